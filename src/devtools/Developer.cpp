@@ -3,6 +3,7 @@
 #include "base/Exception.h"
 #include "base/Operators.h"
 #include "devtools/combatlog/CombatLogPanel.h"
+#include "devtools/debuglayer/ControlsPanel.h"
 #include "devtools/debuglayer/DebugLayer.h"
 #include "devtools/debuglayer/DebugScripts.h"
 #include "devtools/debuglayer/FightPanels.h"
@@ -91,9 +92,10 @@ void OpenTools() {
     AddStatusPanels(layer);
     AddFightPanels(layer);
     AddTeamPanels(layer);
+    GameplayDebugOptions::Create();
+    AddControlsPanel(layer);
     CombatLogPanel::Create();
     engine::CreateKept<FighterLabels>("FighterLabels");
-    GameplayDebugOptions::Create();
     engine::CreateKept<DeveloperKeys>("DeveloperKeys");
 }
 

@@ -19,7 +19,7 @@ DebugLayerPanel::DebugLayerPanel(std::string title, Heading heading)
     : DebugPanel(std::move(title), heading) {
     SetName(Title);
     Schedule([this](auto) {
-        if (IsShown(Parent())) Refresh();
+        if (IsOpen() && IsShown(Parent())) Refresh();
     })->Every(0);
 }
 

@@ -15,8 +15,8 @@ public:
     explicit DebugLayerPanel(std::string title, Heading heading = Heading::None);
 
 protected:
-    /// Called in each frame in which the panel's place can be seen, even where the panel has hidden
-    /// itself.
+    /// Called in each frame in which the panel is open and its place can be seen, even where the
+    /// panel has hidden itself.
     virtual void Refresh() {}
 
     toolkit::Label& AddText(const std::string& text = {}, toolkit::Atom className = {});

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "devtools/debuglayer/ControlsPanel.h"
 #include "devtools/testing/RunningFight.h"
 #include "fight/session/Frames.h"
 #include "simulation/fight/fighters/TeamUtils.h"
@@ -60,6 +61,18 @@ TEST_F(DebugScripts, LetTheComputerDoOneThing) {
     EXPECT_EQ(attacks(), 0);
     DebugScriptUtils::RunAIScript(script, IntentType::None);
     EXPECT_GT(attacks(), 0);
+}
+
+TEST_F(DebugScripts, LetSpecialMovesBeUsedWhateverTheyCost) {
+    const auto energy = [this] {
+        return Variables(F())
+            .GetFloat(F(), TeamUtils::GetTeamByID(F(), 2), VariableConstants::energy)
+            .ToInt();
+    };
+    Fight.Step(100);
+    DebugSpecialButtonPressed(2, 1);
+    Fight.Step(2);
+    EXPECT_GE(energy(), 200);
 }
 
 }  // namespace

@@ -157,7 +157,7 @@ private:
 /// The fingers on the screen, as the fight sees them.
 class InputPanel final : public DebugLayerPanel {
 public:
-    InputPanel() : DebugLayerPanel("Input") {}
+    InputPanel() : DebugLayerPanel("Input", Heading::Foldout) {}
 
 private:
     void Refresh() override {
@@ -174,7 +174,7 @@ private:
 /// What makes the camera of a fight come nearer and follow sooner. Each is shown once it is wanted.
 class CameraPanel final : public DebugLayerPanel {
 public:
-    CameraPanel() : DebugLayerPanel("Camera") {
+    CameraPanel() : DebugLayerPanel("Camera", Heading::Foldout) {
         for (Part& part : _parts) {
             AddToggle(part.Name, part.IsShown, [&part](bool isOn) { part.IsShown.SetValue(isOn); });
             part.Text = &AddText();
@@ -266,11 +266,11 @@ private:
 
 void AddFightPanels(DebugLayer& layer) {
     layer.AddPanel(std::make_shared<FrameDataPanel>(), {0.011f, 0.262f});
-    layer.AddPanel(std::make_shared<InputHistoryPanel>(), {0.9f, 0.257f});
-    layer.AddPanel(std::make_shared<InputStatePanel>(), {0.9f, 0.5f});
-    layer.AddPanel(std::make_shared<NetcodePanel>(), {0.9f, 0.85f});
-    layer.AddPanel(std::make_shared<InputPanel>(), {0.78f, 0.3f});
-    layer.AddPanel(std::make_shared<CameraPanel>(), {0.5f, 0.85f});
+    layer.AddPanel(std::make_shared<InputHistoryPanel>(), {0.884f, 0.257f});
+    layer.AddPanel(std::make_shared<InputStatePanel>(), {0.69f, 0.257f});
+    layer.AddPanel(std::make_shared<NetcodePanel>(), {1, 1});
+    layer.AddPanel(std::make_shared<InputPanel>(), {0.25f, 0.885f});
+    layer.AddPanel(std::make_shared<CameraPanel>(), {0.445f, 0.885f});
 }
 
 }  // namespace devtools

@@ -71,6 +71,8 @@ TEST_F(FightPanels, TellThePlayersLatestActions) {
 
 TEST_F(FightPanels, TellOfTeamsWhatTheirKeyAsksFor) {
     AddTeamPanels(Layer);
+    Layer.GetPanelIfExist("TeamDebugPanel255")->Open();
+    ToggleDebugMode();  // opens the others
     RunningFight fight;
     fight.Step(400);
     const std::pair<const char*, const char*> modes[] = {{"Main", "\nCan Attack: "},
@@ -80,7 +82,7 @@ TEST_F(FightPanels, TellOfTeamsWhatTheirKeyAsksFor) {
                                                          {"TimelineController", "\nCurr Anim: "}};
     for (const auto& [mode, told] : modes) {
         const std::string text = Read("TeamDebugPanel2");
-        EXPECT_TRUE(text.starts_with("-- " + std::string(mode) + " (press")) << text;
+        EXPECT_NE(text.find("-- " + std::string(mode) + " (press"), std::string::npos) << text;
         EXPECT_NE(text.find(told), std::string::npos) << text;
         ToggleDebugMode();
     }

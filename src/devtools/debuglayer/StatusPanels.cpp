@@ -125,7 +125,7 @@ private:
 /// The timelines that play, by whose they are, and a switch for all that they show.
 class TimelinesPanel final : public DebugLayerPanel {
 public:
-    TimelinesPanel() : DebugLayerPanel("Timelines") {
+    TimelinesPanel() : DebugLayerPanel("Timelines", Heading::Foldout) {
         using fight::TimelineController;
         AddToggle("Show Effects",
                   TimelineController::GetGlobalDiagnosticParticleSystemRenderersEnabled(),
@@ -179,10 +179,10 @@ public:
 
 void AddStatusPanels(DebugLayer& layer) {
     layer.AddPanel(std::make_shared<FPSPanel>(), {0.21f, 0.14f});
-    layer.AddPanel(std::make_shared<MemoryStatsPanel>(), {0.47f, 0.97f});
-    layer.AddPanel(std::make_shared<ScreenManagerDebugPanel>(), {0.21f, 0.39f});
-    layer.AddPanel(std::make_shared<TimelinesPanel>(), {0.85f, 0.68f});
-    layer.AddPanel(std::make_shared<TestingPanel>(), {0.26f, 0.97f});
+    layer.AddPanel(std::make_shared<MemoryStatsPanel>(), {0.445f, 0.97f});
+    layer.AddPanel(std::make_shared<ScreenManagerDebugPanel>(), {0.21f, 0.47f});
+    layer.AddPanel(std::make_shared<TimelinesPanel>(), {0.64f, 0.885f});
+    layer.AddPanel(std::make_shared<TestingPanel>(), {0.25f, 0.97f});
 }
 
 }  // namespace devtools

@@ -97,10 +97,11 @@ std::string TimelinesText(const Frame& f, EntityRef team, EntityRef main) {
     return text;
 }
 
+std::string NameOf(int team) { return "TeamDebugPanel" + std::to_string(team); }
+
 class TeamPanel final : public DebugLayerPanel {
 public:
-    explicit TeamPanel(int team)
-        : DebugLayerPanel("TeamDebugPanel" + std::to_string(team)), _team(team) {}
+    explicit TeamPanel(int team) : DebugLayerPanel(NameOf(team), Heading::Foldout), _team(team) {}
 
 private:
     void Refresh() override {
@@ -139,7 +140,7 @@ private:
 /// What the fight's frame is made of.
 class MemoryPanel final : public DebugLayerPanel {
 public:
-    MemoryPanel() : DebugLayerPanel("TeamDebugPanel255") {}
+    MemoryPanel() : DebugLayerPanel(NameOf(255), Heading::Foldout) {}
 
 private:
     struct Type {
@@ -193,12 +194,21 @@ private:
 }  // namespace
 
 void AddTeamPanels(DebugLayer& layer) {
-    layer.AddPanel(std::make_shared<TeamPanel>(1), {0.18f, 0.25f});
-    layer.AddPanel(std::make_shared<TeamPanel>(2), {0.77f, 0.25f});
-    layer.AddPanel(std::make_shared<MemoryPanel>(), {0.77f, 0.25f});
+    layer.AddPanel(std::make_shared<TeamPanel>(1), {0.21f, 0.39f});
+    layer.AddPanel(std::make_shared<TeamPanel>(2), {0.69f, 0.415f});
+    layer.AddPanel(std::make_shared<MemoryPanel>(), {0.64f, 0.97f});
 }
 
 void ToggleDebugMode() {
+    bool wasOpen = false;
+    for (const int team : {1, 2}) {
+        auto* const layer = DebugLayer::Instance();
+        DebugLayerPanel* const panel = layer ? layer->GetPanelIfExist(NameOf(team)) : nullptr;
+        if (!panel) continue;
+        wasOpen |= panel->IsOpen();
+        panel->Open();
+    }
+    if (!wasOpen) return;
     mode = static_cast<DebugMode>((static_cast<int>(mode) + 1) % DebugModes);
     engine::Log::Information("DebugMode: " + base::TextOf(mode));
 }

@@ -8,7 +8,7 @@ class DebugLayer;
 /// simulation.
 void AddTeamPanels(DebugLayer& layer);
 
-/// The teams' panels tell of something else, in turn.
+/// Opens the teams' panels; open ones tell of something else, in turn.
 void ToggleDebugMode();
 /// A fight on this device goes slower, in two steps, and then as before.
 void ToggleDebugTimeScale();

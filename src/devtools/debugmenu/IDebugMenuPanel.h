@@ -103,6 +103,8 @@ public:
     const std::string Title;
     toolkit::Element& Container() override;
     void Open();
+    /// One without a heading always is.
+    bool IsOpen() const { return !_foldout || _foldout->Value(); }
 
 private:
     std::shared_ptr<toolkit::Foldout> _foldout;  // none without a heading

@@ -48,7 +48,7 @@ void GameInput::Sample() {
     const float delta = engine::Time().delta;
     const bool isRunning = delta > 0 && LattixUtils::GetLattixGame();
     const auto* const fighter = isRunning ? GameBehaviour::GetLeftTeamMainFighter() : nullptr;
-    if (fighter) return ProcessInput(*fighter, delta);
+    if (fighter && TouchControlsEnabled) return ProcessInput(*fighter, delta);
     _gestures->Cancel();
     _sampledInputs = InputButtons::None;
     _pendingEdgeAge = 0;

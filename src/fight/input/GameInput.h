@@ -34,6 +34,7 @@ public:
     static void SkipCinematic();
 
     // For developers.
+    bool TouchControlsEnabled = true;  ///< otherwise the player can't do anything but press buttons
     const FightGestures& Gestures() const { return *_gestures; }
     const InputDebugSnapshot& DebugSnapshot() const { return _debugSnapshot; }
 

@@ -2,11 +2,13 @@
 
 #include <optional>
 
+#include "base/Fields.h"
 #include "fight/input/TouchDetector.h"
 
 namespace fight {
 
 enum class SwipeDirection { Left, Right, Up, Down };
+ENUM_NAMES(SwipeDirection, Left, Right, Up, Down)
 
 struct SwipeOutput {
     int SwipeCount = 0;  ///< 2 for one down with two fingers, on both halves of the screen
