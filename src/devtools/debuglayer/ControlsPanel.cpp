@@ -94,7 +94,7 @@ private:
 }  // namespace
 
 void AddControlsPanel(DebugLayer& layer) {
-    layer.AddPanel(std::make_shared<ControlsPanel>(), {0.011f, 0.74f});
+    layer.AddFightPanel(std::make_shared<ControlsPanel>(), {0.011f, 0.74f});
 }
 
 void DebugSpecialButtonPressed(int team, int index) {

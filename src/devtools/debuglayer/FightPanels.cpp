@@ -110,6 +110,7 @@ private:
             }
         }
         _events.SetText(text);
+        ui::SetVisible(this, !text.empty());
     }
 
     int _version = -1;
@@ -265,12 +266,12 @@ private:
 }  // namespace
 
 void AddFightPanels(DebugLayer& layer) {
-    layer.AddPanel(std::make_shared<FrameDataPanel>(), {0.011f, 0.262f});
-    layer.AddPanel(std::make_shared<InputHistoryPanel>(), {0.884f, 0.257f});
-    layer.AddPanel(std::make_shared<InputStatePanel>(), {0.69f, 0.257f});
-    layer.AddPanel(std::make_shared<NetcodePanel>(), {1, 1});
-    layer.AddPanel(std::make_shared<InputPanel>(), {0.25f, 0.885f});
-    layer.AddPanel(std::make_shared<CameraPanel>(), {0.445f, 0.885f});
+    layer.AddFightPanel(std::make_shared<FrameDataPanel>(), {0.011f, 0.262f});
+    layer.AddFightPanel(std::make_shared<InputHistoryPanel>(), {0.884f, 0.257f});
+    layer.AddFightPanel(std::make_shared<InputStatePanel>(), {0.69f, 0.257f});
+    layer.AddFightPanel(std::make_shared<NetcodePanel>(), {1, 1});
+    layer.AddFightPanel(std::make_shared<InputPanel>(), {0.25f, 0.885f});
+    layer.AddFightPanel(std::make_shared<CameraPanel>(), {0.445f, 0.885f});
 }
 
 }  // namespace devtools

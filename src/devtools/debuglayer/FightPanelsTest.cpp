@@ -39,7 +39,10 @@ struct FightPanels : testing::Test {
 };
 
 TEST_F(FightPanels, TellMovesOfTrainingFights) {
-    EXPECT_EQ(Read("Frame Data"), "");
+    {
+        const RunningFight match(false);
+        EXPECT_EQ(Read("Frame Data"), "");
+    }
     RunningFight fight;
     const std::string side =
         "<b>Team \\d — [A-Z][A-Za-z ]+</b>\n"
@@ -57,6 +60,7 @@ TEST_F(FightPanels, TellMovesOfTrainingFights) {
 }
 
 TEST_F(FightPanels, TellThePlayersLatestActions) {
+    const RunningFight fight;
     using namespace fight;
     using simulation::InputButtons;
     InputDebugTrace::Record(InputDebugEventKind::BlockStart, InputButtons::Block);
