@@ -117,6 +117,7 @@ void CombatLogPanel::SetPaused(bool isPaused) {
 }
 
 void CombatLogPanel::LateUpdate() {
+    _shield.Hold(*_root);
     if (_log != CombatLog::OfFight()) Follow(CombatLog::OfFight());
     if (_isShown && _entries.size() < _log->Records().size()) UpdateDisplay();
 }

@@ -5,6 +5,7 @@
 #include <optional>
 #include <vector>
 
+#include "devtools/debuglayer/FightShield.h"
 #include "engine/core/SceneBehaviourWithSubscriptions.h"
 #include "game/fight/CombatLog.h"
 #include "toolkit/controls/Button.h"
@@ -43,6 +44,7 @@ private:
     toolkit::Toggle* _pause = nullptr;
     std::map<Type, toolkit::Toggle*> _types;
     bool _isShown = false;
+    FightShield _shield;
 
     std::shared_ptr<const game::CombatLog> _log;
     std::vector<toolkit::Element*> _entries;  // by the log's records

@@ -69,6 +69,7 @@ void DebugLayer::OnCreate() {
 }
 
 void DebugLayer::Update() {
+    _shield.Hold(*_content);
     if (!_isShown) return;
     for (const auto& [name, hosted] : _panels) ui::SetVisible(hosted.Frame.get(), IsShowing(name));
 }

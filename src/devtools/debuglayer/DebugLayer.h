@@ -5,6 +5,7 @@
 #include <string>
 
 #include "devtools/debuglayer/DebugLayerPanel.h"
+#include "devtools/debuglayer/FightShield.h"
 #include "engine/core/SceneBehaviourWithSubscriptions.h"
 
 namespace devtools {
@@ -78,6 +79,7 @@ private:
     std::map<std::string, Hosted> _panels;
     std::shared_ptr<FilterPanel> _filter;
     bool _isShown = false;
+    FightShield _shield;
 };
 
 }  // namespace devtools

@@ -5,6 +5,7 @@
 #include "devtools/debuglayer/Watermark.h"
 #include "devtools/testing/RunningFight.h"
 #include "engine/core/World.h"
+#include "engine/device/Device.h"
 #include "engine/device/Preferences.h"
 #include "fight/session/GameBehaviour.h"
 #include "toolkit/controls/Button.h"
@@ -128,6 +129,16 @@ TEST_F(DebugLayerTest, PanelsAreDraggedWithinTheScreen) {
     EXPECT_EQ(Counts.Pressed, 0);
     Test.Tap(*Frame().Q<toolkit::Button>());
     EXPECT_EQ(Counts.Pressed, 1);
+
+    // The fight below hears nothing of all that.
+    const auto& fight = engine::Node::Create("Fight").AddComponent<ui::UIManager>();
+    Test.Application.Run(1);
+    const auto isKept = [&](Vector2 point) {
+        const Vector2 pixel = panel.PanelToScreen(point);
+        return fight.IsOverUI({pixel.x, engine::Device::Current().ScreenHeight - pixel.y});
+    };
+    EXPECT_TRUE(isKept(corner() - Vector2{20, 20}));
+    EXPECT_FALSE(isKept({screen.width / 2, screen.height / 2}));
 }
 
 TEST(Watermark, IsHiddenAtFirstInEachFight) {
