@@ -23,6 +23,7 @@
 #include "game/states/GameStateHome.h"
 #include "game/states/GameStateManager.h"
 #include "game/states/GameStateSwitchAccount.h"
+#include "game/states/SetupConfig.h"
 #include "heroes/gears/GearsManager.h"
 #include "heroes/roster/CharacterAbilities.h"
 #include "heroes/summoning/SummonUtils.h"
@@ -105,6 +106,7 @@ TEST(GameInitialization, LeadsFromTheLoginIntoTheFightOfATutorial) {
                                    throw localserver::BadRequest("no");
                                });
         }
+        SetupConfig::BackToUIState = "GameStateSelector";  // as the developers' launcher leaves it
         ui::InputScript player(base::ReadFile("content/resources/input/NewPlayer.taps"));
         const auto* const manager = GameStateManager::Instance();
         std::string states;
@@ -116,6 +118,7 @@ TEST(GameInitialization, LeadsFromTheLoginIntoTheFightOfATutorial) {
         }));
         EXPECT_EQ(states, std::string(" GameStateBoot GameStateLaunch ") +
                               (isRefused ? "GameStateHome" : "GameStateGameplay"));
+        EXPECT_EQ(SetupConfig::BackToUIState, "") << "home comes next";
     }
 }
 

@@ -5,6 +5,7 @@
 #include "game/states/GameStateHome.h"
 #include "game/states/GameStateManager.h"
 #include "game/states/SceneAddresses.h"
+#include "game/states/SetupConfig.h"
 #include "game/steps/flow/LoadTimeSteps.h"
 #include "game/steps/flow/LoadingSteps.h"
 #include "game/steps/flow/PlatformSteps.h"
@@ -42,6 +43,8 @@ BehaviourNodePtr GameStateLaunch::BuildEnterTree(GameStateContext& context) {
 
     return BehaviourTreeBuilder()
         .Sequence("enter_launch")
+        // A tutorial may begin with a fight, before home is entered.
+        .Do("come_home_after_fights", [] { SetupConfig::BackToUIState.clear(); })
         .Add<Behaviour_StartStopwatch>(stopwatch, "enter_launch")
         .Add<Behaviour_LoadScreen>()
         .Add<Behaviour_SetRendererWorldSubStateId>(render::MxRendererWorldSubStateId::FrontEnd)
