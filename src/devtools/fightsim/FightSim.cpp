@@ -7,6 +7,7 @@
 #include "base/ScopeGuard.h"
 #include "base/Stopwatch.h"
 #include "base/Unhandled.h"
+#include "devtools/LogInOnce.h"
 #include "devtools/fightsim/Yaml.h"
 #include "engine/device/Device.h"
 #include "engine/device/Log.h"
@@ -14,13 +15,11 @@
 #include "game/fight/CombatLog.h"
 #include "game/fight/FightReport.h"
 #include "game/fight/FightSetupUtils.h"
-#include "game/login/TrovLoginListener.h"
 #include "game/platform/ZEK.h"
 #include "game/startup/ZEKConfig.h"
 #include "game/steps/fight/SimulationSteps.h"
 #include "heroes/roster/CharactersManager.h"
 #include "modes/fighting/FightingManager.h"
-#include "platform/login/LoginManager.h"
 #include "simulation/fight/fighters/RoundResultUtils.h"
 #include "simulation/fight/fighters/TeamUtils.h"
 #include "simulation/model/FightCommands.h"
@@ -45,24 +44,12 @@ constexpr int MAX_FIGHT_DURATION_SECONDS = 180;
 /// The fighters are there by then.
 constexpr int DELAY_FRAMES_BEFORE_PLAYER_READY = 5;
 
-/// Nobody may be there to answer a question: a login that fails just fails.
-class LoginListener final : public game::TrovLoginListener {
-public:
-    using TrovLoginListener::TrovLoginListener;
-    base::Task<> OnLoginFailed(std::exception_ptr error) override {
-        return base::Task<>::FromError(error);
-    }
-};
-
 base::Task<> LogIn() {
     const game::ZEKConfig config;
     if (!game::ZEK::CurrentRoot()) {
         game::ZEK::GetOrCreateInstance().InitRoot(config.ToZekSDKConfig());
     }
-    const auto root = game::ZEK::CurrentRoot();
-    auto& login = root->MustGetManagerOfType<platform::LoginManager>();
-    if (!login.LocalPlayerID().empty()) co_return;
-    co_await login.Login(std::make_shared<LoginListener>(*root, config.Authenticator, true));
+    if (!game::ZEKUtils::IsLoggedIn()) co_await LogInOnce(config.Authenticator);
 }
 
 /// 1 for the left team, 2 for the right one, -1 for none.

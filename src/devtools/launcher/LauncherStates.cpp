@@ -1,9 +1,9 @@
 #include "devtools/launcher/LauncherStates.h"
 
 #include "base/Unhandled.h"
+#include "devtools/LogInOnce.h"
 #include "devtools/launcher/SelectorScreen.h"
 #include "engine/core/Template.h"
-#include "game/login/TrovLoginListener.h"
 #include "game/platform/ZEK.h"
 #include "game/states/GameStateManager.h"
 #include "game/states/SceneAddresses.h"
@@ -22,24 +22,13 @@ using namespace game;
 
 namespace {
 
-/// Leaves it to the developer whether to try again.
-class LauncherLoginListener : public TrovLoginListener {
-public:
-    using TrovLoginListener::TrovLoginListener;
-    base::Task<> OnLoginFailed(std::exception_ptr error) override {
-        return base::Task<>::FromError(std::move(error));
-    }
-};
-
 using Failure = std::shared_ptr<std::exception_ptr>;
 
 base::Task<> LogIn(std::string authenticator, Failure failure) {
-    const auto root = ZEK::Instance().Root();
-    const auto login = root->MustGetManagerOfType<platform::LoginManager>().Login(
-        std::make_shared<LauncherLoginListener>(*root, std::move(authenticator), true));
+    const auto login = LogInOnce(std::move(authenticator));
     co_await login.Ended();
     *failure = login.Error();
-    (void)login.Get();
+    login.Get();
 }
 
 void TellOf(const std::exception_ptr& failure) {
