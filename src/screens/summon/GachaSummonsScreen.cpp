@@ -441,6 +441,7 @@ void GachaSummonsScreen::Reveal(std::shared_ptr<GachaOpenScreenData> data, const
 }
 
 std::shared_ptr<engine::Sequence> GachaSummonsScreen::HideSequence(Callback done, Direction) {
+    _isSummoning = false;  // whatever comes now gives no cube back
     for (const auto& cube : _cubes) cube->StopMoving();
     const auto sequence = _animShowHide.Begin();
     sequence->OnComplete = [this, done = std::move(done)] {

@@ -144,6 +144,13 @@ TEST_F(SummonScreens, HoweverASummonEndsThePlayerCanGoOn) {
         {"refused", [](auto& asked) { asked.OnError(); }, "GachaSummonsScreen", "", true, false},
         {"no money", [](auto& asked) { asked.OnNSFCancel()(); }, "GachaSummonsScreen", "", true,
          false},
+        {"no money, and the player is led to where it can be had",
+         [&](auto& asked) {
+             player->Screens->ShowScreen<GachaScreen>(std::make_shared<GachaScreenData>());
+             player->Test.RunSeconds(0.1f);
+             asked.OnNSFCancel()();
+         },
+         "GachaScreen", "", false, false},
         {"an empty answer", [](auto& asked) { asked.OnComplete(nullptr); }, "GachaSummonsScreen",
          "ModalConfirmation", true, false},
         {"no longer offered", [](auto& asked) { asked.OnSummonNotAvailableError()(); },
