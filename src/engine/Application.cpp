@@ -62,6 +62,7 @@ Application::Application(const ApplicationSettings& settings) {
             _offscreen = std::make_unique<OffscreenContext>();
             _graphics = std::make_unique<GlesBackend>(settings.Width, settings.Height, false);
         } else {
+            device.GraphicsApi = GraphicsApi::None;
             _graphics = std::make_unique<NullBackend>();
         }
     }

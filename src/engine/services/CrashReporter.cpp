@@ -7,6 +7,7 @@
 #include "base/Files.h"
 #include "base/Unhandled.h"
 #include "engine/device/Device.h"
+#include "engine/device/Log.h"
 
 namespace engine {
 namespace {
@@ -14,6 +15,23 @@ namespace {
 std::shared_ptr<CrashReporter>& Instance() {
     static std::shared_ptr<CrashReporter> instance = std::make_shared<DesktopCrashReporter>();
     return instance;
+}
+
+void WriteReport(const std::string& text) {
+    static std::mutex lock;  // two at once would make room twice
+    const std::lock_guard hold(lock);
+    const std::string beginning = "crash_";
+    const std::filesystem::path& folder = Device::Current().DataPath;
+    std::vector<std::filesystem::path> reports;
+    for (const auto& file : base::ListFiles(folder)) {
+        if (file.Path.filename().string().starts_with(beginning)) reports.push_back(file.Path);
+    }
+    std::ranges::sort(reports);  // their names tell the time
+    for (size_t i = 0; i + DesktopCrashReporter::MostReports <= reports.size(); ++i) {
+        base::DeleteFile(reports[i]);
+    }
+    const std::string name = std::to_string(base::Clock::Now().SinceYearOne().count());
+    base::WriteFile(folder / (beginning + name + ".txt"), text);
 }
 
 }  // namespace
@@ -36,21 +54,18 @@ void DesktopCrashReporter::Log(const std::string& line) {
 
 void DesktopCrashReporter::RecordException(const std::exception_ptr& error) {
     std::string text = base::MessageOf(error) + "\n\n";
-    const std::lock_guard lock(_lock);
-    for (const auto& [key, value] : _customKeys) text += key + ": " + value + "\n";
-    text += "\n";
-    for (const std::string& line : _lines) text += line + "\n";
-
-    const std::string beginning = "crash_";
-    const std::filesystem::path& folder = Device::Current().DataPath;
-    std::vector<std::filesystem::path> reports;
-    for (const auto& file : base::ListFiles(folder)) {
-        if (file.Path.filename().string().starts_with(beginning)) reports.push_back(file.Path);
+    {
+        const std::lock_guard lock(_lock);
+        for (const auto& [key, value] : _customKeys) text += key + ": " + value + "\n";
+        text += "\n";
+        for (const std::string& line : _lines) text += line + "\n";
     }
-    std::ranges::sort(reports);  // their names tell the time
-    for (size_t i = 0; i + MostReports <= reports.size(); ++i) base::DeleteFile(reports[i]);
-    const std::string name = std::to_string(base::Clock::Now().SinceYearOne().count());
-    base::WriteFile(folder / (beginning + name + ".txt"), text);
+    try {
+        WriteReport(text);
+    } catch (const std::exception& failure) {
+        // Whoever reports an error goes on, also where the disk is full.
+        engine::Log::Warning(std::string("The crash report can't be written: ") + failure.what());
+    }
 }
 
 std::map<std::string, std::string> DesktopCrashReporter::CustomKeys() const {

@@ -71,6 +71,13 @@ TEST(CrashReports, BringAlongWhatTheLogSaidBefore) {
     EXPECT_NE(report.find("\n[Warning] The tide comes in\n"), std::string::npos) << report;
 }
 
+TEST(CrashReports, StopNobodyWhereTheyCantBeWritten) {
+    engine::Device::Current().DataPath = "/proc/nowhere";
+    engine::DesktopCrashReporter reporter;
+    EXPECT_NO_THROW(
+        reporter.RecordException(std::make_exception_ptr(base::Exception("The boat has sunk"))));
+}
+
 TEST(LogService, ReportsTheLatestLinesAndKeepsTheLatestRunsForTheUserAlone) {
     const base::TestFolder folder;
     engine::Device::Current().DataPath = folder.Path();
