@@ -8,6 +8,7 @@
 #include "simulation/session/Session.h"
 #include "ui/foundation/UIDocument.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/screens/ScreenManager.h"
 
 namespace devtools {
 
@@ -112,7 +113,11 @@ void CombatLogPanel::SetPaused(bool isPaused) {
     if (isPaused && isAlone && !_timeScale) {
         _timeScale = std::exchange(timeScale, 0);
     } else if (!isPaused && _timeScale) {
-        timeScale = *std::exchange(_timeScale, {});
+        const float before = *std::exchange(_timeScale, {});
+        const auto* const screens = ui::ScreenManager::Instance();
+        // Whoever has paused the fight meanwhile lets it go on, too.
+        const bool isPausedElsewhere = screens && screens->TopOfOverlayStack();
+        if (timeScale == 0 && !isPausedElsewhere) timeScale = before;
     }
 }
 

@@ -67,6 +67,10 @@ TEST(CombatLogPanel, StopsTimeForWhoeverReadsIt) {
     fight.Panel.SetShow(true);
     fight.Panel.SetShow(false);
     EXPECT_EQ(fight.TimeScale(), 0);
+    fight.Panel.SetShow(true);
+    engine::World::Current().Clock.timeScale = 1;  // that menu is closed
+    fight.Panel.SetShow(false);
+    EXPECT_EQ(fight.TimeScale(), 1);
 }
 
 TEST(CombatLogPanel, LooksAsItShould) {
