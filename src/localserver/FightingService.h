@@ -1,6 +1,9 @@
 #pragma once
 
 #include <mutex>
+#include <set>
+#include <string>
+#include <utility>
 #include <vector>
 
 #include "trov/services/fighting/game/v1/fighting.pb.h"
@@ -49,6 +52,9 @@ private:
 
     AssetsService& _assets;
     FightSetups& _setups;
+    /// Who fights which one. A developer may let several programs fight at once, each with a server
+    /// like this.
+    std::set<std::pair<std::string, std::string>> _debugFights;
     mutable std::mutex _lock;
     std::vector<std::shared_ptr<Track>> _tracks;
     std::vector<UploadForFightEndRequest> _uploads;

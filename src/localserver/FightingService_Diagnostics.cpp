@@ -2,7 +2,6 @@
 #include "localserver/FightSetups.h"
 #include "localserver/FightingService.h"
 #include "localserver/Server.h"
-#include "localserver/fights.pb.h"
 #include "trov/assets/ai_profiles/client/ai_profiles.pb.h"
 #include "trov/assets/fighting/common/encounters/encounters.pb.h"
 #include "trov/services/fighting/diagnostic/fighting.methods.h"
@@ -69,17 +68,15 @@ void FightingService::HandleDiagnostics(Server& server) {
                                                 request.environment());
                       setup.set_skip_intros(request.skip_intros());
                       setup.set_hide_h_u_d(request.hide_h_u_d());
-                      player.State<SavedFights>().set_debug_fight_i_d(setup.fight_i_d());
+                      _debugFights.emplace(player.Id(), setup.fight_i_d());
                       return setup;
                   });
     server.Handle(DebugFightingServiceMethods::DebugResolveFight,
-                  [](const DebugResolveFightRequest& request, Player& player) {
-                      auto& saved = player.State<SavedFights>();
+                  [this](const DebugResolveFightRequest& request, Player& player) {
                       const std::string& id = request.resolve_data().fight_i_d();
-                      if (id.empty() || id != saved.debug_fight_i_d()) {
+                      if (!_debugFights.erase({player.Id(), id})) {
                           throw BadRequest("this fight isn't being fought");
                       }
-                      saved.clear_debug_fight_i_d();
                       DebugResolveFightResponse reply;
                       reply.set_fight_i_d(id);
                       reply.set_upload_replay(true);

@@ -7,6 +7,9 @@
 #include "game/states/GameStateManager.h"
 #include "modes/fighting/FightingManager.h"
 #include "trov/assets/fighting/common/encounters/encounters.pb.h"
+#include "trov/services/fighting/common/v1/fighting.pb.h"
+#include "trov/services/fighting/diagnostic/fighting.client.h"
+#include "trov/services/fighting/diagnostic/fighting.pb.h"
 
 namespace game {
 namespace {
@@ -41,6 +44,17 @@ TEST(DebugFights, LeadFromTheConfigIntoAFightWhoseEndTheServerLearns) {
     auto& fighting = ManagerOf<modes::FightingManager>();
     ASSERT_TRUE(fighting.ActiveFight());
     EXPECT_EQ(fighting.ActiveFight()->FightType, modes::FightType::Debug);
+
+    // Meanwhile another program lets the same player's computers fight.
+    using namespace trov::services::fighting::diagnostic;
+    DebugStartFightRequest request;
+    request.mutable_left_team()->mutable_main()->set_template_i_d("aska");
+    request.mutable_right_team()->mutable_main()->set_template_i_d("borin");
+    const DebugFightingServiceClient other{ZEK::CurrentRoot()->CallInvoker()};
+    const auto begun = other.DebugStartFight(request).Response();
+    ASSERT_TRUE(game.RunWhile([&] { return !begun.IsDone(); }));
+    EXPECT_NE(begun.Get().fight_i_d(), "");
+
     const auto end = fighting.EndActiveFight(modes::FightResultState::Win, {});
     ASSERT_TRUE(game.RunWhile([&] { return !end.IsDone(); }));
     EXPECT_EQ(end.Get()->FightType, "debug");
