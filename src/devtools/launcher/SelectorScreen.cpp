@@ -133,7 +133,7 @@ void SelectorScreen::BuildButtons() {
         AddButton("LaunchBtn", "Start Launch Flow",
                   [this] { return LaunchPaths::Launch(Picks()); }),
         AddButton("QuickPlayBtn", "Quick Play",
-                  [this] { return LaunchPaths::QuickPlay([] { return Instance()->Picks(); }); }),
+                  [] { return LaunchPaths::QuickPlay([] { return Instance()->Picks(); }); }),
         AddButton(
             "LoginBtn", "Login", [this] { return LaunchPaths::Login(Picks()); }, true)};
     _playButton = AddButton(
