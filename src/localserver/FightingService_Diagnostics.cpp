@@ -1,8 +1,11 @@
+#include <algorithm>
+
 #include "localserver/AssetsService.h"
 #include "localserver/FightSetups.h"
 #include "localserver/FightingService.h"
 #include "localserver/Server.h"
 #include "trov/assets/ai_profiles/client/ai_profiles.pb.h"
+#include "trov/assets/characters/common/characters.pb.h"
 #include "trov/assets/fighting/common/encounters/encounters.pb.h"
 #include "trov/services/fighting/diagnostic/fighting.methods.h"
 #include "zek/assets/buffs/common/buffs.pb.h"
@@ -10,6 +13,9 @@
 namespace localserver {
 
 using namespace trov::services::fighting::diagnostic;
+using trov::assets::characters::common::SpecialMove;
+using trov::assets::characters::common::Template;
+using trov::assets::fighting::common::GearLoadout;
 
 namespace {
 
@@ -20,15 +26,21 @@ FightSetups::FightSetupCharacter FighterOf(const FightCharacter& wanted, FightSe
     loadout.set_template_(wanted.template_i_d());
     loadout.set_level(static_cast<int32_t>(wanted.level()));
     loadout.set_sig_ability_level(static_cast<int32_t>(wanted.sig_ability_level()));
-    const auto equip = [](const FightSuperMove& move, auto* slot) {
-        slot->set_i_d(move.i_d());
-        slot->set_level(static_cast<int32_t>(move.level()));
+    const auto hero = assets.Find<Template>(wanted.template_i_d());
+    if (!hero) throw BadRequest("there is no such hero: " + wanted.template_i_d());
+    const auto equip = [&](const FightSuperMove& move, GearLoadout& slot) {
+        if (std::ranges::find(hero->special_moves(), move.i_d(), &SpecialMove::special_move_i_d) ==
+            hero->special_moves().end()) {
+            throw BadRequest(wanted.template_i_d() + " has no such special move: " + move.i_d());
+        }
+        slot.set_i_d(move.i_d());
+        slot.set_level(static_cast<int32_t>(move.level()));
     };
     if (!wanted.super_move1().i_d().empty()) {
-        equip(wanted.super_move1(), loadout.mutable_equipped_special_move_1());
+        equip(wanted.super_move1(), *loadout.mutable_equipped_special_move_1());
     }
     if (!wanted.super_move2().i_d().empty()) {
-        equip(wanted.super_move2(), loadout.mutable_equipped_special_move_2());
+        equip(wanted.super_move2(), *loadout.mutable_equipped_special_move_2());
     }
     if (wanted.has_starting_health()) {
         *character.mutable_starting_health() = wanted.starting_health();

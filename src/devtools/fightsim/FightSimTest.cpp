@@ -93,6 +93,11 @@ protected:
         Batch = AddFightSim();
         EXPECT_TRUE(Game.RunWhile([this] { return !Batch->IsOver(); }));
     }
+    std::string Status() const {
+        std::string status;
+        Batch->StatusAsObservable().Subscribe([&](const std::string& line) { status = line; });
+        return status;
+    }
 
     game::TestGame Game{{{"FirstGameState", GameStateFightSim::StateName}}};
     std::shared_ptr<const FightSim> Batch;
@@ -110,9 +115,7 @@ fights:
     rightTeam: { main: { templateId: borin } }
   - *fight
 )");
-    std::string status;
-    Batch->StatusAsObservable().Subscribe([&](const std::string& line) { status = line; });
-    EXPECT_EQ(status, "Complete! 2 fights across 2 matchup(s).");
+    EXPECT_EQ(Status(), "Complete! 2 fights across 2 matchup(s).");
     ASSERT_EQ(Batch->Results().size(), 2);
     for (const FightSim::MatchupResult& result : Batch->Results()) {
         EXPECT_EQ(result.LeftWins, 1);
@@ -146,11 +149,12 @@ fights:
   - name: broken
     leftTeam: { main: { templateId: aska } }
     rightTeam: { main: { templateId: borin } }
-  - name: somebody
-    leftTeam: { main: { templateId: nobody } }
+  - name: mistyped
+    leftTeam: { main: { templateId: aska, specialMove2: avalanche } }
     rightTeam: { main: { templateId: borin } }
 )");
     EXPECT_TRUE(Batch->HasFailed());
+    EXPECT_EQ(Status(), "ERROR: aska has no such special move: avalanche");
     ASSERT_EQ(Batch->Results().size(), 1);
     EXPECT_EQ(Batch->Results().front().Failures, 2);
     EXPECT_EQ(Batch->Results().front().Fights(), 0);
