@@ -4,7 +4,8 @@
 #pragma queue 2000
 #pragma pass Shadow LightMode=UniversalForward
 
-// A body's shadow on the floor, in dots where it comes from high above: for where no light casts real ones.
+// A body's shadow on the floor, in dots where it comes from high above: for where no light casts real ones. Without a
+// light above there is no floor either, only a picture behind the body.
 uniform vec4 _Ink;
 VARYING vec3 vPosition;
 VARYING float vHeight;
@@ -19,7 +20,8 @@ void main() {
     vHeight = vPosition.y;
     vPosition -= _MainLightPosition.xyz * (vHeight / max(_MainLightPosition.y, 0.2));
     vPosition.y = 0.004;
-    gl_Position = _MainLightShadowCount > 0.0 ? vec4(0) : _ViewProjection * vec4(vPosition, 1);
+    bool isSeen = _MainLightShadowCount == 0.0 && _MainLightPosition.y > 0.0;
+    gl_Position = isSeen ? _ViewProjection * vec4(vPosition, 1) : vec4(0);
 }
 #endif
 
