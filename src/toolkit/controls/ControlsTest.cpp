@@ -285,6 +285,8 @@ TEST(Fields, TellOnlyRealChanges) {
         {[&] { choice->SetIndex(2), choice->SetIndex(2); }, "three"},
         {[&] { s.Tap({50, 120}), s.Tap({50, 170}); }, "two"},
         {[&] { s.Tap({50, 120}), s.Tap({250, 20}), s.Tap({50, 170}); }, ""},
+        // He had seen another list there.
+        {[&] { s.Tap({50, 120}), choice->SetChoices({"two", "four"}), s.Tap({50, 170}); }, ""},
     };
     for (const auto& [act, changes] : steps) {
         act();

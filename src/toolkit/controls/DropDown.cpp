@@ -18,6 +18,12 @@ DropDown::DropDown() {
 
 DropDown::~DropDown() { Close(); }
 
+void DropDown::SetChoices(std::vector<std::string> choices) {
+    if (choices == _choices) return;
+    Close();
+    _choices = std::move(choices);
+}
+
 int DropDown::Index() const {
     const auto found = std::find(_choices.begin(), _choices.end(), Value());
     return found == _choices.end() ? -1 : static_cast<int>(found - _choices.begin());

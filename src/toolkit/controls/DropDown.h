@@ -11,7 +11,8 @@ public:
     ~DropDown() override;
 
     const std::vector<std::string>& Choices() const { return _choices; }
-    void SetChoices(std::vector<std::string> choices) { _choices = std::move(choices); }
+    /// Others close the open list.
+    void SetChoices(std::vector<std::string> choices);
     /// The chosen one's place among the choices, or -1.
     int Index() const;
     void SetIndex(int index);
