@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "economy/brokerage/DebugBrokerageManager.h"
+#include "economy/inventory/InventoryManager.h"
 #include "game/platform/ZEK.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateHome.h"
@@ -101,9 +102,19 @@ then TrialsScreen trials-screen__cash-out
 then ModalConfirmation confirmation-modal__confirm-button
 )");
     Expect("tier 1, 59 at risk, 0 banked, lost");
+
+    // Who has no Embers can buy one on the way.
+    constexpr const char* embers = "trials/recovery/base";
+    const auto count = [] {
+        return ManagerOf<economy::InventoryManager>().GetItem(embers)->Quantity();
+    };
+    ASSERT_TRUE(Game.RunWhile([&] { return count() != 2 + 2 - 1; }));
+    Await(economy::DebugTake(*ZEK::CurrentRoot(),
+                             zek::assets::brokerage::common::NewBrokerageEntry("itm", embers, 3)));
     Play(R"(
 then TrialsScreen trials-screen__recover
 then TrialsRecoveryModal trials-recovery-modal__button-row
+then ModalNotEnoughResources StandardButtonRow .button
 )");
     Expect("tier 1, 117 at risk, 0 banked");
 

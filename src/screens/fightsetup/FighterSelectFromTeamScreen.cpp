@@ -53,13 +53,15 @@ FighterListData::Characters FighterSelectFromTeamScreenData::Fighters() const {
     return fit;
 }
 
+bool FighterSelectFromTeamScreen::CanFight(const CharacterWithHealthPtr& hero) {
+    return !modes::CharacterWithHealth::IsDead(hero->NormalizedHealth()) &&
+           !RosterUtils::IsKillswitched(hero);
+}
+
 CharactersWithHealth FighterSelectFromTeamScreen::InOrder(
     const CharactersWithHealth& team, const std::vector<std::string>& preferred) {
     CharactersWithHealth fit;
-    std::ranges::copy_if(team, std::back_inserter(fit), [](const CharacterWithHealthPtr& hero) {
-        return !modes::CharacterWithHealth::IsDead(hero->NormalizedHealth()) &&
-               !RosterUtils::IsKillswitched(hero);
-    });
+    std::ranges::copy_if(team, std::back_inserter(fit), CanFight);
     std::ranges::stable_sort(fit, {}, [&](const CharacterWithHealthPtr& hero) {
         return std::tuple(std::ranges::find(preferred, hero->ID()) - preferred.begin(),
                           hero->TracksPips() ? -hero->Pips() : std::numeric_limits<int>::min(),
@@ -168,7 +170,7 @@ StandardButtonData& FighterSelectFromTeamScreen::HealButton() {
 void FighterSelectFromTeamScreen::OpenRosterDrawer() {
     const auto changed = WhileAlive(*this, [this] { UpdateAfterFighterChange(); });
     const auto data = std::make_shared<SideDrawerHeroRosterSelectionData>(
-        Data()->HomeFighters, base::Constant(Characters(Data()->Team)), changed,
+        Data()->HomeFighters, base::Constant(Characters(Roster())), changed,
         "MissionFighterSelectionContent");
     data->MaxPips = Data()->MaxPips;
     data->HideCallback = WhileAlive(*this, [this] {

@@ -54,6 +54,9 @@ protected:
     virtual void OnTeamChanged() {}
     /// Who can get a heal; null for all heroes in the mission.
     virtual FighterListPtr ToHeal() const { return nullptr; }
+    /// From whom the player can choose.
+    virtual modes::CharactersWithHealth Roster() const { return Data()->Team; }
+    static bool CanFight(const modes::CharacterWithHealthPtr& hero);
     virtual base::Task<> Fight();
     StandardButtonData& HealButton();
     /// Whether the drawer with the heroes is open.

@@ -36,7 +36,6 @@ void TrialsRecoveryModal::Bind() {
     confirm->SetSize(StandardButtonSize::Medium);
     confirm->SetResourceDisplayStyle(BrokerageResourceDisplayStyle::XofY);
     confirm->SetRequirementCardData(price);
-    confirm->SetIsEnabled(!price || price->RequirementMet());
     confirm->OnClick = [this] {
         TrialsRecoverMessage message;
         message.TrialId = Data()->TrialID;

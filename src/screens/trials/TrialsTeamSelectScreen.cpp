@@ -1,5 +1,7 @@
 #include "screens/trials/TrialsTeamSelectScreen.h"
 
+#include <algorithm>
+
 #include "trov/services/trials/game/v1/trials.pb.h"
 #include "ui/core/messages/TrialMessages.h"
 #include "ui/core/store/GameUIManager.h"
@@ -59,6 +61,12 @@ FighterListPtr TrialsTeamSelectScreen::ToHeal() const {
         }
     }
     return std::make_shared<FighterListData>(hurt, "hero-card--medium");
+}
+
+modes::CharactersWithHealth TrialsTeamSelectScreen::Roster() const {
+    modes::CharactersWithHealth fit;
+    std::ranges::copy_if(Trial().Team, std::back_inserter(fit), CanFight);
+    return fit;
 }
 
 void TrialsTeamSelectScreen::RefreshPointsPreview() {

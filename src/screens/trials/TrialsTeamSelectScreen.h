@@ -33,6 +33,7 @@ protected:
     void Bind() override;
     void OnTeamChanged() override;
     FighterListPtr ToHeal() const override;
+    modes::CharactersWithHealth Roster() const override;
     base::Task<> Fight() override;
 
 private:

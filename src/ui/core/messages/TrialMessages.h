@@ -7,6 +7,7 @@
 
 #include "heroes/roster/ICharacter.h"
 #include "trov/services/trials/game/v1/trials.fwd.h"
+#include "ui/core/messages/ErrorContexts.h"
 #include "ui/foundation/screens/IUIMessage.h"
 
 namespace ui {
@@ -42,7 +43,7 @@ struct TrialsCashOutMessage : IUIMessage {
     std::function<void(const trov::services::trials::game::v1::CashoutResponse&)> OnCashedOut;
 };
 
-struct TrialsRecoverMessage : IUIMessage {
+struct TrialsRecoverMessage : IUIMessage, INsfReplayable {
     std::string TrialId;
     std::function<void(const trov::services::trials::game::v1::RecoverResponse&)> OnRecovered;
 };
