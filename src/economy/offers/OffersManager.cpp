@@ -271,8 +271,16 @@ base::Task<ExchangeResultPtr> OffersManager::PurchaseOffer(OfferInstancePtr inst
     request.set_quantity(quantity);
     const auto tab = FindByActivation(request.activation_id());
     if (tab != _tabs.end()) tab->second.Bought[request.offer_instance_id()] += quantity;
-    const PurchaseOfferResponse response = co_await _client.PurchaseOffer(std::move(request));
-    co_return std::make_shared<const ExchangeResult>(response.exchange_result());
+    const std::string activationId = request.activation_id();
+    const auto hold = Hold();
+    try {
+        const PurchaseOfferResponse response = co_await _client.PurchaseOffer(std::move(request));
+        co_return std::make_shared<const ExchangeResult>(response.exchange_result());
+    } catch (...) {
+        // The offer may be gone by now.
+        if (const auto now = FindByActivation(activationId); now != _tabs.end()) Refresh({*now});
+        throw;
+    }
 }
 
 base::Task<> OffersManager::SaveOffer(const OfferContext& context, OfferInstancePtr instance) {

@@ -150,6 +150,15 @@ TEST_F(OffersManagerTest, EachPurchaseIsCountedOnce) {
     EXPECT_EQ(Seen("daily"), "gift:4");
 }
 
+TEST_F(OffersManagerTest, WhoCannotBuyAnOfferSeesWhatThereIsInstead) {
+    PutTab("daily", Offer("gift", "pricings {id: 'free'} num_available: 5"));
+    Start();
+    const OfferInstancePtr gift = GroupOf("daily").Offers[0];
+    PutTab("daily", Offer("other", "pricings {id: 'free'} num_available: 2"));
+    EXPECT_THROW(offers.PurchaseOffer(gift, "free", 1).Get(), base::Exception);
+    WaitFor([&] { return Seen("daily") == "other:2"; });
+}
+
 TEST_F(OffersManagerTest, ATabIsFetchedWhenItMustBe) {
     // What the client asks for: the tabs of each request.
     std::vector<std::string> requests;

@@ -38,6 +38,7 @@ std::string LabelOf(const monetization::assets::offers::client::StoreTab& tab) {
 StoreScreenData::StoreScreenData(OfferContext context, std::string storeTabId, std::string offerId)
     : Context(std::move(context)), StoreTabId(std::move(storeTabId)), OfferId(std::move(offerId)) {
     HeaderState = TrovHeaderState::SHOW_BACK;
+    HeaderData = std::make_shared<TrovHeaderData>(*HeaderState, ResourceBarState::Currencies);
     HeaderTitle = "ID_COMMON_TITLES_BASE_STORE";
     BgType = TrovBackgroundType::ABSTRACT;
 }
