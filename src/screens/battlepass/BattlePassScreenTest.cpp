@@ -6,6 +6,7 @@
 #include "localserver/ObjectivesService.h"
 #include "localserver/OffersService.h"
 #include "localserver/bulletins.pb.h"
+#include "pursuits/assets/battlepasses/client/battlepasses.pb.h"
 #include "pursuits/battlepasses/BattlepassesManager.h"
 #include "screens/ScreensTesting.h"
 #include "screens/battlepass/BattlePassButton.h"
@@ -142,6 +143,29 @@ TEST_F(BattlePassScreenTest, TheTrackFollowsThePass) {
     };
     for (const auto& [step, expected] : cases) {
         step();
+        Settle();
+        player.Run(0.5f);
+        EXPECT_EQ(Dump(screen), expected);
+    }
+}
+
+TEST_F(BattlePassScreenTest, ASeasonShowsWhatThereIsOfIt) {
+    using Season = pursuits::assets::battlepasses::client::Battlepass;
+    const std::pair<const char*, const char*> cases[] = {
+        {"", "1 0 max"},
+        {R"(max_level: 3 levels {level: 1 free_reward {rewards {entries {type: 'none' i_d: 'x'}}}}
+            levels {level: 2} levels {level: 3 premium_reward {is_chase: true}})",
+         "1 0|-v|--|-- next 3"},
+    };
+    for (const auto& [config, expected] : cases) {
+        TestScreens player;
+        Follow();
+        Subs.Clear();
+        const auto pass = std::make_shared<pursuits::BattlepassWithState>("other");
+        pass->OnData({platform::AssetId::Create("other", Season::descriptor()->full_name(), ""),
+                      std::make_shared<const Season>(platform::Parse<Season>(config))});
+        GameUIManager::Instance().Store.Dispatch(SetActiveBattlepass(pass));
+        auto& screen = player.Show<BattlePassScreen>();
         Settle();
         player.Run(0.5f);
         EXPECT_EQ(Dump(screen), expected);

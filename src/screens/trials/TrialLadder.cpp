@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "base/CompositeFormat.h"
+#include "engine/device/Log.h"
 #include "modes/fighting/FightingManager.h"
 #include "screens/missions/map/FightEncounterNode.h"
 #include "screens/missions/map/RewardAndSimpleNodes.h"
@@ -127,6 +129,14 @@ void TrialLadder::Rebuild() {
     _rewardChanges.End();
     const auto nodes = Nodes();
     if (nodes.empty()) return;
+    const auto unknown = std::ranges::count_if(
+        nodes, [](const auto& node) { return node.Opponents.empty() && !node.Build; });
+    if (unknown > 0) {
+        engine::Log::Warning(base::CompositeFormat(
+            "TrialLadder: {0} of {1} fights have neither opponents in the trial's state nor a "
+            "description in its config: their nodes are empty",
+            static_cast<int>(unknown), static_cast<int>(nodes.size())));
+    }
     const auto start = std::make_shared<GridNodeContentElement>();
     start->NodeElement()->SetCompleteState(MapElementComplete::Completed);
     Fill(AddSlot("trial-ladder__start", "trial-ladder__node-holder--start"), "StartGridNode",

@@ -238,6 +238,16 @@ TEST_F(TrialsScreenTest, WhatCannotBeHadIsAskedForAgain) {
     EXPECT_TRUE(screen.Q({}, "encounter-node--choosable"));
 }
 
+TEST_F(TrialsScreenTest, ATrialThatIsNotThereIsNoTrap) {
+    TestScreens player;
+    for (const char* const trial : {"", "gone"}) {
+        auto& screen = Open(player, trial);
+        player.Press("trials-screen__cash-out");
+        EXPECT_EQ(Top(*player.Screens), "TrialsScreen");
+        EXPECT_NE(MustQ<FetchedContent>(screen).State(), ContentState::Ready) << trial;
+    }
+}
+
 TEST_F(TrialsScreenTest, LooksAsItShould) {
     const auto look = [&](const char* name, const char* ground, const auto& show) {
         const std::string path = std::string("screens/trials/testing/") + name;
