@@ -166,6 +166,7 @@ base::Task<> FightSim::PlayFight(std::shared_ptr<const simulation::FightData> fi
         game::StartLocally(*fight, _content, game::LocalConfigOf(*fight, *_content, Arena));
     const base::ScopeGuard end([] { Runners::Instance().Shutdown(simulation::FIGHT_RUNNER); });
 
+    const bool isKept = _files || _config.UploadToServer;
     base::Stopwatch stopwatch;
     stopwatch.Restart();
     FightResultState result = FightResultState::Abandon;
@@ -176,7 +177,7 @@ base::Task<> FightSim::PlayFight(std::shared_ptr<const simulation::FightData> fi
         const int winner = GetWinningTeam(frame), rate = frame.UpdateRate();
         const double left = GetTeamHealthPct(frame, 1), right = GetTeamHealthPct(frame, 2);
         // Whoever watches the replay sees the winners cheer, and then the result.
-        for (int i = 0; winner > 0 && !log->IsComplete() && i < 10 * rate; ++i) {
+        for (int i = 0; isKept && winner > 0 && !log->IsComplete() && i < 10 * rate; ++i) {
             session->Update(1.0 / rate);
         }
         result = winner == 1 ? FightResultState::Win : FightResultState::Loss;
@@ -192,7 +193,7 @@ base::Task<> FightSim::PlayFight(std::shared_ptr<const simulation::FightData> fi
     }
     session->IsUpdateDisabled = true;  // what follows takes several frames
 
-    if (!_files && !_config.UploadToServer) co_return;
+    if (!isKept) co_return;
     const std::string combatLog = log->ToJson();
     const std::string replay = co_await game::AutoReplaySaver::Save();
     if (_config.UploadToServer) {
