@@ -4,6 +4,7 @@
 
 #include "base/Json.h"
 #include "base/Text.h"
+#include "engine/device/Log.h"
 #include "simulation/core/Frame.h"
 #include "simulation/fight/statistics/CombatLog.h"
 #include "simulation/model/FighterComponents.h"
@@ -107,7 +108,13 @@ base::DisposableCollection CombatLog::Follow(std::shared_ptr<CombatLog> log) {
     subscriptions.Add(runners.OnEvent<EventCombatLog>(
         [log](const EventCombatLog& event, const Session& fight) {
             const Frame* const frame = fight.VerifiedFrame();
-            if (frame && !log->_isComplete) log->Add(*frame, event);
+            if (!frame || log->_isComplete) return;
+            try {
+                log->Add(*frame, event);
+            } catch (const std::exception&) {
+                // The fight goes on, whatever becomes of its log.
+                engine::Log::Exception(std::current_exception(), "The combat log lacks an event");
+            }
         },
         FIGHT_RUNNER));
     subscriptions.Add(runners.OnEvent<EventGameOver>(
