@@ -289,6 +289,10 @@ TEST_F(TrialsScreenTest, LooksAsItShould) {
     look("Run", inside, open);
     debug.Debug_LoseNextFight("embers", team).Get();
     look("Loss", inside, open);
+    look("Recovery", inside, [&](TestScreens& player) {
+        Open(player, "embers");
+        player.Press("trials-screen__recover");
+    });
     Put("embers", "banked_points: 620 runs_used: 5 out_of_runs: true");
     look("NoRunsLeft", inside, open);
 }

@@ -129,7 +129,7 @@ void TrialsScreen::OnCashOutPressed() {
     };
     if (TrialsFightLock::PromptIfLocked(mission, abandon)) return;
     ModalUtils::Confirm(TrialsStrings::ConfirmCashoutTitle, BuildCashoutConfirmBody(),
-                        WhileAlive(*this, [this] { CashOut(); }));
+                        WhileAlive(*this, [this] { CashOut(); }), {}, TrialsStrings::CashOut);
 }
 
 std::string TrialsScreen::BuildCashoutConfirmBody() const {
