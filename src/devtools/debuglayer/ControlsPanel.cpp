@@ -10,7 +10,7 @@
 #include "simulation/model/DebugCommands.h"
 #include "simulation/model/FightCommands.h"
 #include "simulation/scripts/variables/VariablesService.h"
-#include "simulation/session/Session.h"
+#include "simulation/session/Runners.h"
 
 namespace devtools {
 
@@ -48,7 +48,18 @@ void DesyncGame() {
 
 class ControlsPanel final : public DebugLayerPanel {
 public:
-    ControlsPanel() : DebugLayerPanel("Controls", Heading::Foldout) {
+    ControlsPanel() : DebugLayerPanel("Controls", Heading::Foldout) { Fill(); }
+
+    void OnAttach() override {
+        // What was chosen in one fight doesn't hold in the next one.
+        Subs.Add(Runners::Instance().GameStarted().Subscribe([this](const Session* game) {
+            if (game->Id() == FIGHT_RUNNER) Fill();
+        }));
+    }
+
+private:
+    void Fill() {
+        Container().Clear();
         if (const auto* const options = GameplayDebugOptions::Instance()) AddScripts(*options);
         for (const auto& [team, side] : Teams) {
             const auto row = std::make_shared<toolkit::Element>();
@@ -68,7 +79,6 @@ public:
         AddButton("Desync", &DesyncGame);
     }
 
-private:
     void AddScripts(const GameplayDebugOptions& options) {
         for (const DebugTrovScriptEntry& script : options.DebugTrovScripts) {
             AddButton(script.DebugName, [script] {

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "devtools/debuglayer/ControlsPanel.h"
+#include "devtools/debuglayer/DebugLayer.h"
 #include "devtools/testing/RunningFight.h"
 #include "fight/session/Frames.h"
 #include "simulation/fight/fighters/TeamUtils.h"
@@ -73,6 +74,21 @@ TEST_F(DebugScripts, LetSpecialMovesBeUsedWhateverTheyCost) {
     DebugSpecialButtonPressed(2, 1);
     Fight.Step(2);
     EXPECT_GE(energy(), 200);
+}
+
+TEST(ControlsPanel, BeginsAnewWithEachFight) {
+    ui::TestInterface test;
+    DebugLayer& layer = DebugLayer::Create();
+    AddControlsPanel(layer);
+    const auto touchControls = [&]() -> toolkit::Toggle& {
+        return *layer.GetPanelIfExist("Controls")->Q<toolkit::Toggle>();
+    };
+    {
+        const RunningFight fight;
+        touchControls().SetValue(false);
+    }
+    const RunningFight fight;
+    EXPECT_TRUE(touchControls().Value());
 }
 
 }  // namespace
