@@ -11,10 +11,9 @@ namespace devtools {
 
 void FighterLabels::LateUpdate() {
     auto* const fight = fight::GameBehaviour::Instance();
-    if (!fight || !fight->IsReady() || _labelled.Get() == fight ||
-        !ui::GameUIManager::Instance().Store.State()->InWorldUIVisibility) {
-        return;
-    }
+    const auto& state = ui::GameUIManager::Instance().Store.State();
+    const bool areWanted = state->InWorldUIVisibility || state->InWorldDebugView;
+    if (!areWanted || !fight || !fight->IsReady() || _labelled.Get() == fight) return;
     _labelled = fight;
     if (!_template.Handle()) {
         _template = engine::AddressableManager::Instance().LoadManagedAssetAsync<engine::NodeAsset>(

@@ -17,12 +17,13 @@ void EntityInWorld::OnEnable() {
     _root->InlineStyle().SetInset({});  // as large as what it holds
     AbsoluteAt(*_root);
     const auto& store = GameUIManager::Instance().Store;
-    Subs.Add(store.Select(RootSelectors::SelectInWorldUIVisiblity).Subscribe([this](bool visible) {
-        SetVisible(_root.get(), visible);
-    }));
-    Subs.Add(store.Select(RootSelectors::SelectInWorldDebugView).Subscribe([this](bool tinted) {
-        _root->EnableClass("entity-inworld--debug", tinted);
-    }));
+    const auto show = [this] {
+        const auto& state = GameUIManager::Instance().Store.State();
+        SetVisible(_root.get(), state->InWorldUIVisibility || state->InWorldDebugView);
+        _root->EnableClass("entity-inworld--debug", state->InWorldDebugView);
+    };
+    Subs.Add(store.Select(RootSelectors::SelectInWorldUIVisiblity).Subscribe(show));
+    Subs.Add(store.Select(RootSelectors::SelectInWorldDebugView).Subscribe(show));
     if (auto* const label = _root->Q<toolkit::Label>("entity-inworld-label")) {
         Subs.Add(store.Select(RootSelectors::SelectInWorldTestText)
                      .Subscribe([label](const std::string& text) { label->SetText(text); }));

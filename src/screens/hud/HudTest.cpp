@@ -291,6 +291,10 @@ TEST(EntitiesInWorld, HaveALabelOverThemWhenDevelopersWantIt) {
         return document.Root()->ResolvedStyle().Display == toolkit::Display::Flex;
     };
     EXPECT_FALSE(isShown());
+    store.Dispatch(SetInWorldDebugView(true));
+    EXPECT_TRUE(isShown());
+    store.Dispatch(SetInWorldDebugView(false));
+    EXPECT_FALSE(isShown());
     store.Dispatch(SetInWorldUIVisibility(true));
     store.Dispatch(SetInWorldTestText("Here"));
     EXPECT_TRUE(isShown());
