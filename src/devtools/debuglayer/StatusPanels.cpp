@@ -5,6 +5,7 @@
 #include "base/CompositeFormat.h"
 #include "base/Operators.h"
 #include "devtools/debuglayer/DebugLayer.h"
+#include "devtools/memory/MemoryLeakScreens.h"
 #include "engine/device/Log.h"
 #include "engine/device/Memory.h"
 #include "fight/session/Frames.h"
@@ -165,6 +166,7 @@ public:
     TestingPanel() : DebugLayerPanel("Testing", Heading::Foldout) {
         AddLabel("Some components to debug stuff...");
         AddButton("TestButton", [] { engine::Log::Information("TestBtnPressed"); });
+        AddButton("Memory Leaks", &OpenMemoryLeakTest);
         AddDropDown("Choose:", {"A", "B", "C"}, [](const std::string& choice) {
             engine::Log::Information(choice + "selected");
         });
@@ -180,8 +182,8 @@ public:
 void AddStatusPanels(DebugLayer& layer) {
     layer.AddPanel(std::make_shared<FPSPanel>(), {0.21f, 0.14f});
     layer.AddPanel(std::make_shared<MemoryStatsPanel>(), {0.445f, 0.97f});
-    layer.AddPanel(std::make_shared<ScreenManagerDebugPanel>(), {0.21f, 0.47f});
-    layer.AddPanel(std::make_shared<TimelinesPanel>(), {0.64f, 0.885f});
+    layer.AddPanel(std::make_shared<ScreenManagerDebugPanel>(), {0.21f, 0.55f});
+    layer.AddPanel(std::make_shared<TimelinesPanel>(), {0.884f, 0.785f});
     layer.AddPanel(std::make_shared<TestingPanel>(), {0.25f, 0.97f});
 }
 

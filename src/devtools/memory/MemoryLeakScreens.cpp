@@ -14,6 +14,23 @@ namespace devtools {
 using ui::MustQFromInstance;
 using ui::StandardButton, ui::StandardButtonStyle;
 
+namespace {
+
+std::shared_ptr<ui::TrovHeaderData> HeaderWithBack(std::string title) {
+    return std::make_shared<ui::TrovHeaderData>(ui::TrovHeaderState::SHOW_BACK, std::move(title),
+                                                nullptr);
+}
+
+}  // namespace
+
+void OpenMemoryLeakTest() {
+    auto* const screens = ui::ScreenManager::Instance();
+    if (!screens || !screens->CurrentScreen()) return;
+    const auto data = std::make_shared<MemoryLeakTestScreenData>();
+    data->HeaderData = HeaderWithBack("MemoryLeakTestScreen");
+    screens->ShowScreen<MemoryLeakTestScreen>(data);
+}
+
 void MemoryLeakTestScreen::OnInit() {
     MustQFromInstance<StandardButton>(*this, "memory-leak-test-screen__open-screen1")
         .SetUp(StandardButtonStyle::Primary, "MEMORY TEST 1", &OpenSampleScreen);
@@ -25,8 +42,7 @@ void MemoryLeakTestScreen::OnInit() {
 void MemoryLeakTestScreen::OpenSampleScreen() {
     const auto data = std::make_shared<MemoryLeakSampleScreenData>();
     data->SetTitle("MemoryLeakSampleScreenData");
-    data->HeaderData = std::make_shared<ui::TrovHeaderData>(ui::TrovHeaderState::SHOW_BACK,
-                                                            "MemoryLeakSampleScreen", nullptr);
+    data->HeaderData = HeaderWithBack("MemoryLeakSampleScreen");
     ui::MemoryTracking::Track(data, data->Title());
     ui::ScreenManager::Instance()->ShowScreen<MemoryLeakSampleScreen>(data);
 }

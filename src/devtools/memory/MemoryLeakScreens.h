@@ -34,6 +34,9 @@ protected:
     void OnInit() override;
 };
 
+/// Leads from the current screen to the test; nowhere where there is none, as in fights.
+void OpenMemoryLeakTest();
+
 void RegisterMemoryElements(toolkit::ElementRegistry& registry);
 
 }  // namespace devtools

@@ -60,6 +60,8 @@ TEST_F(MemoryLeakScreens, TellWhetherAClosedScreenIsGone) {
             .Text();
     };
     Show<MemoryLeakTestScreen>();
+    OpenMemoryLeakTest();
+    Test.RunSeconds(1);
     EXPECT_EQ(report(), "");
     Press("memory-leak-test-screen__open-screen1");
     Test.RunSeconds(1);

@@ -54,13 +54,13 @@ std::string Sanitize(std::string_view name) {
 
 base::Task<std::string> CaptureAsync(std::string label, uint32_t flags, std::string scenario,
                                      int32_t iteration, int32_t snapshotOrdinal) {
+    // What was destroyed or let go of is gone at the frame's end.
+    co_await base::NextFrame();
     const std::filesystem::path path = NewPath(label);
     base::CreateFolders(SnapshotsDir());
     engine::Log::Information(
         base::CompositeFormat("[MemoryReports] Runtime capture starting: {0} (flags={1})",
                               path.string(), SnapshotContext::FlagsToString(flags, ", ")));
-    // What was destroyed or let go of is gone at the frame's end.
-    co_await base::NextFrame();
     if (!MemoryProfiler::TakeSnapshot(path)) {
         throw base::IoError("MemoryProfiler.TakeSnapshot failed for " + path.string());
     }
