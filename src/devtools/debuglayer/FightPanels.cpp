@@ -145,7 +145,7 @@ private:
         text += "</b>";
         constexpr int StaleFrames = 5;
         if (engine::Time().frame - input.PollFrame > StaleFrames) {
-            text += "\n(inactive - no team / touch controls off)";
+            text += "\n(inactive - no team /\ntouch controls off)";
         } else if (input.PointerOverUI) {
             text += "\n(pointer over UI)";
         }
@@ -269,7 +269,7 @@ void AddFightPanels(DebugLayer& layer) {
     layer.AddFightPanel(std::make_shared<FrameDataPanel>(), {0.011f, 0.262f});
     layer.AddFightPanel(std::make_shared<InputHistoryPanel>(), {0.884f, 0.257f});
     layer.AddFightPanel(std::make_shared<InputStatePanel>(), {0.69f, 0.257f});
-    layer.AddFightPanel(std::make_shared<NetcodePanel>(), {1, 1});
+    layer.AddFightPanel(std::make_shared<NetcodePanel>(), {0.64f, 0.885f});
     layer.AddFightPanel(std::make_shared<InputPanel>(), {0.25f, 0.885f});
     layer.AddFightPanel(std::make_shared<CameraPanel>(), {0.445f, 0.885f});
 }

@@ -194,9 +194,9 @@ private:
 }  // namespace
 
 void AddTeamPanels(DebugLayer& layer) {
-    layer.AddFightPanel(std::make_shared<TeamPanel>(1), {0.21f, 0.39f});
-    layer.AddFightPanel(std::make_shared<TeamPanel>(2), {0.69f, 0.415f});
-    layer.AddFightPanel(std::make_shared<MemoryPanel>(), {0.64f, 0.97f});
+    layer.AddFightPanel(std::make_shared<TeamPanel>(1), {0.21f, 0.47f});
+    layer.AddFightPanel(std::make_shared<TeamPanel>(2), {0.69f, 0.47f});
+    layer.AddFightPanel(std::make_shared<MemoryPanel>(), {0.884f, 0.854f});
 }
 
 void ToggleDebugMode() {

@@ -5,16 +5,24 @@
 #include "devtools/framedata/HitboxOverlay.h"
 #include "devtools/framedata/InputDebugOverlay.h"
 #include "engine/core/World.h"
+#include "engine/device/Log.h"
 #include "fight/session/Frames.h"
 #include "simulation/session/Runners.h"
 #include "ui/foundation/UIDocument.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/screens/ScreenManager.h"
 
 namespace devtools {
 
 namespace {
 
 engine::Ref<TrainingModeLayer> instance;
+
+/// Whether a screen lies over the fight: while it loads, or is paused.
+bool IsFightCovered() {
+    const auto* const screens = ui::ScreenManager::Instance();
+    return screens && (screens->CurrentScreen() || screens->TopOfOverlayStack());
+}
 
 }  // namespace
 
@@ -38,7 +46,12 @@ void TrainingModeLayer::OnCreate() {
     // A picture may come after several ticks.
     _ticks = simulation::Runners::Instance().Simulated().Subscribe([](const auto& tick) {
         if (tick.Of->Id() != simulation::FIGHT_RUNNER) return;
-        FrameDataTracker::Instance().Update(tick.Of->PredictedFrame());
+        try {
+            FrameDataTracker::Instance().Update(tick.Of->PredictedFrame());
+        } catch (...) {
+            // It would end the fight.
+            engine::Log::Exception(std::current_exception(), "Frame data");
+        }
     });
 }
 
@@ -59,9 +72,8 @@ void TrainingModeLayer::LateUpdate() {
     FrameDataTracker& tracker = FrameDataTracker::Instance();
     if (!fight) tracker.Update(nullptr);
     _tint->Update();
-    const bool isShown = tracker.IsActive();
-    if (std::exchange(_isShown, isShown) == isShown) return;
-    _root->EnableClass("hidden", !isShown);
+    _isShown = tracker.IsActive();
+    _root->EnableClass("hidden", !_isShown || IsFightCovered());
 }
 
 }  // namespace devtools

@@ -5,8 +5,14 @@
 #include "devtools/framedata/FrameDataTracker.h"
 #include "devtools/testing/RunningFight.h"
 #include "ui/foundation/InterfaceTesting.h"
+#include "ui/foundation/UIDocument.h"
+#include "ui/foundation/screens/Screen.h"
+#include "ui/foundation/screens/ScreenManager.h"
 
 namespace devtools {
+
+struct Pause : ui::Screen<ui::ScreenData> {};
+
 namespace {
 
 TEST(TrainingModeLayer, LiesOverTrainingFightsOnly) {
@@ -24,6 +30,27 @@ TEST(TrainingModeLayer, LiesOverTrainingFightsOnly) {
     EXPECT_FALSE(isShown());
     const RunningFight fight(false);
     EXPECT_FALSE(isShown());
+}
+
+TEST(TrainingModeLayer, MakesWayForWhatLiesOverTheFight) {
+    ui::TestInterface test({{"Pause.xml", "<ui:Document><Pause/></ui:Document>"}});
+    test.Interface.Documents().Registry().Add<Pause>();
+    ui::ScreenManager& screens = test.AddScreens();
+    const TrainingModeLayer& layer = TrainingModeLayer::Create();
+    const RunningFight fight;
+    const auto isSeen = [&] {
+        test.RunSeconds(1);
+        const auto& document = layer.SceneNode().GetComponent<ui::UIDocument>()->Root();
+        return document->Q("training-mode-layer")->ResolvedStyle().Display ==
+               toolkit::Display::Flex;
+    };
+    EXPECT_TRUE(isSeen());
+    screens.ShowOverlay<Pause>(std::make_shared<ui::ScreenData>());
+    EXPECT_FALSE(isSeen());
+    screens.CloseOverlay<Pause>();
+    EXPECT_TRUE(isSeen());
+    screens.ShowScreen<Pause>(std::make_shared<ui::ScreenData>());
+    EXPECT_FALSE(isSeen());
 }
 
 // As on a slow device.
