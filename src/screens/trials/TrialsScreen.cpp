@@ -1,6 +1,7 @@
 #include "screens/trials/TrialsScreen.h"
 
 #include "economy/brokerage/SimpleBrokerage.h"
+#include "economy/inventory/InventoryManager.h"
 #include "missions/state/MissionManager.h"
 #include "screens/brokerage/BrokerageScreen.h"
 #include "screens/trials/TrialCard.h"
@@ -22,6 +23,8 @@ namespace ui {
 
 using modes::TrialsManager;
 using trov::services::trials::game::v1::PreviewPointsResponse;
+
+static constexpr const char* Ember = "trials/recovery/base";
 
 TrialsScreenData::TrialsScreenData(std::string trialId)
     : Trial(std::make_shared<TrialCardData>(std::move(trialId))) {
@@ -65,6 +68,18 @@ void TrialsScreen::Bind() {
     _refresh = Schedule([this](auto) { ShowTrial(); });
     Subs.Add(Data()->Trial->OnPropertyChanged([this](auto&, auto) { Refresh(); }));
     Data()->Trial->FetchRank();
+    FollowPlayer();
+}
+
+void TrialsScreen::FollowPlayer() {
+    if (const auto* const inventory = GameUIManager::ManagerOfType<economy::InventoryManager>()) {
+        Subs.Add(inventory->ObserveItem(Ember)
+                     .SelectSwitch([](const economy::InventoryManager::ItemPtr& item) {
+                         return item ? item->Changed() : base::Constant(item);
+                     })
+                     .ObserveOnMainThread()
+                     .Subscribe([this](const auto&) { ShowRecoverCost(); }));
+    }
     // An offer shows its own.
     Subs.Add(GameUIManager::Instance()
                  .Store
@@ -160,7 +175,7 @@ void TrialsScreen::ShowRecoverCost() {
     if (cost <= 0) return;
     const auto price = std::make_shared<economy::SimpleBrokerageList>(
         std::vector<economy::BrokerageEntryPtr>{std::make_shared<economy::SimpleBrokerageEntry>(
-            "itm", "trials/recovery/base", static_cast<double>(cost))});
+            "itm", Ember, static_cast<double>(cost))});
     BrokerageCardDataManager::Instance().ConvertToBrokerageItemCardData(
         price,
         WhileLatest(*this, _cost,

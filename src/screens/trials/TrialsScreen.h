@@ -30,6 +30,8 @@ private:
     missions::MissionPtr Mission() const;
     /// With the next frame.
     void Refresh() { _refresh->ExecuteLater(0); }
+    /// What the player has got, and what was won in the last fight.
+    void FollowPlayer();
     void ShowTrial();
     void ShowLadder();
     void ShowTierReward();

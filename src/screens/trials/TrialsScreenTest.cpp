@@ -25,6 +25,7 @@
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/modals/ModalConfirmationScreenData.h"
 #include "ui/widgets/ScreenTesting.h"
+#include "ui/widgets/brokerage/StandardResourceCostButton.h"
 #include "ui/widgets/buttons/StandardButton.h"
 #include "ui/widgets/heroes/HeroCatalogTesting.h"
 #include "ui/widgets/menus/FetchedContent.h"
@@ -236,6 +237,24 @@ TEST_F(TrialsScreenTest, WhatCannotBeHadIsAskedForAgain) {
     player.Run(0.5f);
     EXPECT_EQ(content.State(), ContentState::Ready);
     EXPECT_TRUE(screen.Q({}, "encounter-node--choosable"));
+}
+
+TEST_F(TrialsScreenTest, ARecoveryTellsHowManyEmbersThereAreNow) {
+    Put("embers", "loss_pending: true loss_penalty: 58 recover_cost: 2");
+    TestScreens player;
+    auto& screen = Open(player, "embers");
+    const auto price = [&] {
+        Settle();
+        player.Run(0.2f);
+        const auto card = std::dynamic_pointer_cast<StandardResourceCostButtonData>(
+                              MustQFromInstance<StandardButton>(screen, "trials-screen__recover")
+                                  .GetOrCreateData())
+                              ->RequirementCardData();
+        return card->QuantityLabel() + "/" + card->RequiredQuantityLabel();
+    };
+    EXPECT_EQ(price(), "2/2");
+    Give("itm", "trials/recovery/base", 5);
+    EXPECT_EQ(price(), "7/2");
 }
 
 TEST_F(TrialsScreenTest, ATrialThatIsNotThereIsNoTrap) {
