@@ -5,6 +5,7 @@
 #include "engine/core/CreateKept.h"
 #include "fight/session/GameBehaviour.h"
 #include "fight/visuals/VisualTeam.h"
+#include "game/fight/FightControls.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateHome.h"
 #include "game/states/GameStateManager.h"
@@ -40,6 +41,8 @@ TEST(FighterLabels, HangOnAllFightersOnceTheyAreWanted) {
     EXPECT_EQ(count(), 0);
     ui::GameUIManager::Instance().Store.Dispatch(ui::SetInWorldUIVisibility(true));
     EXPECT_EQ(count(), 4);
+    game::FightControls::GoFromGameToUI();
+    EXPECT_TRUE(game.RunWhile([&] { return !fight.IsDone(); }));
 }
 
 }  // namespace
