@@ -86,9 +86,34 @@ void ChatTabContentData::LoadHistory(bool force) {
     if (!_isOnScreen && !_isLoaded) return;
     const auto newest = _chat->LastMessageAt();
     const bool isNewestHere = newest && !_history.empty() && *newest <= _history.back()->SentAt;
-    if (!force && _isLoaded && isNewestHere) return;
-    Await("load history", _chat->GetHistory(InitialHistory),
-          [this](const ChatMessages& page) { ShowLatest(page); });
+    if (force || !_isLoaded || !isNewestHere) Load(InitialHistory);
+}
+
+void ChatTabContentData::LoadEarlierHistory() { Load(0); }
+
+void ChatTabContentData::Load(int limit) {
+    if (_isLoading) {
+        _nextLoad = std::min(limit, _nextLoad.value_or(limit));
+        return;
+    }
+    _isLoading = true;
+    const auto end = [this] {
+        _isLoading = false;
+        const auto next = std::exchange(_nextLoad, std::nullopt);
+        if (next) Load(*next);
+        return !next;
+    };
+    Await(
+        limit ? "load history" : "load earlier history", _chat->GetHistory(limit),
+        [this, limit, end](const ChatMessages& messages) {
+            // What has happened since may be missing there.
+            if (!limit && _nextLoad) _nextLoad = 0;
+            if (end()) limit ? ShowLatest(messages) : ShowAll(messages);
+        },
+        WhileAlive(*this, [this, limit, end] {
+            if (!limit) SetCanLoadMore(false);
+            end();
+        }));
 }
 
 void ChatTabContentData::ShowLatest(const ChatMessages& page) {
@@ -110,16 +135,11 @@ void ChatTabContentData::ShowLatest(const ChatMessages& page) {
     RebuildMessages();
 }
 
-void ChatTabContentData::LoadEarlierHistory() {
-    Await(
-        "load earlier history", _chat->GetHistory(0),
-        [this](const ChatMessages& all) {
-            _isExpanded = true;
-            _history.assign(all.rbegin(), all.rend());
-            SetCanLoadMore(false);
-            RebuildMessages();
-        },
-        WhileAlive(*this, [this] { SetCanLoadMore(false); }));
+void ChatTabContentData::ShowAll(const ChatMessages& all) {
+    _isExpanded = true;
+    _history.assign(all.rbegin(), all.rend());
+    SetCanLoadMore(false);
+    RebuildMessages();
 }
 
 void ChatTabContentData::OnChange(const social::ChatMessageChange& change) {
@@ -143,6 +163,7 @@ void ChatTabContentData::Send(const std::string& text) {
 void ChatTabContentData::OnSent(const std::string& localId, const ChatMessagePtr& message) {
     std::erase_if(_unsent, [&](const LocalChatMessage& unsent) { return unsent.Id == localId; });
     if (!IsHere(*message)) _history.push_back(message);  // it may have come as news before
+    if (_isLoading) LoadHistory(true);
     RebuildMessages();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -68,7 +69,10 @@ private:
     void UpdatePartner();
     bool IsHere(const social::DiscordChatMessage& message) const;
     void LoadHistory(bool force);
+    /// So many of the latest messages, 0 for all. Where one load is under way, it begins anew.
+    void Load(int limit);
     void ShowLatest(const social::ChatMessages& page);
+    void ShowAll(const social::ChatMessages& all);
     void OnChange(const social::ChatMessageChange& change);
     void OnSent(const std::string& localId, const social::ChatMessagePtr& message);
     void OnSendFailed(const std::string& localId);
@@ -85,6 +89,8 @@ private:
     bool _isOnScreen = false;
     bool _isLoaded = false;    ///< with the latest messages
     bool _isExpanded = false;  ///< with all
+    bool _isLoading = false;
+    std::optional<int> _nextLoad;  ///< asked for meanwhile
     base::DisposableCollection _subs;
 };
 using ChatTabPtr = std::shared_ptr<ChatTabContentData>;

@@ -11,6 +11,7 @@
 #include "screens/social/NewConversationModal.h"
 #include "screens/social/SocialPlayerElement.h"
 #include "social/discord/DiscordTesting.h"
+#include "social/discord/MemberActions.h"
 #include "toolkit/controls/ScrollView.h"
 #include "ui/core/messages/MultiplayerMessages.h"
 #include "ui/core/messages/SocialMessages.h"
@@ -116,6 +117,26 @@ TEST_F(FriendsScreenTest, AChatShowsWhatBecomesOfItsMessages) {
     FriendsScreen& again = Open();
     RunUntil([&] { return !again.Data()->Tabs->ChatTabsLoading(); });
     EXPECT_EQ(again.Q<FriendChatButton>(), nullptr);
+}
+
+TEST_F(FriendsScreenTest, AChatShowsWhatComesWhileItLoads) {
+    const uint64_t me = Me.Discord.LocalUserDiscordId(), bob = Bob.Discord.LocalUserDiscordId();
+    const auto first = Discord.Users.Send(bob, me, "One").messages(0);
+    FriendsScreen& screen = Open(FriendsScreenState::OnlineFriendsTab, std::to_string(bob));
+    const auto count = [&] { return screen.All<MessageRow>().size(); };
+    RunUntil([&] { return count() == 1; });
+
+    // Discord's answer was on its way before the others came.
+    Network::Answer old;
+    *old.add_messages() = first;
+    Discord.Users.RefuseNext(Request::kReadMessages, old);
+    const auto answer = Discord.Users.HoldNext(Request::kReadMessages);
+    Discord.Users.Send(bob, me, "Two");
+    const uint64_t last = Discord.Users.Send(bob, me, "Three").messages(0).id();
+    const auto chat = MustQ<ChatThread>(screen).DataSourceOfType()->Chat();
+    RunUntil([&] { return chat->LastMessageAt() == social::DiscordUtils::SnowflakeTime(last); });
+    answer();
+    RunUntil([&] { return count() == 3; });
 }
 
 /// With the people whom each new player knows.
