@@ -11,17 +11,44 @@ namespace ui {
 using namespace FriendsStrings;
 using social::ChatMediaKind;
 
+namespace {
+
+/// By the player's calendar.
+int DaysSince(base::UtcTime time) {
+    const auto day = [](base::UtcTime utc) {
+        return std::chrono::sys_days(base::ToLocalTime(utc).Date());
+    };
+    return static_cast<int>((day(AvailabilityWindow::ServerNow()) - day(time)).count());
+}
+
+}  // namespace
+
 std::string ChatFormatting::MessageTimestamp(base::UtcTime sentAt) {
     return base::FormatValue(base::ToLocalTime(sentAt), "h:mm tt", base::Culture::Device());
 }
 
 std::string ChatFormatting::DayDivider(base::UtcTime sentAt) {
-    const base::UtcTime local = base::ToLocalTime(sentAt);
-    const std::chrono::sys_days day(local.Date());
-    const std::chrono::sys_days today(base::ToLocalTime(AvailabilityWindow::ServerNow()).Date());
-    if (day == today) return ChatTodayText;
-    if (day == today - std::chrono::days(1)) return ChatYesterdayText;
-    return StringUtils::ToUpper(base::FormatValue(local, "MMMM d", base::Culture::Device()));
+    switch (DaysSince(sentAt)) {
+        case 0:
+            return ChatTodayText;
+        case 1:
+            return ChatYesterdayText;
+        default:
+            return StringUtils::ToUpper(
+                base::FormatValue(base::ToLocalTime(sentAt), "MMMM d", base::Culture::Device()));
+    }
+}
+
+std::string ChatFormatting::ConversationTimestamp(base::UtcTime lastMessageAt) {
+    switch (DaysSince(lastMessageAt)) {
+        case 0:
+            return MessageTimestamp(lastMessageAt);
+        case 1:
+            return ChatLastYesterdayText;
+        default:
+            return base::FormatValue(base::ToLocalTime(lastMessageAt), "MMM d",
+                                     base::Culture::Device());
+    }
 }
 
 std::string ChatFormatting::MediaText(const social::ChatMedia& media) {

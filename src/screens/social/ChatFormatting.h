@@ -12,6 +12,8 @@ namespace ui::ChatFormatting {
 std::string MessageTimestamp(base::UtcTime sentAt);
 /// The day, for the line above its first message: "TODAY" or "MARCH 7".
 std::string DayDivider(base::UtcTime sentAt);
+/// As short as it fits a list of conversations: the time, "Yesterday" or "Mar 7".
+std::string ConversationTimestamp(base::UtcTime lastMessageAt);
 /// What a message carries: "sent a poll “Who joins?”".
 std::string MediaText(const social::ChatMedia& media);
 

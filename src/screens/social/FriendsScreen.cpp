@@ -63,10 +63,12 @@ StandardButtons ButtonsFor(const PlayerRow& row, std::function<void()> write) {
     }
     StandardButtons buttons;
     const auto add = [&](bool isPossible, const Text& label, const char* icon, ButtonAction act,
+                         bool isEnabled = true,
                          StandardButtonStyle style = StandardButtonStyle::Tertiary) {
         if (!isPossible) return;
         buttons.push_back(std::make_shared<StandardButtonData>(label, style, std::move(act)));
         buttons.back()->SetIcon(icon);
+        buttons.back()->SetIsEnabled(isEnabled);
     };
     add(actions->CanViewProfile, FriendsStrings::DetailsText, "icon_side_menu_bio",
         [id] { return ShowProfile(id); });
@@ -74,23 +76,23 @@ StandardButtons ButtonsFor(const PlayerRow& row, std::function<void()> write) {
         [id] { return Invite(id); });
     add(
         actions->CanInviteToGame, FriendsStrings::ContextDuelText, "icon_gamemode_duels",
-        [id] { return SendDuelInvite(id); }, StandardButtonStyle::Primary);
-    add(actions->CanMessage && row->SocialListMember, FriendsStrings::ContextSendMessageText,
-        "icon-chat", std::move(write));
+        [id] { return SendDuelInvite(id); }, true, StandardButtonStyle::Primary);
+    add(actions->CanMessage, FriendsStrings::ContextSendMessageText, "icon-chat", std::move(write),
+        row->SocialListMember != nullptr);
     add(actions->CanRemoveFriend, FriendsStrings::ContextUnfriendText, "icon-friend-block", [row] {
         if (row->SocialListMember) return Remove(row->SocialListMember, row->Name());
         Remove(row->PlayerID());
     });
-    if (id.empty()) return buttons;  // the rest is the game's
-    add(actions->CanUnblock, FriendsStrings::UnblockText, "icon-block",
-        [id] { return Unblock(id); });
-    add(actions->CanBlock, FriendsStrings::BlockText, "icon-block", [id] { Block(id); });
-    if (actions->Snapshot.IsBlocked() || !actions->Snapshot.IsFriend()) {
-        add(
-            true, FriendsStrings::ContextReportText, "icon-flag", [id] { Report(id); },
-            StandardButtonStyle::Destructive);
-        buttons.back()->SetIsEnabled(!IsPlayerReported(id));
-    }
+    const bool isPlayer = !id.empty();  // the rest is the game's
+    add(
+        actions->CanUnblock, FriendsStrings::UnblockText, "icon-block",
+        [id] { return Unblock(id); }, isPlayer);
+    add(
+        actions->CanBlock, FriendsStrings::BlockText, "icon-block", [id] { Block(id); }, isPlayer);
+    add(
+        actions->Snapshot.IsBlocked() || !actions->Snapshot.IsFriend(),
+        FriendsStrings::ContextReportText, "icon-flag", [id] { Report(id); },
+        isPlayer && !IsPlayerReported(id), StandardButtonStyle::Destructive);
     return buttons;
 }
 

@@ -228,8 +228,14 @@ bool FriendsScreenAddFriendState::OnDataSourceChanged(FriendsScreenAddFriendStat
 
 void FriendsScreenAddFriendState::OnExecuteSearch(const std::string& text) {
     const std::string query(base::Trim(text));
-    if (query.empty()) return;
     auto& content = MustQ<FetchedContent>(*this);
+    if (query.empty()) {  // that's nobody's name
+        const auto* const data = DataSourceOfType();
+        if (data && data->SearchResults && !OnSearchResults({})) {
+            content.SetState(ContentState::Empty);
+        }
+        return;
+    }
     content.SetEmptyText(FriendsStrings::NoSearchResultsErrorText);
     content.Fetch(
         [query] {

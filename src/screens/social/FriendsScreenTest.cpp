@@ -7,6 +7,7 @@
 #include "screens/ScreensTesting.h"
 #include "screens/pvp/PvPGameModeSubScreenDuels.h"
 #include "screens/pvp/PvPHubScreen.h"
+#include "screens/social/ChatFormatting.h"
 #include "screens/social/ChatThread.h"
 #include "screens/social/NewConversationModal.h"
 #include "screens/social/SocialPlayerElement.h"
@@ -137,6 +138,18 @@ TEST_F(FriendsScreenTest, AChatShowsWhatComesWhileItLoads) {
     RunUntil([&] { return chat->LastMessageAt() == social::DiscordUtils::SnowflakeTime(last); });
     answer();
     RunUntil([&] { return count() == 3; });
+}
+
+TEST(ChatFormatting, SaysWhenAConversationWasLeftByThePlayersCalendar) {
+    const base::TestZone zone(2h);
+    base::TestClock clock;
+    const base::UtcTime now = base::UtcTime::FromDate(2026, 3, 8, 1);
+    clock.SetNow(now);
+    const std::pair<base::Ticks, const char*> cases[] = {
+        {2h, "1:00 AM"}, {4h, "Yesterday"}, {28h, "Mar 6"}};
+    for (const auto& [ago, text] : cases) {
+        EXPECT_EQ(ChatFormatting::ConversationTimestamp(now - ago), text);
+    }
 }
 
 /// With the people whom each new player knows.

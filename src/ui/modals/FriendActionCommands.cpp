@@ -93,20 +93,29 @@ base::Task<> RespondToFriendRequest(const social::MemberPtr& member, const std::
     return base::WhenAll(answers);
 }
 
+base::Task<> RespondToAll(bool accept, Done done) {
+    return Execute(accept ? FriendsListOp::AcceptAll : FriendsListOp::RejectAll, std::string(),
+                   std::move(done));
+}
+
+base::Task<> InviteExternal(const social::MemberPtr& member, Done done) {
+    return Execute(FriendsListOp::InviteExternal, member, std::move(done));
+}
+
 void Remove(const std::string& playerId, Done done) {
     Confirm(UnfriendConfirmTitle, UnfriendConfirmDescription, SocialHelpers::NameOf(playerId),
-            [=] { Execute(FriendsListOp::Remove, playerId, done); });
+            [=] { return Execute(FriendsListOp::Remove, playerId, done); });
 }
 
 void Remove(const social::MemberPtr& member, const std::string& name, Done done) {
     Confirm(UnfriendConfirmTitle, UnfriendConfirmDescription, name,
-            [=] { Execute(FriendsListOp::Remove, member, done); });
+            [=] { return Execute(FriendsListOp::Remove, member, done); });
 }
 
 void Block(const std::string& playerId, Done done) {
     Confirm(BlockConfirmTitle, BlockConfirmDescription, SocialHelpers::NameOf(playerId), [=] {
-        Execute(FriendsListOp::Block, playerId,
-                Telling(BlockConfirmTitle, BlockCompletedDescription, playerId, done));
+        return Execute(FriendsListOp::Block, playerId,
+                       Telling(BlockConfirmTitle, BlockCompletedDescription, playerId, done));
     });
 }
 
@@ -117,7 +126,7 @@ base::Task<> Unblock(const std::string& playerId, Done done) {
 void Report(const std::string& playerId, Done done) {
     Confirm(ReportTitle, ReportDescriptionFormat, SocialHelpers::NameOf(playerId), [=] {
         const Done tell = Telling(ReportTitle, ReportCompleteFormat, playerId, done);
-        Execute(FriendsListOp::ReportUsername, playerId, [=](bool succeeded) {
+        return Execute(FriendsListOp::ReportUsername, playerId, [=](bool succeeded) {
             if (succeeded && !IsPlayerReported(playerId)) {
                 base::Json reported = Reported();
                 reported[ReportedPlayers].push_back(playerId);

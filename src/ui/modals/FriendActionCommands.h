@@ -20,6 +20,10 @@ base::Task<> Invite(const std::string& playerId, Done done = {});
 /// null for somebody who is in no list.
 base::Task<> RespondToFriendRequest(const social::MemberPtr& member, const std::string& playerId,
                                     bool accept);
+/// Answers all who have asked in the game.
+base::Task<> RespondToAll(bool accept, Done done = {});
+/// Asks somebody for friendship outside the game.
+base::Task<> InviteExternal(const social::MemberPtr& member, Done done = {});
 void Remove(const std::string& playerId, Done done = {});
 /// Also somebody who doesn't play the game; `name` is what the player knows him by.
 void Remove(const social::MemberPtr& member, const std::string& name, Done done = {});

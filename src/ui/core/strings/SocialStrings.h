@@ -73,6 +73,7 @@ inline constexpr Text ChatFailedText{"ID_SCREENS_FRIENDS_BASE_CHAT_FAILED"};
 inline constexpr Text ChatImageText{"ID_SCREENS_FRIENDS_BASE_CHAT_IMAGE"};
 inline constexpr Text ChatTodayText{"ID_SCREENS_FRIENDS_BASE_CHAT_TODAY"};
 inline constexpr Text ChatYesterdayText{"ID_SCREENS_FRIENDS_BASE_CHAT_YESTERDAY"};
+inline constexpr Text ChatLastYesterdayText{"ID_SCREENS_FRIENDS_BASE_CHAT_LAST_YESTERDAY"};
 inline constexpr Text ChatEditedText{"ID_SCREENS_FRIENDS_BASE_CHAT_EDITED"};
 inline constexpr Text ChatMediaAttachmentText{"ID_SCREENS_FRIENDS_BASE_CHAT_MEDIA_ATTACHMENT"};
 inline constexpr Text ChatMediaAttachmentsText{"ID_SCREENS_FRIENDS_BASE_CHAT_MEDIA_ATTACHMENTS"};
