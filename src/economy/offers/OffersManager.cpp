@@ -275,6 +275,9 @@ base::Task<ExchangeResultPtr> OffersManager::PurchaseOffer(OfferInstancePtr inst
     const auto hold = Hold();
     try {
         const PurchaseOfferResponse response = co_await _client.PurchaseOffer(std::move(request));
+        if (!response.has_exchange_result()) {
+            throw base::InvalidOperationError("The server says nothing of the purchase");
+        }
         co_return std::make_shared<const ExchangeResult>(response.exchange_result());
     } catch (...) {
         // The offer may be gone by now.

@@ -157,6 +157,10 @@ TEST_F(OffersManagerTest, WhoCannotBuyAnOfferSeesWhatThereIsInstead) {
     PutTab("daily", Offer("other", "pricings {id: 'free'} num_available: 2"));
     EXPECT_THROW(offers.PurchaseOffer(gift, "free", 1).Get(), base::Exception);
     WaitFor([&] { return Seen("daily") == "other:2"; });
+    client.Server.Handle(OffersServiceMethods::PurchaseOffer,
+                         [](const auto&, Player&) { return PurchaseOfferResponse(); });
+    EXPECT_THROW(offers.PurchaseOffer(GroupOf("daily").Offers[0], "free", 1).Get(),
+                 base::Exception);
 }
 
 TEST_F(OffersManagerTest, ATabIsFetchedWhenItMustBe) {

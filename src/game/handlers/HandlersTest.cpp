@@ -338,6 +338,7 @@ TEST_F(Handlers, NoLongerSaveAnOfferThatIsJustBeingSaved) {
         ui::GameUIManager::SendUIMessage(message);
     }
     EXPECT_TRUE(Game.RunWhile([&] { return answered < 2; }));
+    EXPECT_EQ(TakeTop(), "") << "the sender tells the player";
 }
 
 TEST_F(Handlers, KeepThePlayerFromTheScreenUntilTheServerAnswers) {

@@ -5,6 +5,7 @@
 #include "economy/brokerage/SimpleBrokerage.h"
 #include "economy/offers/OffersManager.h"
 #include "economy/purchases/IAPManager.h"
+#include "engine/device/Log.h"
 #include "game/operators/HandlerFamilies.h"
 #include "game/operators/UIMessageOperator.h"
 #include "game/platform/ZEK.h"
@@ -49,16 +50,23 @@ base::Task<bool> Purchase(ui::TrovOfferMessage message) {
     co_return true;
 }
 
-base::Task<> OnOffer(ui::TrovOfferMessage message) {
-    using enum ui::TrovOfferMessage::OfferType;
-    bool succeeded = true;
-    if (message.Type == Purchase) {
-        succeeded = co_await game::Purchase(message);
-    } else if (message.Type == SaveForLater) {
-        co_await ManagerOf<OffersManager>().SaveOffer(message.Context, message.Instance);
-    } else {
-        co_await ManagerOf<OffersManager>().UnsaveOffer(message.Context, message.Instance);
+/// Whether that succeeded. Where it hasn't, the sender tells the player.
+base::Task<bool> Save(ui::TrovOfferMessage message) {
+    auto& offers = ManagerOf<OffersManager>();
+    const bool saves = message.Type == ui::TrovOfferMessage::OfferType::SaveForLater;
+    try {
+        co_await (saves ? offers.SaveOffer(message.Context, message.Instance)
+                        : offers.UnsaveOffer(message.Context, message.Instance));
+        co_return true;
+    } catch (const std::exception&) {
+        engine::Log::Exception(std::current_exception(), "Saving an offer for later");
+        co_return false;
     }
+}
+
+base::Task<> OnOffer(ui::TrovOfferMessage message) {
+    const bool buys = message.Type == ui::TrovOfferMessage::OfferType::Purchase;
+    const bool succeeded = co_await (buys ? Purchase(message) : Save(message));
     if (message.Callback) message.Callback(succeeded);
 }
 
