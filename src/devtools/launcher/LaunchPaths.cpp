@@ -1,5 +1,7 @@
 #include "devtools/launcher/LaunchPaths.h"
 
+#include <algorithm>
+
 #include "base/MainThread.h"
 #include "base/Text.h"
 #include "devtools/launcher/LauncherStates.h"
@@ -82,12 +84,22 @@ base::Task<> Enter(game::GameStateConfigPtr config) {
     return arrived.Task();
 }
 
-/// Whether it is known where to log in. Keeps what has been picked.
+[[noreturn]] void Refuse(const std::string& title, const std::string& reason) {
+    engine::Log::Error(title + ": " + reason);
+    ui::ModalUtils::Inform(title, reason);
+    throw base::CancelledError(reason);
+}
+
+/// Keeps what has been picked, and lets nobody on with what no server can be asked for.
 void BeginWith(const LauncherPicks& picks) {
     engine::Preferences::Save();
-    if (!picks.Server.Url.empty() && !picks.Namespace.empty()) return;
-    ui::ModalUtils::Inform("Where to?", "Choose a server and a namespace first.");
-    throw base::CancelledError("no server or no namespace is chosen");
+    if (picks.Server.Url.empty() || picks.Namespace.empty()) {
+        Refuse("Where to?", "Choose a server and a namespace first.");
+    }
+    const auto isPlain = [](char c) { return c >= ' ' && c <= '~'; };
+    if (!std::ranges::all_of(picks.TelemetryTag, isPlain)) {
+        Refuse("Telemetry Tag", "It can have only plain letters, digits and signs.");
+    }
 }
 
 base::Task<> LogIn(LauncherPicks picks, bool closesLoadingScreen) {
@@ -96,27 +108,27 @@ base::Task<> LogIn(LauncherPicks picks, bool closesLoadingScreen) {
     const auto config = StateConfigFor<GameStateSelectorLogin::SelectorLoginConfig>(picks);
     config->ClosesLoadingScreen = closesLoadingScreen;
     co_await Enter<GameStateSelectorLogin>(config);
-    if (!game::ZEKUtils::IsLoggedIn()) throw base::CancelledError("the login has failed");
+    const auto* const launcher = SelectorScreen::Instance();
+    if (!launcher || !launcher->LoginStatus.Value()) {
+        throw base::CancelledError("the login has failed");
+    }
 }
 
 bool IsThere(const DebugFight::DebugFightTeam& team) {
     return team.Main && !team.Main->TemplateID.empty() && team.Main->TemplateID != "n/a";
 }
 
-[[noreturn]] void Refuse(const std::string& reason) {
-    engine::Log::Error("Cannot start fight: " + reason);
-    ui::ModalUtils::Inform("Cannot start fight", reason);
-    throw base::CancelledError(reason);
-}
-
 base::Task<> Fight(LauncherPicks picks) {
+    constexpr const char* CannotStart = "Cannot start fight";
     if (!IsThere(picks.LeftTeam) || !IsThere(picks.RightTeam)) {
-        Refuse("Both teams need a main character.");
+        Refuse(CannotStart, "Both teams need a main character.");
     }
     std::filesystem::path replay;
     if (picks.ShowsReplay) {
         replay = game::ReplayConfig::DefaultReplaysPath() / "replay.json";
-        if (!std::filesystem::exists(replay)) Refuse("There is no replay at " + replay.string());
+        if (!std::filesystem::exists(replay)) {
+            Refuse(CannotStart, "There is no replay at " + replay.string());
+        }
     }
     co_await ui::GameUIManager::Ask(DebugFight(ConfigFor(picks), picks.Authenticator,
                                                {.EnvironmentID = picks.Scene.EnvironmentID,

@@ -191,6 +191,10 @@ TEST_F(Launcher, StaysWhereThereIsNothingToBeginWith) {
     EXPECT_EQ(Game.ReadNotice(), "Cannot start fight: Both teams need a main character.");
     EXPECT_FALSE(ui::ScreenManager::Instance()->StackContains<ui::GameLoadingScreen>());
 
+    Picks.TelemetryTag = "Nächte";
+    EXPECT_FALSE(Succeeds(LaunchPaths::Login(Picks)));
+    EXPECT_TRUE(Game.ReadNotice().starts_with("Telemetry Tag: "));
+    Picks.TelemetryTag.clear();
     Picks.Authenticator = "mx";
     EXPECT_FALSE(Succeeds(LaunchPaths::Login(Picks)));
     EXPECT_EQ(Game.ReadNotice(), "The login has failed: There is no account service");
