@@ -441,8 +441,13 @@ void GachaSummonsScreen::Reveal(std::shared_ptr<GachaOpenScreenData> data, const
 }
 
 std::shared_ptr<engine::Sequence> GachaSummonsScreen::HideSequence(Callback done, Direction) {
-    _isSummoning = false;  // whatever comes now gives no cube back
-    for (const auto& cube : _cubes) cube->StopMoving();
+    // Nothing that comes now, a finger or an answer, may begin another animation.
+    _isSummoning = false;
+    EnableCubes(false);
+    for (const auto& cube : _cubes) {
+        cube->Dragger.CancelDrag();
+        cube->StopMoving();
+    }
     const auto sequence = _animShowHide.Begin();
     sequence->OnComplete = [this, done = std::move(done)] {
         for (const auto& cube : _cubes) cube->StopGlowing();

@@ -193,6 +193,23 @@ TEST_F(SummonScreens, HoweverASummonEndsThePlayerCanGoOn) {
     EXPECT_FALSE(AreToastsHeld);  // however the player leaves
 }
 
+TEST_F(SummonScreens, WhoIsLedAwayMayStillHoldACube) {
+    using enum toolkit::PointerInput::Kind;
+    Begin();
+    auto* const cubes = ShowCubes();
+    ASSERT_TRUE(cubes);
+    toolkit::Element& cube = MustQ(*cubes, "summon-one-draggable");
+    toolkit::Panel& panel = *cube.GetPanel();
+    const toolkit::Vector2 at = cube.WorldBound().Center();
+    player->Test.Touch(panel, Down, at);
+    player->Test.Touch(panel, Move, at + toolkit::Vector2{20, -20});
+    player->Screens->ShowScreen<GachaScreen>(std::make_shared<GachaScreenData>());
+    player->Test.RunSeconds(0.1f);
+    player->Test.Touch(panel, Up, at);
+    player->Run(3);
+    EXPECT_EQ(player->Screens->ActiveScreen(), "GachaScreen");
+}
+
 TEST_F(SummonScreens, WithoutTheirStageTheyLeadBack) {
     Begin();
     HasStage = false;
