@@ -366,7 +366,7 @@ void TrialsService::End(Game& game, bool isWon, FightResult& result,
         const auto penalty = static_cast<int64_t>(state.at_risk() * game.Script->loss());
         result.set_points_lost(penalty);
         *encounter.mutable_exchange_result() =
-            _brokerage.Take(game.Player, Points(game, "loss", penalty));
+            _brokerage.Take(game.Player, penalty > 0 ? Points(game, "loss", penalty) : Entries());
         state.set_loss_pending(true);
         state.set_loss_penalty(penalty);
         state.set_recover_cost(game.Script->recover_cost() * (state.recover_count() + 1));

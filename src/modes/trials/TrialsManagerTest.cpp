@@ -161,6 +161,11 @@ TEST_F(TrialsManagerTest, ARunIsWonLostRecoveredAbandonedAndCashedOut) {
     EXPECT_TRUE(Mission()->IsStarted());
 }
 
+TEST_F(TrialsManagerTest, WhoHasNothingLosesNothing) {
+    EXPECT_TRUE(Fight(FightResultState::Loss)->Transaction->TransactionEntries().empty());
+    EXPECT_EQ(Dump(), "tier 0 fight 0, 0 at risk, 0 banked, streak 0, lost");
+}
+
 TEST_F(TrialsManagerTest, ARunKeepsWhatAFightHasLeftTheHeroesUntilItIsOffered) {
     const auto team = [&] {
         std::string text;
