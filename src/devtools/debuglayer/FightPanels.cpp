@@ -216,7 +216,7 @@ public:
 private:
     void Refresh() override {
         constexpr double Interval = 0.25;  // seconds
-        const double now = engine::Time().realtime;
+        const double now = engine::Time().unscaledTime;
         if (now < _next) return;
         _next = now + Interval;
         const simulation::Session* const fight = fight::LattixUtils::GetLattixGame();

@@ -10,11 +10,15 @@
 #include "devtools/testing/RunningFight.h"
 #include "engine/device/Preferences.h"
 #include "fight/input/InputDebugTrace.h"
+#include "simulation/session/LoopbackRelay.h"
 #include "toolkit/controls/Label.h"
 #include "ui/foundation/InterfaceTesting.h"
 
 namespace devtools {
+
 namespace {
+
+using namespace std::chrono_literals;
 
 struct FightPanels : testing::Test {
     FightPanels() {
@@ -98,10 +102,24 @@ TEST_F(FightPanels, TellOfTeamsWhatTheirKeyAsksFor) {
 }
 
 TEST_F(FightPanels, TellOfTheNetwork) {
-    const RunningFight fight;
-    EXPECT_EQ(Read("Netcode"),
-              "Conn: no network client (local game)\nRTT: -\nTraffic: -\nSim: -\n"
-              "Session: ping 0ms offset 0 pred 0 resim 0\n");
+    {
+        const RunningFight fight;
+        EXPECT_EQ(Read("Netcode"),
+                  "Conn: no network client (local game)\nRTT: -\nTraffic: -\nSim: -\n"
+                  "Session: ping 0ms offset 0 pred 0 resim 0\n");
+    }
+    simulation::LoopbackRelay relay;
+    relay.SetNetwork({.Delay = 40ms, .Jitter = 5ms, .Loss = 0.02});
+    const std::shared_ptr<simulation::RelayClient> client = relay.CreateClient();
+    client->Connect({});
+    client->JoinOrCreateRoom("dojo", {});
+    for (int i = 0; i < 10; ++i) client->Service();
+    const RunningFight fight(true, client);
+    Test.RunSeconds(1);
+    const std::string text = Read("Netcode");
+    EXPECT_TRUE(text.starts_with("Conn: Connected local room dojo players 1\nRTT: ")) << text;
+    EXPECT_NE(text.find(" B/s\nSim: ON lag 40/40ms jitter 5ms loss 2/2%\n"), std::string::npos)
+        << text;
 }
 
 }  // namespace

@@ -151,7 +151,7 @@ private:
 
     void Refresh() override {
         constexpr double Interval = 0.5;  // seconds
-        const double now = engine::Time().realtime;
+        const double now = engine::Time().unscaledTime;
         if (now < _next) return;
         _next = now + Interval;
         const Frame* const f = fight::LattixUtils::GetVerifiedFrame();

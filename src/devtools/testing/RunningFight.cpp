@@ -8,7 +8,7 @@ namespace devtools {
 
 using simulation::Runners;
 
-RunningFight::RunningFight(bool isTraining) {
+RunningFight::RunningFight(bool isTraining, std::shared_ptr<simulation::RelayClient> relay) {
     simulation::AssetDatabase& assets = _content->Assets;
     const auto& data = *assets.FindByPath<simulation::FightData>("Lattix/DB/Fights/Computers");
     const auto config = std::make_shared<simulation::RuntimeConfig>();
@@ -22,7 +22,8 @@ RunningFight::RunningFight(bool isTraining) {
                                       .Rules = {_content, &_content->Rules},
                                       .Assets = {_content, &_content->Assets},
                                       .RuntimeConfig = config,
-                                      .PlayerCount = 2});
+                                      .PlayerCount = 2,
+                                      .Relay = std::move(relay)});
     Game->AddPlayer(0, data.Left);
     Game->AddPlayer(1, data.Right);
     Step(3);

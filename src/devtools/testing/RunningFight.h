@@ -11,7 +11,9 @@ namespace devtools {
 /// it. It ends with the object.
 class RunningFight {
 public:
-    explicit RunningFight(bool isTraining = true);
+    /// The connection is only there to be looked at.
+    explicit RunningFight(bool isTraining = true,
+                          std::shared_ptr<simulation::RelayClient> relay = nullptr);
     ~RunningFight();
 
     /// Passes so many ticks.
