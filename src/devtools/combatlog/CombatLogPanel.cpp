@@ -2,6 +2,7 @@
 
 #include "base/CompositeFormat.h"
 #include "base/Text.h"
+#include "devtools/LayerNode.h"
 #include "engine/core/World.h"
 #include "engine/device/PrefStoreValue.h"
 #include "fight/session/Frames.h"
@@ -53,18 +54,7 @@ private:
 
 CombatLogPanel* CombatLogPanel::Instance() { return instance.Get(); }
 
-CombatLogPanel& CombatLogPanel::Create() {
-    engine::Node& node = engine::Node::Create("CombatLog");
-    engine::World::Current().KeepAcrossLoads(node);
-    node.SetActive(false);
-    auto& document = node.AddComponent<ui::UIDocument>();
-    document.Layout = "CombatLog";
-    document.PanelSettings.Name = "CombatLog";
-    document.PanelSettings.SortOrder = 960;
-    auto& panel = node.AddComponent<CombatLogPanel>();
-    node.SetActive(true);
-    return panel;
-}
+CombatLogPanel& CombatLogPanel::Create() { return CreateLayer<CombatLogPanel>("CombatLog", 960); }
 
 void CombatLogPanel::OnEnable() {
     instance = this;

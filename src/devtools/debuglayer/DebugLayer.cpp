@@ -1,7 +1,7 @@
 #include "devtools/debuglayer/DebugLayer.h"
 
+#include "devtools/LayerNode.h"
 #include "devtools/debuglayer/DraggablePanel.h"
-#include "engine/core/World.h"
 #include "engine/device/PrefStoreValue.h"
 #include "fight/session/Frames.h"
 #include "toolkit/controls/Label.h"
@@ -46,18 +46,7 @@ public:
 
 DebugLayer* DebugLayer::Instance() { return instance.Get(); }
 
-DebugLayer& DebugLayer::Create() {
-    engine::Node& node = engine::Node::Create("DebugLayer");
-    engine::World::Current().KeepAcrossLoads(node);
-    node.SetActive(false);
-    auto& document = node.AddComponent<ui::UIDocument>();
-    document.Layout = "DebugLayer";
-    document.PanelSettings.Name = "DebugLayer";
-    document.PanelSettings.SortOrder = 950;
-    auto& layer = node.AddComponent<DebugLayer>();
-    node.SetActive(true);
-    return layer;
-}
+DebugLayer& DebugLayer::Create() { return CreateLayer<DebugLayer>("DebugLayer", 950); }
 
 void DebugLayer::OnCreate() {
     instance = this;

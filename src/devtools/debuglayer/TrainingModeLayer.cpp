@@ -1,10 +1,10 @@
 #include "devtools/debuglayer/TrainingModeLayer.h"
 
+#include "devtools/LayerNode.h"
 #include "devtools/framedata/FrameDataTracker.h"
 #include "devtools/framedata/FrameMeterOverlay.h"
 #include "devtools/framedata/HitboxOverlay.h"
 #include "devtools/framedata/InputDebugOverlay.h"
-#include "engine/core/World.h"
 #include "engine/device/Log.h"
 #include "fight/session/Frames.h"
 #include "simulation/session/Runners.h"
@@ -29,16 +29,7 @@ bool IsFightCovered() {
 TrainingModeLayer* TrainingModeLayer::Instance() { return instance.Get(); }
 
 TrainingModeLayer& TrainingModeLayer::Create() {
-    engine::Node& node = engine::Node::Create("TrainingModeLayer");
-    engine::World::Current().KeepAcrossLoads(node);
-    node.SetActive(false);
-    auto& document = node.AddComponent<ui::UIDocument>();
-    document.Layout = "TrainingModeLayer";
-    document.PanelSettings.Name = "TrainingModeLayer";
-    document.PanelSettings.SortOrder = 900;
-    auto& layer = node.AddComponent<TrainingModeLayer>();
-    node.SetActive(true);
-    return layer;
+    return CreateLayer<TrainingModeLayer>("TrainingModeLayer", 900);
 }
 
 void TrainingModeLayer::OnCreate() {

@@ -1,6 +1,7 @@
 #include "devtools/debugmenu/DebugMenuRoot.h"
 
-#include "engine/core/CreateKept.h"
+#include "devtools/LayerNode.h"
+#include "engine/core/World.h"
 #include "toolkit/controls/ScrollView.h"
 #include "ui/foundation/UIDocument.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
@@ -16,16 +17,8 @@ engine::Ref<DebugMenuRoot> instance;
 DebugMenuRoot* DebugMenuRoot::Instance() { return instance.Get(); }
 
 DebugMenuRoot& DebugMenuRoot::Create() {
-    engine::Node& node = engine::Node::Create("DebugMenu");
-    engine::World::Current().KeepAcrossLoads(node);
-    node.SetActive(false);
-    auto& document = node.AddComponent<ui::UIDocument>();
-    document.Layout = "DebugMenu";
-    document.PanelSettings.SortOrder = 1000;
-    document.PanelSettings.Name = "DebugMenu";
-    auto& root = node.AddComponent<DebugMenuRoot>();
-    node.AddComponent<DebugMenuActivator>();
-    node.SetActive(true);
+    auto& root = CreateLayer<DebugMenuRoot>("DebugMenu", 1000);
+    root.SceneNode().AddComponent<DebugMenuActivator>();
     return root;
 }
 

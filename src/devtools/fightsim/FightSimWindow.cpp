@@ -1,8 +1,8 @@
 #include "devtools/fightsim/FightSimWindow.h"
 
 #include "base/CompositeFormat.h"
+#include "devtools/LayerNode.h"
 #include "devtools/fightsim/FightSimTable.h"
-#include "engine/core/World.h"
 #include "toolkit/controls/Label.h"
 #include "ui/foundation/UIDocument.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
@@ -24,13 +24,7 @@ void AddRow(toolkit::Element& table, const std::vector<std::string>& cells) {
 }  // namespace
 
 FightSimWindow& FightSimWindow::Open(std::shared_ptr<const FightSim> batch) {
-    engine::Node& node = engine::Node::Create("FightSim");
-    engine::World::Current().KeepAcrossLoads(node);
-    node.SetActive(false);
-    auto& document = node.AddComponent<ui::UIDocument>();
-    document.Layout = "FightSim";
-    document.PanelSettings.SortOrder = 900;  // over whatever the game shows beneath
-    document.PanelSettings.Name = "FightSim";
+    engine::Node& node = MakeLayerNode("FightSim", 900);
     auto& window = node.AddComponent<FightSimWindow>();
     window._batch = std::move(batch);
     node.SetActive(true);
