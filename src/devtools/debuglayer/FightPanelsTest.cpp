@@ -80,9 +80,11 @@ TEST_F(FightPanels, TellThePlayersLatestActions) {
 TEST_F(FightPanels, TellOfTeamsWhatTheirKeyAsksFor) {
     AddTeamPanels(Layer);
     Layer.GetPanelIfExist("TeamDebugPanel255")->Open();
-    ToggleDebugMode();  // opens the others
+    ToggleDebugMode();
     RunningFight fight;
     fight.Step(400);
+    EXPECT_FALSE(Layer.GetPanelIfExist("TeamDebugPanel2")->IsOpen());
+    ToggleDebugMode();  // opens the others
     const std::pair<const char*, const char*> modes[] = {{"Main", "\nCan Attack: "},
                                                          {"Effects", "\nState: "},
                                                          {"Variables", "\nhp: [FP: "},

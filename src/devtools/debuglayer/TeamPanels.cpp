@@ -202,11 +202,12 @@ void AddTeamPanels(DebugLayer& layer) {
 void ToggleDebugMode() {
     bool wasOpen = false;
     for (const int team : {1, 2}) {
-        auto* const layer = DebugLayer::Instance();
-        DebugLayerPanel* const panel = layer ? layer->GetPanelIfExist(NameOf(team)) : nullptr;
-        if (!panel) continue;
-        wasOpen |= panel->IsOpen();
-        panel->Open();
+        const auto* const layer = DebugLayer::Instance();
+        // Elsewhere the key only types.
+        if (!layer || !layer->IsShowing(NameOf(team))) continue;
+        DebugLayerPanel& panel = *layer->GetPanelIfExist(NameOf(team));
+        wasOpen |= panel.IsOpen();
+        panel.Open();
     }
     if (!wasOpen) return;
     mode = static_cast<DebugMode>((static_cast<int>(mode) + 1) % DebugModes);
