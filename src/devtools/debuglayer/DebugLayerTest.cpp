@@ -141,6 +141,21 @@ TEST_F(DebugLayerTest, PanelsAreDraggedWithinTheScreen) {
     EXPECT_FALSE(isKept({screen.width / 2, screen.height / 2}));
 }
 
+TEST_F(DebugLayerTest, LinesInItsSectionsFollowTheirText) {
+    DebugLayer& layer = Show();
+    layer.SetShow(true);
+    const base::Subject<std::string> text;
+    layer.AddToSection(text, DebugLayerSections::BRight);
+    text.OnNext("42 ms");
+    Test.Application.Run(3);
+    const toolkit::Element& section = *Document->Root()->Q("BRight");
+    EXPECT_EQ(dynamic_cast<toolkit::Label&>(*section.Children().front()).Text(), "42 ms");
+    const toolkit::Rect screen = Document->Panel().Root().WorldBound();
+    const toolkit::Rect place = section.WorldBound();
+    EXPECT_NEAR(place.x, screen.width * 2 / 3, 1);
+    EXPECT_NEAR(place.y, screen.height * 2 / 3, 1);
+}
+
 TEST(Watermark, IsHiddenAtFirstInEachFight) {
     ui::TestInterface test;
     const auto isShown = [] {

@@ -1,6 +1,7 @@
 #include "devtools/debuglayer/TrainingModeLayer.h"
 
 #include "devtools/LayerNode.h"
+#include "devtools/debuglayer/DraggablePanel.h"
 #include "devtools/framedata/FrameDataTracker.h"
 #include "devtools/framedata/FrameMeterOverlay.h"
 #include "devtools/framedata/HitboxOverlay.h"
@@ -56,9 +57,19 @@ void TrainingModeLayer::OnEnable() {
     _isShown = false;
 }
 
+void TrainingModeLayer::AddPanel(std::shared_ptr<DebugLayerPanel> panel, toolkit::Vector2 place) {
+    if (auto* const earlier = _root->Q<DraggablePanel>(panel->Name())) {
+        earlier->RemoveFromHierarchy();
+    }
+    const auto frame = std::make_shared<DraggablePanel>(panel->Name(), place);
+    frame->Add(std::move(panel));
+    _root->Add(frame);
+}
+
 void TrainingModeLayer::OnDisable() { _root = nullptr; }
 
 void TrainingModeLayer::LateUpdate() {
+    _shield.Hold(*_root);
     const simulation::Session* const fight = fight::LattixUtils::GetLattixGame();
     FrameDataTracker& tracker = FrameDataTracker::Instance();
     if (!fight) tracker.Update(nullptr);

@@ -3,9 +3,10 @@
 #include <optional>
 
 #include "base/Subscription.h"
+#include "devtools/debuglayer/DebugLayerPanel.h"
+#include "devtools/debuglayer/FightShield.h"
 #include "devtools/framedata/FighterPhaseTintController.h"
 #include "engine/core/Component.h"
-#include "toolkit/core/Element.h"
 
 namespace devtools {
 
@@ -21,6 +22,9 @@ public:
 
     /// Whether a training fight goes on.
     bool IsVisible() const { return _isShown; }
+    /// In the place of an earlier one of that name. Where it stands at first is given as a share of
+    /// the screen's width and height.
+    void AddPanel(std::shared_ptr<DebugLayerPanel> panel, toolkit::Vector2 place);
 
     void OnCreate() override;
     void OnEnable() override;
@@ -32,6 +36,7 @@ private:
     base::Subscription _ticks;
     toolkit::Element* _root = nullptr;
     bool _isShown = false;
+    FightShield _shield;
 };
 
 }  // namespace devtools

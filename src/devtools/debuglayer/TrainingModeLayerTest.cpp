@@ -5,7 +5,6 @@
 #include "devtools/framedata/FrameDataTracker.h"
 #include "devtools/testing/RunningFight.h"
 #include "ui/foundation/InterfaceTesting.h"
-#include "ui/foundation/UIDocument.h"
 #include "ui/foundation/screens/Screen.h"
 #include "ui/foundation/screens/ScreenManager.h"
 
@@ -14,6 +13,13 @@ namespace devtools {
 struct Pause : ui::Screen<ui::ScreenData> {};
 
 namespace {
+
+/// Counts its refreshes, which it has while it is seen.
+struct Probe : DebugLayerPanel {
+    explicit Probe(int& refreshes) : DebugLayerPanel("Probe"), Refreshes(refreshes) {}
+    void Refresh() override { ++Refreshes; }
+    int& Refreshes;
+};
 
 TEST(TrainingModeLayer, LiesOverTrainingFightsOnly) {
     ui::TestInterface test;
@@ -36,13 +42,16 @@ TEST(TrainingModeLayer, MakesWayForWhatLiesOverTheFight) {
     ui::TestInterface test({{"Pause.xml", "<ui:Document><Pause/></ui:Document>"}});
     test.Interface.Documents().Registry().Add<Pause>();
     ui::ScreenManager& screens = test.AddScreens();
-    const TrainingModeLayer& layer = TrainingModeLayer::Create();
+    TrainingModeLayer& layer = TrainingModeLayer::Create();
+    int refreshes = 0;
+    for (int i = 0; i < 2; ++i) layer.AddPanel(std::make_shared<Probe>(refreshes), {0.5f, 0.5f});
     const RunningFight fight;
     const auto isSeen = [&] {
         test.RunSeconds(1);
-        const auto& document = layer.SceneNode().GetComponent<ui::UIDocument>()->Root();
-        return document->Q("training-mode-layer")->ResolvedStyle().Display ==
-               toolkit::Display::Flex;
+        refreshes = 0;
+        test.Application.Run(2);
+        EXPECT_LE(refreshes, 2);  // one of the two panels has replaced the other
+        return refreshes > 0;
     };
     EXPECT_TRUE(isSeen());
     screens.ShowOverlay<Pause>(std::make_shared<ui::ScreenData>());
