@@ -13,6 +13,7 @@
 #include "ui/core/store/RootSelectors.h"
 #include "ui/core/utils/ScreenUtils.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/services/UIManager.h"
 
 namespace ui {
 namespace {
@@ -93,6 +94,7 @@ void ForwardHud::RenderDebugButton() {
         })
         .Keep();
     container->Add(button);
+    if (auto* const fight = UIManager::Instance()) fight->RegisterInputBlocker(*button);
 }
 
 void ForwardHud::Show(bool isInstant) {

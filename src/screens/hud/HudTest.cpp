@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Files.h"
+#include "engine/device/Device.h"
 #include "engine/device/Preferences.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/PictureTesting.h"
@@ -16,6 +17,7 @@
 #include "ui/foundation/UIDocument.h"
 #include "ui/foundation/cache/AsyncImage.h"
 #include "ui/foundation/screens/ScreenManager.h"
+#include "ui/foundation/services/UIManager.h"
 #include "ui/widgets/buttons/StandardButton.h"
 
 namespace ui {
@@ -340,6 +342,7 @@ TEST(FightButtons, AreOfferedWhenTheyDoSomething) {
 
 TEST(KnockOut, IsOfferedToDevelopersWhoFightAlone) {
     FightHud hud;
+    const auto& fight = engine::Node::Create("Fight").AddComponent<UIManager>();
     const auto button = [&hud](bool isOnline) {
         hud.Dispatch(SetIsNetworkGame(isOnline));
         return hud.Document(1).Q("KnockOutButton");
@@ -357,6 +360,10 @@ TEST(KnockOut, IsOfferedToDevelopersWhoFightAlone) {
     button(false)->Send(toolkit::ClickEvent());
     hud.Test.Application.Run(1);
     EXPECT_EQ(kills, 1);
+    // A finger there doesn't attack.
+    const toolkit::Vector2 pixel =
+        hud.Document(1).GetPanel()->PanelToScreen(button(false)->WorldBound().Center());
+    EXPECT_TRUE(fight.IsOverUI({pixel.x, engine::Device::Current().ScreenHeight - pixel.y}));
 }
 
 TEST(FightCountdown2, PulsesWithEachNewText) {
