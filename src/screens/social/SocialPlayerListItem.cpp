@@ -100,6 +100,7 @@ void SocialPlayerListItem::Bind() {
 }
 
 bool SocialPlayerListItem::OnDataSourceChanged(SocialPlayerListItemData* data) {
+    _acting = {};
     MustQ<SocialPlayerElement>(*this).SetDataSource(OwnDataSource());
     return data != nullptr;
 }
@@ -124,7 +125,8 @@ void SocialPlayerListItem::SetUpIcon(const char* name, const char* icon, Action 
 
 base::Task<> SocialPlayerListItem::Act(Action act) {
     const auto row = std::dynamic_pointer_cast<SocialPlayerListItemData>(OwnDataSource());
-    return row ? act(row) : base::Task<>();
+    if (row && (!_acting || _acting.IsDone())) _acting = act(row);
+    return _acting;
 }
 
 base::Task<> SocialPlayerListItem::Challenge() {

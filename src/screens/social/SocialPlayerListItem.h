@@ -40,11 +40,13 @@ private:
     std::shared_ptr<StandardButtonData> SetUpButton(const char* name, StandardButtonStyle style,
                                                     const std::string& label, Action act);
     void SetUpIcon(const char* name, const char* icon, Action act);
+    /// One after the other.
     base::Task<> Act(Action act);
     base::Task<> Challenge();
     void OpenMenu(const toolkit::ClickEvent& click);
 
     toolkit::ItemPtr _meter;
+    base::Task<> _acting;  ///< what is being done with the row's player
 };
 
 }  // namespace ui

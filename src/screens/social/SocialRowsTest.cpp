@@ -117,5 +117,24 @@ TEST_F(SocialRows, OnlyATapBesideTheButtonsOpensTheMenu) {
     EXPECT_EQ(ButtonsOf(item), "");
 }
 
+TEST_F(SocialRows, AQuestionIsAnsweredOnce) {
+    std::vector<UICommand> answers;
+    const auto listening = GameUIManager::OnUIMessage().Subscribe(
+        [&](const UICommand& command) { answers.push_back(command); });
+    const auto row = std::make_shared<SocialPlayerListItemData>();
+    row->PopulateFrom(pursuits::TrovPlayerProfile{{.PlayerID = "maya", .Name = "Maya"}, 7});
+    row->SetRelations({.HasSentFriendRequestToLocalUser = true});
+    auto& item = Show<SocialPlayerListItem>();
+    item.SetDataSource(row);
+    Test.Application.Run(3);
+    const auto answer = [&](const char* button) { Tap(MustQ(item, button)); };
+    answer("friend-item__friend-request-accept");
+    answer("friend-item__friend-request-reject");
+    ASSERT_EQ(answers.size(), 1u);
+    answers[0].OnError(*answers[0].Message, std::make_exception_ptr(base::Exception("no")));
+    answer("friend-item__friend-request-reject");
+    EXPECT_EQ(answers.size(), 2u);
+}
+
 }  // namespace
 }  // namespace ui
