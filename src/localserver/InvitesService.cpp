@@ -3,11 +3,13 @@
 #include <algorithm>
 
 #include "base/Guid.h"
+#include "localserver/ListsService.h"
 #include "localserver/LobbiesService.h"
 #include "localserver/MissionMessages.h"
 #include "localserver/NotificationsService.h"
 #include "localserver/Server.h"
 #include "multiplayer/services/invites/game/v1/invites.methods.h"
+#include "social/assets/lists/common/lists.pb.h"
 #include "trov/services/duels/game/v1/duels.pb.h"
 
 namespace localserver {
@@ -28,7 +30,8 @@ constexpr int MaxInvites = 5;
 InvitesService::InvitesService(Server& server)
     : _server(server),
       _notifications(server.Get<NotificationsService>()),
-      _lobbies(server.Get<LobbiesService>()) {
+      _lobbies(server.Get<LobbiesService>()),
+      _lists(server.Get<ListsService>()) {
     server.Handle(InvitesServiceMethods::GetInvites,
                   [this](const GetInvitesRequest&, Player& player) {
                       GetInvitesResponse response;
@@ -133,6 +136,12 @@ void InvitesService::AcceptAndPlay(const std::string& inviteID, const std::strin
     if (accepted) _lobbies.PlayGuest(accepted->lobby_i_d());
 }
 
+void InvitesService::Remember(const std::string& playerID, const std::string& opponentID) {
+    Player* const player = _server.Players.Find(playerID);
+    if (!player) return;
+    _lists.Add(*player, social::assets::lists::common::LIST_TYPE_RECENT_PLAYERS, opponentID);
+}
+
 RespondToInviteResponse InvitesService::Respond(const std::string& playerID,
                                                 const RespondToInviteRequest& request) {
     RespondToInviteResponse response;
@@ -147,8 +156,11 @@ RespondToInviteResponse InvitesService::Respond(const std::string& playerID,
     data.set_response(request.response());
     Tell(data);
     response.set_result(RESPOND_TO_INVITE_RESULT_SUCCESS);
-    const auto* const lobby = _lobbies.Find(data.details().from_entity_i_d(), playerID);
+    const std::string& hostID = data.details().from_entity_i_d();
+    const auto* const lobby = _lobbies.Find(hostID, playerID);
     if (request.response() == RESPONSE_ACCEPTED && lobby) {
+        Remember(hostID, playerID);
+        Remember(playerID, hostID);
         DuelInviteAcceptedData accepted;
         accepted.set_lobby_i_d(lobby->lobby_i_d());
         *response.mutable_data() = PackAny(accepted);

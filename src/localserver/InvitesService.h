@@ -7,6 +7,7 @@
 
 namespace localserver {
 
+class ListsService;
 class LobbiesService;
 class NotificationsService;
 class Player;
@@ -33,6 +34,8 @@ private:
                                     const RespondToInviteRequest& request);
     /// Accepts an invite in the place of a player who isn't there, and plays for him.
     void AcceptAndPlay(const std::string& inviteID, const std::string& guestID);
+    /// Keeps the opponent among the player's recent ones.
+    void Remember(const std::string& playerID, const std::string& opponentID);
     /// Gives the next one.
     Invites::iterator Cancel(Invites::iterator invite);
     /// Tells both players.
@@ -41,6 +44,7 @@ private:
     Server& _server;
     NotificationsService& _notifications;
     LobbiesService& _lobbies;
+    ListsService& _lists;
     Invites _invites;  ///< those that wait for an answer
 };
 

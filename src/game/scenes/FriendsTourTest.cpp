@@ -6,6 +6,7 @@
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateHome.h"
 #include "simulation/session/LoopbackRelay.h"
+#include "social/assets/lists/common/lists.pb.h"
 #include "social/discord/DiscordManager.h"
 #include "ui/foundation/InputScript.h"
 #include "ui/foundation/screens/ScreenManager.h"
@@ -39,6 +40,9 @@ TEST(Home, LeadsToFriendsWhoAnswerAndTakeAChallenge) {
     EXPECT_PRED_FORMAT2(testing::IsSubstring, "ingrid: Do we know each other?\n", said);
     EXPECT_PRED_FORMAT2(testing::IsSubstring, "Ready for a round?\n", said);
     EXPECT_PRED_FORMAT2(testing::IsSubstring, "maya: ", said);
+    const auto recent = ManagerOf<social::DiscordManager>().GetList(
+        social::assets::lists::common::LIST_TYPE_RECENT_PLAYERS);
+    EXPECT_TRUE(game.RunWhile([&] { return recent->Members().empty(); }));
 }
 
 TEST(Home, LeadsToPeopleWhoAreAcceptedOrNoLongerWanted) {
