@@ -341,7 +341,7 @@ void GachaScreen::SetCubePosition() {
 
 void GachaScreen::OnSummonSelected() {
     const auto summon = Selected();
-    if (!summon || summon->Pricings.empty() || std::exchange(_hasSummoned, true)) return;
+    if (!summon || summon->Pricings.empty() || std::exchange(_isLeaving, true)) return;
     const auto& pricings = summon->Pricings;
     const auto next = std::make_shared<GachaSummonsScreenData>(
         summon->Summon->Data, pricings[0],
@@ -390,10 +390,10 @@ std::shared_ptr<engine::Sequence> GachaScreen::HideSequence(Callback done, Direc
         if (auto* const scene = BackgroundAnimator::Instance()) scene->ShowGachaCube(false);
         if (done) done();
     };
-    if (_hasSummoned) {
-        const auto nothing = _animSummonButton.Begin();
-        nothing->OnComplete = left;
-        return nothing;
+    if (std::exchange(_isLeaving, true)) {  // all is hidden already
+        _animSummonButton.End();
+        left();
+        return MarbolenTween::MarbolenTweenSequence();
     }
     return _trovAnim.CreateHideSequence(
         left, direction,

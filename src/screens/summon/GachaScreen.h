@@ -55,7 +55,7 @@ private:
     std::vector<GachaPreviewItem*> _previews;  // in the same order
     size_t _selected = 0;
     bool _isWishlistAllowed = false, _isWishlistButtonShowing = false;
-    bool _hasSummoned = false;  // the player is on his way to the cubes
+    bool _isLeaving = false;  // for the cubes or another screen
     Direction _direction;
     LatestRequest _conversion;
     TrovAnim _trovAnim, _previewAnim;

@@ -210,6 +210,25 @@ TEST_F(SummonScreens, WhoIsLedAwayMayStillHoldACube) {
     EXPECT_EQ(player->Screens->ActiveScreen(), "GachaScreen");
 }
 
+TEST_F(SummonScreens, ATapThatComesTooLateKeepsNobody) {
+    using enum toolkit::PointerInput::Kind;
+    for (const auto& [summons, late] :
+         {std::pair(true, "summon-preview-button__Legend"), {false, "button-summon"}}) {
+        Begin();
+        GachaScreen& screen = ShowSummons();
+        player->Run(1);
+        if (summons) player->Tap(MustQ(screen, "button-summon"));
+        bool hasLeft = false;
+        screen.Hide([&] { hasLeft = true; });
+        toolkit::Element& tapped = MustQ(screen, late);
+        for (const auto kind : {Down, Up}) {
+            player->Test.Touch(*tapped.GetPanel(), kind, tapped.WorldBound().Center());
+        }
+        player->Run(1);
+        EXPECT_TRUE(hasLeft) << late;
+    }
+}
+
 TEST_F(SummonScreens, WithoutTheirStageTheyLeadBack) {
     Begin();
     HasStage = false;
