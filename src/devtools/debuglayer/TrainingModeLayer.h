@@ -3,8 +3,8 @@
 #include <optional>
 
 #include "base/Subscription.h"
+#include "devtools/FightShield.h"
 #include "devtools/debuglayer/DebugLayerPanel.h"
-#include "devtools/debuglayer/FightShield.h"
 #include "devtools/framedata/FighterPhaseTintController.h"
 #include "engine/core/Component.h"
 

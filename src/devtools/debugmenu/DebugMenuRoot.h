@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/DisposableCollection.h"
+#include "devtools/FightShield.h"
 #include "devtools/debugmenu/IDebugMenuPanel.h"
 #include "engine/core/Component.h"
 
@@ -20,6 +21,7 @@ public:
     void ToggleDebugMenu() { SetShow(!_isShown); }
 
     void OnEnable() override;
+    void Update() override { _shield.Hold(*_rootContainer); }
 
 protected:
     toolkit::Element& Container() override;
@@ -28,6 +30,7 @@ private:
     toolkit::Element* _rootContainer = nullptr;
     toolkit::Element* _panelsContainer = nullptr;
     bool _isShown = false;
+    FightShield _shield;
 };
 
 /// Toggles the menu when a fourth finger touches the screen.

@@ -80,6 +80,20 @@ TEST(DebugMenu, ManyButtonsRestAndGo) {
     EXPECT_EQ(press("foobar42"), 34);
 }
 
+TEST(DebugMenu, FingersOnItDontFight) {
+    ui::TestInterface test;
+    DebugMenuRoot& menu = DebugMenuRoot::Create();
+    const auto& fight = engine::Node::Create("Fight").AddComponent<ui::UIManager>();
+    const auto isKept = [&] {
+        test.Application.Run(2);
+        const auto& device = engine::Device::Current();
+        return fight.IsOverUI({device.ScreenWidth / 2.f, device.ScreenHeight / 2.f});
+    };
+    EXPECT_FALSE(isKept());
+    menu.SetShow(true);
+    EXPECT_TRUE(isKept());
+}
+
 /// The menu's document, without the game below it.
 struct ShownMenu : IDebugMenuPanel {
     explicit ShownMenu(toolkit::Element& document) : Document(document) {}
