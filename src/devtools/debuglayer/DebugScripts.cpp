@@ -124,8 +124,14 @@ void DebugExecuteTrovScript(EntityRef fighter, Graph graph, bool toggle,
     simulation::Session* const fight = fight::LattixUtils::GetLattixGame();
     if (!fight || !fighter || !graph) return;
     if (!instance) return engine::Log::Error("GameplayDebugOptions is not available.");
-    const EntityRef running = instance->GetActiveGraph(graph, fighter);
-    if (toggle && running) return DebugStopScript(running);
+    if (toggle && instance->GetActiveGraph(graph, fighter)) {
+        // Whoever asks twice before the fight has heard of it starts two.
+        for (const auto& script : instance->ActiveScripts()) {
+            const bool isMeant = script.TrovGraph == graph && script.TargetEntity == fighter;
+            if (isMeant) DebugStopScript(script.ScriptEntity);
+        }
+        return;
+    }
     const auto command = std::make_shared<simulation::CommandDebugPlayScript>();
     command->TargetEntity = fighter;
     command->Script = graph;

@@ -42,6 +42,15 @@ TEST_F(DebugScripts, MakeBothTeamsImmortalAndMortalAgain) {
     DebugScriptUtils::ToggleGodmode();
     Fight.Step(8);
     EXPECT_EQ(protection(), 0);
+
+    // As while the fight is paused.
+    DebugScriptUtils::ToggleGodmode();
+    DebugScriptUtils::ToggleGodmode();
+    Fight.Step(16);
+    EXPECT_GT(protection(), 0);
+    DebugScriptUtils::ToggleGodmode();
+    Fight.Step(16);
+    EXPECT_EQ(protection(), 0);
     EXPECT_TRUE(GameplayDebugOptions::Instance()->ActiveScripts().empty());
 }
 
