@@ -1,4 +1,9 @@
+#include "base/Clock.h"
 #include "base/Text.h"
+#include "modes/invites/InvitesManager.h"
+#include "platform/notifications/NotificationsManager.h"
+#include "platform/notifications/PlayerProfileManager.h"
+#include "platform/testing/TestClient.h"
 #include "pursuits/username/TrovPlayerProfile.h"
 #include "screens/ScreensTesting.h"
 #include "screens/social/SocialPlayerElement.h"
@@ -13,6 +18,7 @@ namespace ui {
 namespace {
 
 using social::assets::presence::common::PlayerPresence;
+using namespace std::chrono_literals;
 using namespace social::assets::presence::common;
 
 class SocialRows : public WidgetTest {
@@ -115,6 +121,30 @@ TEST_F(SocialRows, OnlyATapBesideTheButtonsOpensTheMenu) {
     item.SetDataSource(SocialPlayerListItemData::Heading("ONLINE"));
     Test.Application.Run(3);
     EXPECT_EQ(ButtonsOf(item), "");
+}
+
+TEST_F(SocialRows, AChallengeShowsHowLongItStays) {
+    platform::TestClient client{{platform::CreateManager<platform::NotificationsManager>,
+                                 platform::CreateManager<platform::PlayerProfileManager>}};
+    auto& item = Show<SocialPlayerListItem>();
+    const auto row = std::make_shared<SocialPlayerListItemData>();
+    row->PopulateFrom(At(ONLINE_STATUS_ONLINE, true));
+    row->SetRelations({.IsFriend = true});
+    item.SetDataSource(row);
+    Test.Application.Run(3);
+    EXPECT_FALSE(IsShown(*item.Q({}, "friend-item__meter")));
+
+    const base::UtcTime now = base::Clock::Now();
+    const modes::Invite::Details invite{
+        .From = "maya", .CreatedAt = now - 10min, .ExpiresAt = now + 10min};
+    row->SetRelations({.IsFriend = true,
+                       .IncomingDuelInvite = std::make_shared<modes::Invite>(
+                           client.Get<platform::PlayerProfileManager>(), invite)});
+    Test.Application.Run(30);
+    EXPECT_EQ(ButtonsOf(item), "duel-reject-button duel-accept-button");
+    const toolkit::Element& meter = *item.Q({}, "friend-item__meter");
+    EXPECT_TRUE(IsShown(meter));
+    EXPECT_NEAR(meter.Children()[0]->Layout().width / meter.Layout().width, 0.5f, 0.1f);
 }
 
 TEST_F(SocialRows, AQuestionIsAnsweredOnce) {
