@@ -338,7 +338,8 @@ TEST_F(Handlers, NoLongerSaveAnOfferThatIsJustBeingSaved) {
         ui::GameUIManager::SendUIMessage(message);
     }
     EXPECT_TRUE(Game.RunWhile([&] { return answered < 2; }));
-    EXPECT_EQ(TakeTop(), "") << "the sender tells the player";
+    EXPECT_FALSE(ui::ScreenManager::Instance()->IsShowing("ModalConfirmation"))
+        << "the sender tells the player";
 }
 
 TEST_F(Handlers, KeepThePlayerFromTheScreenUntilTheServerAnswers) {
