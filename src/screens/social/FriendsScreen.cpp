@@ -98,6 +98,11 @@ StandardButtons ButtonsFor(const PlayerRow& row, std::function<void()> write) {
 
 }  // namespace
 
+void FriendsTabViewData::UpdateComputedProperties() {
+    TabViewData::UpdateComputedProperties();
+    SetShowChats(ChatTabsLoading() || (ChatTabButtons() && ChatTabButtons()->Count() > 0));
+}
+
 FriendsScreenData::FriendsScreenData(FriendsScreenState initialState) {
     HeaderState = TrovHeaderState::SHOW_BACK;
     HeaderTitle = FriendsStrings::FriendsText;

@@ -18,9 +18,13 @@ namespace ui {
 
 /// The tabs of the friends screen: those for lists, and below them one for each chat.
 class FriendsTabViewData : public TabViewData {
+public:
+    void UpdateComputedProperties() override;
+
     UI_PROP(toolkit::ItemsPtr, MainTabButtons)
     UI_PROP(toolkit::ItemsPtr, ChatTabButtons)
     UI_PROP(bool, ChatTabsLoading, true)
+    UI_PROP(bool, ShowChats, true)  ///< there are some, or may be
 };
 class FriendsTabView : public TabViewOfType<FriendsTabViewData> {};
 

@@ -318,7 +318,7 @@ class FriendsWithoutDiscord : public ScreenTest {};
 
 TEST_F(FriendsWithoutDiscord, AreNotWaitedFor) {
     auto& screen = Show<FriendsScreen>();
-    EXPECT_FALSE(screen.Data()->Tabs->ChatTabsLoading());
+    EXPECT_FALSE(screen.Data()->Tabs->ShowChats());
     using enum FriendsScreenState;
     for (const auto state : {OnlineFriendsTab, OfflineFriendsTab, FriendsRequestsTab,
                              AddFriendScreen, RecentPlayersTab, BlockedPlayersTab}) {
