@@ -41,7 +41,8 @@ public:
             Add(std::make_shared<toolkit::Label>(base::TextOf(key) + ": " + text));
         }
         if (!record.HasTags) return;
-        const std::string tags = record.Tags.empty() ? "None" : base::Join(record.Tags, ", ");
+        const std::string tags =
+            record.Tags.empty() ? "None" : "\n    " + base::Join(record.Tags, ",\n    ");
         Add(std::make_shared<toolkit::Label>("Tags: " + tags));
     }
 

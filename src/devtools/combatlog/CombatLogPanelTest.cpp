@@ -80,7 +80,7 @@ TEST(CombatLogPanel, LooksAsItShould) {
         fight.Panel.SetShow(true);
         fight.Shown();
         const auto& events = fight.Part<toolkit::ScrollView>("events").Children();
-        dynamic_cast<toolkit::Foldout&>(**(events.end() - 6)).SetValue(true);
+        dynamic_cast<toolkit::Foldout&>(**(events.end() - 12)).SetValue(true);
         test.RunSeconds(0.2f);
         return test.Application.ReadScreen();
     }));
