@@ -1,10 +1,15 @@
 #include "devtools/scenario/MissionLoopScenario.h"
 
 #include "base/CompositeFormat.h"
+#include "base/Operators.h"
 #include "base/Text.h"
 #include "devtools/scenario/ScenarioOps.h"
+#include "economy/brokerage/BrokerageManager.h"
+#include "economy/brokerage/DebugBrokerageManager.h"
 #include "game/platform/ZEK.h"
 #include "missions/campaigns/CampaignManager.h"
+#include "missions/state/MissionManager.h"
+#include "pursuits/activities/ActivitiesManager.h"
 
 namespace devtools::MissionLoopScenario {
 
@@ -15,6 +20,34 @@ namespace {
 
 /// Every player can begin it, and it begins with a fight.
 constexpr const char* Mission = "harbor-lights";
+
+/// The story's missions that the player is in. While there is one, no other can begin.
+Task<> AbandonRunning(CancellationToken token) {
+    for (const auto& [category, mission] :
+         game::ManagerOf<pursuits::ActivitiesManager>().Activities()) {
+        if (category != "prg") continue;
+        ScenarioOps::Log("mission '" + mission + "' already started, abandoning to start fresh");
+        co_await ScenarioOps::AbandonMission(mission, token);
+    }
+}
+
+/// So that there are as many rounds as are asked for.
+Task<> GiveMissingEnergy() {
+    const auto mission = game::ManagerOf<missions::MissionManager>().GetMission(Mission);
+    co_await base::FirstAsync(mission->AssetObservable());
+    const auto costs = mission->CostToStart();
+    if (!costs) co_return;
+    const auto payment =
+        co_await game::ManagerOf<economy::BrokerageManager>().CanTake(costs, false);
+    if (payment.CanTake) co_return;
+    ScenarioOps::Log("the player can't afford the mission, giving him what it costs");
+    economy::DebugBrokerageManager::Items items;
+    for (const auto& cost : costs->BrokerageEntries()) {
+        items.push_back(
+            zek::assets::brokerage::common::NewBrokerageEntry(cost->Type(), cost->ID(), cost->Q()));
+    }
+    co_await game::ManagerOf<economy::DebugBrokerageManager>().DEBUG_GiveMeItems(std::move(items));
+}
 
 Task<MissionFlowProgress> PickMission(CancellationToken token) {
     ScenarioOps::GoToMissionSelectViaLink(Mission);
@@ -29,13 +62,9 @@ Task<MissionFlowProgress> PickMission(CancellationToken token) {
 /// Ends in the fight.
 Task<> BeginFight(CancellationToken token) {
     using enum MissionFlowProgress;
+    co_await AbandonRunning(token);
+    co_await GiveMissingEnergy();
     MissionFlowProgress progress = co_await PickMission(token);
-    if (progress == MissionMap) {
-        const std::string mission = ScenarioOps::GetActiveMissionId();
-        ScenarioOps::Log("mission '" + mission + "' already started, abandoning to start fresh");
-        co_await ScenarioOps::AbandonMission(mission, token);
-        progress = co_await PickMission(token);
-    }
     if (progress == DrawerOpened) {
         co_await ScenarioOps::ClickActionButtonByStyle(ui::StandardButtonStyle::Primary, token);
         co_await ScenarioOps::WaitForHidden(ScenarioOps::SideDrawerMissionSelectId, token);

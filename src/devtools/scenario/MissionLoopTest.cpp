@@ -2,15 +2,21 @@
 
 #include "devtools/scenario/ScenarioLauncher.h"
 #include "devtools/scenario/ScenarioOps.h"
+#include "economy/brokerage/DebugBrokerageManager.h"
+#include "economy/inventory/InventoryManager.h"
 #include "engine/core/LiveObjects.h"
 #include "game/platform/ZEK.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateHome.h"
 #include "heroes/roster/CharactersManager.h"
+#include "localserver/MissionsService.h"
 #include "missions/state/MissionManager.h"
+#include "modes/fighting/FightingManager.h"
+#include "platform/login/LoginManager.h"
 #include "screens/fightsetup/MissionStartHelper.h"
 #include "simulation/model/Events.h"
 #include "simulation/session/Runners.h"
+#include "ui/modals/ModalUtils.h"
 
 namespace devtools {
 namespace {
@@ -44,6 +50,35 @@ TEST(MissionLoop, FightsToTheLastHeroAndLeavesNothingBehind) {
     loop.Get();
     EXPECT_EQ(deathsByRound, std::vector({1, 2}));
     EXPECT_EQ(left.front(), left.back());
+}
+
+TEST(MissionLoop, BeginsInAnotherMissionAndWithoutEnergy) {
+    game::TestGame game{
+        {{"FirstGameState", game::GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}}};
+    const auto home = ScenarioOps::EnsureAtHome();
+    ASSERT_TRUE(game.RunWhile([&] { return !home.IsDone(); }));
+    const std::string me = game::ManagerOf<platform::LoginManager>().LocalPlayerID();
+    game.Server.Players.Run(me, [](localserver::Player& player) {
+        auto& saved = player.State<localserver::SavedMissions>();
+        (*saved.mutable_completions())["harbor-lights"] = 1;
+    });
+    const auto heroes = game::ManagerOf<heroes::CharactersManager>().Characters();
+    const auto begun = game::ManagerOf<modes::FightingManager>().StartFightMission(
+        "night-market", modes::FightingManager::CharacterList{heroes.begin(), heroes.end()});
+    ASSERT_TRUE(game.RunWhile([&] { return !begun.IsDone(); }));
+    begun.Get();
+    const auto energy = game::ManagerOf<economy::InventoryManager>().GetResource("energy/mission");
+    const auto taken = economy::DebugTake(*game::ZEK::CurrentRoot(),
+                                          zek::assets::brokerage::common::NewBrokerageEntry(
+                                              "rss", "energy/mission", energy->Quantity()));
+    ASSERT_TRUE(game.RunWhile([&] { return !taken.IsDone() || energy->Quantity() > 1; }));
+    (void)ui::ModalUtils::Inform("Meanwhile", "Something has come between.");
+
+    const auto loop = ScenarioLauncher::Start(1);
+    EXPECT_TRUE(game.RunWhile([&] { return !loop.IsDone(); }));
+    loop.Get();
+    const auto& missions = game::ManagerOf<missions::MissionManager>();
+    EXPECT_FALSE(missions.GetMission("night-market")->IsStarted());
 }
 
 base::Task<> ResolveAFight() {

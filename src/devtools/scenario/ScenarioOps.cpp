@@ -16,6 +16,7 @@
 #include "missions/campaigns/CampaignManager.h"
 #include "missions/services/missions/common/v1/missions.pb.h"
 #include "modes/fighting/DebugFightingManager.h"
+#include "pursuits/activities/ActivitiesManager.h"
 #include "screens/fightsetup/FighterLists.h"
 #include "screens/fightsetup/MissionMapUtils.h"
 #include "screens/fightsetup/PostMatchScreen.h"
@@ -386,6 +387,11 @@ Task<> AbandonMission(std::string missionId, CancellationToken token) {
     LogV("abandon mission '" + missionId + "'");
     co_await GameUIManager::Ask(ui::TrovAbandonMissionMessage(missionId));
     co_await WaitForHidden(MissionMapScreenId, token);
+    const auto isOver = [missionId] {
+        return std::ranges::none_of(game::ManagerOf<pursuits::ActivitiesManager>().Activities(),
+                                    [&](const auto& activity) { return activity.ID == missionId; });
+    };
+    co_await WaitFor("the end of '" + missionId + "'", isOver, ScreenSeen, token);
 }
 
 void GoBack() { ui::BackButtonManager::Instance().TryGoBack(); }

@@ -88,7 +88,7 @@ base::Task<> SelectFirstAvailableTeamFighter(base::CancellationToken token = {})
 /// To the book that has the mission.
 void GoToMissionSelectViaLink(const std::string& missionId);
 void GoToMission(const std::string& missionId);
-/// Ends where missions are chosen.
+/// Ends where missions are chosen, when another one can begin.
 base::Task<> AbandonMission(std::string missionId, base::CancellationToken token = {});
 /// As the device's own key does.
 void GoBack();
