@@ -33,20 +33,21 @@ std::string Rounded(double value) {
 
 LeaderboardEntryData::LeaderboardEntryData(
     const pursuits::ScoreWithPlayer& line,
-    const pursuits::LeaderboardsManager::Leaderboard* leaderboard, bool isLocalPlayer)
+    const base::Observable<pursuits::LeaderboardsManager::LeaderboardPtr>& leaderboard,
+    bool isLocalPlayer)
     : IsLocalPlayer(isLocalPlayer) {
     const int64_t rank = line.Score->rank();
     if (rank > 0) SetRankText(std::to_string(rank));
     if (rank > 0 && rank <= std::ssize(RankClasses)) SetItemClassName(RankClasses[rank - 1]);
     SetScoreText(Rounded(line.Score->score()));
-    if (leaderboard) {
-        const std::string& icon = leaderboard->presentable().icon();
-        if (!icon.empty()) SetScoreIconAddress(icon);
-        SetSecondaryLabel(Name(leaderboard->secondary_presentable()));
-        SetSecondaryValueText(Rounded(line.Score->secondary_value()));
-        SetHasSecondary(leaderboard->secondary_agg_type() != AGGREGATION_TYPE_UNSPECIFIED &&
+    SetSecondaryValueText(Rounded(line.Score->secondary_value()));
+    _leaderboard = leaderboard.Subscribe([this](const auto& shown) {
+        const std::string icon = shown ? shown->presentable().icon() : "";
+        SetScoreIconAddress(icon.empty() ? "icon_leaderboard_trophies" : icon);
+        SetSecondaryLabel(shown ? Name(shown->secondary_presentable()) : "");
+        SetHasSecondary(shown && shown->secondary_agg_type() != AGGREGATION_TYPE_UNSPECIFIED &&
                         !SecondaryLabel().empty());
-    }
+    });
     _profile = line.PlayerProfile.Subscribe([this](const auto& profile) {
         if (!profile) return;
         const auto player = pursuits::TrovPlayerProfile::Map(*profile);
@@ -60,12 +61,15 @@ void LeaderboardEntry::Bind() {
     RegisterPropertyChangeCallback("AvatarData", [this](LeaderboardEntryData& entry) {
         MustQ<Avatar>(*this).SetDataSource(entry.AvatarData());
     });
+    RegisterPropertyChangeCallback("ScoreIconAddress", [this](LeaderboardEntryData& entry) {
+        MustQ<AsyncImage>(*this, "leaderboard-entry__score-icon")
+            .SetImageKey(entry.ScoreIconAddress());
+    });
 }
 
 bool LeaderboardEntry::OnDataSourceChanged(LeaderboardEntryData* data) {
     if (!data) return false;
     EnableClass("leaderboard-entry--self", data->IsLocalPlayer);
-    MustQ<AsyncImage>(*this, "leaderboard-entry__score-icon").SetImageKey(data->ScoreIconAddress());
     return true;
 }
 

@@ -13,13 +13,14 @@ namespace ui {
 class AvatarData;
 
 /// A player's line on a leaderboard. The score stays as it was, while name and portrait follow the
-/// player's profile.
+/// player's profile, and its icon and second value the leaderboard.
 class LeaderboardEntryData : public ItemVisualElementData {
 public:
-    /// The leaderboard, which may be null, says what its scores are.
-    LeaderboardEntryData(const pursuits::ScoreWithPlayer& line,
-                         const pursuits::LeaderboardsManager::Leaderboard* leaderboard,
-                         bool isLocalPlayer);
+    /// The leaderboard, null for an unknown one, says what its scores are.
+    LeaderboardEntryData(
+        const pursuits::ScoreWithPlayer& line,
+        const base::Observable<pursuits::LeaderboardsManager::LeaderboardPtr>& leaderboard,
+        bool isLocalPlayer);
 
     const bool IsLocalPlayer;
 
@@ -28,14 +29,14 @@ public:
     UI_PROP(std::string, LevelText)
     UI_PROP(std::shared_ptr<ui::AvatarData>, AvatarData)
     UI_PROP(std::string, ScoreText)
-    UI_PROP(std::string, ScoreIconAddress, "icon_leaderboard_trophies")
+    UI_PROP(std::string, ScoreIconAddress)
     // Many leaderboards have no second value.
     UI_PROP(bool, HasSecondary, false)
     UI_PROP(std::string, SecondaryLabel)
     UI_PROP(std::string, SecondaryValueText)
 
 private:
-    base::Subscription _profile;
+    base::Subscription _leaderboard, _profile;
 };
 using LeaderboardEntryPtr = std::shared_ptr<LeaderboardEntryData>;
 using LeaderboardEntries = std::vector<LeaderboardEntryPtr>;

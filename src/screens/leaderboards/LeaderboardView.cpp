@@ -60,10 +60,7 @@ bool LeaderboardView::OnDataSourceChanged(LeaderboardViewData* data) {
     if (!data || !scores || !players || data->LeaderboardId.empty()) return false;
     _followed.Add(players->LocalPlayer().Subscribe(
         [this](const auto& player) { _localPlayerId = player->entity_i_d(); }));
-    _followed.Add(
-        scores->ObserveLeaderboard(data->LeaderboardId).Subscribe([this](const auto& leaderboard) {
-            _leaderboard = leaderboard;
-        }));
+    _leaderboard = scores->ObserveLeaderboard(data->LeaderboardId);
     // The others' scores don't wait for the player's own.
     _followed.Add(scores->ObserveScore(data->LeaderboardId, data->Window)
                       .Subscribe([this, player = players->LocalPlayer()](const auto& score) {
@@ -74,7 +71,7 @@ bool LeaderboardView::OnDataSourceChanged(LeaderboardViewData* data) {
 }
 
 LeaderboardEntryPtr LeaderboardView::MakeEntry(const pursuits::ScoreWithPlayer& line) const {
-    return std::make_shared<LeaderboardEntryData>(line, _leaderboard.get(),
+    return std::make_shared<LeaderboardEntryData>(line, _leaderboard,
                                                   line.PlayerId == _localPlayerId);
 }
 

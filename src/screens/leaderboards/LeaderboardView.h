@@ -41,7 +41,7 @@ private:
     LeaderboardEntryPtr MakeEntry(const pursuits::ScoreWithPlayer& line) const;
 
     std::string _localPlayerId;
-    pursuits::LeaderboardsManager::LeaderboardPtr _leaderboard;
+    base::Observable<pursuits::LeaderboardsManager::LeaderboardPtr> _leaderboard;
     base::DisposableCollection _followed;
 };
 

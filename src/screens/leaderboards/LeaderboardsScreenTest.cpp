@@ -2,6 +2,7 @@
 
 #include <atomic>
 
+#include "events/assets/leaderboards/client/leaderboards.pb.h"
 #include "events/assets/leaderboards/common/leaderboards.pb.h"
 #include "events/assets/leaderboards/common/reward_tables.pb.h"
 #include "events/services/leaderboards/game/v1/leaderboards.methods.h"
@@ -123,7 +124,7 @@ TEST_F(ThirtyPlayersTest, ThePlayersLineStaysInSight) {
     events::assets::leaderboards::common::Score score;
     list.SetSelfEntry(std::make_shared<LeaderboardEntryData>(
         pursuits::ScoreWithPlayer{"me", std::make_shared<const decltype(score)>(score), {}},
-        nullptr, true));
+        client.Get<LeaderboardsManager>().ObserveLeaderboard("harbour-cup"), true));
     auto& lines = MustQ<toolkit::ScrollView>(list);
     const auto pinned = [&] {
         player.Run(0.2f);
@@ -140,6 +141,23 @@ TEST_F(ThirtyPlayersTest, ThePlayersLineStaysInSight) {
     EXPECT_EQ(pinned(), std::pair(false, false));
     const float height = MustQ<ItemListView>(list).FixedItemHeight();
     EXPECT_NEAR(lines.ScrollOffset().y + lines.Viewport().Layout().height / 2, 19.5f * height, 1);
+}
+
+TEST_F(LeaderboardsScreenTest, LinesFollowTheLeaderboardsConfig) {
+    TestScreens player;
+    auto& line = MustQ<LeaderboardEntry>(MustQ<ItemListView>(Open(player)));
+    const auto icon = [&] {
+        return MustQ<AsyncImage>(line, "leaderboard-entry__score-icon").ImageKey();
+    };
+    EXPECT_EQ(icon(), "icon-crown");
+    EXPECT_TRUE(line.DataSourceOfType()->HasSecondary());
+    client.Assets.Put("leaderboards", "harbour-cup",
+                      platform::Parse<LeaderboardsManager::Leaderboard>(
+                          "id: 'harbour-cup' presentable {icon: 'icon-skull'}"));
+    client.LoadAssets();
+    player.Run(0.1f);
+    EXPECT_EQ(icon(), "icon-skull");
+    EXPECT_FALSE(line.DataSourceOfType()->HasSecondary());
 }
 
 TEST_F(LeaderboardsScreenTest, RewardsSayWhoGetsThemAndWhatIsReached) {
