@@ -14,6 +14,7 @@
 #include "game/states/GameStateGameplay.h"
 #include "game/states/GameStateManager.h"
 #include "heroes/roster/CharactersManager.h"
+#include "localserver/NotificationsService.h"
 #include "platform/login/LoginManager.h"
 #include "screens/boot/GameLoadingScreen.h"
 #include "toolkit/controls/DropDown.h"
@@ -24,6 +25,7 @@
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/widgets/buttons/StandardButton.h"
+#include "zek/assets/login/common/login_errors.pb.h"
 #include "zek/services/data/common/v1/discovery.methods.h"
 
 namespace devtools {
@@ -182,6 +184,15 @@ TEST_F(Launcher, LeadsHomeInThePlayersWayAndAtOnce) {
     const auto coins = game::ManagerOf<economy::InventoryManager>().GetResource("currency/sc");
     ASSERT_TRUE(coins);
     EXPECT_GT(coins->Quantity(), 1'000'000);
+}
+
+TEST_F(Launcher, IsBackOnceTheServerHasLoggedThePlayerOut) {
+    ASSERT_TRUE(Succeeds(LaunchPaths::Login(Picks)));
+    Game.Server.Get<localserver::NotificationsService>().Push(
+        zek::assets::login::common::LoggedOutNotification());
+    EXPECT_TRUE(Game.ReadNotice().starts_with("LOGGED OUT!"));
+    EXPECT_TRUE(Game.RunWhile([] { return !IsAt("Selector"); }));
+    EXPECT_FALSE(SelectorScreen::Instance()->LoginStatus.Value());
 }
 
 TEST_F(Launcher, StaysWhereThereIsNothingToBeginWith) {

@@ -7,6 +7,7 @@
 #include "game/states/GameStateGameplay.h"
 #include "game/states/GameStateLaunch.h"
 #include "game/states/GameStateManager.h"
+#include "game/states/SetupConfig.h"
 #include "platform/core/Root.h"
 #include "platform/login/LoginManager.h"
 #include "platform/push/PushNotificationsManager.h"
@@ -42,8 +43,13 @@ base::Task<> OnLoggedOut(ui::TrovZEKLoggedOut) {
     ui::ModalUtils::Ask(data);
 }
 
-/// Doesn't wait for the launch: its screens may send messages of their own.
+/// Doesn't wait for the launch: its screens may send messages of their own. Developers choose anew
+/// in their launcher.
 void OnLogin(const ui::TrovZEKLogin&) {
+    if (!SetupConfig::BackToUIState.empty()) {
+        GameStateManager::Instance()->SwitchState(SetupConfig::BackToUIState, nullptr);
+        return;
+    }
     const auto config = std::make_shared<platform::Config>(ZEK::Instance().Root()->Config());
     GameStateManager::Instance()->SwitchState<GameStateLaunch>(
         std::make_shared<GameStateLaunch::LaunchConfig>(config, "", GameStateTutorialConfig()));

@@ -4,7 +4,8 @@
 
 namespace game::SetupConfig {
 
-/// The state to which fights lead back; empty for home. Home empties it.
+/// The state to which fights lead back, and a login after the server's logout; empty for home. Home
+/// empties it.
 inline std::string BackToUIState;
 
 /// The snapshot of the screens to which the player comes back after a fight; empty for the home
