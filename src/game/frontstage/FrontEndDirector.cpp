@@ -79,7 +79,7 @@ void FrontEndDirector::SetUp(const FrontEndDirectorConfigs& configs) {
 
 void FrontEndDirector::UnInitialize(GameState&) {
     if (!_container) return;
-    engine::Destroy(*_container);
+    engine::DestroyNow(*_container);  // a frame is still drawn after its assets have gone
     _container = nullptr;
     _frontEndCamera = nullptr;
     // The heroes go with the state.

@@ -279,6 +279,13 @@ TEST_F(FrontStageTest, WhoIsWantedBeforeTheDirectorIsReadyComesThen) {
     }
 }
 
+TEST_F(FrontStageTest, NothingOutlivesTheDirectorsAssets) {
+    const auto rig = [this] { return Application.World().Find<FrontEndCameraController>(); };
+    RunUntil([&] { return rig(); });
+    FrontEndDirector::Instance()->UnInitialize(Game.CurrentState());
+    EXPECT_FALSE(rig());
+}
+
 TEST_F(FrontStageTest, AStageTakesItsPlaceOnceItIsLoaded) {
     auto& stages = *FrontEndStageManager::Instance();
     bool loaded = false;

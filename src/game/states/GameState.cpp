@@ -206,7 +206,8 @@ void GameState::DestroyInstantiatedAsset(int instanceId) {
             instanceId));
         return;
     }
-    if (found->second) engine::Destroy(*found->second);
+    // Its asset may go next, and a frame is still drawn after that.
+    if (found->second) engine::DestroyNow(*found->second);
     _instances.erase(found);
 }
 

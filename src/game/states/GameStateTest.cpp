@@ -40,8 +40,8 @@ TEST(GameState, HoldsItsAssetsUntilItIsLeft) {
     state->InstantiateAsset(scene, [&](engine::Node* node) { copy = node; });
     EXPECT_TRUE(copy);
     state->OnStateExited();
+    EXPECT_FALSE(copy) << "it would be drawn without its asset";
     world.Step();
-    EXPECT_FALSE(copy);
     EXPECT_FALSE(asset);
 
     bool called = false;
