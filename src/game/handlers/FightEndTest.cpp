@@ -96,8 +96,8 @@ TEST_F(FightEnds, AreReportedOnceTheNetworkIsBack) {
         });
     Win();
     for (int taps = 0; taps < 2; ++taps) {
-        EXPECT_TRUE(Game.ReadNotice().starts_with("UH OH!"));
         EXPECT_FALSE(CompleteResult());
+        EXPECT_TRUE(Game.ReadNotice().starts_with("UH OH!"));
     }
     EXPECT_TRUE(Game.RunWhile([] { return !CompleteResult(); }));
     EXPECT_EQ(Screens().TopOfOverlayStackID(), "PostMatchScreen");
