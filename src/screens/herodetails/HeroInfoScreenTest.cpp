@@ -5,7 +5,6 @@
 #include "screens/herodetails/RankUpScreen.h"
 #include "toolkit/controls/Label.h"
 #include "ui/core/messages/HeroMessages.h"
-#include "ui/foundation/ShapesTesting.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/widgets/buttons/StandardButton.h"
 #include "ui/widgets/heroes/HeroTesting.h"
@@ -165,15 +164,7 @@ TEST_F(HeroScreens, LookAsTheyShould) {
              player->Tap(MustQ(screen, "selector-right-button"));
          }},
         {"RankUp", [&] { player->Show<RankUpScreen>(std::make_shared<RankUpScreenData>(borin)); }}};
-    for (const auto& [name, show] : screens) {
-        EXPECT_TRUE(LooksInEachShape(std::string("screens/herodetails/testing/") + name,
-                                     [&, show = show](float width) {
-                                         Begin(TestScreens::Outputs::Offscreen, width);
-                                         show();
-                                         player->Run(2);
-                                         return player->Test.Application.ReadScreen();
-                                     }));
-    }
+    for (const auto& [name, show] : screens) EXPECT_TRUE(Look(name, show));
 }
 
 }  // namespace

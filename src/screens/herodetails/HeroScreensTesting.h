@@ -11,6 +11,7 @@
 #include "screens/ScreensTesting.h"
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
+#include "ui/foundation/ShapesTesting.h"
 #include "ui/widgets/ScreenTesting.h"
 #include "ui/widgets/heroes/HeroCatalogTesting.h"
 
@@ -50,6 +51,15 @@ protected:
         player.reset();
         player.emplace(std::map<std::string, std::string>(), output, width);
         GameUIManager::Instance().Store.Dispatch(SetZEKRoot(client.Root));
+    }
+    /// Whether what `show` shows looks like the picture of that name.
+    testing::AssertionResult Look(const std::string& name, const std::function<void()>& show) {
+        return LooksInEachShape("screens/herodetails/testing/" + name, [&](float width) {
+            Begin(TestScreens::Outputs::Offscreen, width);
+            show();
+            player->Run(2);
+            return player->Test.Application.ReadScreen();
+        });
     }
 
     heroes::CharactersManager& roster = client.Get<heroes::CharactersManager>();

@@ -4,7 +4,6 @@
 #include "toolkit/controls/Label.h"
 #include "ui/core/messages/EconomyMessages.h"
 #include "ui/core/messages/HeroMessages.h"
-#include "ui/foundation/ShapesTesting.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/widgets/buttons/StandardButton.h"
 #include "ui/widgets/gears/GearRow.h"
@@ -172,15 +171,7 @@ TEST_F(RuneScreens, LookAsTheyShould) {
                  player->Show<UpgradeGearScreen>(std::make_shared<UpgradeGearScreenData>(chosen));
              for (int i = 0; i < 6; ++i) player->Tap(MustQ(screen, "selector-right-button"));
          }}};
-    for (const auto& [name, show] : screens) {
-        EXPECT_TRUE(LooksInEachShape(std::string("screens/herodetails/testing/") + name,
-                                     [&, show = show](float width) {
-                                         Begin(TestScreens::Outputs::Offscreen, width);
-                                         show();
-                                         player->Run(2);
-                                         return player->Test.Application.ReadScreen();
-                                     }));
-    }
+    for (const auto& [name, show] : screens) EXPECT_TRUE(Look(name, show));
 }
 
 }  // namespace
