@@ -307,7 +307,7 @@ void Run(const Arguments& arguments) {
         application.Scenes().RenderFrame();
         base::WriteFile(arguments.Screenshot, engine::EncodePng(application.ReadScreen()));
     }
-    if (batch && batch->HasFailed()) throw base::InvalidOperationError("The batch has broken off");
+    if (batch && batch->HasFailed()) throw base::InvalidOperationError("Not all of the batch could be fought");
 }
 
 }  // namespace

@@ -95,7 +95,11 @@ base::Task<> ReportFightToServer(FightResultState result,
 
 }  // namespace
 
-bool FightSim::HasFailed() const { return _status.Value().starts_with("ERROR: "); }
+bool FightSim::HasFailed() const {
+    return _status.Value().starts_with("ERROR: ") ||
+           std::ranges::any_of(
+               _results, [](int failures) { return failures > 0; }, &MatchupResult::Failures);
+}
 
 void FightSim::Fail(const std::exception_ptr& error) const {
     engine::Log::Exception(error, "FightSim");

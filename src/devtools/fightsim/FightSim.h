@@ -48,6 +48,7 @@ public:
     /// What it is doing, in one line. What else is told here is up to date whenever that changes.
     base::Observable<std::string> StatusAsObservable() const { return _status; }
     bool IsOver() const { return _isOver; }
+    /// Whether an error has ended it, or a fight has broken off.
     bool HasFailed() const;
     int64_t CompletedFights() const { return _completedFights; }
     int64_t TotalFights() const { return _totalFights; }

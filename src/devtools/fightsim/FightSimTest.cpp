@@ -116,6 +116,7 @@ fights:
   - *fight
 )");
     EXPECT_EQ(Status(), "Complete! 2 fights across 2 matchup(s).");
+    EXPECT_FALSE(Batch->HasFailed());
     ASSERT_EQ(Batch->Results().size(), 2);
     for (const FightSim::MatchupResult& result : Batch->Results()) {
         EXPECT_EQ(result.LeftWins, 1);
@@ -138,7 +139,19 @@ fights:
     EXPECT_TRUE(PlaysAgain(folder / "replay_aska_borin (2)_0.json", content.Get()));
 }
 
-TEST_F(FightSims, CountWhatBreaksOffAndEndWithWhatIsWrong) {
+TEST_F(FightSims, EndWithWhatIsWrong) {
+    Play(R"(
+numFightsPerMatchup: 1
+fights:
+  - name: mistyped
+    leftTeam: { main: { templateId: aska, specialMove2: avalanche } }
+    rightTeam: { main: { templateId: borin } }
+)");
+    EXPECT_TRUE(Batch->HasFailed());
+    EXPECT_EQ(Status(), "ERROR: aska has no such special move: avalanche");
+}
+
+TEST_F(FightSims, CountWhatBreaksOffAndHaveFailedThen) {
     const auto breaking = simulation::Runners::Instance().Simulated().Subscribe([](auto& fight) {
         if (fight.Of->Id() == simulation::FIGHT_RUNNER && fight.Tick == 9)
             throw base::Exception("");
@@ -149,12 +162,9 @@ fights:
   - name: broken
     leftTeam: { main: { templateId: aska } }
     rightTeam: { main: { templateId: borin } }
-  - name: mistyped
-    leftTeam: { main: { templateId: aska, specialMove2: avalanche } }
-    rightTeam: { main: { templateId: borin } }
 )");
     EXPECT_TRUE(Batch->HasFailed());
-    EXPECT_EQ(Status(), "ERROR: aska has no such special move: avalanche");
+    EXPECT_EQ(Status(), "Complete! 2 fights across 1 matchup(s).");
     ASSERT_EQ(Batch->Results().size(), 1);
     EXPECT_EQ(Batch->Results().front().Failures, 2);
     EXPECT_EQ(Batch->Results().front().Fights(), 0);
