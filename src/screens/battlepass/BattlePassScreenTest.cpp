@@ -13,6 +13,7 @@
 #include "screens/battlepass/BattlePassObjectivesScreen.h"
 #include "screens/battlepass/BattlePassScreen.h"
 #include "screens/battlepass/BattlePassSideMenu.h"
+#include "screens/objectives/ReworkedObjectivesScreen.h"
 #include "toolkit/controls/Label.h"
 #include "ui/core/messages/EconomyMessages.h"
 #include "ui/core/store/Actions.h"
@@ -180,6 +181,18 @@ TEST_F(BattlePassScreenTest, AHeroOnTheWayIsDescribed) {
     player.Tap(info);
     player.Run(0.5f);
     EXPECT_TRUE(player.Screens->IsShowing("SideDrawerHeroInfo"));
+}
+
+TEST_F(BattlePassScreenTest, TheSideMenuGoesWithWhoeverLeavesAlsoOnTheWayIn) {
+    for (const float shownFor : {0.2f, 2.f}) {
+        TestScreens player;
+        Follow();
+        player.Screens->ShowScreen<BattlePassScreen>(std::make_shared<BattlePassScreenData>());
+        player.Run(shownFor);
+        EXPECT_TRUE(player.Screens->IsShowing<BattlePassSideMenu>());
+        player.Show<ReworkedObjectivesScreen>();
+        EXPECT_FALSE(player.Screens->IsShowing<BattlePassSideMenu>()) << shownFor;
+    }
 }
 
 TEST_F(BattlePassScreenTest, TheNextGreatRewardLiesBeyondTheView) {

@@ -70,9 +70,13 @@ void BattlePassSideMenu::Bind() {
     Highlight(screens->ActiveScreen());
     AddSubscription(screens->ScreenState().Subscribe([this](const ScreenStateInfo& info) {
         if (info.EventType != ScreenEventType::Screen) return;
-        if (info.ScreenState == ScreenStates::TransitionIn) Highlight(info.ScreenId);
+        const bool comes = info.ScreenState == ScreenStates::TransitionIn;
         const bool leaves = info.ScreenState == ScreenStates::TransitionOut;
-        if (leaves && !IsOfSeason(info.NextScreenId)) Close();
+        if (comes) Highlight(info.ScreenId);
+        // A screen that is left on its way in doesn't go out: only the next one comes.
+        if ((comes && !IsOfSeason(info.ScreenId)) || (leaves && !IsOfSeason(info.NextScreenId))) {
+            Close();
+        }
     }));
 }
 
