@@ -85,6 +85,13 @@ TEST_F(MatchMakingManagerTest, WhoGivesUpIsFreeAtOnceAndDeclinesTheMatchThatCome
     base::MainThread::PumpUntil([&] { return !found.empty(); });
     EXPECT_EQ(found, "wanted;");
     EXPECT_EQ(Ticket(), "");
+
+    // The next player hasn't searched at all.
+    Start("c").Get();
+    matches.OnLogout().Get();
+    matches.OnLogin().Get();
+    meet("c1.0", "another's");
+    EXPECT_EQ(declined.PullNextAsync().Get(), "another's");
 }
 
 TEST_F(MatchMakingManagerTest, ATicketThatEndsBeforeItsReplyIsNeverPublished) {
