@@ -7,6 +7,7 @@
 #include "localserver/BrokerageService.h"
 #include "localserver/FightSetups.h"
 #include "localserver/LeaderboardsService.h"
+#include "localserver/MissionItems.h"
 #include "localserver/MissionMessages.h"
 #include "localserver/MissionTeams.h"
 #include "localserver/MissionsService.h"
@@ -287,6 +288,7 @@ StartFightResponse TrialsService::Start(Game& game, const Ids& heroIDs) {
         if (IsKnockedOut(hero)) throw BadRequest("this hero is knocked out: " + id);
         SetHealth(id == heroes[0] ? *team.mutable_main() : *team.mutable_bench(), hero);
     }
+    MissionItems::AddBoosts(game.Player, missionID, _assets, *team.mutable_team_buffs());
     *reply.mutable_setup() =
         _fights.Make(std::move(team), game.TierScript().fights(game.State.fight()));
     game.Run.set_fight_i_d(reply.setup().fight_i_d());
@@ -404,6 +406,7 @@ void TrialsService::Cashout(Game& game, CashoutResponse& reply) {
     const std::string& missionID = game.Trial->mission_id();
     auto run = _missions.FightsOn(game.Player, missionID);
     run.clear_team_characters();
+    MissionItems::EndBoosts(game.Player, missionID);
     *reply.mutable_mission_state() = _missions.SetFightsOn(game.Player, missionID, run);
 }
 

@@ -8,6 +8,7 @@
 #include "economy/testing/EconomyTest.h"
 #include "heroes/gears/GearsManager.h"
 #include "heroes/roster/CharactersManager.h"
+#include "localserver/BrokerageService.h"
 #include "localserver/PackConfig.h"
 #include "localserver/TrialsService.h"
 #include "missions/campaigns/CampaignManager.h"
@@ -42,8 +43,8 @@ protected:
                        CreateManager<TrialsManager>, CreateManager<DebugTrialsManager>}) {
         const base::TestFolder folder;
         for (const std::string name :
-             {"missions", "characters", "gears", "ai_profiles", "server-economy", "inventory",
-              "objectives", "leaderboards", "trials", "server-trials"}) {
+             {"missions", "characters", "gears", "buffs", "ai_profiles", "server-economy",
+              "inventory", "objectives", "leaderboards", "trials", "server-trials"}) {
             const auto config = base::ReadFile("content/config/" + name + ".json");
             base::WriteFile(folder / (name + ".chunk"),
                             localserver::ReadConfig(config).SerializeAsString());
@@ -195,6 +196,30 @@ TEST_F(TrialsManagerTest, ARunKeepsWhatAFightHasLeftTheHeroesUntilItIsOffered) {
     for (const auto& line : offered.exchange_result().ledger()) given += line.type() + " ";
     EXPECT_EQ(given, "score rss ");
     EXPECT_EQ(team(), "");
+}
+
+TEST_F(TrialsManagerTest, ABoostHelpsUntilTheRunIsOffered) {
+    const auto boostsInFight = [&] {
+        const auto setup = trials.StartFight("embers", heroes).Get();
+        fighting.OnTrialFightStarted("embers", setup.fight_i_d());
+        fighting.EndActiveFight(FightResultState::Win, {}).Get();
+        return setup.left().team_buffs().buffs_size();
+    };
+    EXPECT_EQ(boostsInFight(), 0);
+    localserver::BrokerageService::Entries boost;
+    auto& entry = *boost.add_entries();
+    entry.set_type("mab");
+    entry.set_i_d("harbour-pepper");
+    entry.set_quantity("1");
+    auto& mission = *entry.add_extras();
+    mission.set_key("mid");
+    mission.mutable_value()->set_string_value("trial-embers");
+    client.Server.Players.Run("me", [&](localserver::Player& me) {
+        client.Server.Get<localserver::BrokerageService>().Give(me, boost);
+    });
+    EXPECT_EQ(boostsInFight(), 1);
+    trials.Cashout("embers").Get();
+    EXPECT_EQ(boostsInFight(), 0);
 }
 
 TEST_F(TrialsManagerTest, ChallengesAreThoseOfTheTrial) {
