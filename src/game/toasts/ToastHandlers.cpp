@@ -11,6 +11,7 @@
 #include "platform/push/PushNotificationsManager.h"
 #include "pursuits/entitlements/EntitlementsManager.h"
 #include "pursuits/username/TrovPlayerProfile.h"
+#include "screens/objectives/ReworkedObjectivesScreen.h"
 #include "screens/social/ChatFormatting.h"
 #include "social/assets/lists/common/lists.pb.h"
 #include "social/discord/DiscordManager.h"
@@ -244,6 +245,18 @@ std::string CategoryNameOf(const ObjectivesManager& manager, const std::string& 
     return id;
 }
 
+/// Where the category's objectives are shown: those of missions, trials and the season not at home.
+std::string LinkTo(const ObjectivesManager& manager, const std::string& id) {
+    const std::string link = "game://objectives?active_category=" + id;
+    for (const auto& category : manager.Categories()) {
+        const auto tags = category->ID() == id ? category->Tags() : std::vector<std::string>();
+        const char* const home = ui::ReworkedObjectivesScreenData::DefaultCategoryTag;
+        if (tags.empty() || std::ranges::find(tags, home) != tags.end()) continue;
+        return link + "&category_tag=" + tags.front();
+    }
+    return link;
+}
+
 void ShowObjectives(const std::vector<ObjectiveToast>& batch) {
     const auto root = ZEK::CurrentRoot();
     if (!root || !AreAllowed({"enable_client_toasts", "enable_objective_toasts"})) return;
@@ -275,7 +288,7 @@ void ShowObjectives(const std::vector<ObjectiveToast>& batch) {
         Request({.Title = ui::StringUtils::ToUpper(CategoryNameOf(manager, category)) + " " +
                           std::string(ui::ObjectivesStrings::Completed),
                  .Description = objective->Title(),
-                 .ActionURL = "game://objectives?active_category=" + category,
+                 .ActionURL = LinkTo(manager, category),
                  .IconKey = objective->Icon()});
     }
 }

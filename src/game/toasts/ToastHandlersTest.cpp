@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "base/Clock.h"
+#include "economy/objectives/DebugObjectivesManager.h"
+#include "economy/objectives/ObjectivesManager.h"
 #include "engine/core/Input.h"
 #include "engine/core/World.h"
 #include "engine/device/Device.h"
@@ -9,11 +12,13 @@
 #include "game/platform/ZEK.h"
 #include "game/startup/GameTesting.h"
 #include "localserver/DiscordNetwork.h"
+#include "screens/objectives/ReworkedObjectivesItem.h"
 #include "screens/social/ChatThread.h"
 #include "social/discord/DiscordManager.h"
 #include "toolkit/controls/Label.h"
 #include "toolkit/core/Panel.h"
 #include "ui/core/messages/PlatformMessages.h"
+#include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/screens/ScreenBase.h"
 #include "ui/foundation/screens/ScreenManager.h"
@@ -45,6 +50,21 @@ public:
 private:
     const base::TaskCompletionSource<bool> _permission;
 };
+
+/// Once the toast has opened.
+void Tap(TestGame& game, ui::TrovToast& toast) {
+    game.Application->Run(60);
+    for (const auto phase : {engine::TouchPhase::Began, engine::TouchPhase::Ended}) {
+        const auto at = toast.WorldBound();
+        const auto pixels =
+            toast.GetPanel()->PanelToScreen({at.x + at.width / 2, at.y + at.height / 2});
+        game.Application->World().Input.Push(engine::Finger{
+            .Index = 0,
+            .Position = {pixels.x, engine::Device::Current().ScreenHeight - pixels.y},
+            .Phase = phase});
+        game.Application->Run(1);
+    }
+}
 
 bool IsHome() { return ui::ToastPresentationManager::Instance() != nullptr; }
 
@@ -150,17 +170,7 @@ TEST(Home, AMessageLeadsToItsChatAndNoneIsToldOfThere) {
     };
     discord.Send(maya, me, "Up for a duel?");
     ASSERT_TRUE(game.RunWhile([&] { return !isToldOf("Up for a duel?"); }));
-    game.Application->Run(60);  // until it has opened
-    for (const auto phase : {engine::TouchPhase::Began, engine::TouchPhase::Ended}) {
-        const auto at = toast()->WorldBound();
-        const auto pixels =
-            toast()->GetPanel()->PanelToScreen({at.x + at.width / 2, at.y + at.height / 2});
-        game.Application->World().Input.Push(engine::Finger{
-            .Index = 0,
-            .Position = {pixels.x, engine::Device::Current().ScreenHeight - pixels.y},
-            .Phase = phase});
-        game.Application->Run(1);
-    }
+    Tap(game, *toast());
     const auto lastRow = [&] {
         const auto screen = screens.CurrentScreen();
         const auto rows = screen ? screen->All<ui::MessageRow>() : std::vector<ui::MessageRow*>();
@@ -174,6 +184,31 @@ TEST(Home, AMessageLeadsToItsChatAndNoneIsToldOfThere) {
         return lastRow() != "There you are!";
     }));
     EXPECT_FALSE(isTold);
+}
+
+TEST(Home, ACompletedObjectiveLeadsToWhereItIsClaimed) {
+    TestGame game({{"FirstGameState", "GameStateHome"}, {"Debug", {{"SkipTutorials", true}}}});
+    ASSERT_TRUE(game.RunWhile([] { return !IsHome(); }));
+    auto& screens = *ui::ScreenManager::Instance();
+    const auto toast = [&] { return screens.ToastContainer()->Q<ui::TrovToast>(); };
+    const auto& objectives = ManagerOf<economy::objectives::ObjectivesManager>();
+    const auto objective = objectives.TryGetObjective("season/harbor/duels-5");
+    ASSERT_TRUE(objective);
+    auto& store = ui::GameUIManager::Instance().Store;
+    store.Dispatch(ui::SetLoginTime(base::Clock::Now() - std::chrono::hours(1)));
+    base::FireAndForget(ManagerOf<economy::objectives::DebugObjectivesManager>()
+                            .Debug_SetObjectiveToClaimable(objective->ID()));
+    ASSERT_TRUE(game.RunWhile([&] { return !toast(); }));
+    Tap(game, *toast());
+    const auto isThere = [&] {
+        const auto screen = screens.CurrentScreen();
+        const auto items = screen ? screen->All<ui::ReworkedObjectivesItem>()
+                                  : std::vector<ui::ReworkedObjectivesItem*>();
+        return std::ranges::any_of(items, [&](const auto* item) {
+            return item->DataSourceOfType() && item->DataSourceOfType()->Source == objective;
+        });
+    };
+    EXPECT_TRUE(game.RunWhile([&] { return !isThere(); }));
 }
 
 }  // namespace
