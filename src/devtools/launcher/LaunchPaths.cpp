@@ -126,8 +126,10 @@ base::Task<> Fight(LauncherPicks picks) {
     std::filesystem::path replay;
     if (picks.ShowsReplay) {
         replay = game::ReplayConfig::DefaultReplaysPath() / "replay.json";
-        if (!std::filesystem::exists(replay)) {
-            Refuse(CannotStart, "There is no replay at " + replay.string());
+        try {
+            game::TrovReplayFile::Load(replay);
+        } catch (const std::exception& error) {
+            Refuse(CannotStart, error.what());
         }
     }
     co_await ui::GameUIManager::Ask(DebugFight(ConfigFor(picks), picks.Authenticator,

@@ -13,6 +13,7 @@
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateGameplay.h"
 #include "game/states/GameStateManager.h"
+#include "game/steps/fight/ReplaySteps.h"
 #include "heroes/roster/CharactersManager.h"
 #include "localserver/NotificationsService.h"
 #include "platform/login/LoginManager.h"
@@ -217,6 +218,13 @@ TEST_F(Launcher, StaysWhereThereIsNothingToBeginWith) {
 
     Picks.Snapshot.ID = "all-heroes";
     EXPECT_TRUE(Succeeds(LaunchPaths::Login(Picks)));
+
+    const auto replay = game::ReplayConfig::DefaultReplaysPath() / "replay.json";
+    base::WriteFile(replay, "{");
+    Picks.LeftTeam.Main = Picks.RightTeam.Main = Fighter("aska");
+    Picks.ShowsReplay = true;
+    EXPECT_FALSE(Succeeds(LaunchPaths::Play(Picks)));
+    EXPECT_TRUE(Game.ReadNotice().starts_with("Cannot start fight: " + replay.string() + ", "));
 }
 
 TEST(LauncherWithALogin, IsWhereAConfigMayBeginToo) {

@@ -11,6 +11,21 @@
 
 namespace game {
 
+std::shared_ptr<const TrovReplayFile> TrovReplayFile::Load(const std::filesystem::path& path) {
+    const auto text = base::ReadFileIfThere(path);
+    if (!text) {
+        throw base::InvalidOperationError("Replay runner could not find replay file " +
+                                          path.string());
+    }
+    const auto file = std::make_shared<TrovReplayFile>();
+    try {
+        base::ReadJson(base::ParseJson(*text), *file);
+    } catch (const base::FormatError& error) {
+        throw base::FormatError(path.string() + ", " + error.what());
+    }
+    return file;
+}
+
 std::filesystem::path ReplayConfig::DefaultReplaysPath() {
     return engine::Device::Current().DataPath / "autoreplay";
 }
@@ -25,14 +40,8 @@ base::AnyTask Behaviour_InitLattixReplay::DoTask(GameStateContext& context) {
 base::Task<> Behaviour_InitLattixReplay::Start(ReplayConfig config, PreloaderPtr preloader,
                                                GameState& state) {
     MapOfScene();
-    const auto text = base::ReadFileIfThere(config.ReplayFilePath);
-    if (!text) {
-        throw base::InvalidOperationError("Replay runner could not find replay file " +
-                                          config.ReplayFilePath.string());
-    }
+    const auto file = TrovReplayFile::Load(config.ReplayFilePath);
     engine::Log::Information("### Starting lattix in local replay mode ###");
-    const auto file = std::make_shared<TrovReplayFile>();
-    base::ReadJson(base::ParseJson(*text), *file);
 
     const ContentPtr content = co_await SimulationContent::Load();
     const std::shared_ptr<const simulation::ReplayRecord> record(file, &file->LattixReplay);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <memory>
 
 #include "game/steps/fight/SimulationSteps.h"
 #include "simulation/session/ReplayRecord.h"
@@ -13,6 +14,9 @@ struct TrovReplayFile {
     // The fighters' prototypes; none for a bench that is empty.
     simulation::AssetGuid LeftMain, RightMain, LeftBench, RightBench;
     FIELDS(TrovReplayFile, LattixReplay, LeftMain, RightMain, LeftBench, RightBench)
+
+    /// Throws an error that says which file and what is wrong with it.
+    static std::shared_ptr<const TrovReplayFile> Load(const std::filesystem::path& path);
 };
 
 struct ReplayConfig {
