@@ -30,7 +30,10 @@ void TutorialsDebugMenu::OnAttach() {
                      const auto* const manager =
                          root ? root->GetManagerOfType<TutorialsManager>() : nullptr;
                      _changes = {};
-                     if (!manager) return;
+                     if (!manager) {
+                         if (ChildCount() == 0) AddLabel("ZEK is not initialized");
+                         return;
+                     }
                      OnTutorials(*manager);
                      _changes = manager->Changed().Subscribe(
                          [this, manager](auto) { OnTutorials(*manager); });
@@ -38,7 +41,9 @@ void TutorialsDebugMenu::OnAttach() {
 }
 
 void TutorialsDebugMenu::OnTutorials(const TutorialsManager& manager) {
-    if (_assets != manager.TutorialsAssets()) CreateGUI(manager.TutorialsAssets());
+    if (_tutorials.empty() || _assets != manager.TutorialsAssets()) {
+        CreateGUI(manager.TutorialsAssets());
+    }
     MarkActiveSteps(manager.TutorialProgressMap());
 }
 
