@@ -97,6 +97,7 @@ void StoreScreen::SelectTab(std::string id) {
     if (std::exchange(Data()->StoreTabId, id) != id) {
         MustQ<toolkit::ScrollView>(*this).Clear();
         _offers = nullptr;
+        _showOffers->Pause();
         if (auto* const modal = AskingModal()) ScreenManager::Instance()->RemoveOverlay(*modal);
     }
     FetchOffers();

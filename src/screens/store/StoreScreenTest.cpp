@@ -402,5 +402,14 @@ TEST_F(StoreScreenTest, WhoIsLedToAnotherTabIsNoLongerAskedAboutAnOffer) {
     }
 }
 
+TEST_F(StoreScreenTest, OffersThatChangeWhileTheirTabIsLeftAreNotShown) {
+    TestScreens player;
+    Open(player, "featured");
+    client.Get<OffersManager>().OnPricesChanged();
+    dynamic_cast<StoreScreen&>(*player.Screens->CurrentScreen()).SelectTab("currencies");
+    player.Run(0.1f);
+    EXPECT_FALSE(player.Screens->CurrentScreen()->Q<OfferCard>());
+}
+
 }  // namespace
 }  // namespace ui
