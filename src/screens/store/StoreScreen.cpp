@@ -117,6 +117,10 @@ void StoreScreen::FollowOffers() {
                      ->ObserveOffers(Data()->Context, Data()->StoreTabId)
                      .Subscribe([this](const economy::StoreTabInstancePtr& tab) {
                          const bool isFirst = !std::exchange(_offers, tab);
+                         // They may come though the player was told that they can't be had.
+                         if (MustQ<FetchedContent>(*this).State() == ContentState::Failed) {
+                             FetchOffers();
+                         }
                          RefreshInTime();
                          FollowAskedOffer();
                          isFirst ? ShowOffers() : _showOffers->ExecuteLater(0);

@@ -411,5 +411,32 @@ TEST_F(StoreScreenTest, OffersThatChangeWhileTheirTabIsLeftAreNotShown) {
     EXPECT_FALSE(player.Screens->CurrentScreen()->Q<OfferCard>());
 }
 
+TEST_F(StoreScreenTest, OffersThatComeAfterAFailureAreSeen) {
+    TestScreens player;
+    Open(player, "daily");
+    auto& offers = client.Get<OffersManager>();
+    const auto tab = offers.GetOffers({}, "daily").Get();
+    std::atomic<bool> isAway = true;
+    using namespace monetization::services::offers::game::v1;
+    client.Server.Handle(OffersServiceMethods::GetOffers,
+                         [&](const auto&, localserver::Call&) -> GetOffersResponse {
+                             if (isAway) throw localserver::BadRequest("not now");
+                             GetOffersResponse response;
+                             *response.add_tabs() = *tab->Asset;
+                             return response;
+                         });
+    const auto comesTo = [&](ContentState state) {
+        WaitFor([&] {
+            player.Run(0.1f);
+            return MustQ<FetchedContent>(*player.Screens->CurrentScreen()).State() == state;
+        });
+    };
+    client.Clock.Advance(8h + 2s);
+    comesTo(ContentState::Failed);
+    isAway = false;
+    offers.GetOffers({}, "daily").Get();
+    comesTo(ContentState::Ready);
+}
+
 }  // namespace
 }  // namespace ui
