@@ -43,7 +43,13 @@ bool IsSpecialMove(const economy::BrokerageEntryAsset::Message& entry) {
 
 heroes::ICharacterPtr CreateProxy(const std::string& templateId) {
     const auto* const roster = GameUIManager::ManagerOfType<heroes::CharactersManager>();
-    return roster ? roster->CreateCharacterProxy(templateId, "", {1, 0, 0}) : nullptr;
+    if (!roster) return nullptr;
+    try {
+        return roster->CreateCharacterProxy(templateId, "", {1, 0, 0});
+    } catch (const std::exception&) {
+        engine::Log::Exception(std::current_exception(), "Showing the hero " + templateId);
+        return nullptr;
+    }
 }
 
 heroes::ICharacterPtr FindHero(const std::string& templateId) {

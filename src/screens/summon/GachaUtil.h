@@ -15,7 +15,7 @@ std::set<std::string> GetAvailableSpecialMoveIdsForSummons();
 /// The player's own hero of that template, or as `CreateProxy` makes him.
 heroes::ICharacterPtr FindHero(const std::string& templateId);
 
-/// A hero at his first level, whoever owns him; null for an unknown template.
+/// A hero at his first level, whoever owns him; null for one of whom too little is known.
 heroes::ICharacterPtr CreateProxy(const std::string& templateId);
 
 /// Opens a hero's page, with the special moves that summons can bring and those that no other one

@@ -133,6 +133,9 @@ private:
 };
 
 TEST_F(SummonScreens, HoweverASummonEndsThePlayerCanGoOn) {
+    client.Assets.Put("characters", "nobody",  // without a look
+                      platform::Parse<heroes::CharactersManager::Template>("i_d: 'nobody'"));
+    client.LoadAssets();
     const auto none = [](const TrovSummonMessage&) {};
     const struct {
         const char* Name;
@@ -158,7 +161,8 @@ TEST_F(SummonScreens, HoweverASummonEndsThePlayerCanGoOn) {
         {"somebody comes",
          [](auto& asked) {
              asked.OnComplete(
-                 Exchange("ledger {type: 'chr' i_d: 'torv' q: 1 op: OP_GIVE}"
+                 Exchange("ledger {type: 'chr' i_d: 'nobody' q: 1 op: OP_GIVE}"
+                          "ledger {type: 'chr' i_d: 'torv' q: 1 op: OP_GIVE}"
                           "ledger {type: 'chr' i_d: 'tock' q: 1 op: OP_GIVE}"));
          },
          "GachaOpenScreen", "", false, true},
