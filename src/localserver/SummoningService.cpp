@@ -93,11 +93,14 @@ SummoningService::Entry SummoningService::Draw(Player& player, const Summon& sum
             return hero;
         }
     }
-    // The featured ones are drawn beside all others, and alone once they are guaranteed.
+    // The featured ones are drawn beside all others, and alone once they are guaranteed. Where
+    // there are none, that is one of the rarest.
     std::vector<const Odds*> odds;
     for (const Odds& one : pick->featured_odds()) odds.push_back(&one);
-    if (!isGuaranteed || odds.empty()) {
+    if (!isGuaranteed) {
         for (const Odds& one : pick->odds()) odds.push_back(&one);
+    } else if (odds.empty()) {
+        odds.push_back(&*std::ranges::min_element(pick->odds(), {}, &Odds::probability));
     }
     std::vector<uint32_t> weights;
     for (const Odds* const one : odds) weights.push_back(one->probability());

@@ -100,6 +100,21 @@ TEST_F(SummoningManagerTest, APlayerWishesSummonsAHeroAndThenTheSameOne) {
     EXPECT_EQ(Seen(), "s:0");
 }
 
+TEST_F(SummoningManagerTest, WhoWishesForNobodyIsGuaranteedOneOfTheRarest) {
+    using Hero = trov::assets::characters::common::Template;
+    for (const char* const id : {"aska", "torv"}) client.Assets.Put("characters", id, Hero());
+    PutPick("odds",
+            "odds {possible_picks {type: 'chr' i_d: 'torv' quantity: '1'} probability: 99}"
+            "odds {possible_picks {type: 'chr' i_d: 'aska' quantity: '1'} probability: 1}");
+    PutSummon("s", "channel: 'c' channel_max: 1 classify_i_d: 'odds' pricings {num_picks: 5}");
+    client.LoadAssets();
+    Login();
+    const auto result = summoning.Summon("s", "").Get();
+    for (const SummonPull& pull : SummonUtils::ExtractCharacterPulls(*client.Root, result)) {
+        EXPECT_EQ(pull.CharacterTemplateID(), "aska");
+    }
+}
+
 TEST_F(SummoningManagerTest, SummonsFollowTheNewestConfigAndThePresentPlayersPulls) {
     PutSummon("b", "sort_order: 2 channel: 'x'");
     PutSummon("a", "sort_order: 2 channel: 'y'");
