@@ -34,6 +34,7 @@
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/InputScript.h"
+#include "ui/foundation/screens/BackButtonManager.h"
 #include "ui/foundation/screens/ScreenBase.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/widgets/buttons/StandardButton.h"
@@ -196,6 +197,22 @@ TEST_F(Missions, GoOnAfterAnAmbush) {
     playUntil("MissionGridScreen grid-node__bait", [&] {
         return missions.GetMission("night-market")->Map()->HereNode()->ID() == "bait";
     });
+}
+
+TEST_F(Missions, ShowTheirMapBeforeTheyBegin) {
+    const auto& screens = *ui::ScreenManager::Instance();
+    ui::InputScript player("TeamSelectFromRosterScreen team-select-from-roster-screen__view-map");
+    const auto shows = [&](const char* screen) {
+        return Game.RunWhile([&] {
+            player.Play(Game.Application->World().Input);
+            return screens.ActiveScreen() != screen ||
+                   screens.CurrentState() != ui::ScreenStates::ShowingScreen;
+        });
+    };
+    ui::GameUIManager::SendUIMessage(ui::TrovGoToMissionMessage("supply-run"));
+    ASSERT_TRUE(shows("MissionGridScreen"));
+    ui::BackButtonManager::Get().TryGoBack();
+    EXPECT_TRUE(shows("TeamSelectFromRosterScreen"));
 }
 
 TEST_F(Missions, CanBeTriedAgainWhateverTheServerSays) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "pursuits/entitlements/EntitlementsManager.h"
 #include "screens/fightsetup/FighterLists.h"
 #include "screens/fightsetup/SideDrawerHeroRosterSelectionOverlay.h"
 #include "ui/core/messages/MissionMessages.h"
@@ -95,6 +96,12 @@ void TeamSelectFromRosterScreen::Bind() {
         .SetUp(
             StandardButtonStyle::Primary, Text{"ID_SCREENS_TEAMSELECT_BASE_CONFIRM_TEAM"},
             [this] { return ConfirmTeam(); }, StandardButtonSize::Large);
+    const auto* const entitlements = GameUIManager::ManagerOfType<pursuits::EntitlementsManager>();
+    MustQFromInstance<StandardButton>(*this, "team-select-from-roster-screen__view-map")
+        .SetUp(
+            StandardButtonStyle::Tertiary, Text{"ID_SCREENS_MISSIONS_BASE_VIEW_MAP"},
+            [this] { return ViewMap(); }, StandardButtonSize::Large)
+        ->SetIsEnabled(entitlements && entitlements->IsEntitlementActive("enable_map_preview"));
     if (auto* const effects = Q<ItemFlexView>("team-select-from-roster-screen__status-effects")) {
         SetVisible(effects->Parent(), !Data()->StatusEffects.empty());
         effects->SetItemsSource(toolkit::MakeItems(Data()->StatusEffects));
@@ -128,6 +135,7 @@ void TeamSelectFromRosterScreen::UpdateAfterFighterChange() {
     if (free >= 0) _nextSlot = free;
     for (int i = 0; i < static_cast<int>(team.Fighters().size()); ++i) {
         team.Fighters()[i]->SetIsItemSelected(i == _nextSlot);
+        team.Fighters()[i]->SetIsNext(i == free);
     }
 }
 
@@ -136,6 +144,11 @@ void TeamSelectFromRosterScreen::OpenRosterDrawer() {
     ScreenManager::Instance()->ShowOverlay<SideDrawerHeroRosterSelectionOverlay>(
         std::make_shared<SideDrawerHeroRosterSelectionData>(Data()->FighterListData, std::nullopt,
                                                             changed));
+}
+
+base::Task<> TeamSelectFromRosterScreen::ViewMap() {
+    if (!Data()->Mission) return {};
+    return GameUIManager::Ask(TrovGoToMissionMessage(Data()->Mission->ID(), true));
 }
 
 base::Task<> TeamSelectFromRosterScreen::ConfirmTeam() {

@@ -36,9 +36,9 @@ public:
 /// The first place that is free is the next to be filled. It begins with the team that the player
 /// had in his last mission of that kind.
 ///
-/// Its parts are the `FighterList` of "team-select-from-roster-screen__fighter-list", the button in
-/// "team-select-from-roster-screen__confirm-team", and the `MissionRewardsElement`s of
-/// "team-select-from-roster-screen__first-time-rewards" and
+/// Its parts are the `FighterList` of "team-select-from-roster-screen__fighter-list", the buttons
+/// in "team-select-from-roster-screen__view-map" and "…__confirm-team", and the
+/// `MissionRewardsElement`s of "team-select-from-roster-screen__first-time-rewards" and
 /// "team-select-from-roster-screen__other-loot-rewards".
 class TeamSelectFromRosterScreen : public Screen<TeamSelectFromRosterScreenData> {
 protected:
@@ -50,6 +50,7 @@ private:
     void LoadTeam(const FighterListData::Characters& characters);
     void UpdateAfterFighterChange();
     void OpenRosterDrawer();
+    base::Task<> ViewMap();
     base::Task<> ConfirmTeam();
 
     std::optional<HeroCardCache> _cache;
