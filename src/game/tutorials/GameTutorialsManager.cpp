@@ -287,6 +287,8 @@ void GameTutorialsManager::Follow(const Progress& progress) {
                     nullptr, [id = progress.TutorialID(), key](const auto&, const auto&) {
                         if (instance) instance->Fail(id, key);
                     });
+            } else {
+                step.HasFailed = !CanPlay(step);  // its own fight comes after this one
             }
         }
     }

@@ -54,7 +54,8 @@ private:
         FrontEndScriptingManager::Graph Script;  ///< null for none
         const char* Runner = simulation::MENU_RUNNER;
         bool IsPlayed = false;
-        /// The server hasn't heard of it, or refused: at the next entry into home it begins anew.
+        /// The server hasn't heard of it, or refused, or another fight was on: at the next entry
+        /// into home it begins anew.
         bool HasFailed = false;
         std::optional<ScriptInstance> Playing;  ///< once it has begun
     };

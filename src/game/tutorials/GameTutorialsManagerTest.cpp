@@ -231,6 +231,21 @@ TEST_F(GameTutorials, AFightThatIsRefusedIsAskedForAgain) {
     ASSERT_TRUE(Game.RunWhile([&] { return !other.IsDone() || asked == 1; }));
 }
 
+TEST_F(GameTutorials, AFightWaitsForTheEndOfAnother) {
+    ASSERT_TRUE(WaitFor("Aska: There"));
+    const auto other = PlayFight("FirstFight");
+    const auto& states = *GameStateManager::Instance();
+    ASSERT_TRUE(Game.RunWhile([&] {
+        return states.IsTransitioning() ||
+               states.CurrentStateName() != GameStateGameplay::StateName;
+    }));
+    Report("debug_first_fight", "standard", 1, "state: TUTORIAL_STATE_IN_PROGRESS");
+    Game.Application->Run(60);
+    EXPECT_FALSE(IsHinted());
+    LeaveFight();
+    EXPECT_TRUE(Game.RunWhile([] { return !IsHinted(); }));
+}
+
 TEST_F(GameTutorials, AStepWhoseReportIsLostIsPlayedAgain) {
     using namespace pursuits::services::tutorials::game::v1;
     Game.Server.Handle(TutorialsServiceMethods::ProgressTutorial,
