@@ -26,6 +26,7 @@ void Histogram::Setup(std::shared_ptr<IHistogramVisualizer> visualizer, float mi
 }
 
 void Histogram::AddDataPoint(float sample) {
+    if (_buckets.empty() || std::isnan(sample)) return;
     sample = std::clamp(sample, _min, _max);
     const int index = std::max(0, static_cast<int>(std::ceil((sample - _min) / _bucketRange)) - 1);
     Bucket& bucket = _buckets[static_cast<size_t>(index)];

@@ -200,7 +200,7 @@ TEST(MxExpSmoothedStat, KeepsTheBandInWhichAValueMoves) {
 TEST(Histogram, CountsSamplesInParts) {
     Histogram histogram;
     histogram.Setup(nullptr, 0, 100, 30, true);
-    for (const float sample : {-5.f, 0.f, 30.f, 30.5f, 250.f}) histogram.AddDataPoint(sample);
+    for (const float sample : {-5.f, 0.f, 30.f, 30.5f, 250.f, NAN}) histogram.AddDataPoint(sample);
     std::vector<int> counts;
     for (const auto& bucket : histogram.Buckets()) counts.push_back(bucket.dataPointCount);
     EXPECT_EQ(counts, (std::vector{3, 1, 0, 1}));
