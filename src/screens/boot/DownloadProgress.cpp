@@ -46,7 +46,7 @@ base::Task<> DownloadProgressBarUpdater::Follow(std::shared_ptr<DownloadProgress
     while (!end.IsCancelled()) {
         const auto* const manager = downloads::DownloadManager::Current();
         if (manager && job->IsTerminal() && job->State() != DownloadState::Succeeded) {
-            job = manager->TryGetLatest(job->Classification);
+            if (Handle latest = manager->TryGetLatest(job->Classification)) job = std::move(latest);
         }
         Write(*data, *job);
         if (job->State() == DownloadState::Succeeded) co_return;
