@@ -59,7 +59,10 @@ base::Task<> OnSellItems(ui::TrovSellInventoryItemsMessage message) {
             price->i_d(), static_cast<double>(amount), unit.PriceContext));
     }
     if (lines.empty()) co_return;
-    co_await UIMessageOperator::Process(ui::TrovGamestoreSellMessage(std::move(lines)));
+    // By itself, as whoever waits has to know of a failure.
+    const auto result = co_await ManagerOf<GamestoreManager>().Sell(std::move(lines));
+    co_await UIMessageOperator::Process(
+        ui::TrovTransactionLedgerMessage(result ? result->Gives() : nullptr));
 }
 
 base::Task<> OnEquipGear(ui::TrovGearEquipMessage message) {

@@ -64,6 +64,7 @@ TEST(Inventory, IsSoldAsFarAsItIsStillThere) {
     std::mutex lock;
     std::string asked;
     using namespace economy::services::gamestore::game::v1;
+    using zek::services::brokerage::common::ExchangeResult;
     game.Server.Handle(
         GamestoreServiceMethods::Sell, [&](const SellRequest& request, localserver::Call&) {
             const std::lock_guard guard(lock);
@@ -72,7 +73,7 @@ TEST(Inventory, IsSoldAsFarAsItIsStillThere) {
                 asked += base::CompositeFormat("{0} {1} ", line.price_i_d(), line.quantity());
                 if (line.price_context_size() > 0) asked += line.price_context().at("gid") + " ";
             }
-            return zek::services::brokerage::common::ExchangeResult();
+            return ExchangeResult();
         });
     const auto item = [](const char* id, int amount) {
         auto unit = ui::UnitOf({}, *ManagerOf<InventoryManager>().GetItem(id));
@@ -107,6 +108,15 @@ TEST(Inventory, IsSoldAsFarAsItIsStillThere) {
         EXPECT_TRUE(game.RunWhile([&] { return !sold.IsDone(); }));
         EXPECT_EQ(asked, request);
     }
+
+    game.Server.Handle(GamestoreServiceMethods::Sell,
+                       [](const SellRequest&, localserver::Call&) -> ExchangeResult {
+                           throw localserver::Error(grpc::INVALID_ARGUMENT, "not now");
+                       });
+    const auto refused =
+        ui::GameUIManager::Ask(ui::TrovSellInventoryItemsMessage({item("cxp/small", 1)}));
+    EXPECT_TRUE(game.RunWhile([&] { return !refused.IsDone(); }));
+    EXPECT_TRUE(refused.Error()) << "its drawer stays, and it can be tried again";
 }
 
 }  // namespace
