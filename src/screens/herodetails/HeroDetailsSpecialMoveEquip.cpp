@@ -48,12 +48,13 @@ void HeroDetailsSpecialMoveEquip::Bind() {
         Equip();
     }));
 
-    const auto moves = heroes::CharacterUtils::GetOwnableSpecialMoves(Hero()->Template());
-    for (size_t i = 0; i < moves.size(); ++i) {
+    for (const auto& config : heroes::CharacterUtils::GetOwnableSpecialMoves(Hero()->Template())) {
+        const SpecialMovePtr move = Hero()->GetSpecialMove(config->special_move_i_d());
+        if (!move) continue;  // nothing more is known of it
         const auto& card = _cards.emplace_back(std::make_shared<SpecialMoveCardData>());
         card->SetSize(SpecialMoveSize::Small);
         card->SetItemVisualElementNamePrefix("hero-details-equip-specials__grid__");
-        card->SetSpecialMove(Hero()->GetSpecialMove(moves[i]->special_move_i_d()));
+        card->SetSpecialMove(move);
     }
     const auto grid = std::make_shared<SpecialMoveGridData>();
     grid->SetSpecialMoves(_cards);
@@ -73,7 +74,9 @@ void HeroDetailsSpecialMoveEquip::ShowHero(const heroes::CharacterValues& now) {
         _slots[slot]->SetSpecialMove(Hero()->GetSpecialMove(equipped[slot]));
     }
     for (const auto& card : _cards) {
-        card->SetSpecialMove(Hero()->GetSpecialMove(card->SpecialMove()->SpecialMoveId()));
+        // One that config no longer has stays as it was.
+        auto move = Hero()->GetSpecialMove(card->SpecialMove()->SpecialMoveId());
+        if (move) card->SetSpecialMove(std::move(move));
     }
     SetVisible(Q("hero-details-equip-specials__swap"),
                !equipped[0].empty() && !equipped[1].empty());
@@ -83,6 +86,7 @@ void HeroDetailsSpecialMoveEquip::ShowHero(const heroes::CharacterValues& now) {
                                                      std::to_string(_cards.size())));
     if (!_selected) return;
     const SpecialMovePtr selected = Hero()->GetSpecialMove(_selected->SpecialMoveId());
+    if (!selected) return;
     if (_selected->Level == 0 && selected->Level > 0) return Pick(selected);
     Select(selected);
 }

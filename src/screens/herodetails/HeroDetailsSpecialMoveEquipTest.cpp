@@ -4,6 +4,7 @@
 #include "screens/herodetails/HeroInfoDataBuilder.h"
 #include "screens/herodetails/UpgradeSpecialMovesScreen.h"
 #include "toolkit/controls/Label.h"
+#include "trov/assets/characters/common/characters.pb.h"
 #include "ui/core/messages/HeroMessages.h"
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
@@ -110,6 +111,18 @@ TEST_F(SpecialMovesOfAHero, AreShownAsTheyAreAfterAnAnswer) {
             MustQ<toolkit::Label>(*player->Screens->Root(), "special-move-details__name");
         EXPECT_EQ(name.Text(), isDone ? "Undertow" : "Rising Tide");
     }
+}
+
+TEST_F(SpecialMovesOfAHero, AreThoseOfWhichConfigTells) {
+    auto aska = *client.Get<heroes::CharactersManager>().TemplateMap().Find("aska");
+    auto& bare = *aska.add_special_moves();
+    bare.set_special_move_i_d("bare");
+    bare.set_ownable(true);
+    client.Assets.Put("characters", "aska", aska);
+    client.LoadAssets();
+    Show("rising-tide", "undertow");
+    const auto& grid = MustQ<SpecialMoveGrid>(*player->Screens->Root());
+    EXPECT_EQ(grid.DataSourceOfType()->SpecialMoves().size(), 3);
 }
 
 TEST_F(SpecialMovesOfAHero, AreBoughtOnce) {
