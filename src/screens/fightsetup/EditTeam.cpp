@@ -289,7 +289,6 @@ void EditTeamOverlay::OpenFilterDrawer() {
              .Icon = rule.Class ? HeroClassUtility::GetHeroClassIconAddress(rule.Class) : ""});
     }
     const auto drawer = std::make_shared<FilterDrawerData>();
-    drawer->IsInSnapshots = false;
     drawer->SortData = {
         {SortingStrings::SortOrderText,
          {direction(SortingStrings::AscendingText, true, "icon-sort-ascending"),

@@ -226,7 +226,6 @@ void InventoryPanel::OpenFilterDrawer() {
     MustQ<InventoryHeader>(*this).SelectTabWithoutNotify(0);
 
     const auto drawer = std::make_shared<FilterDrawerData>();
-    drawer->IsInSnapshots = false;
     drawer->ResetCallback = [data] { data->Reset(); };
     FilterGroupData direction{InventoryStrings::SortOrder}, orders{InventoryStrings::SortOptions};
     // The arrows of all but the special moves tell where the largest stands.

@@ -23,7 +23,9 @@ struct FilterGroupData {
 /// The choices for a list, in order. A part that is absent isn't shown. Who opens the drawer keeps
 /// what is chosen.
 struct FilterDrawerData : SideDrawerBaseData {
-    FilterDrawerData() : SideDrawerBaseData(UIPosition::Right, false, true) {}
+    FilterDrawerData() : SideDrawerBaseData(UIPosition::Right, false, true) {
+        IsInSnapshots = false;  // the list that it is for is gone then
+    }
 
     using Groups = std::optional<std::vector<FilterGroupData>>;
     Groups SortData;         ///< one choice of each group holds
