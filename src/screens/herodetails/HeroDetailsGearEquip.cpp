@@ -88,7 +88,6 @@ void HeroDetailsGearEquip::ShowHero(const heroes::CharacterValues& now) {
     }
     ShowText(*this, "no-set-bonus",
              bonuses.ChildCount() == 0 ? std::string(RuneStrings::NoActiveBonuses) : "");
-    SetVisible(Q("set-bonus-container"), !now.EquippedGearSets.empty());
 }
 
 }  // namespace ui
