@@ -19,6 +19,7 @@
 #include "ui/foundation/elements/WhileAlive.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/foundation/services/AudioEvents.h"
+#include "ui/widgets/base/RarityLook.h"
 #include "ui/widgets/buttons/StandardButton.h"
 #include "ui/widgets/gears/GearRow.h"
 #include "ui/widgets/gears/GearSocketSlot.h"
@@ -130,7 +131,10 @@ void EquipGearScreen::ShowRunes() {
     Runes runes = _runes[socket];
     std::ranges::stable_sort(runes, {}, [](const GearPtr& rune) {
         const auto now = rune->Now();
-        return std::tuple(-now->LevelXP.Level, now->TemplateID, !now->Equip.EquipId.empty());
+        const auto rarity =
+            static_cast<int>(RarityOf(now->Template->presentables()).value_or(Rarity::Unspecified));
+        return std::tuple(-now->LevelXP.Level, -rarity, now->TemplateID,
+                          !now->Equip.EquipId.empty());
     });
     GearPtr& chosen = Data()->OpenToGear;
     if (std::ranges::find(runes, chosen) == runes.end()) chosen = nullptr;  // it is sold
