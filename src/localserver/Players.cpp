@@ -22,6 +22,7 @@ namespace {
 
 constexpr const char* extension = ".player";
 constexpr size_t keySize = 32;
+constexpr size_t keptAnswers = 16;
 
 /// Always the same bytes for the same message, whatever the order of its maps.
 std::string Serialize(const google::protobuf::Message& message) {
@@ -57,6 +58,11 @@ void Player::Push(const google::protobuf::Message& payload) {
     });
 }
 
+std::optional<std::string> Player::AnswerTo(const std::string& nonce) const {
+    const auto known = std::ranges::find(_answers, nonce, &NonceAndBytes::first);
+    return known == _answers.end() ? std::nullopt : std::optional(known->second);
+}
+
 Players::Players() : _key(base::RandomBytes(keySize)) {}
 
 void Players::Open(std::filesystem::path folder) {
@@ -80,7 +86,10 @@ void Players::RunStep(const std::function<void()>& step) {
         if (!_folder.empty()) folder.emplace(_folder / "lock");
         _isRunning = true;
         const base::ScopeGuard end([this] {
-            for (Player* player : _inStep) player->_open.clear();
+            for (Player* player : _inStep) {
+                player->_open.clear();
+                player->_answer.reset();
+            }
             _inStep.clear();
             _afterStep.clear();
             _isRunning = false;
@@ -166,6 +175,10 @@ void Players::Load(Player& player) {
     SavedPlayer saved;
     if (!saved.ParseFromString(*file)) return SetAside(player);
     player._states = {saved.states().begin(), saved.states().end()};
+    player._answers.clear();
+    for (const SavedAnswer& answer : saved.answers()) {
+        player._answers.emplace_back(answer.nonce(), answer.bytes());
+    }
 }
 
 void Players::SetAside(const Player& player) const {
@@ -178,6 +191,7 @@ void Players::Store() {
     struct Change {
         Player& Owner;
         std::map<std::string, std::string> States;
+        std::deque<Player::NonceAndBytes> Answers;
         std::string Bytes;
         std::unique_ptr<base::NewFile> File;
     };
@@ -192,13 +206,22 @@ void Players::Store() {
                 states[type] = std::move(bytes);
             }
         }
-        if (states != player->_states) changes.push_back({*player, std::move(states)});
+        if (states == player->_states) continue;
+        auto answers = player->_answers;
+        if (player->_answer) answers.push_back(*player->_answer);
+        if (answers.size() > keptAnswers) answers.pop_front();
+        changes.push_back({*player, std::move(states), std::move(answers)});
     }
     // Where there is no room, no player's file has changed yet.
     for (Change& change : changes) {
         if (_folder.empty()) continue;
         SavedPlayer saved;
         saved.mutable_states()->insert(change.States.begin(), change.States.end());
+        for (const auto& [nonce, bytes] : change.Answers) {
+            SavedAnswer& answer = *saved.add_answers();
+            answer.set_nonce(nonce);
+            answer.set_bytes(bytes);
+        }
         change.Bytes = saved.SerializeAsString();
         change.File = std::make_unique<base::NewFile>(FileOf(change.Owner.Id()), 0600);
         change.File->Write(change.Bytes);
@@ -207,6 +230,7 @@ void Players::Store() {
         if (change.File) change.File->Finish();
         change.Owner._file = std::move(change.Bytes);
         change.Owner._states = std::move(change.States);
+        change.Owner._answers = std::move(change.Answers);
     }
 }
 

@@ -38,6 +38,14 @@ public:
     /// Sends the message to the player's clients, once the step has succeeded.
     void Push(const google::protobuf::Message& payload);
 
+    /// What the step answers to the call of that nonce. It is stored with what the step changes, if
+    /// it changes anything, so that the call isn't done once more by the next server either.
+    void Answer(std::string nonce, std::string bytes) {
+        _answer = {std::move(nonce), std::move(bytes)};
+    }
+    /// Such an answer of an earlier step; none if there is none, or if it was long ago.
+    std::optional<std::string> AnswerTo(const std::string& nonce) const;
+
 private:
     friend class Players;
     using MessagePtr = std::unique_ptr<google::protobuf::Message>;
@@ -48,7 +56,10 @@ private:
     const std::string _id;
     std::map<std::string, std::string> _states;  ///< serialised, by the names of their types
     std::map<std::string, MessagePtr> _open;     ///< those that the present step uses
-    std::string _file;                           ///< as it was last read or written
+    using NonceAndBytes = std::pair<std::string, std::string>;
+    std::deque<NonceAndBytes> _answers;    ///< stored with the states, the newest last
+    std::optional<NonceAndBytes> _answer;  ///< of the present step
+    std::string _file;                     ///< as it was last read or written
 };
 
 /// The players of a server, and who of them calls. Any thread.

@@ -139,12 +139,14 @@ void Server::CheckPlayer(const Call& call) {
     if (call.PlayerId.empty()) throw Error(grpc::UNAUTHENTICATED, "nobody is logged in");
 }
 
-std::string Server::Once(const Call& call, const std::function<std::string()>& answer) {
+std::string Server::Once(const Call& call, Player& player,
+                         const std::function<std::string()>& answer) {
     const std::string nonce = call.Header("zek-nonce");
     if (nonce.empty()) return answer();
     const std::string key = call.PlayerId + " " + nonce;
     const auto known = std::ranges::find(_answers, key, &Answered::Call);
     if (known != _answers.end()) return known->Bytes;
+    if (auto earlier = player.AnswerTo(nonce)) return *std::move(earlier);
     const auto bytes = std::make_shared<std::string>();
     // Not before the step is stored, since the client may ask again where that fails; but before
     // all else that follows from it, which may fail, too.
@@ -155,7 +157,9 @@ std::string Server::Once(const Call& call, const std::function<std::string()>& a
         while (!_answers.empty() && now - _answers.front().At > kept) _answers.pop_front();
         _answers.push_back({key, *bytes, now});
     });
-    return *bytes = answer();
+    *bytes = answer();
+    player.Answer(nonce, *bytes);
+    return *bytes;
 }
 
 void Server::SetRoute(const Method& method, Route route) {

@@ -190,7 +190,7 @@ private:
         } else {
             CheckPlayer(call);
             return Players.Run(call.PlayerId, [&](Player& player) -> std::string {
-                return Once(call, [&] {
+                return Once(call, player, [&] {
                     const Reply reply = handler(request, player);
                     return reply.SerializeAsString();
                 });
@@ -199,7 +199,7 @@ private:
     }
     /// Within a step: the answer that an earlier attempt of the same call has got, or a new one. A
     /// client whose answer was lost asks again, with the same nonce.
-    std::string Once(const Call& call, const std::function<std::string()>& answer);
+    std::string Once(const Call& call, Player& player, const std::function<std::string()>& answer);
     /// Fails the call when nobody is logged in.
     static void CheckPlayer(const Call& call);
     void SetRoute(const Method& method, Route route);

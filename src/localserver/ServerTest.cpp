@@ -9,7 +9,9 @@
 #include <future>
 #include <map>
 
+#include "base/TestFolder.h"
 #include "localserver/ClockService.h"
+#include "localserver/players.pb.h"
 #include "zek/services/clock/common/v1/clock.pb.h"
 #include "zek/services/errors/common/v1/errors.pb.h"
 #include "zek/services/framework/common/richerror.pb.h"
@@ -119,6 +121,29 @@ TEST(Server, DoesOnceWhatAPlayerAsksForAgain) {
         const auto status = Call(*channel, context, "/a.B/Buy", v1::GetNowRequest(), reply);
         EXPECT_EQ(status.ok(), answer > 0) << player << nonce;
         EXPECT_EQ(reply.now().seconds(), answer) << player << nonce;
+    }
+}
+
+TEST(Server, DoesOnceWhatAPlayerHasAskedTheOneBeforeIt) {
+    const base::TestFolder folder;
+    std::string token;
+    for (int server = 0; server < 2; ++server) {
+        Server next;
+        next.Players.Open(folder / "players");
+        next.Handle<v1::GetNowRequest, v1::GetNowResponse>(
+            "a.B", "Buy", [&](const auto&, Player& player) {
+                auto& bought = (*player.State<Purse>().mutable_balances())["x"];
+                v1::GetNowResponse response;
+                response.mutable_now()->set_seconds(static_cast<int64_t>(++bought));
+                return response;
+            });
+        if (token.empty()) token = next.Players.Admit("ann");
+        grpc::ClientContext context;
+        context.AddMetadata("authorization", "Bearer " + token);
+        context.AddMetadata("zek-nonce", "1");
+        v1::GetNowResponse reply;
+        EXPECT_TRUE(Call(*Connect(next), context, "/a.B/Buy", v1::GetNowRequest(), reply).ok());
+        EXPECT_EQ(reply.now().seconds(), 1);
     }
 }
 
