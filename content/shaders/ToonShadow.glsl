@@ -4,8 +4,8 @@
 #pragma queue 2000
 #pragma pass Shadow LightMode=UniversalForward
 
-// A body's shadow on the floor, in dots where it comes from high above: for where no light casts real ones. Without a
-// light above there is no floor either, only a picture behind the body.
+// A body's shadow on the floor, in dots where it comes from high above: for where no light casts real ones. Where there
+// is only a faint lamp there is no floor either, only a picture behind the body.
 uniform vec4 _Ink;
 VARYING vec3 vPosition;
 VARYING float vHeight;
@@ -20,7 +20,7 @@ void main() {
     vHeight = vPosition.y;
     vPosition -= _MainLightPosition.xyz * (vHeight / max(_MainLightPosition.y, 0.2));
     vPosition.y = 0.004;
-    bool isSeen = _MainLightShadowCount == 0.0 && _MainLightPosition.y > 0.0;
+    bool isSeen = _MainLightShadowCount == 0.0 && _MainLightColor.g > 0.2;
     gl_Position = isSeen ? _ViewProjection * vec4(vPosition, 1) : vec4(0);
 }
 #endif
