@@ -88,9 +88,13 @@ CampaignsService::CampaignsService(Server& server)
 }
 
 CampaignState& CampaignsService::Of(Player& player, const std::string& campaignId) {
-    if (!_assets.Find<Campaign>(campaignId)) throw BadRequest("no such campaign: " + campaignId);
+    const auto campaign = _assets.Find<Campaign>(campaignId);
+    if (!campaign) throw BadRequest("no such campaign: " + campaignId);
     CampaignState& state = (*player.State<SavedCampaigns>().mutable_campaigns())[campaignId];
-    state.set_campaign_id(campaignId);
+    if (state.campaign_id().empty()) {
+        state.set_campaign_id(campaignId);
+        if (!campaign->volumes().empty()) state.set_current_volume(campaign->volumes(0).i_d());
+    }
     return state;
 }
 

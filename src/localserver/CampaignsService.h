@@ -12,7 +12,7 @@ class Player;
 class Server;
 
 /// Remembers which volumes and books the players have selected, and counts what they complete. A
-/// new player has selected nothing.
+/// new player finds the first volume open.
 class CampaignsService {
 public:
     explicit CampaignsService(Server& server);

@@ -44,7 +44,7 @@ protected:
 
 TEST_F(Stories, LeadFromAVolumeToTheMissionsOfABook) {
     auto& screen = ShowVolumes();
-    EXPECT_EQ(Dump(screen), "ebb floodx");
+    EXPECT_EQ(Dump(screen), "ebb: harbor reefx floodx");
     Tap(*screen.Q("flood")->Q("volume-button"));
     EXPECT_EQ(Dump(screen), "ebb floodx: reefx stormx");
     Tap(*screen.Q("ebb")->Q("volume-button"));
@@ -162,9 +162,7 @@ TEST_F(Stories, DescribeAMissionOnACard) {
 TEST_F(Stories, Look) {
     const auto volumes = [this](float width) {
         Reopen(Outputs::Offscreen, width);
-        auto& screen = ShowVolumes();
-        // The server remembers it.
-        if (Dump(screen) == "ebb floodx") Tap(*screen.Q("ebb")->Q("volume-button"));
+        ShowVolumes();
         Run(2);
         return Stage->Test.Application.ReadScreen();
     };
