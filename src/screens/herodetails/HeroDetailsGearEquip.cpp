@@ -75,6 +75,8 @@ void HeroDetailsGearEquip::ShowHero(const heroes::CharacterValues& now) {
                           std::back_inserter(stats));
     }
     ShowStats(Q("equip-gear__stat-container"), stats);
+    ShowText(*this, "no-runes",
+             stats.empty() ? std::string(Text{"ID_SCREENS_RUNES_BASE_NONE_WORN"}) : "");
 
     Element& bonuses = MustQ(*this, "set-bonus-list");
     bonuses.Clear();
