@@ -68,7 +68,7 @@ void FeaturedStats::OnAttach() {
             [this](const heroes::CharactersManager::CharacterList& list) {
                 std::set<std::string> templates;
                 for (const auto& hero : list) templates.insert(hero->TemplateID());
-                SetValue(*this, Power, std::to_string(TeamPowerOf(list)));
+                SetValue(*this, Power, StringUtils::FormatNumber(TeamPowerOf(list)));
                 SetValue(*this, Heroes, std::to_string(templates.size()));
             }));
     }

@@ -3,6 +3,7 @@
 #include "economy/brokerage/BrokeragePresentationManager.h"
 #include "toolkit/controls/Label.h"
 #include "ui/core/store/GameUIManager.h"
+#include "ui/core/strings/StringUtils.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 
 namespace ui {
@@ -33,7 +34,7 @@ void MissionModifiers::SetData(const std::vector<std::string>& modifiers) {
 }
 
 void RecommendedPower::SetData(std::optional<int32_t> power) {
-    WriteText(*this, "power-value", power ? std::to_string(*power) : "");
+    WriteText(*this, "power-value", power ? StringUtils::FormatNumber(*power) : "");
 }
 
 void MissionCostData::CreateFromBrokerageList(economy::BrokerageListPtr list,

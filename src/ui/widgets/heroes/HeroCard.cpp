@@ -8,6 +8,7 @@
 #include "trov/assets/cosmetics/common/presentables/cosmetics.pb.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/store/RootSelectors.h"
+#include "ui/core/strings/StringUtils.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/services/AudioEvents.h"
 #include "ui/widgets/base/NotificationBadge.h"
@@ -159,7 +160,7 @@ void HeroCard::ShowHero(const heroes::CharacterValues& now) {
         }
     }
     if (auto* const badge = Q<LevelBadge>()) badge->SetLevel(std::to_string(now.LevelXP.Level));
-    WriteText(*this, "power-label", std::to_string(now.PowerLevel));
+    WriteText(*this, "power-label", StringUtils::FormatNumber(now.PowerLevel));
     UpdateRankUp();
 }
 

@@ -42,7 +42,7 @@ void StatElement::UpdateElement() {
 std::string StatElement::ConvertValue(float value, bool usePercentages) {
     const float share = std::round(value * 10) / 10;
     return usePercentages ? base::CompositeFormat(base::Culture::Device(), "{0} %", share)
-                          : std::to_string(static_cast<int64_t>(value));
+                          : StringUtils::FormatNumber(static_cast<int64_t>(value));
 }
 
 void StatElement::DeclareAttributes(toolkit::Attributes& attributes) const {
