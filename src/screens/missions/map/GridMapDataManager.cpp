@@ -41,7 +41,10 @@ std::shared_ptr<GridMapData> GridMapDataManager::BuildGridMapData(const MissionW
         auto shown = provider ? provider->TryGetGridNodeData(mission, node) : nullptr;
         if (!shown) {
             shown = std::make_shared<GridNodeData>();
-            shown->SetTemplateData(std::make_shared<IconGridNodeData>());
+            const auto sign = std::make_shared<IconGridNodeData>();
+            // Nobody waits where the mission ends.
+            if (node->Type() == missions::NodeWithState::End) sign->SetIcon("icon-flag");
+            shown->SetTemplateData(sign);
             shown->SetTemplateKey("IconGridNode");
         }
         shown->SetPosition(data->Cells.GetPosition(node->At()));
