@@ -33,12 +33,6 @@ using zek::assets::proto2any::common::Any;
 
 namespace {
 
-bool IsActive(const MissionState& state) {
-    return state.progress_state() == PROGRESS_STATE_STARTED ||
-           state.progress_state() == PROGRESS_STATE_SUCCESS ||
-           state.progress_state() == PROGRESS_STATE_FAILED;
-}
-
 std::string ActivityCategoryOf(const Mission& mission) {
     if (!base::Trim(mission.category()).empty()) return mission.category();
     const std::string& type = mission.presentable().mission_type();
@@ -96,6 +90,12 @@ MissionsService::MissionsService(Server& server)
     HandleSteps(server);
     HandleRequirements(server);
     MissionItems::Register(server, *this);
+}
+
+bool MissionsService::IsActive(const MissionState& state) {
+    return state.progress_state() == PROGRESS_STATE_STARTED ||
+           state.progress_state() == PROGRESS_STATE_SUCCESS ||
+           state.progress_state() == PROGRESS_STATE_FAILED;
 }
 
 std::shared_ptr<const Mission> MissionsService::Find(const std::string& missionID) const {

@@ -91,6 +91,8 @@ private:
     void HandleStep(Server& server, const UnaryMethod<Request, Answer>& method, Step step);
     void HandleRequirements(Server& server);
 
+    /// Begun and not yet completed, whatever came of it.
+    static bool IsActive(const MissionState& state);
     std::shared_ptr<const Mission> Find(const std::string& missionID) const;
     SavedMissions& Of(Player& player);
     Game Play(Player& player, const std::string& missionID);

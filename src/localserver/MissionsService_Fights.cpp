@@ -48,8 +48,8 @@ void AddBuffs(const google::protobuf::RepeatedPtrField<
 void MissionsService::Ambush(Game& game, const std::string& missionID) {
     const auto& states = Of(game.Player).states();
     const auto running = states.find(missionID);
-    const bool isRunning =
-        running != states.end() && running->second.progress_state() == PROGRESS_STATE_STARTED;
+    // Whoever has left it after its last fight fetches there what he has won.
+    const bool isRunning = running != states.end() && IsActive(running->second);
     if (isRunning || Find(missionID)->encounters().empty()) return;
     FightMissionData team;
     *team.mutable_team_characters() = DataOf(game.State).team_characters();

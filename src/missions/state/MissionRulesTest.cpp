@@ -137,6 +137,31 @@ TEST_F(MissionRulesTest, AnInterludeTakesNoStorysPlace) {
     EXPECT_EQ(Activities(), "");
 }
 
+TEST_F(MissionRulesTest, AnAmbushThatIsWonWaitsForThePlayer) {
+    client.Assets.Put(
+        "server-missions", "m",
+        Parse<localserver::MissionScript>("i_d: 'm' redirects {key: 'b' value: 'ambush'}"));
+    client.Assets.Put("missions", "mission/ambush", Parse<Mission>(R"(i_d: 'ambush'
+        mission_map {nodes {i_d: 'a'} nodes {i_d: 'thief'}
+                     edges {i_d: 'at' src: 'a' dst: 'thief'}}
+        start_nodes {node_i_d: 'a'} nodes_connected_to_exits: 'thief'
+        encounters {i_d: 'thief' node_i_d: 'thief' encounter_type: 'missions:success'})"));
+    PutMission("missions:success");
+    Login();
+    Open("m");
+    const MissionPtr ambush = Open("ambush");
+    missions.StartMission("m").Get();
+    const auto isAmbushed = [&] {
+        return missions.MoveToNode("m", "b").Get().has_move_executor_data();
+    };
+    EXPECT_TRUE(isAmbushed());
+    missions.MoveToAndStartEncounter("ambush", "thief").Get();
+    ASSERT_TRUE(ambush->IsReadyToComplete());
+    EXPECT_TRUE(isAmbushed()) << "the way there leads to what was won";
+    missions.CompleteMission("ambush", true).Get();
+    EXPECT_FALSE(isAmbushed());
+}
+
 TEST_F(MissionRulesTest, AChoiceTakesWhatItOffers) {
     client.Assets.Put(
         "server-missions", "m",
