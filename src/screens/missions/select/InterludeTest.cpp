@@ -4,6 +4,7 @@
 #include "toolkit/controls/Label.h"
 #include "ui/foundation/ShapesTesting.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/screens/BackButtonManager.h"
 
 namespace ui {
 namespace {
@@ -82,6 +83,13 @@ TEST_F(Interludes, AreSkippedByAFingerThatStays) {
     hold(0.5f);
     EXPECT_EQ(Ended, 0);
     hold(1.2f);
+    RunUntil([&] { return Ended > 0; });
+    EXPECT_TRUE(missions.GetMission("before-the-market")->IsComplete());
+}
+
+TEST_F(Interludes, LeadOnWhoeverGoesBack) {
+    Begin("night-market", InterludeType::Start);
+    BackButtonManager::Get().TryGoBack();
     RunUntil([&] { return Ended > 0; });
     EXPECT_TRUE(missions.GetMission("before-the-market")->IsComplete());
 }

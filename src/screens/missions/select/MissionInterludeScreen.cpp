@@ -30,6 +30,10 @@ void MissionInterludeScreen::Bind() {
             engine::Log::Exception(error, ":: NIS - OnInterludeCompleteAsync()");
         });
     });
+    // Whoever goes back mustn't miss what follows: the mission has begun.
+    if (Data()->InterludeCompleted) {
+        Data()->OnBackOverride = WhileAlive(*this, [this] { _interlude->SkipInterlude(); });
+    }
 }
 
 void MissionInterludeScreen::Awake() {

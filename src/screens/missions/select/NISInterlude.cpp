@@ -63,7 +63,7 @@ void NISInterlude::StartInterlude(Panels panels) {
 void NISInterlude::SkipInterlude() {
     _panels.clear();  // no tap goes on
     Release();
-    if (const auto done = OnInterludeCompleteCallback) done();
+    if (const auto done = std::exchange(OnInterludeCompleteCallback, nullptr)) done();
 }
 
 toolkit::Element& NISInterlude::Place(const char* holder, int panel) {

@@ -28,7 +28,7 @@ public:
 
     static constexpr int MaxPanelsOnScreen = 4;
 
-    /// Once the story has been told or skipped.
+    /// Called once, when the story has been told or skipped.
     std::function<void()> OnInterludeCompleteCallback;
 
     /// Tells them from the first one on.
