@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Operators.h"
 #include "missions/campaigns/CampaignManager.h"
 #include "pursuits/activities/ActivitiesManager.h"
 #include "screens/fightsetup/MissionStartHelper.h"
@@ -113,7 +114,15 @@ void MissionSelectScreen::Bind() {
         evaluate.MissionIDs.push_back(mission->MissionID());
     }
     GameUIManager::SendUIMessage(std::move(evaluate));
-    Subs.Add(book->Changed().Subscribe([this](const BookPtr& now) { ShowBook(*now); }));
+    // A book doesn't tell what becomes of its missions.
+    const auto changes = book->Changed().SelectSwitch([](const BookPtr& now) {
+        std::vector<base::Observable<MissionPtr>> missions = {base::Return(MissionPtr())};
+        for (const MissionPtr& mission : now->Missions()) {
+            missions.push_back(mission->Changed().Skip(1));
+        }
+        return base::Merge(missions);
+    });
+    Subs.Add(changes.Subscribe([this, book] { ShowBook(*book); }));
     if (const auto* const activities = GameUIManager::ManagerOfType<ActivitiesManager>()) {
         Subs.Add(activities->ActivitiesAsObservable().Subscribe([this, book] { ShowBook(*book); }));
     }

@@ -1,3 +1,4 @@
+#include "localserver/missions.pb.h"
 #include "missions/services/missions/game/v1/mission.pb.h"
 #include "pursuits/activities/ActivitiesManager.h"
 #include "screens/missions/StoriesTesting.h"
@@ -61,6 +62,29 @@ TEST_F(Stories, LeadFromAVolumeToTheMissionsOfABook) {
     Run(2);
     EXPECT_EQ(Dump(dynamic_cast<VolumeAndBookSelectScreen&>(*Stage->Screens->CurrentScreen())),
               "ebb: harbor reefx floodx");
+}
+
+TEST_F(Stories, FollowThePlayerWhileTheyAreOnShow) {
+    auto& list =
+        Stage->Show<MissionSelectScreen>(std::make_shared<MissionSelectScreenData>("harbor"));
+    const auto awaitLocked = [&](bool isLocked) {
+        Await(campaigns.EvaluateMissionsRequirements({"night-market"}, false));
+        RunUntil([&] {
+            return (list.Q({}, "mission-select-list-item--locked") != nullptr) == isLocked;
+        });
+    };
+    awaitLocked(true);
+    client.Server.Players.Run(client.Id, [](localserver::Player& player) {
+        auto& saved = player.State<localserver::SavedMissions>();
+        (*saved.mutable_completions())["harbor-lights"] = 1;
+    });
+    awaitLocked(false);
+
+    auto& volumes = ShowVolumes();
+    EXPECT_FALSE(volumes.Q("harbor")->HasClass("book--show-progress"));
+    Await(campaigns.RefreshBookStatuses({"harbor"}));
+    Run();
+    EXPECT_TRUE(volumes.Q("harbor")->HasClass("book--show-progress"));
 }
 
 TEST_F(Stories, GoOnOneAtATime) {

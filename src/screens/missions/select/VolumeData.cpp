@@ -71,7 +71,11 @@ SpineTypeEnum SpineTypeOf(const BookWithState& book) {
 BookData::BookData(BookPtr book, int number) : _number(number) { SetBook(std::move(book)); }
 
 void BookData::SetBook(BookPtr book) {
-    _book = std::move(book);
+    if (std::exchange(_book, std::move(book)) == _book) return;
+    _changes = _book->Changed().Subscribe([this] { Update(); });
+}
+
+void BookData::Update() {
     SetTitle(_book->Title());
     const std::string cover = LayerOf(*_book, 0);
     SetCoverAddressable(cover.empty() ? "comic_cover_00" + std::to_string(_number % Covers + 1)

@@ -20,6 +20,7 @@ public:
     /// The cover where the book has no picture, by its number in the volume.
     BookData(missions::campaigns::BookPtr book, int number);
 
+    /// Follows the book from now on.
     void SetBook(missions::campaigns::BookPtr book);
     const missions::campaigns::BookPtr& Book() const { return _book; }
     const std::string& Id() const { return _book->ID(); }
@@ -33,8 +34,11 @@ public:
     UI_PROP(int, CompletedMissions)
 
 private:
+    void Update();
+
     const int _number;
     missions::campaigns::BookPtr _book;
+    base::Subscription _changes;
 };
 using BookDataPtr = std::shared_ptr<BookData>;
 
