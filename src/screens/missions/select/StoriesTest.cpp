@@ -9,6 +9,7 @@
 #include "screens/missions/select/Volume.h"
 #include "screens/missions/select/VolumeAndBookSelectScreen.h"
 #include "ui/core/messages/EconomyMessages.h"
+#include "ui/core/messages/FightMessages.h"
 #include "ui/core/messages/MissionMessages.h"
 #include "ui/foundation/ShapesTesting.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
@@ -85,6 +86,22 @@ TEST_F(Stories, FollowThePlayerWhileTheyAreOnShow) {
     Await(campaigns.RefreshBookStatuses({"harbor"}));
     Run();
     EXPECT_TRUE(volumes.Q("harbor")->HasClass("book--show-progress"));
+}
+
+TEST_F(Stories, UnfoldTheirBooksWhileTheyStillComeIn) {
+    Stage->Screens->ShowScreen<VolumeAndBookSelectScreen>(
+        std::make_shared<VolumeAndBookSelectScreenData>());
+    const auto& screen = Stage->Screens->CurrentScreen();
+    RunUntil([&] { return screen && screen->Q<Volume>(); });
+    Stage->Test.Application.Run(15);
+    Sent.clear();
+    Stage->Test.Tap(*screen->Q("ebb")->Q("volume-button"));
+    Run(2);
+    EXPECT_EQ(screen->Q("harbor")->ResolvedStyle().Opacity, 1);
+    EXPECT_TRUE(std::ranges::any_of(Sent, [](const UICommand& command) {
+        const auto event = std::dynamic_pointer_cast<const TrovFteEventMessage>(command.Message);
+        return event && event->Type == FteEventType::VolumeExpanded;
+    })) << "tutorials wait for it";
 }
 
 TEST_F(Stories, GoOnOneAtATime) {

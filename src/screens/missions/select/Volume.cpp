@@ -79,6 +79,7 @@ void Volume::MakeBooks(const VolumeData::BookList& books) {
 
 void Volume::SetExpanded(bool isExpanded, bool skipAnim) {
     using namespace MarbolenTween;
+    if (!skipAnim && isExpanded == _isExpanded) return;  // its books may still be on their way
     Element& holder = MustQ(*this, "book-holder");
     const bool wasExpanded = std::exchange(_isExpanded, isExpanded);
     EnableClass("volume--open", isExpanded);
