@@ -1,5 +1,6 @@
 #include "game/handlers/Interludes.h"
 
+#include "engine/device/Log.h"
 #include "game/platform/ZEK.h"
 #include "missions/services/missions/game/v1/mission.pb.h"
 #include "missions/state/MissionManager.h"
@@ -16,8 +17,13 @@ static void Show(const std::string& interludeMissionId, std::function<void()> ne
 }
 
 base::Task<> TellInterlude(modes::InterludeQuery query, std::function<void()> next) {
-    const auto due = co_await ManagerOf<modes::MissionInterludeManager>().CheckInterludeForMission(
-        std::move(query));
+    modes::InterludeResult due;
+    try {
+        due = co_await ManagerOf<modes::MissionInterludeManager>().CheckInterludeForMission(
+            std::move(query));
+    } catch (...) {
+        engine::Log::Exception(std::current_exception(), "The story of a mission");
+    }
     if (due.ShouldStart) co_return Show(due.InterludeMissionID, std::move(next));
     if (next) next();
 }

@@ -269,6 +269,16 @@ TEST_F(Missions, CanBeTriedAgainWhateverTheServerSays) {
     }));
 }
 
+TEST_F(Missions, GoOnAfterALostAnswer) {
+    missions::services::missions::game::v1::StartMissionRequest request;
+    request.set_mission_i_d("supply-run");
+    const missions::services::missions::game::v1::MissionServiceClient client{
+        ZEK::CurrentRoot()->CallInvoker()};
+    const auto lost = client.StartMission(std::move(request)).Response();
+    ASSERT_TRUE(Game.RunWhile([&] { return !lost.IsDone(); }));
+    Start();
+}
+
 TEST_F(Missions, LeadOnOnlyWhoHasFoughtInThem) {
     auto& states = *GameStateManager::Instance();
     const auto& screens = *ui::ScreenManager::Instance();

@@ -33,9 +33,19 @@ void OnTeamSelect(const ui::TrovTeamSelectMessage& message) {
 }
 
 base::Task<> OnStartFightMission(ui::TrovStartFightMissionMessage message) {
-    co_await ManagerOf<modes::FightingManager>().StartFightMission(message.MissionID,
-                                                                   message.Characters);
-    if (!ManagerOf<MissionManager>().GetMission(message.MissionID)->IsStarted()) {
+    auto& manager = ManagerOf<MissionManager>();
+    std::exception_ptr refusal;
+    try {
+        co_await ManagerOf<modes::FightingManager>().StartFightMission(message.MissionID,
+                                                                       message.Characters);
+    } catch (...) {
+        refusal = std::current_exception();
+    }
+    // It may have begun all the same, and only the answer be lost.
+    if (refusal && !(co_await manager.RefreshMission(message.MissionID))->IsStarted()) {
+        std::rethrow_exception(refusal);
+    }
+    if (!manager.GetMission(message.MissionID)->IsStarted()) {
         throw base::InvalidOperationError("The mission hasn't begun: " + message.MissionID);
     }
     co_await TellInterlude({message.MissionID, modes::InterludeType::Start}, [message] {
