@@ -98,13 +98,17 @@ RiftCardData::DifficultyList RiftSelectScreen::DifficultiesOf(const MissionPtr& 
         const auto opened = std::ranges::find(activations, missionId, [](const auto& activation) {
             return activation->mission_i_d();
         });
-        if (missionId.empty() || opened == activations.end()) return;
+        const bool isOpen = opened != activations.end();
+        if (missionId.empty()) return;
         RiftDifficultyOption option{missions.GetMission(missionId), difficultyId, {}};
+        if (!isOpen && !option.Mission->IsStarted()) return;
         if (!Follow(option.Mission)) return;
         if (const auto difficulty = missions.GetDifficulty(difficultyId)) {
             option.Label = difficulty->presentable().name_localized().translated();
         }
-        if ((*opened)->has_expires_at()) option.ClosesAt = base::ToUtcTime((*opened)->expires_at());
+        if (isOpen && (*opened)->has_expires_at()) {
+            option.ClosesAt = base::ToUtcTime((*opened)->expires_at());
+        }
         difficulties.push_back(std::move(option));
     };
     for (const auto& variant : mission->DifficultyVariants()) {
@@ -122,8 +126,14 @@ void RiftSelectScreen::ShowRifts() {
         return std::ranges::count(rift->Difficulties(), mission, &RiftDifficultyOption::Mission) >
                0;
     };
+    MissionManager::MissionList open;
     for (const auto& activation : activations) {
-        const MissionPtr mission = missions.GetMission(activation->mission_i_d());
+        open.push_back(missions.GetMission(activation->mission_i_d()));
+    }
+    // What was won in a rift that has closed is still to be had there.
+    std::ranges::copy_if(missions.Missions(), std::back_inserter(open),
+                         [](const MissionPtr& mission) { return mission->IsStarted(); });
+    for (const MissionPtr& mission : open) {
         if (!Follow(mission) || !IsRift(*mission)) continue;
         const auto isOf = [&](const RiftCardDataPtr& rift) { return has(rift, mission); };
         if (std::ranges::any_of(rifts, isOf)) continue;  // at another difficulty

@@ -1,5 +1,6 @@
 #include "localserver/RiftsService.h"
 #include "localserver/trials.pb.h"
+#include "missions/services/missions/game/v1/mission.pb.h"
 #include "modes/rifts/RiftsManager.h"
 #include "platform/core/ClockManager.h"
 #include "screens/missions/StoriesTesting.h"
@@ -72,6 +73,17 @@ TEST_F(Rifts, AreEnteredAtADifficultyAndResumed) {
     Stage->Screens->GoBack();
     Run();
     EXPECT_EQ(Dump(Stage->Show<RiftSelectScreen>()), "Tide Rift Hard 2. ");
+}
+
+TEST_F(Rifts, KeepWhatWasWonInThem) {
+    using missions::services::missions::common::v1::RESOLVE_STATE_SUCCESS;
+    const std::string id = "harbor_rifts_tide", fight = id + "-fight";
+    Open(id);
+    Await(missions.StartMission(id));
+    Await(missions.MoveToAndStartEncounter(id, fight));
+    Await(missions.ResolveEncounter(id, fight, RESOLVE_STATE_SUCCESS));
+    Pass(40min);
+    EXPECT_EQ(Dump(Stage->Show<RiftSelectScreen>()), "Tide Rift Normal 2. ");
 }
 
 TEST_F(Rifts, OpenWhileThePlayerWaits) {
