@@ -14,10 +14,10 @@
 namespace engine {
 namespace {
 
-/// None when the device has damaged the bundle, which is gone from the cache then.
-base::Task<std::optional<PreparedAsset>> Prepare(std::shared_ptr<BundleFetch> fetch,
-                                                 LocationPtr location, BundleCache cache,
-                                                 std::string file) {
+/// Null when the device has damaged the bundle, which is gone from the cache then.
+base::Task<std::unique_ptr<PreparedAsset>> Prepare(std::shared_ptr<BundleFetch> fetch,
+                                                   LocationPtr location, BundleCache cache,
+                                                   std::string file) {
     const auto opened = fetch->Opened;
     const bool wasCached = location->IsRemote() && !fetch->Request;
     fetch = nullptr;  // the operation holds it
@@ -29,9 +29,9 @@ base::Task<std::optional<PreparedAsset>> Prepare(std::shared_ptr<BundleFetch> fe
     } catch (const base::FormatError&) {
         if (!wasCached) throw;
         cache.Remove(*location->Options);
-        co_return std::nullopt;
+        co_return nullptr;
     }
-    co_return PrepareAsset(file, std::move(bytes));
+    co_return std::make_unique<PreparedAsset>(PrepareAsset(file, std::move(bytes)));
 }
 
 /// Unlike `Task::Wait` it leaves the main thread's jobs alone.
@@ -101,7 +101,7 @@ void LoadAssetOperation::Step() {
     const auto done = std::exchange(_prepared, {});
     _waiting.End();
     try {
-        std::optional<PreparedAsset> prepared = done.Get();
+        const std::unique_ptr<PreparedAsset> prepared = done.Get();
         if (!prepared) return FetchBundle();
         Finish(std::move(*prepared));
     } catch (...) {

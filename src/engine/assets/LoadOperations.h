@@ -1,6 +1,6 @@
 #pragma once
 
-#include <optional>
+#include <memory>
 
 #include "engine/assets/AssetOperation.h"
 #include "engine/assets/AssetSystem.h"
@@ -27,7 +27,7 @@ private:
 
     const LocationPtr _location;
     std::shared_ptr<BundleFetch> _bundle;
-    base::Task<std::optional<PreparedAsset>> _prepared;
+    base::Task<std::unique_ptr<PreparedAsset>> _prepared;
     std::vector<AssetHandle<Object>> _references;
     std::unique_ptr<Object> _asset;
     base::Subscription _waiting;
