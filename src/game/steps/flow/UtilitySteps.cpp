@@ -1,5 +1,7 @@
 #include "game/steps/flow/UtilitySteps.h"
 
+#include <malloc.h>
+
 #include "base/MainThread.h"
 #include "base/Unhandled.h"
 #include "engine/core/GameServices.h"
@@ -77,6 +79,8 @@ void Behaviour_GCCollect::OnInitialize(GameStateContext& context) {
     TrovTimedBehaviour::OnInitialize(context);
     auto& reporter = engine::CrashReporter::Current();
     reporter.SetCustomKey(CrashReportKeys::GCSite, _site);
+    reporter.SetCustomKey(CrashReportKeys::GCPhase, "collect1");
+    malloc_trim(0);  // else the allocator keeps what the old state needed
     reporter.SetCustomKey(CrashReportKeys::GCPhase, "done");
 }
 
