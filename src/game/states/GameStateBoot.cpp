@@ -1,10 +1,16 @@
 #include "game/states/GameStateBoot.h"
 
 #include "engine/assets/AddressableManager.h"
+#include "engine/assets/AssetSystem.h"
+#include "engine/assets/ReadAsset.h"
 #include "game/downloads/DownloadSteps.h"
 #include "game/states/Behaviour_SwitchState.h"
 #include "game/states/GameStateGameplay.h"
 #include "game/states/GameStateGameplayLogin.h"
+#include "game/states/GameStateHome.h"
+#include "game/states/GameStateLaunch.h"
+#include "game/states/GameStateManager.h"
+#include "game/states/SceneAddresses.h"
 #include "game/steps/flow/LoadTimeSteps.h"
 #include "game/steps/flow/LoadingSteps.h"
 #include "game/steps/flow/SceneSteps.h"
@@ -12,6 +18,22 @@
 #include "game/steps/flow/UtilitySteps.h"
 
 namespace game {
+namespace {
+
+/// Home's assets are made while the logo stands and the player is logged in. Those that aren't on
+/// the device wait until he has agreed to the download.
+void PrepareHome(const GameStateContext& context) {
+    const auto& assets = engine::AssetSystem::Current();
+    for (const auto& scene : assets.Catalog().Locate(SceneAddresses::Home)) {
+        for (const auto* const bundle : scene->Dependencies) {
+            if (bundle->IsRemote() && !assets.Cache().Contains(*bundle->Options)) return;
+        }
+    }
+    base::FireAndForget(context.StateManager.GetState(GameStateHome::StateName)
+                            .LoadAssetAsync<engine::NodeAsset>(SceneAddresses::Home));
+}
+
+}  // namespace
 
 std::string GameStateBoot::GetModifiedFirstGameState(const GameConfig& config) {
     const std::string& name = config.FirstGameState;
@@ -56,6 +78,12 @@ BehaviourNodePtr GameStateBoot::BuildEnterTree(GameStateContext&) {
         .Add<Behaviour_StopStopwatch>(dependencies, "wait_for_boot_dependencies")
         .Add<Behaviour_SetupUIGlobals>()
         .Add<Behaviour_InitOperators>()
+        .Do("prepare_home",
+            [leadsHome = nextState == GameStateLaunch::StateName ||
+                         nextState == GameStateHome::StateName](GameStateContext& context) {
+                if (leadsHome) PrepareHome(context);
+                return BehaviourStatus::Succeeded;
+            })
         .Add<Behaviour_LogoScreen>()
         .Add<Behaviour_LoadScreen>()
         .Add<Behaviour_StartStopwatch>(residency, "wait_for_ui_material_residency")
