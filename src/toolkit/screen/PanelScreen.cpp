@@ -32,7 +32,12 @@ PanelScreen::PanelScreen(engine::Application& application, engine::Shader& shade
         _stack.Finish();
         if (engine::Device::Current().GraphicsApi == engine::GraphicsApi::None) return;
         for (Panel* panel : _stack.All()) {
-            if (panel->PictureChanged()) Upload(*panel);
+            // One without a picture needs no memory for it.
+            if (panel->Drawn().Entries.empty()) {
+                _shown.erase(panel);
+            } else if (panel->PictureChanged()) {
+                Upload(*panel);
+            }
         }
     });
     application.Scenes().Interface = [this](auto& commands) { Draw(commands); };
@@ -100,6 +105,7 @@ void PanelScreen::Hear(const engine::Input::Event& event) {
 void PanelScreen::Upload(Panel& panel) {
     const Picture& picture = panel.Paint();
     Shown& shown = _shown[&panel];
+    std::vector<Rect> changed = picture.Changed;
     if (!shown.Texture || shown.Texture->Width() != picture.Width ||
         shown.Texture->Height() != picture.Height) {
         shown.Texture = std::make_unique<engine::Texture>(engine::TextureSettings{
@@ -107,16 +113,18 @@ void PanelScreen::Upload(Panel& panel) {
         shown.Material = std::make_unique<engine::Material>(_shader);
         shown.Material->Properties.SetTexture(engine::ToPropertyId("_Picture"),
                                               shown.Texture.get());
+        changed = {{0, 0, float(picture.Width), float(picture.Height)}};
     }
-    for (const Rect& part : picture.Changed) {
+    for (const Rect& part : changed) {
         const int x = static_cast<int>(part.x), y = static_cast<int>(part.y);
         const int width = static_cast<int>(part.width), height = static_cast<int>(part.height);
         if (width <= 0 || height <= 0) continue;
         // The texture's bottom row comes first.
-        std::vector<uint8_t> pixels(size_t{4} * width * height);
-        for (int row = 0; row < height; ++row) {
-            std::copy_n(picture.Pixels + (y + height - 1 - row) * picture.Stride + 4 * x, 4 * width,
-                        pixels.begin() + size_t{4} * width * row);
+        std::vector<uint8_t> pixels;
+        pixels.reserve(size_t{4} * width * height);
+        for (int row = height; row-- > 0;) {
+            const uint8_t* const from = picture.Pixels + (y + row) * picture.Stride + 4 * x;
+            pixels.insert(pixels.end(), from, from + 4 * width);
         }
         shown.Texture->SetPixels(x, picture.Height - y - height, width, height, std::move(pixels));
     }
@@ -125,8 +133,7 @@ void PanelScreen::Upload(Panel& panel) {
 void PanelScreen::Draw(engine::CommandList& commands) {
     for (Panel* panel : _stack.All()) {
         const auto shown = _shown.find(panel);
-        // Laying an empty picture over the whole screen would take as long as a full one.
-        if (shown == _shown.end() || panel->Drawn().Entries.empty()) continue;
+        if (shown == _shown.end()) continue;
         commands.Add(engine::CommandList::Draw{.Mesh = _quad.get(),
                                                .SubMesh = 0,
                                                .Material = shown->second.Material.get(),

@@ -51,5 +51,10 @@ TEST(PanelScreen, ShowsPanelsAndHandsThemTheInput) {
     const engine::Image after = application.ReadScreen();
     EXPECT_EQ(colorAt(after, 5, 5), colorAt(after, 99, 49)) << "nothing is left of it";
     EXPECT_EQ(colorAt(after, 55, 25), (std::array{255, 128, 0}));
+    for (const bool isThere : {false, true}) {
+        box->InlineStyle().SetDisplay(isThere ? Display::Flex : Display::None);
+        application.Run(1);
+        EXPECT_EQ(colorAt(application.ReadScreen(), 55, 25) == (std::array{255, 128, 0}), isThere);
+    }
     screen.Remove(panel);
 }
