@@ -225,8 +225,9 @@ void DuoLobbyManager2::Replace(SessionPtr next) {
         _closing = last->Stream->Close(true);
     }
     // Whoever hears of what follows may connect to yet another lobby.
-    if (last && last->EndReason && next && next->LobbyID != last->LobbyID) {
-        Remove(last->LobbyID, *last->EndReason, _player);
+    if (last && next && next->LobbyID != last->LobbyID) {
+        if (!last->EndReason) _leaving.insert(last->LobbyID);
+        Remove(last->LobbyID, last->EndReason.value_or(LOBBY_DESTROY_REASON_PLAYER_LEFT), _player);
     }
     if (next) _startMatchData.SetValue(nullptr);
     _currentLobby.SetValue(nullptr);

@@ -203,6 +203,7 @@ TEST_F(DuoLobbyManager2Test, ALobbyThatWasLeftHasNoSayInThePresentOne) {
     base::MainThread::PumpUntil([&] { return said.back().find("\"B\"") != std::string::npos; });
     session->Send(InNotification(Event("lobby_i_d: 'B' info {} " + meThere + youExpected)));
     const DuoLobbyPtr present = joining.Get();
+    EXPECT_EQ(Reason(old), "PLAYER_LEFT me asked");
 
     const size_t before = said.size();
     old->UpdateLobbyPlayerData(PlayerData(), nullptr).Get();
