@@ -1,5 +1,7 @@
 #include <algorithm>
+#include <utility>
 
+#include "economy/assets/inventory/client/inventory.pb.h"
 #include "localserver/AssetsService.h"
 #include "localserver/FightSetups.h"
 #include "localserver/FightingService.h"
@@ -19,22 +21,34 @@ using trov::assets::fighting::common::GearLoadout;
 
 namespace {
 
+int32_t LevelOf(uint32_t wanted) {
+    if (!std::in_range<int32_t>(wanted)) {
+        throw BadRequest("there is no such level: " + std::to_string(wanted));
+    }
+    return static_cast<int32_t>(wanted);
+}
+
 FightSetups::FightSetupCharacter FighterOf(const FightCharacter& wanted, FightSetups& setups,
                                            AssetsService& assets) {
     FightSetups::FightEncounterCharacter character;
     auto& loadout = *character.mutable_character_loadout();
     loadout.set_template_(wanted.template_i_d());
-    loadout.set_level(static_cast<int32_t>(wanted.level()));
-    loadout.set_sig_ability_level(static_cast<int32_t>(wanted.sig_ability_level()));
+    loadout.set_level(LevelOf(wanted.level()));
+    loadout.set_sig_ability_level(LevelOf(wanted.sig_ability_level()));
     const auto hero = assets.Find<Template>(wanted.template_i_d());
     if (!hero) throw BadRequest("there is no such hero: " + wanted.template_i_d());
+    // A fight has no place for looks yet: they are only checked.
+    const std::string& look = wanted.cosmetic();
+    if (!look.empty() && !assets.Find<economy::assets::inventory::client::Item>(look)) {
+        throw BadRequest("there is no such look: " + look);
+    }
     const auto equip = [&](const FightSuperMove& move, GearLoadout& slot) {
         if (std::ranges::find(hero->special_moves(), move.i_d(), &SpecialMove::special_move_i_d) ==
             hero->special_moves().end()) {
             throw BadRequest(wanted.template_i_d() + " has no such special move: " + move.i_d());
         }
         slot.set_i_d(move.i_d());
-        slot.set_level(static_cast<int32_t>(move.level()));
+        slot.set_level(LevelOf(move.level()));
     };
     if (!wanted.super_move1().i_d().empty()) {
         equip(wanted.super_move1(), *loadout.mutable_equipped_special_move_1());
