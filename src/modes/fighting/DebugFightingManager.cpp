@@ -70,7 +70,8 @@ base::Task<DebugAutoResolveEncounterResponse> DebugFightingManager::Debug_AutoRe
     co_await base::FirstAsync(base::Merge(mission->AssetObservable().WhereNotNull(), nothing),
                               Root().Closing());
     const auto map = mission->Map();
-    const auto node = map ? map->GetNode(request.node_id()) : nullptr;
+    if (!map) throw base::ArgumentError("Mission " + request.mission_id() + " not found");
+    const auto node = map->GetNode(request.node_id());
     if (!node) {
         throw base::ArgumentError("Node " + request.node_id() + " not found in mission " +
                                   request.mission_id());
