@@ -8,12 +8,14 @@
 #include "localserver/AssetsService.h"
 #include "localserver/BrokerageService.h"
 #include "localserver/CharactersService.h"
+#include "localserver/MissionMessages.h"
 #include "localserver/Server.h"
 #include "localserver/WishlistsService.h"
 #include "trov/assets/summoning/client/summoning.pb.h"
 #include "trov/services/summoning/common/v1/errors.pb.h"
 #include "trov/services/summoning/game/v1/summoning.methods.h"
 #include "zek/assets/brokerage/common/brokerage.pb.h"
+#include "zek/assets/presentables/common/presentables/standard.pb.h"
 #include "zek/services/brokerage/common/brokerage.pb.h"
 
 namespace localserver {
@@ -24,6 +26,7 @@ using drop::assets::weightedpick::client::Pick;
 using drop::services::wishlists::game::v1::GetWishlistsResponse;
 using trov::assets::summoning::common::Pricing;
 using trov::services::summoning::common::v1::Channel;
+using zek::assets::presentables::common::presentables::RarityPresentable;
 
 SummoningService::SummoningService(Server& server)
     : _assets(server.Get<AssetsService>()), _brokerage(server.Get<BrokerageService>()) {
@@ -60,12 +63,16 @@ SummonResponse SummoningService::Pull(Player& player, const SummonRequest& reque
 
     BrokerageService::Entries price, heroes;
     *price.add_entries() = pricing->price();
+    bool lacksRare = pricing->num_picks() > 1;  // several at once bring somebody rare
     for (int i = 0; i < pricing->num_picks(); ++i) {
         channel.set_count(channel.count() + 1);
         const bool isGuaranteed =
             summon->channel_max() > 0 && channel.count() >= summon->channel_max();
         if (isGuaranteed) channel.set_count(0);
-        *heroes.add_entries() = Draw(player, *summon, isGuaranteed);
+        const bool isLast = i + 1 == pricing->num_picks();
+        const Entry& hero = *heroes.add_entries() =
+            Draw(player, *summon, isGuaranteed, isLast && lacksRare);
+        if (lacksRare) lacksRare = !IsRare(*summon, hero);
     }
     SummonResponse response;
     *response.mutable_exchange_result() = _brokerage.Exchange(player, price, heroes);
@@ -73,8 +80,27 @@ SummonResponse SummoningService::Pull(Player& player, const SummonRequest& reque
     return response;
 }
 
+/// From the third of the five rarities on.
+static bool IsRare(const Odds& odds) {
+    for (const auto& source : odds.presentables().sources()) {
+        const auto presentable = UnpackAny<RarityPresentable>(source.data());
+        if (presentable) return presentable->rarity() >= 3;
+    }
+    return false;
+}
+
+bool SummoningService::IsRare(const Summon& summon, const Entry& hero) const {
+    const auto pick = _assets.Find<Pick>(summon.classify_i_d());
+    const auto has = [&hero](const Odds& odds) {
+        return localserver::IsRare(odds) &&
+               std::ranges::count(odds.possible_picks(), hero.i_d(), &Entry::i_d) > 0;
+    };
+    return std::ranges::any_of(pick->odds(), has) ||
+           std::ranges::any_of(pick->featured_odds(), has);
+}
+
 SummoningService::Entry SummoningService::Draw(Player& player, const Summon& summon,
-                                               bool isGuaranteed) {
+                                               bool isGuaranteed, bool mustBeRare) {
     const auto pick = _assets.Find<Pick>(summon.classify_i_d());
     if (!pick || pick->odds().empty()) throw Error(grpc::INTERNAL, "a summon without odds");
     if (isGuaranteed && !summon.has_featured_picks()) {
@@ -101,6 +127,10 @@ SummoningService::Entry SummoningService::Draw(Player& player, const Summon& sum
         for (const Odds& one : pick->odds()) odds.push_back(&one);
     } else if (odds.empty()) {
         odds.push_back(&*std::ranges::min_element(pick->odds(), {}, &Odds::probability));
+    }
+    if (mustBeRare &&
+        std::ranges::any_of(odds, [](auto* one) { return localserver::IsRare(*one); })) {
+        std::erase_if(odds, [](const Odds* one) { return !localserver::IsRare(*one); });
     }
     std::vector<uint32_t> weights;
     for (const Odds* const one : odds) weights.push_back(one->probability());

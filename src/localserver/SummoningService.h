@@ -26,7 +26,8 @@ private:
 
     trov::services::summoning::game::v1::SummonResponse Pull(
         Player& player, const trov::services::summoning::game::v1::SummonRequest& request);
-    Entry Draw(Player& player, const Summon& summon, bool isGuaranteed);
+    Entry Draw(Player& player, const Summon& summon, bool isGuaranteed, bool mustBeRare);
+    bool IsRare(const Summon& summon, const Entry& hero) const;
     template <class List>
     const auto& OneOf(const List& list);
 

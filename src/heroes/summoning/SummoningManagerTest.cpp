@@ -12,6 +12,7 @@
 #include "trov/assets/summoning/common/presentables/summoningpresentables.pb.h"
 #include "trov/services/summoning/common/v1/summoning.pb.h"
 #include "zek/assets/brokerage/common/brokerage.pb.h"
+#include "zek/assets/presentables/common/presentables/standard.pb.h"
 #include "zek/services/brokerage/common/brokerage.pb.h"
 
 namespace heroes {
@@ -113,6 +114,31 @@ TEST_F(SummoningManagerTest, WhoWishesForNobodyIsGuaranteedOneOfTheRarest) {
     for (const SummonPull& pull : SummonUtils::ExtractCharacterPulls(*client.Root, result)) {
         EXPECT_EQ(pull.CharacterTemplateID(), "aska");
     }
+}
+
+TEST_F(SummoningManagerTest, SeveralAtOnceBringSomebodyRare) {
+    using Hero = trov::assets::characters::common::Template;
+    WeightedPickManager::Pick pick;
+    for (const auto& [id, rarity, probability] : {std::tuple{"torv", 2, 9999}, {"aska", 3, 1}}) {
+        client.Assets.Put("characters", id, Hero());
+        auto& odds = *pick.add_odds();
+        auto& hero = *odds.add_possible_picks();
+        hero.set_type("chr");
+        hero.set_i_d(id);
+        hero.set_quantity("1");
+        odds.set_probability(probability);
+        zek::assets::presentables::common::presentables::RarityPresentable presentable;
+        presentable.set_rarity(rarity);
+        *odds.mutable_presentables()->add_sources()->mutable_data() = Pack(presentable);
+    }
+    client.Assets.Put("weightedpick", "odds", pick);
+    PutSummon("s", "channel: 'c' classify_i_d: 'odds' pricings {num_picks: 10}");
+    client.LoadAssets();
+    Login();
+    const auto result = summoning.Summon("s", "").Get();
+    const auto pulls = SummonUtils::ExtractCharacterPulls(*client.Root, result);
+    ASSERT_EQ(pulls.size(), 10);
+    EXPECT_EQ(pulls.back().CharacterTemplateID(), "aska");
 }
 
 TEST_F(SummoningManagerTest, SummonsFollowTheNewestConfigAndThePresentPlayersPulls) {
