@@ -4,9 +4,12 @@
 #include "devtools/framedata/FrameDataTracker.h"
 #include "engine/graphics/Camera.h"
 #include "fight/session/Frames.h"
+#include "simulation/fight/combat/HitResolution.h"
 #include "simulation/fight/fighters/FightingConstants.h"
+#include "simulation/model/Events.h"
 #include "simulation/model/HitComponents.h"
 #include "simulation/model/MovementComponents.h"
+#include "simulation/session/Runners.h"
 #include "simulation/session/Session.h"
 #include "toolkit/core/Panel.h"
 
@@ -16,12 +19,7 @@ using simulation::FP, simulation::FPVector2, simulation::Frame, simulation::Tran
 
 namespace {
 
-/// In the scene's units.
-struct WorldBox {
-    FPVector2 Min, Max;
-    FP Z;
-    bool IsHurtbox = false;
-};
+using WorldBox = HitboxOverlay::WorldBox;
 
 /// What can be hit comes first.
 std::vector<WorldBox> CaptureBoxes(const Frame& f) {
@@ -49,6 +47,24 @@ std::vector<WorldBox> CaptureBoxes(const Frame& f) {
 
 }  // namespace
 
+HitboxOverlay::HitboxOverlay()
+    : ScheduledOverlayElement("hitbox-overlay"),
+      _hits(simulation::Runners::Instance().OnEvent<simulation::EventHitResult>(
+          [this](const simulation::EventHitResult& event, const simulation::Session& fight) {
+              const simulation::HitResult& hit = event.Result;
+              const Frame* const f = fight.PredictedFrame();
+              if (!f || !hit.Has(simulation::HitResultFlags::Hit)) return;
+              const auto* const source = f->TryGet<Transform3D>(hit.AttackSource);
+              const auto box = simulation::HitBoxSystem::HitBoxOf(*f, hit.AttackSource,
+                                                                  hit.AttackType, hit.HitData);
+              if (!source || !box) return;
+              const int freeze = (hit.HitData.FreezeTime * f->UpdateRate()).ToInt();
+              _connected.push_back({{box->Min(), box->Max(), source->Position.Z},
+                                    f->Number(),
+                                    f->Number() + std::max(1, freeze)});
+          },
+          simulation::FIGHT_RUNNER)) {}
+
 HitboxOverlay::Content HitboxOverlay::Tick() {
     const auto* const fight = fight::LattixUtils::GetLattixGame();
     const Frame* const f = fight ? fight->PredictedFrame() : nullptr;
@@ -58,7 +74,12 @@ HitboxOverlay::Content HitboxOverlay::Tick() {
         !camera) {
         return content;
     }
-    for (const WorldBox& box : CaptureBoxes(*f)) {
+    std::vector<WorldBox> boxes = CaptureBoxes(*f);
+    std::erase_if(_connected, [now = f->Number()](const Connected& hit) {
+        return now < hit.From || now > hit.Until;  // a new fight counts anew
+    });
+    for (const Connected& hit : _connected) boxes.push_back(hit.Box);
+    for (const WorldBox& box : boxes) {
         // Most hits are a line, which would be hard to see.
         constexpr float leastHeight = 0.12f;
         const float left = box.Min.X.ToFloat(), right = box.Max.X.ToFloat();

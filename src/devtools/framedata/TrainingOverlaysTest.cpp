@@ -13,7 +13,9 @@
 #include "fight/session/GameBehaviour.h"
 #include "fight/visuals/VisualFighter.h"
 #include "render/characters/MxCharacterEffects.h"
+#include "simulation/model/Events.h"
 #include "simulation/model/FightCommands.h"
+#include "simulation/session/Runners.h"
 #include "toolkit/look/Renderer.h"
 #include "ui/foundation/UIDocument.h"
 #include "ui/foundation/UserInterface.h"
@@ -64,6 +66,24 @@ TEST(TrainingOverlays, VanishOnceWhenTheyAreSwitchedOff) {
         fight.Step();
         EXPECT_FALSE(fight.Panel.PictureChanged());
     }
+}
+
+TEST(HitboxOverlay, KeepsAHitForAsLongAsItFreezesTheFight) {
+    TrainingFight fight;
+    bool hasHit = false;
+    const auto hits = simulation::Runners::Instance().OnEvent<simulation::EventHitResult>(
+        [&](const simulation::EventHitResult& event, const auto&) {
+            const simulation::HitResult& hit = event.Result;
+            hasHit |= hit.Has(simulation::HitResultFlags::Hit) && hit.HitData.FreezeTime > 0;
+        });
+    base::RunFramesUntil([&] { return hasHit; }, [&] { fight.Step(); });
+    fight.Step();
+    const toolkit::Element& overlay = *fight.Panel.Root().Q("hitbox-overlay");
+    EXPECT_GT(std::ranges::count_if(
+                  fight.Panel.Drawn().Entries,
+                  [&](const auto& entry) { return overlay.Contains(*entry.Element); }),
+              2)
+        << "besides both fighters";
 }
 
 TEST(FighterPhaseTintController, LetsWhoIsOnTheFieldGlow) {

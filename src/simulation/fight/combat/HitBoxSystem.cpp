@@ -18,29 +18,34 @@ FP RadiusOf(const Frame& f, EntityRef entity) {
 
 void HitBoxSystem::Update(Frame& f) {
     for (auto [entity, hit] : f.Filter<HitEvent>()) {
-        const auto* transform = f.TryGet<Transform3D>(hit.AttackSource);
-        if (!transform) continue;
-        const FPVector3 position = transform->Position;
-        const bool isTall =
-            hit.AttackType == AttackType::Special || hit.AttackType == AttackType::TagIn;
-        if (const auto* projectile = f.TryGet<ProjectileComponent>(hit.AttackSource)) {
-            // All that it flew through.
-            const FPVector3 previous = projectile->PreviousPosition;
-            const FP margin = isTall ? SpecialsHitBoxHalfHeight : FP();
-            hit.HitBox = FPBounds2::FromMinMax(
-                {Min(previous.X, position.X), Min(previous.Y, position.Y) - margin},
-                {Max(previous.X, position.X), Max(previous.Y, position.Y) + margin});
-        } else if (f.Has<FighterComponent>(hit.AttackSource)) {
-            // From the fighter's back to the range of the hit.
-            const FP radius = RadiusOf(f, hit.AttackSource);
-            const FP side = transform->Forward().X > 0 ? 1 : -1;
-            const FPVector2 extents{(hit.HitData.Range + radius * 0.5_fp) * 0.5_fp,
-                                    isTall ? SpecialsHitBoxHeight : FP()};
-            hit.HitBox = {{position.X - radius * side + extents.X * side,
-                           position.Y + kHalfFighterHeight + hit.HitData.HeightOffset},
-                          extents};
-        }
+        const auto box = HitBoxOf(f, hit.AttackSource, hit.AttackType, hit.HitData);
+        if (box) hit.HitBox = *box;
     }
+}
+
+std::optional<FPBounds2> HitBoxSystem::HitBoxOf(const Frame& f, EntityRef source, AttackType type,
+                                                const HitData& hit) {
+    const auto* transform = f.TryGet<Transform3D>(source);
+    if (!transform) return std::nullopt;
+    const FPVector3 position = transform->Position;
+    const bool isTall = type == AttackType::Special || type == AttackType::TagIn;
+    if (const auto* projectile = f.TryGet<ProjectileComponent>(source)) {
+        // All that it flew through.
+        const FPVector3 previous = projectile->PreviousPosition;
+        const FP margin = isTall ? SpecialsHitBoxHalfHeight : FP();
+        return FPBounds2::FromMinMax(
+            {Min(previous.X, position.X), Min(previous.Y, position.Y) - margin},
+            {Max(previous.X, position.X), Max(previous.Y, position.Y) + margin});
+    }
+    if (!f.Has<FighterComponent>(source)) return std::nullopt;
+    // From the fighter's back to the range of the hit.
+    const FP radius = RadiusOf(f, source);
+    const FP side = transform->Forward().X > 0 ? 1 : -1;
+    const FPVector2 extents{(hit.Range + radius * 0.5_fp) * 0.5_fp,
+                            isTall ? SpecialsHitBoxHeight : FP()};
+    return FPBounds2{{position.X - radius * side + extents.X * side,
+                      position.Y + kHalfFighterHeight + hit.HeightOffset},
+                     extents};
 }
 
 std::optional<FPVector2> HitBoxSystem::HitBoxTest(const Frame& f, EntityRef defender,

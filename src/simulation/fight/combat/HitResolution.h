@@ -16,6 +16,9 @@ public:
     static constexpr FP SpecialsHitBoxHalfHeight = 2.5_fp;
 
     void Update(Frame& f) override;
+    /// Where a hit from `source` reaches now; none if it comes from nothing that hits.
+    static std::optional<FPBounds2> HitBoxOf(const Frame& f, EntityRef source, AttackType type,
+                                             const HitData& hit);
     /// Where the box touches the defender's body; none if it doesn't.
     static std::optional<FPVector2> HitBoxTest(const Frame& f, EntityRef defender,
                                                const FPBounds2& hitBox);
