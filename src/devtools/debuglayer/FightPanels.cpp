@@ -269,9 +269,9 @@ void AddFightPanels(DebugLayer& layer) {
     layer.AddFightPanel(std::make_shared<FrameDataPanel>(), {0.011f, 0.262f});
     layer.AddFightPanel(std::make_shared<InputHistoryPanel>(), {0.884f, 0.257f});
     layer.AddFightPanel(std::make_shared<InputStatePanel>(), {0.69f, 0.257f});
-    layer.AddFightPanel(std::make_shared<NetcodePanel>(), {0.64f, 0.885f});
-    layer.AddFightPanel(std::make_shared<InputPanel>(), {0.25f, 0.885f});
-    layer.AddFightPanel(std::make_shared<CameraPanel>(), {0.445f, 0.885f});
+    layer.AddFightPanel(std::make_shared<NetcodePanel>(), {0.675f, 0.97f});
+    layer.AddFightPanel(std::make_shared<InputPanel>(), {0.213f, 0.885f});
+    layer.AddFightPanel(std::make_shared<CameraPanel>(), {0.213f, 0.8f});
 }
 
 }  // namespace devtools

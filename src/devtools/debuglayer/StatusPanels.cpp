@@ -179,12 +179,13 @@ public:
 
 }  // namespace
 
+// None stands where screens have their button to go on: in the middle of the lower edge.
 void AddStatusPanels(DebugLayer& layer) {
     layer.AddPanel(std::make_shared<FPSPanel>(), {0.21f, 0.14f});
-    layer.AddPanel(std::make_shared<MemoryStatsPanel>(), {0.445f, 0.97f});
+    layer.AddPanel(std::make_shared<MemoryStatsPanel>(), {0.69f, 0.8f});
     layer.AddPanel(std::make_shared<ScreenManagerDebugPanel>(), {0.21f, 0.55f});
     layer.AddPanel(std::make_shared<TimelinesPanel>(), {0.884f, 0.785f});
-    layer.AddPanel(std::make_shared<TestingPanel>(), {0.25f, 0.97f});
+    layer.AddPanel(std::make_shared<TestingPanel>(), {0.213f, 0.97f});
 }
 
 }  // namespace devtools
