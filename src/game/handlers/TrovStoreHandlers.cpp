@@ -147,7 +147,9 @@ void TrovStoreHandlers(Operator& registry) {
                                                 .RateLimit = RateLimit{RateLimit::Kinds::Dedupe},
                                                 .RateLimitKey = KeyOf});
     registry.On<ui::TrovZEKPurchaseGameStoreItems>(OnPurchaseItems);
-    registry.On<ui::TrovZEKMessageShowNsf>(OnShowNsf);
+    registry.On<ui::TrovZEKMessageShowNsf>(OnShowNsf, {.OnError = [](const auto& message) {
+                                               if (message.OnCancel) message.OnCancel();
+                                           }});
     registry.On<ui::TrovGamestoreSellMessage>(OnSell);
 }
 
