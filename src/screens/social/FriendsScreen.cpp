@@ -289,6 +289,10 @@ void FriendsScreen::OpenPendingChat(const FriendsScreenData::Chats& chats) {
                              ->Members();
     const auto member = std::ranges::find(friends, id, ExternalIdOf);
     if (member != friends.end()) return OpenChatWith(*member);
+    if (friends.empty()) {  // they come after the chats
+        Data()->PendingChatMemberId = id;
+        return;
+    }
     engine::Log::Error("FriendsScreen: no conversation found for member '" + id + "'.");
 }
 
