@@ -8,6 +8,7 @@
 #include "localserver/BrokerageService.h"
 #include "localserver/ContentServer.h"
 #include "localserver/Server.h"
+#include "localserver/World.h"
 #include "localserver/players.pb.h"
 #include "zek/services/data/game/v1/assets.methods.h"
 
@@ -40,7 +41,7 @@ void PutAsset(Chunk& chunk, const std::string& typeId, const std::string& id,
 }
 
 AssetsService::AssetsService(Server& server, ContentServer* content)
-    : _server(server), _content(content) {
+    : _server(server), _world(server.Get<World>()), _content(content) {
     server.Handle(
         AssetsServiceMethods::GetAssets, [this, &server](const GetAssetsRequest&, Call& call) {
             if (call.PlayerId.empty()) return Index();
@@ -80,7 +81,10 @@ void AssetsService::Load(const std::filesystem::path& folder) {
         if (file.depth() == 0) {
             const std::string name = path.stem();
             const size_t at = name.find('@');
-            if (at != name.npos) _ends[name] = _server.Now() + ParseSpan(name.substr(at + 1));
+            if (at != name.npos) {
+                const base::Ticks span = ParseSpan(name.substr(at + 1));
+                _ends[name] = _world.TurnOf(span) + span;
+            }
             _systems[name] = std::move(chunk);
         } else {
             _translated[{path.parent_path().filename(), path.stem()}] = std::move(chunk);

@@ -19,6 +19,7 @@ namespace localserver {
 
 class ContentServer;
 class Server;
+class World;
 
 /// Puts an asset into a chunk, in the place of one of the same type and id.
 void PutAsset(zek::assets::data::common::Chunk& chunk, const std::string& typeId,
@@ -37,7 +38,8 @@ public:
     void Put(const std::string& system, const std::string& id,
              const google::protobuf::Message& asset);
     /// Takes the files "<system>.chunk" of the folder, and those for other languages below it.
-    /// "<system>@53h.chunk" has more for that system, which is there for so long from now.
+    /// "<system>@53h.chunk" has more for that system, which is there for so long, and again with
+    /// the next server that starts.
     void Load(const std::filesystem::path& folder);
 
     /// The definition of that type and id, in whatever system; null when there is none. With a
@@ -87,6 +89,7 @@ private:
                                                     const std::string& system) const;
 
     const Server& _server;
+    const World& _world;
     ContentServer* const _content;
     std::mutex _lock;
     std::map<std::string, zek::assets::data::common::Chunk> _systems;

@@ -6,6 +6,7 @@
 #include "base/Files.h"
 #include "base/TestFolder.h"
 #include "localserver/Server.h"
+#include "localserver/World.h"
 #include "zek/assets/localization/common/localization.pb.h"
 
 namespace localserver {
@@ -41,6 +42,7 @@ TEST(AssetsService, HasSomeThingsForAWhile) {
         base::WriteFile(folder / (std::string(name) + ".chunk"), chunk.SerializeAsString());
     }
     Server server;
+    server.Get<World>().Open(folder / "players");
     auto& assets = server.Get<AssetsService>();
     assets.Load(folder.Path());
     const auto index = assets.Index();
@@ -56,6 +58,16 @@ TEST(AssetsService, HasSomeThingsForAWhile) {
     EXPECT_FALSE(assets.Find<Term>("localize@2h"));
     EXPECT_TRUE(assets.Find<Term>("localize"));
     EXPECT_EQ(assets.Index().chunk_lists(0).chunks_size(), 1);
+
+    // The next server with these players has it again, and goes on after a restart.
+    const auto again = base::Clock::Now() + std::chrono::hours(2);
+    for (int restart = 0; restart < 2; ++restart) {
+        clock.Advance(std::chrono::minutes(50));
+        Server next;
+        next.Get<World>().Open(folder / "players");
+        next.Get<AssetsService>().Load(folder.Path());
+        EXPECT_EQ(next.Get<AssetsService>().EndOf<Term>("localize@2h"), again);
+    }
 }
 
 }  // namespace

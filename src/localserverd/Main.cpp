@@ -7,6 +7,7 @@
 #include "localserver/DiscordNetwork.h"
 #include "localserver/Features.h"
 #include "localserver/Server.h"
+#include "localserver/World.h"
 
 /// localserverd AUTHORITY_FILE [CONTENT_FOLDER [PLAYERS_FOLDER [PORT [CONTENT_PORT]]]]
 ///
@@ -27,7 +28,10 @@ int main(int argc, char** argv) {
         const std::filesystem::path folder = argc > 2 ? argv[2] : "";
         localserver::ContentServer content(folder, argc > 5 ? std::atoi(argv[5]) : 0);
         localserver::Server server(argc > 4 ? std::atoi(argv[4]) : 0);
-        if (argc > 3) server.Players.Open(argv[3]);
+        if (argc > 3) {
+            server.Players.Open(argv[3]);
+            server.Get<localserver::World>().Open(argv[3]);
+        }
         localserver::AddFeatures(server, content, folder);
         if (argc > 3) {
             server.Get<localserver::DiscordNetwork>().Open(std::filesystem::path(argv[3]) /
