@@ -12,6 +12,7 @@
 #include "localserver/MissionTeams.h"
 #include "localserver/MissionsService.h"
 #include "localserver/Server.h"
+#include "localserver/World.h"
 #include "missions/services/missions/game/v1/mission.pb.h"
 #include "trov/assets/fighting/common/encounters/encounters.pb.h"
 #include "trov/assets/trials/client/trials.pb.h"
@@ -85,15 +86,20 @@ TrialsService::TrialsService(Server& server)
                   [this](const PreviewPointsRequest& request, Player& player) {
                       return Preview(Play(player, request.trial_i_d()), request.hero_i_ds());
                   });
-    SetWindows();
+    SetWindows(server.Get<World>());
     HandleSteps(server);
     HandleDiagnostics(server);
 }
 
-void TrialsService::SetWindows() {
+void TrialsService::SetWindows(const World& world) {
     for (const auto& [id, script] : _assets.All<TrialScript>()) {
-        if (script->open_hours() <= 0) continue;
-        const base::UtcTime start = _server.Now() + std::chrono::hours(script->opens_after_hours());
+        const bool isAlwaysOpen = script->open_hours() <= 0;
+        const int32_t turn = isAlwaysOpen ? script->new_runs_after_hours() : script->open_hours();
+        if (turn <= 0) continue;
+        const base::UtcTime start =
+            world.TurnOf(std::chrono::hours(turn), std::chrono::hours(script->opens_after_hours()));
+        _openedAt[id] = start;
+        if (isAlwaysOpen) continue;
         _assets.Change<Trial>(id, [&, hours = script->open_hours()](Trial& trial) {
             *trial.mutable_start_at() = base::ToTimestamp(start);
             *trial.mutable_end_at() = base::ToTimestamp(start + std::chrono::hours(hours));
@@ -179,6 +185,14 @@ TrialsService::Game TrialsService::Play(Player& player, const std::string& trial
         throw BadRequest("there is no trial " + trialID);
     }
     TrialRun& run = (*player.State<SavedTrials>().mutable_runs())[trialID];
+    if (const auto opened = _openedAt.find(trialID); opened != _openedAt.end()) {
+        if (run.has_opened_at() && base::ToUtcTime(run.opened_at()) != opened->second) {
+            run.Clear();
+            MissionItems::EndBoosts(player, trial->mission_id());
+            _missions.SetFightsOn(player, trial->mission_id(), {});
+        }
+        *run.mutable_opened_at() = base::ToTimestamp(opened->second);
+    }
     Game game{player, trial, script, run, *run.mutable_state()};
     if (game.State.trial_i_d().empty()) {
         game.State.set_trial_i_d(trialID);

@@ -1,9 +1,11 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <string>
 #include <vector>
 
+#include "base/UtcTime.h"
 #include "localserver/trials.pb.h"
 #include "trov/assets/fighting/common/encounters/encounters.fwd.h"
 #include "zek/assets/brokerage/common/brokerage.fwd.h"
@@ -22,6 +24,7 @@ class LeaderboardsService;
 class MissionsService;
 class Player;
 class Server;
+class World;
 
 /// Plays trials by the config data, and by the scripts of the same ids in "server-trials",
 /// which also say when they open.
@@ -55,7 +58,7 @@ private:
         const TrialScript::Tier& TierScript() const;
     };
 
-    void SetWindows();
+    void SetWindows(const World& world);
     void HandleSteps(Server& server);
     /// For developers.
     void HandleDiagnostics(Server& server);
@@ -89,6 +92,8 @@ private:
     LeaderboardsService& _leaderboards;
     MissionsService& _missions;
     FightSetups& _fights;
+    /// Those whose runs belong to a turn, by their ids. Each start of the server tells anew.
+    std::map<std::string, base::UtcTime> _openedAt;
 };
 
 }  // namespace localserver

@@ -222,6 +222,20 @@ TEST_F(TrialsManagerTest, ABoostHelpsUntilTheRunIsOffered) {
     EXPECT_EQ(boostsInFight(), 0);
 }
 
+TEST_F(TrialsManagerTest, WhatOpensAnewHasNewRuns) {
+    Fight(FightResultState::Win);
+    trials.Cashout("embers").Get();
+    trials.StartFight("embers", heroes).Get();
+    EXPECT_EQ(State()->runs_used(), 1);
+    const auto later = client.Server.Now() + std::chrono::days(7);
+    client.Server.SetClock([later] { return later; });
+    client.Server.Add<localserver::TrialsService>();  // as after a restart
+    trials.GetTrialState("embers").Get();
+    EXPECT_EQ(Dump(), "tier 0 fight 0, 0 at risk, 0 banked, streak 0");
+    EXPECT_EQ(State()->runs_used(), 0);
+    EXPECT_FALSE(fighting.HasFightOutstanding(Mission()));
+}
+
 TEST_F(TrialsManagerTest, ChallengesAreThoseOfTheTrial) {
     const auto count = [this](const char* trial) {
         return base::FirstAsync(trials.ChallengeObjectivesAsObservable(trial)).Get().size();
