@@ -5,8 +5,10 @@
 #include "localserver/AssetsService.h"
 #include "localserver/BrokerageService.h"
 #include "localserver/BulletinService.h"
+#include "localserver/ObjectivesService.h"
 #include "localserver/Server.h"
 #include "localserver/XP.h"
+#include "localserver/pursuits.pb.h"
 #include "messaging/services/bulletin/common/v1/bulletin.pb.h"
 #include "pursuits/assets/battlepasses/client/battlepasses.pb.h"
 #include "pursuits/services/battlepasses/common/v1/battlepasses.pb.h"
@@ -52,7 +54,8 @@ BattlepassesService::BattlepassesService(Server& server)
     : _server(server),
       _assets(server.Get<AssetsService>()),
       _brokerage(server.Get<BrokerageService>()),
-      _mails(server.Get<BulletinService>()) {
+      _mails(server.Get<BulletinService>()),
+      _objectives(server.Get<ObjectivesService>()) {
     const auto has = [this](Player& player, const Broker::Entry& entry) -> double {
         const Battlepass& state = Of(player, *MustBeActive(entry.i_d()));
         if (entry.type() == "bpp") return state.unlocks().premium_unlocked();
@@ -75,6 +78,7 @@ BattlepassesService::BattlepassesService(Server& server)
                       GetActiveBattlepassResponse reply;
                       reply.set_max_levels_for_claim_all(LevelsAtOnce);
                       if (const auto season = Active()) {
+                          Renew(player, *season);
                           *reply.mutable_battlepass() = Of(player, *season);
                           AwaitEnd(player, season);
                       }
@@ -233,6 +237,21 @@ BattlepassesService::Entries BattlepassesService::Earn(int32_t xp) const {
         entry.set_quantity(std::to_string(xp));
     }
     return earned;
+}
+
+void BattlepassesService::Renew(Player& player, const Season& season) {
+    const auto end = _assets.EndOf<Season>(season.i_d());
+    if (!end) return;
+    auto& known = player.State<SavedSeason>();
+    auto& state = player.State<Battlepass>();
+    if (known.has_ends_at() && base::ToUtcTime(known.ends_at()) < *end &&
+        state.battlepass_i_d() == season.i_d()) {
+        SendWhatWaits(player, season);
+        state.Clear();
+        player.Push(Of(player, season));
+        _objectives.BeginAnew(player, "season");
+    }
+    *known.mutable_ends_at() = base::ToTimestamp(*end);
 }
 
 void BattlepassesService::AwaitEnd(const Player& player, const SeasonPtr& season) {

@@ -15,6 +15,7 @@ namespace localserver {
 class AssetsService;
 class BrokerageService;
 class BulletinService;
+class ObjectivesService;
 class Player;
 class Server;
 
@@ -51,6 +52,8 @@ private:
     ExchangeResult Claim(Player& player, const Season& season, const Levels& free,
                          const Levels& premium);
     ExchangeResult Give(Player& player, const std::string& type, uint32_t quantity);
+    /// Whoever was last here in an earlier turn of the season begins anew.
+    void Renew(Player& player, const Season& season);
     void AwaitEnd(const Player& player, const SeasonPtr& season);
     void SendWhatWaits(Player& player, const Season& season);
 
@@ -58,6 +61,7 @@ private:
     AssetsService& _assets;
     BrokerageService& _brokerage;
     BulletinService& _mails;
+    ObjectivesService& _objectives;
 };
 
 }  // namespace localserver

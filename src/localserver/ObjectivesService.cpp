@@ -119,16 +119,20 @@ void ObjectivesService::HandleDebug(Server& server) {
                   });
     server.Handle(DebugObjectivesServiceMethods::DebugResetCategory,
                   [this](const DebugResetCategoryRequest& request, Player& player) {
-                      SavedObjectives& saved = Of(player);
-                      DeletedObjectives deleted;
-                      for (const auto& [id, objective] : All()) {
-                          if (objective->category() != request.category()) continue;
-                          if (saved.mutable_states()->erase(id) > 0) deleted.add_objective_i_ds(id);
-                      }
-                      saved.mutable_next_issue_at()->erase(request.category());
-                      player.Push(deleted);
+                      BeginAnew(player, request.category());
                       return DebugResetCategoryResponse();
                   });
+}
+
+void ObjectivesService::BeginAnew(Player& player, const std::string& category) {
+    SavedObjectives& saved = Of(player);
+    DeletedObjectives deleted;
+    for (const auto& [id, objective] : All()) {
+        if (objective->category() != category) continue;
+        if (saved.mutable_states()->erase(id) > 0) deleted.add_objective_i_ds(id);
+    }
+    saved.mutable_next_issue_at()->erase(category);
+    player.Push(deleted);
 }
 
 ObjectivesService::Definitions ObjectivesService::All() const {

@@ -37,6 +37,8 @@ public:
                const std::function<bool(const Any& data)>& means);
     /// Pays for all of the category that can be claimed.
     ClaimObjectivesResponse ClaimCategory(Player& player, const std::string& category);
+    /// Forgets how far the player is with those of the category.
+    void BeginAnew(Player& player, const std::string& category);
 
 private:
     using Objective = zek::assets::objectives::common::Objective;

@@ -1,14 +1,20 @@
 #include "pursuits/battlepasses/BattlepassesManager.h"
 
+#include "base/Files.h"
+#include "base/TestFolder.h"
 #include "base/Text.h"
 #include "economy/brokerage/SimpleBrokerage.h"
 #include "economy/objectives/ObjectivesManager.h"
 #include "economy/testing/EconomyTest.h"
 #include "localserver/BattlepassesService.h"
 #include "localserver/ObjectivesService.h"
+#include "localserver/PackConfig.h"
+#include "localserver/bulletins.pb.h"
+#include "messaging/services/bulletin/common/v1/bulletin.pb.h"
 #include "pursuits/assets/battlepasses/client/battlepasses.pb.h"
 #include "pursuits/services/battlepasses/common/v1/battlepasses.pb.h"
 #include "pursuits/services/battlepasses/game/v1/battlepasses.methods.h"
+#include "zek/assets/brokerage/common/brokerage.pb.h"
 #include "zek/assets/objectives/client/objectives.pb.h"
 #include "zek/assets/objectives/common/objectives.pb.h"
 
@@ -109,6 +115,37 @@ TEST_F(BattlepassesManagerTest, APlayerRisesUnlocksAndClaims) {
     }
     battlepasses.DebugReset().Get();
     EXPECT_EQ(Seen(), "1 0/10 f1");
+}
+
+TEST_F(BattlepassesManagerTest, ASeasonThatComesAgainBeginsAnew) {
+    const base::TestFolder folder;
+    const auto config = localserver::ReadConfig(R"({
+        "pursuits.assets.battlepasses.client.Battlepass": {"spring": {
+            "max_level": 3,
+            "level_curve": {"segments": [{"polynomial": {"e": 10}}]},
+            "levels": [{"level": 1, "free_reward": {"rewards": {
+                "entries": [{"type": "rss", "i_d": "coin", "quantity": "1"}]}}}]}}
+    })");
+    base::WriteFile(folder / "battlepasses@2h.chunk", config.SerializeAsString());
+    client.Assets.Load(folder / "");
+    client.Server.Get<localserver::BattlepassesService>();
+    client.LoadAssets();
+    Login();
+    Give("bpx", "spring", 14);
+    WaitFor([&] { return Seen() == "2 4/10 f1"; });
+    battlepasses.OnLogin().Get();
+    EXPECT_EQ(Seen(), "2 4/10 f1");
+
+    const auto later = client.Server.Now() + std::chrono::hours(3);
+    client.Server.SetClock([later] { return later; });
+    client.Assets.Load(folder / "");  // as after a restart
+    battlepasses.OnLogin().Get();
+    WaitFor([&] { return Seen() == "1 0/10 f1"; });
+    client.Server.Players.Run(client.Id, [](localserver::Player& player) {
+        const auto& mails = player.State<localserver::SavedBulletins>().bulletins();
+        ASSERT_EQ(mails.size(), 1);
+        EXPECT_EQ(mails[0].definition().rewards().entries_size(), 1) << "what was left unclaimed";
+    });
 }
 
 TEST_F(BattlepassesManagerTest, ClaimedObjectivesRaiseThePlayer) {
