@@ -16,9 +16,9 @@ struct Deleter {
     void operator()(CURLU* url) const { curl_url_cleanup(url); }
 };
 
-std::string Part(CURLU* url, CURLUPart part) {
+std::string Part(CURLU* url, CURLUPart part, unsigned flags = 0) {
     char* text = nullptr;
-    if (curl_url_get(url, part, &text, 0) != CURLUE_OK) return "";
+    if (curl_url_get(url, part, &text, flags) != CURLUE_OK) return "";
     const std::unique_ptr<char, decltype(&curl_free)> owned(text, &curl_free);
     return text;
 }
@@ -57,7 +57,8 @@ std::optional<Url> Url::Parse(std::string_view text) {
         return std::nullopt;
     }
     return Url{scheme, Part(url.get(), CURLUPART_HOST), Part(url.get(), CURLUPART_PATH),
-               Part(url.get(), CURLUPART_QUERY)};
+               Part(url.get(), CURLUPART_QUERY),
+               ParseNumber<int>(Part(url.get(), CURLUPART_PORT, CURLU_DEFAULT_PORT)).value_or(0)};
 }
 
 std::map<std::string, std::string> Url::Parameters() const {

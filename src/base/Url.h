@@ -13,6 +13,7 @@ struct Url {
     std::string Host;    ///< empty for an address without one, such as "mailto:…"
     std::string Path;    ///< as it stands there, with the "/" in front
     std::string Query;   ///< as it stands there, without the "?"
+    int Port = 0;        ///< that of the scheme where none stands there; 0 if nobody knows it
 
     /// None for what isn't an absolute address.
     static std::optional<Url> Parse(std::string_view text);

@@ -95,6 +95,7 @@ public:
 
     std::string Url() const { return "https://" + Address(); }
     std::string Address() const { return "127.0.0.1:" + std::to_string(_port); }
+    int Port() const { return _port; }
     /// The authority that signed the server's certificate, as PEM text.
     const std::string& Authority() const { return _authority; }
 

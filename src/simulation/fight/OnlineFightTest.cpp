@@ -2,6 +2,8 @@
 
 #include "base/Clock.h"
 #include "base/DisposableCollection.h"
+#include "base/testing/Waiting.h"
+#include "localserver/RelayServer.h"
 #include "simulation/fight/fighters/TeamUtils.h"
 #include "simulation/model/DebugCommands.h"
 #include "simulation/model/Events.h"
@@ -9,6 +11,7 @@
 #include "simulation/model/FighterComponents.h"
 #include "simulation/scripts/variables/VariablesService.h"
 #include "simulation/session/LoopbackRelay.h"
+#include "simulation/session/NetworkRelay.h"
 #include "simulation/session/Runners.h"
 #include "simulation/testing/TestSimulation.h"
 
@@ -17,13 +20,22 @@ namespace {
 
 using namespace std::chrono_literals;
 
+std::shared_ptr<RelayClient> InRoom(LoopbackRelay& relay) {
+    std::shared_ptr<RelayClient> client = relay.CreateClient();
+    client->Connect({});
+    client->JoinOrCreateRoom("room", {.MaxPlayers = 2});
+    return client;
+}
+
 /// One player's device. The player hits everything in turn, in an order of its own.
 struct Device {
     /// `change` may change what the device does differently.
     Device(LoopbackRelay& relay, int player, const std::function<void(Device&)>& change = {})
-        : Relay(relay.CreateClient()) {
-        Relay->Connect({});
-        Relay->JoinOrCreateRoom("room", {.MaxPlayers = 2});
+        : Device(InRoom(relay), player, change) {}
+    /// The client is in a room.
+    Device(std::shared_ptr<RelayClient> client, int player,
+           const std::function<void(Device&)>& change = {})
+        : Relay(std::move(client)) {
         Config->GameMode = TrovGameMode::PvP;
         Player = TestPlayer(Content->Assets);
         if (change) change(*this);
@@ -204,6 +216,39 @@ TEST(OnlineFight, IsTheSameForBothPlayersOverABadNetwork) {
         EXPECT_GT(device->Predicted, 1800) << "hardly anything was predicted wrongly";
         EXPECT_GT(device->Hits, 10);
     }
+}
+
+TEST(OnlineFight, IsFoughtToItsEndOverTheRelayOfAServer) {
+    base::TestClock clock;
+    localserver::RelayServer server("127.0.0.1", 0, [](const std::string& token) { return token; });
+    const auto join = [&server](const std::string& token) {
+        const auto client = std::make_shared<NetworkRelayClient>("127.0.0.1", server.Port());
+        client->SetNetwork({.Delay = 40ms, .Jitter = 30ms, .Loss = 0.1});
+        client->SetAuthentication({.IsCustom = true, .Parameters = {{"token", token}}});
+        client->Connect({});
+        base::RunFramesUntil(
+            [&] {
+                client->JoinOrCreateRoom("room", {.MaxPlayers = 2});
+                return client->CurrentRoom() != nullptr;
+            },
+            [&] { client->Service(); });
+        return client;
+    };
+    Device left(join("left"), 0), right(join("right"), 1);
+    base::RunFramesUntil([&] { return left.Winner && right.Winner; },
+                         [&] {
+                             Play(clock, std::array{&left, &right}, 1);
+                         });
+    EXPECT_EQ(left.Winner, right.Winner);
+    const size_t common = std::min(left.Checksums.size(), right.Checksums.size());
+    EXPECT_TRUE(std::equal(left.Checksums.begin(), std::next(left.Checksums.begin(), common),
+                           right.Checksums.begin()));
+    EXPECT_GT(left.Predicted + right.Predicted, 2 * static_cast<int>(common));
+
+    right.All.ShutdownAll();
+    right.Relay->Disconnect();
+    base::RunFramesUntil([&] { return left.Relay->CurrentRoom()->Players.size() == 1; },
+                         [&] { left.Relay->Service(); });
 }
 
 }  // namespace

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <functional>
 
 #include "base/Clock.h"
 
@@ -13,26 +12,9 @@ public:
     explicit Client(LoopbackRelay& relay) : _relay(relay) {}
     ~Client() override { _relay.Leave(*this); }
 
-    void AddCallbacks(IRelayCallbacks& callbacks) override { _callbacks.push_back(&callbacks); }
-    void RemoveCallbacks(IRelayCallbacks& callbacks) override {
-        std::replace(_callbacks.begin(), _callbacks.end(), &callbacks,
-                     static_cast<IRelayCallbacks*>(nullptr));
-    }
-
-    void Service() override {
-        const base::Ticks now = base::Clock::Uptime();
-        for (;;) {
-            const auto due = std::ranges::min_element(_incoming, {}, &Incoming::At);
-            if (due == _incoming.end() || due->At > now) break;
-            const auto deliver = std::move(due->Deliver);
-            _traffic.BytesIn += due->Bytes;
-            _incoming.erase(due);
-            for (size_t i = 0; i < _callbacks.size(); ++i) {
-                if (_callbacks[i]) deliver(*_callbacks[i]);
-            }
-        }
-        std::erase(_callbacks, nullptr);
-    }
+    void AddCallbacks(IRelayCallbacks& callbacks) override { _callbacks.Add(callbacks); }
+    void RemoveCallbacks(IRelayCallbacks& callbacks) override { _callbacks.Remove(callbacks); }
+    void Service() override { _callbacks.Deliver(); }
 
     bool Connect(const RelaySettings& settings) override {
         if (_isConnected) return false;
@@ -84,7 +66,7 @@ public:
         if (!_isConnected) return;
         _isConnected = false;
         _relay.Leave(*this);
-        _incoming.clear();
+        _callbacks.Clear();
         if (!reason.empty()) Later([reason](IRelayCallbacks& c) { c.OnPluginDisconnect(reason); });
         Later([cause](IRelayCallbacks& c) { c.OnDisconnected(cause); });
     }
@@ -101,12 +83,7 @@ public:
                std::to_string(_traffic.ReliableSent) + " reliable messages sent";
     }
     RelayTraffic Traffic() const override { return _traffic; }
-    const SimulatedNetwork* Simulated() const override {
-        const Network& network = _relay._network;
-        const bool isPerfect =
-            network.Delay.count() == 0 && network.Jitter.count() == 0 && network.Loss == 0;
-        return isPerfect ? nullptr : &network;
-    }
+    const SimulatedNetwork* Simulated() const override { return _relay._arrivals.Simulated(); }
 
     void Send(std::span<const uint8_t> bytes, bool isReliable) override {
         if (!_room) return;
@@ -114,48 +91,35 @@ public:
         _traffic.BytesOut += std::ssize(bytes);
         for (Client* other : _room->Clients) {
             if (other == this) continue;
-            const auto arrival = _relay.Arrival(isReliable);
+            const auto arrival = _relay._arrivals.Next(isReliable);
             if (!arrival) continue;
-            // Reliable messages don't overtake each other.
-            base::Ticks at = *arrival;
-            if (isReliable) at = other->_lastReliable = std::max(at, other->_lastReliable);
-            other->Expect(
-                at,
-                [sender = _actor, copy = std::vector<uint8_t>(bytes.begin(), bytes.end())](
-                    IRelayCallbacks& c) { c.OnMessage(sender, copy); },
-                std::ssize(bytes));
+            other->_traffic.BytesIn += std::ssize(bytes);
+            other->Expect(*arrival, isReliable,
+                          [sender = _actor, copy = std::vector(bytes.begin(), bytes.end())](
+                              IRelayCallbacks& c) { c.OnMessage(sender, copy); });
         }
     }
 
-    void Later(std::function<void(IRelayCallbacks&)> deliver) {
-        _lastReliable = std::max(*_relay.Arrival(true), _lastReliable);
-        Expect(_lastReliable, std::move(deliver));
+    void Later(RelayCallbacks::Delivery deliver) {
+        Expect(*_relay._arrivals.Next(true), true, std::move(deliver));
     }
 
     Room* _room = nullptr;
     int _actor = 0;
 
 private:
-    struct Incoming {
-        base::Ticks At;
-        std::function<void(IRelayCallbacks&)> Deliver;
-        int64_t Bytes;
-    };
-
-    void Expect(base::Ticks at, std::function<void(IRelayCallbacks&)> deliver, int64_t bytes = 0) {
+    void Expect(base::Ticks at, bool isReliable, RelayCallbacks::Delivery deliver) {
+        at = _callbacks.Expect(at, isReliable, std::move(deliver));
         // From one client to the other it is as far as to the relay and back.
         const double trip =
             std::chrono::duration<double, std::milli>(at - base::Clock::Uptime()).count();
         const double change = trip - _traffic.RoundTripTime;
         _traffic.RoundTripTime += change / 8;
         _traffic.RoundTripVariance += (std::abs(change) - _traffic.RoundTripVariance) / 4;
-        _incoming.push_back({at, std::move(deliver), bytes});
     }
 
     LoopbackRelay& _relay;
-    std::vector<IRelayCallbacks*> _callbacks;  // null for one removed during a delivery
-    std::deque<Incoming> _incoming;
-    base::Ticks _lastReliable{0};
+    RelayCallbacks _callbacks;
     bool _isConnected = false;
     std::string _region;
     std::string _nickName;
@@ -164,14 +128,6 @@ private:
 
 std::unique_ptr<RelayClient> LoopbackRelay::CreateClient() {
     return std::make_unique<Client>(*this);
-}
-
-std::optional<base::Ticks> LoopbackRelay::Arrival(bool isReliable) {
-    const double chance = static_cast<double>(_random()) / std::mt19937::max();
-    if (!isReliable && chance < _network.Loss) return std::nullopt;
-    const double share = static_cast<double>(_random()) / std::mt19937::max();
-    const auto jitter = static_cast<int64_t>(share * static_cast<double>(_network.Jitter.count()));
-    return base::Clock::Uptime() + _network.Delay + base::Ticks(jitter);
 }
 
 void LoopbackRelay::Leave(Client& client) {

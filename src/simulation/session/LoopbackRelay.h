@@ -1,9 +1,6 @@
 #pragma once
 
-#include <deque>
-#include <random>
-
-#include "simulation/session/Relay.h"
+#include "simulation/session/RelayCallbacks.h"
 
 namespace simulation {
 
@@ -13,7 +10,7 @@ class LoopbackRelay {
 public:
     using Network = SimulatedNetwork;
 
-    void SetNetwork(Network network) { _network = network; }
+    void SetNetwork(Network network) { _arrivals.Network = network; }
     std::unique_ptr<RelayClient> CreateClient();
     /// Ends a client's connection as the server would.
     void Kick(const std::string& room, int actorNumber, const std::string& reason);
@@ -28,11 +25,9 @@ private:
         std::vector<Client*> Clients;
     };
 
-    std::optional<base::Ticks> Arrival(bool isReliable);
     void Leave(Client& client);
 
-    Network _network;
-    std::mt19937 _random{1};
+    SimulatedArrivals _arrivals;
     std::map<std::string, Room> _rooms;
 };
 

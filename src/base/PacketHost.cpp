@@ -1,0 +1,104 @@
+#include "base/PacketHost.h"
+
+#include <enet/enet.h>
+
+#include "base/Exception.h"
+#include "base/ScopeGuard.h"
+
+namespace base {
+
+namespace {
+
+constexpr size_t LargestPacket = 128 << 10;
+// A peer that loads a scene is silent for seconds.
+constexpr uint32_t ShortestSilence = 8'000;
+constexpr uint32_t LongestSilence = 15'000;
+
+void Initialize() {
+    static const int result = enet_initialize();
+    if (result != 0) throw Exception("there is no network");
+}
+
+void SetPatience(ENetPeer& peer) {
+    enet_peer_timeout(&peer, ENET_PEER_TIMEOUT_LIMIT, ShortestSilence, LongestSilence);
+}
+
+}  // namespace
+
+void PacketHost::Free::operator()(_ENetHost* host) const { enet_host_destroy(host); }
+
+PacketHost::PacketHost() {
+    Initialize();
+    _host.reset(enet_host_create(nullptr, 1, 1, 0, 0));
+    if (!_host) throw Exception("there is no free port");
+    _host->maximumPacketSize = LargestPacket;
+}
+
+PacketHost::PacketHost(const std::string& address, int port, int mostPeers) {
+    Initialize();
+    ENetAddress own{.host = ENET_HOST_ANY, .port = static_cast<enet_uint16>(port)};
+    if (enet_address_set_host_ip(&own, address.c_str()) == 0) {
+        _host.reset(enet_host_create(&own, mostPeers, 1, 0, 0));
+    }
+    if (!_host) {
+        throw Exception("nobody can listen for packets at " + address + ":" + std::to_string(port));
+    }
+    _host->maximumPacketSize = LargestPacket;
+}
+
+PacketHost::~PacketHost() = default;
+
+int PacketHost::Port() const { return _host->address.port; }
+
+PacketHost::Peer* PacketHost::Connect(const std::string& host, int port) {
+    ENetAddress address{.host = 0, .port = static_cast<enet_uint16>(port)};
+    if (enet_address_set_host(&address, host.c_str()) != 0) return nullptr;
+    ENetPeer* const peer = enet_host_connect(_host.get(), &address, 1, 0);
+    if (peer) SetPatience(*peer);
+    return peer;
+}
+
+void PacketHost::Disconnect(Peer& peer, uint32_t reason) {
+    enet_host_flush(_host.get());
+    enet_peer_disconnect_now(&peer, reason);
+}
+
+void PacketHost::Send(Peer& peer, const std::string& bytes, bool isReliable) {
+    ENetPacket* const packet =
+        enet_packet_create(bytes.data(), bytes.size(),
+                           isReliable ? ENET_PACKET_FLAG_RELIABLE : ENET_PACKET_FLAG_UNSEQUENCED);
+    if (enet_peer_send(&peer, 0, packet) != 0) enet_packet_destroy(packet);
+    enet_host_flush(_host.get());
+}
+
+std::optional<PacketHost::Event> PacketHost::Receive(std::chrono::milliseconds patience) {
+    ENetEvent event;
+    if (enet_host_service(_host.get(), &event, static_cast<enet_uint32>(patience.count())) <= 0) {
+        return std::nullopt;
+    }
+    switch (event.type) {
+        case ENET_EVENT_TYPE_CONNECT:
+            SetPatience(*event.peer);
+            // Otherwise it leaves unreliable packets out as soon as the round trip times vary.
+            enet_peer_throttle_configure(event.peer, ENET_PEER_PACKET_THROTTLE_INTERVAL,
+                                         ENET_PEER_PACKET_THROTTLE_SCALE, 0);
+            return Event{EventKinds::Connected, event.peer};
+        case ENET_EVENT_TYPE_DISCONNECT:
+            return Event{EventKinds::Disconnected, event.peer, event.data};
+        default: {
+            const ScopeGuard free([&] { enet_packet_destroy(event.packet); });
+            return Event{.Kind = EventKinds::Received,
+                         .From = event.peer,
+                         .Packet = {reinterpret_cast<const char*>(event.packet->data),
+                                    event.packet->dataLength},
+                         .IsReliable = (event.packet->flags & ENET_PACKET_FLAG_RELIABLE) != 0};
+        }
+    }
+}
+
+PacketHost::Quality PacketHost::QualityOf(const Peer& peer) {
+    return {static_cast<double>(peer.roundTripTime),
+            static_cast<double>(peer.roundTripTimeVariance), static_cast<int>(peer.packetsLost)};
+}
+
+}  // namespace base

@@ -1,0 +1,75 @@
+#pragma once
+
+#include <functional>
+#include <list>
+#include <map>
+#include <string>
+#include <thread>
+#include <utility>
+
+#include "base/PacketHost.h"
+#include "base/UtcTime.h"
+#include "localserver/relay.fwd.h"
+
+namespace localserver {
+
+/// The realtime relay: passes on what players in one room say to each other. It runs on a thread of
+/// its own.
+class RelayServer {
+public:
+    /// Whose token it is; empty for nobody's. Called on the relay's thread.
+    using Authenticator = std::function<std::string(const std::string& token)>;
+
+    /// Serves from now on, over UDP; port 0 picks a free one.
+    RelayServer(const std::string& address, int port, Authenticator authenticate);
+    ~RelayServer();
+
+    int Port() const { return _host.Port(); }
+
+private:
+    using Peer = base::PacketHost::Peer;
+    struct Room;
+    struct Client {
+        Peer* Connection = nullptr;
+        std::string PlayerId;  // empty until the login
+        std::string AppVersion;
+        std::string NickName;
+        Room* In = nullptr;
+        int Actor = 0;
+    };
+    /// The place of a player whose connection was lost.
+    struct Seat {
+        std::string PlayerId;
+        int Actor;
+        base::Ticks Until;
+    };
+    using RoomName = std::pair<std::string, std::string>;  // after the app's version
+    struct Room {
+        RoomName Name;
+        int MaxPlayers = 0;
+        base::Ticks PlayerTtl{0}, EmptyTtl{0};
+        int LastActor = 0;
+        std::list<Client*> Clients;
+        std::list<Seat> Lost;
+        base::Ticks EmptySince{0};
+    };
+
+    void Run();
+    void Take(Client& client, const std::string& packet, bool isReliable);
+    void Login(Client& client, const relay::Login& login);
+    void Join(Client& client, const relay::Join& join);
+    void Leave(Client& client, bool isLost);
+    void End(Client& client, uint32_t reason);
+    void Send(const Client& client, const relay::Notice& notice, bool isReliable = true);
+    void SendToOthers(const Client& client, const relay::Notice& notice, bool isReliable = true);
+    void DropEmptyRooms();
+
+    base::PacketHost _host;
+    const Authenticator _authenticate;
+    std::map<Peer*, Client> _clients;
+    std::map<RoomName, Room> _rooms;
+    std::atomic<bool> _isStopping = false;
+    std::thread _thread;
+};
+
+}  // namespace localserver
