@@ -10,6 +10,7 @@
 #include "base/Files.h"
 #include "base/ScopeGuard.h"
 #include "base/Text.h"
+#include "base/Url.h"
 #include "devtools/Developer.h"
 #include "devtools/fightsim/FightSimTable.h"
 #include "devtools/fightsim/GameStateFightSim.h"
@@ -34,7 +35,7 @@
 #include "platform/login/LoginManager.h"
 #include "render/Renderer.h"
 #include "screens/Elements.h"
-#include "simulation/session/LoopbackRelay.h"
+#include "simulation/session/NetworkRelay.h"
 #include "simulation/session/Runners.h"
 #include "social/discord/client/LocalDiscordClient.h"
 #include "ui/foundation/InputScript.h"
@@ -245,8 +246,6 @@ void Run(const Arguments& arguments) {
     const engine::Device& device = engine::Device::Current();
     engine::Preferences::Open(device.DataPath / "preferences.json");
     engine::RegisterComponents();
-    simulation::LoopbackRelay relay;  // where this device's players meet
-    relay.Regions = {{"eu", 24}, {"usw", 96}, {"asia", 180}};
     engine::Application application(
         {.Width = arguments.Width,
          .Height = arguments.Height,
@@ -276,7 +275,13 @@ void Run(const Arguments& arguments) {
     game::GameInitialization::OnBeforeSceneLoad(config);
     const auto batch = arguments.FightSim ? devtools::AddFightSim() : nullptr;
     if (arguments.Developer) devtools::OpenTools();
-    game::MultiplayerManager::Instance().CreateClient = [&relay] { return relay.CreateClient(); };
+    game::MultiplayerManager::Instance().CreateClient = [] {
+        // The platform's server has the relay, too.
+        const auto root = game::ZEK::CurrentRoot();
+        const auto server = base::Url::Parse(root ? root->Config().URL : "");
+        if (!server) throw base::InvalidOperationError("There is no server");
+        return std::make_shared<simulation::NetworkRelayClient>(server->Host, server->Port);
+    };
     const base::ScopeGuard end([] {
         game::ZEK::DestoryIfInitialized();
         game::GameInitialization::Shutdown();

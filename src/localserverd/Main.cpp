@@ -6,6 +6,8 @@
 #include "localserver/ContentServer.h"
 #include "localserver/DiscordNetwork.h"
 #include "localserver/Features.h"
+#include "localserver/FerroxService.h"
+#include "localserver/RelayServer.h"
 #include "localserver/Server.h"
 #include "localserver/World.h"
 
@@ -37,6 +39,11 @@ int main(int argc, char** argv) {
             server.Get<localserver::DiscordNetwork>().Open(std::filesystem::path(argv[3]) /
                                                            "discord");
         }
+        // Clients look for it at the platform's address.
+        auto& tokens = server.Get<localserver::FerroxService>();
+        const localserver::RelayServer relay(
+            "127.0.0.1", server.Port(),
+            [&tokens](const std::string& token) { return tokens.Redeem(token); });
 
         base::WriteFile(argv[1], server.Authority());
         std::cout << server.Url() << "\n" << content.Url("") << std::endl;
