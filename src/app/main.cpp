@@ -126,13 +126,15 @@ int TickOfFight() {
 }
 
 /// Runs a frame of 1/60 s. Fights go as fast as they can, all else waits for the clock, since the
-/// server's answers take their time.
+/// server's and other players' answers take their time.
 void RunFrame(engine::Application& application) {
     const auto due =
         std::chrono::steady_clock::now() + std::chrono::microseconds(1'000'000 / FrameRate);
     application.Run(1);
     const auto* const manager = game::GameStateManager::Instance();
-    if (TickOfFight() < 0 || manager->IsTransitioning()) std::this_thread::sleep_until(due);
+    const auto fight = simulation::Runners::Instance().Find(simulation::FIGHT_RUNNER);
+    const bool isAlone = fight && fight->IsStarted() && !fight->IsOnline();
+    if (!isAlone || manager->IsTransitioning()) std::this_thread::sleep_until(due);
 }
 
 /// Runs the game until it has arrived somewhere, and tells which way it took.

@@ -58,7 +58,7 @@ std::string Pem(Write&& write) {
 
 }  // namespace
 
-Certificates MakeCertificates() {
+Certificates MakeCertificates(const std::string& address) {
     const Key authorityKey(EVP_EC_gen("P-256"));
     const Key serverKey(EVP_EC_gen("P-256"));
     Check(authorityKey && serverKey);
@@ -75,7 +75,8 @@ Certificates MakeCertificates() {
     AddExtension(server.get(), authority.get(), NID_basic_constraints, "critical,CA:FALSE");
     AddExtension(server.get(), authority.get(), NID_ext_key_usage, "serverAuth");
     AddExtension(server.get(), authority.get(), NID_authority_key_identifier, "keyid");
-    AddExtension(server.get(), authority.get(), NID_subject_alt_name, "IP:127.0.0.1,DNS:localhost");
+    AddExtension(server.get(), authority.get(), NID_subject_alt_name,
+                 ("IP:127.0.0.1,DNS:localhost,IP:" + address).c_str());
     Check(X509_sign(server.get(), authorityKey.get(), EVP_sha256()) > 0);
 
     return {Pem([&](BIO* bio) { return PEM_write_bio_X509(bio, authority.get()); }),

@@ -4,14 +4,18 @@
 
 namespace localserver {
 
-/// A server's key and certificate for 127.0.0.1 with the authority that signed it, as PEM texts.
+/// Where only this machine finds a server.
+inline constexpr const char* Loopback = "127.0.0.1";
+
+/// A server's key and certificate for its address with the authority that signed it, as PEM texts.
 struct Certificates {
     std::string Authority;
     std::string Server;
     std::string Key;
 };
 
-/// Makes a new authority and lets it sign one certificate; the authority's key is thrown away.
-Certificates MakeCertificates();
+/// Makes a new authority and lets it sign one certificate, for this machine's own use and for that
+/// of others who know it by this address; the authority's key is thrown away.
+Certificates MakeCertificates(const std::string& address = Loopback);
 
 }  // namespace localserver

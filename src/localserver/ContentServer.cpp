@@ -64,22 +64,23 @@ std::optional<std::pair<size_t, size_t>> ParseRange(std::string_view text, size_
 
 }  // namespace
 
-ContentServer::ContentServer(std::filesystem::path folder, int port) : _folder(std::move(folder)) {
+ContentServer::ContentServer(std::filesystem::path folder, int port, std::string address)
+    : _folder(std::move(folder)), _address(std::move(address)) {
     _listener = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
     const int yes = 1;
     setsockopt(_listener, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
-    sockaddr_in address{};
-    address.sin_family = AF_INET;
-    address.sin_port = htons(port);
-    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-    socklen_t size = sizeof address;
-    if (bind(_listener, reinterpret_cast<sockaddr*>(&address), size) != 0 ||
+    sockaddr_in own{};
+    own.sin_family = AF_INET;
+    own.sin_port = htons(port);
+    own.sin_addr.s_addr = htonl(_address == Loopback ? INADDR_LOOPBACK : INADDR_ANY);
+    socklen_t size = sizeof own;
+    if (bind(_listener, reinterpret_cast<sockaddr*>(&own), size) != 0 ||
         listen(_listener, 64) != 0 ||
-        getsockname(_listener, reinterpret_cast<sockaddr*>(&address), &size) != 0) {
+        getsockname(_listener, reinterpret_cast<sockaddr*>(&own), &size) != 0) {
         close(_listener);
         throw base::Exception("the content server cannot listen on port " + std::to_string(port));
     }
-    _port = ntohs(address.sin_port);
+    _port = ntohs(own.sin_port);
     _acceptor = std::thread([this] { Accept(); });
 }
 
@@ -99,7 +100,7 @@ ContentServer::~ContentServer() {
 }
 
 std::string ContentServer::Url(const std::string& path) const {
-    return "http://127.0.0.1:" + std::to_string(_port) + path;
+    return "http://" + _address + ":" + std::to_string(_port) + path;
 }
 
 void ContentServer::Put(const std::string& path, std::string body) {

@@ -12,6 +12,8 @@
 #include <utility>
 #include <vector>
 
+#include "localserver/Certificates.h"
+
 namespace localserver {
 
 /// How the content server treats requests for a path.
@@ -22,13 +24,15 @@ enum class Fault {
     Stall,     ///< sends half of the body, then nothing until the client goes away
 };
 
-/// Serves files over plain HTTP/1.1 at 127.0.0.1: GET and HEAD with byte ranges, from memory or
+/// Serves files over plain HTTP/1.1: GET and HEAD with byte ranges, from memory or
 /// from a folder, and PUT and POST, which store into the memory. Operations may be called from any
 /// thread.
 class ContentServer {
 public:
-    /// Serves from now on; port 0 picks a free one. `folder` holds the files that nobody put.
-    explicit ContentServer(std::filesystem::path folder = {}, int port = 0);
+    /// Serves from now on; port 0 picks a free one. `folder` holds the files that nobody put. Other
+    /// machines reach it only if it is given the address by which they know this one.
+    explicit ContentServer(std::filesystem::path folder = {}, int port = 0,
+                           std::string address = Loopback);
     ~ContentServer();
 
     std::string Url(const std::string& path = "/") const;
@@ -62,6 +66,7 @@ private:
     Fault TakeFault(const std::string& path);
 
     const std::filesystem::path _folder;
+    const std::string _address;
     int _listener = -1;
     int _port = 0;
     mutable std::mutex _lock;

@@ -25,6 +25,8 @@ using namespace multiplayer::services::matchmaking::game;
 using namespace trov::services::duels::game::v1;
 
 static constexpr base::Ticks SearchTime = 3s;
+/// How much longer somebody waits for others who are there, until a computer comes.
+static constexpr base::Ticks TimeForOthers = 15s;
 
 static PlayerData DataOf(const StartMatchMakingRequest& search) {
     return UnpackAny<PlayerData>(search.player_data()).value_or(PlayerData());
@@ -90,8 +92,12 @@ std::string MatchMakingService::Start(const std::string& playerID, const StartRe
     Ticket& ticket = _tickets[id];
     ticket.PlayerID = playerID;
     ticket.Search = request;
-    _server.Players.After(SearchTime, playerID, [this, id](Player&) {
-        if (!MeetSomebody(id)) MeetComputer(id);
+    _server.Players.After(SearchTime, playerID, [this, id](Player& player) {
+        if (MeetSomebody(id)) return;
+        if (!_notifications.IsOtherConnected(player.Id())) return MeetComputer(id);
+        _server.Players.After(TimeForOthers, player.Id(), [this, id](Player&) {
+            if (!MeetSomebody(id)) MeetComputer(id);
+        });
     });
     return id;
 }

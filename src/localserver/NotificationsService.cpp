@@ -90,6 +90,12 @@ bool NotificationsService::IsConnected(const std::string& playerId) const {
                                [&](const auto& stream) { return stream->PlayerId() == playerId; });
 }
 
+bool NotificationsService::IsOtherConnected(const std::string& playerId) const {
+    const std::lock_guard lock(_lock);
+    return std::ranges::any_of(_streams,
+                               [&](const auto& stream) { return stream->PlayerId() != playerId; });
+}
+
 void NotificationsService::Close(grpc::StatusCode code) {
     for (const auto& stream : Streams()) stream->Close(code, "the stream is closed");
 }

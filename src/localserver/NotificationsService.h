@@ -36,6 +36,8 @@ public:
 
     /// Whether a client of the player's listens.
     bool IsConnected(const std::string& playerId) const;
+    /// Whether anybody else's does.
+    bool IsOtherConnected(const std::string& playerId) const;
 
     /// Ends all streams.
     void Close(grpc::StatusCode code);

@@ -75,14 +75,15 @@ void Call::Gate::Release() {
     if (waiting) waiting();
 }
 
-Server::Server(int port) : _service(std::make_unique<Service>(*this)) {
-    const Certificates certificates = MakeCertificates();
+Server::Server(int port, const std::string& address) : _service(std::make_unique<Service>(*this)) {
+    const Certificates certificates = MakeCertificates(address);
     _authority = certificates.Authority;
 
     grpc::SslServerCredentialsOptions options;
     options.pem_key_cert_pairs.push_back({certificates.Key, certificates.Server});
     grpc::ServerBuilder builder;
-    builder.AddListeningPort("127.0.0.1:" + std::to_string(port),
+    const std::string listensAt = address == Loopback ? Loopback : "0.0.0.0";
+    builder.AddListeningPort(listensAt + ":" + std::to_string(port),
                              grpc::SslServerCredentials(options), &_port);
     builder.AddChannelArgument(GRPC_ARG_ALLOW_REUSEPORT, 0);
     // Clients may ask for a sign of life as often as they like.

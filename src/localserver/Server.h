@@ -18,6 +18,7 @@
 
 #include "base/Clock.h"
 #include "base/Exception.h"
+#include "localserver/Certificates.h"
 #include "localserver/Method.h"
 #include "localserver/Players.h"
 #include "localserver/Stream.h"
@@ -81,16 +82,17 @@ private:
     std::shared_ptr<Gate> _gate = std::make_shared<Gate>();
 };
 
-/// A platform server of the machine's own: gRPC over TLS at 127.0.0.1, for tests and for the
-/// program that a developer starts. Its certificate authority lives as long as the object does.
+/// A platform server of the machine's own: gRPC over TLS, for tests and for the program that a
+/// developer starts. Its certificate authority lives as long as the object does.
 ///
 /// It answers unknown unary methods with an empty message and stamps each reply with its time.
 /// Handlers run on gRPC's threads, several at once, and must not block; the last one added for a
 /// method counts.
 class Server {
 public:
-    /// Serves from now on; port 0 picks a free one.
-    explicit Server(int port = 0);
+    /// Serves from now on; port 0 picks a free one. Other machines reach it only if it is given the
+    /// address by which they know this one.
+    explicit Server(int port = 0, const std::string& address = Loopback);
     ~Server();
 
     std::string Url() const { return "https://" + Address(); }

@@ -1,7 +1,13 @@
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
 #include <csignal>
 #include <cstdlib>
 #include <iostream>
+#include <thread>
 
+#include "base/Exception.h"
 #include "base/Files.h"
 #include "localserver/ContentServer.h"
 #include "localserver/DiscordNetwork.h"
@@ -11,14 +17,39 @@
 #include "localserver/Server.h"
 #include "localserver/World.h"
 
-/// localserverd AUTHORITY_FILE [CONTENT_FOLDER [PLAYERS_FOLDER [PORT [CONTENT_PORT]]]]
+namespace {
+
+/// Tells this program to end as soon as nobody else holds a lock on the file.
+void EndWithLastUserOf(const char* file) {
+    const int lock = open(file, O_RDONLY | O_CREAT | O_CLOEXEC, 0600);
+    if (lock < 0) throw base::Exception("cannot open " + std::string(file));
+    std::thread([lock] {
+        while (flock(lock, LOCK_EX) != 0 && errno == EINTR) continue;
+        kill(getpid(), SIGTERM);
+    }).detach();
+}
+
+}  // namespace
+
+/// localserverd [--while FILE] [--open ADDRESS] AUTHORITY_FILE [CONTENT_FOLDER [PLAYERS_FOLDER
+/// [PORT [CONTENT_PORT]]]]
 ///
 /// Keeps the players in their folder. Writes its authority's certificate, prints the platform's and
-/// the content's address, one a line, and serves until it is told to end.
+/// the content's address, one a line, and serves until it is told to end, or while others hold a
+/// lock on the file.
+///
+/// With the address by which other machines know this one it lets them in. What they need, the
+/// platform's address there and the authority, is the content "/join".
 int main(int argc, char** argv) {
+    const char* used = nullptr;
+    std::string address = localserver::Loopback;
+    for (; argc > 2 && argv[1][0] == '-'; argc -= 2, argv += 2) {
+        if (std::string_view(argv[1]) == "--while") used = argv[2];
+        if (std::string_view(argv[1]) == "--open") address = argv[2];
+    }
     if (argc < 2) {
-        std::cerr << "usage: localserverd AUTHORITY_FILE [CONTENT_FOLDER [PLAYERS_FOLDER [PORT "
-                     "[CONTENT_PORT]]]]\n";
+        std::cerr << "usage: localserverd [--while FILE] [--open ADDRESS] AUTHORITY_FILE "
+                     "[CONTENT_FOLDER [PLAYERS_FOLDER [PORT [CONTENT_PORT]]]]\n";
         return 2;
     }
     sigset_t ends;
@@ -28,8 +59,8 @@ int main(int argc, char** argv) {
     pthread_sigmask(SIG_BLOCK, &ends, nullptr);  // inherited by the servers' threads
     try {
         const std::filesystem::path folder = argc > 2 ? argv[2] : "";
-        localserver::ContentServer content(folder, argc > 5 ? std::atoi(argv[5]) : 0);
-        localserver::Server server(argc > 4 ? std::atoi(argv[4]) : 0);
+        localserver::ContentServer content(folder, argc > 5 ? std::atoi(argv[5]) : 0, address);
+        localserver::Server server(argc > 4 ? std::atoi(argv[4]) : 0, address);
         if (argc > 3) {
             server.Players.Open(argv[3]);
             server.Get<localserver::World>().Open(argv[3]);
@@ -41,13 +72,19 @@ int main(int argc, char** argv) {
         }
         // Clients look for it at the platform's address.
         auto& tokens = server.Get<localserver::FerroxService>();
+        const bool isOpen = address != localserver::Loopback;
         const localserver::RelayServer relay(
-            "127.0.0.1", server.Port(),
+            isOpen ? "0.0.0.0" : address, server.Port(),
             [&tokens](const std::string& token) { return tokens.Redeem(token); });
 
         base::WriteFile(argv[1], server.Authority());
+        if (isOpen) {
+            content.Put("/join", "https://" + address + ":" + std::to_string(server.Port()) + "\n" +
+                                     server.Authority());
+        }
         std::cout << server.Url() << "\n" << content.Url("") << std::endl;
 
+        if (used) EndWithLastUserOf(used);
         int signal = 0;
         sigwait(&ends, &signal);
         return 0;

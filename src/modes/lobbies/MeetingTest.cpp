@@ -178,12 +178,12 @@ TEST_F(MeetingTest, ASearchEndsWithTheLogout) {
     client.Get<platform::NotificationsManager>().OnLogout().Get();
     client.Get<MatchMakingManager>().OnLogout().Get();
     base::RunFramesUntil([&] { return !client.Pushes.IsConnected("me"); });
-    client.Clock.Advance(3s);
+    client.Clock.Advance(18s);  // in which no other player searches
 
     const auto found = base::FirstAsync(client.Get<MatchMakingManager>().OnBotMatchNotification());
     me->LogIn();
     const std::string ticket = me->Search().Get();
-    client.Clock.Advance(3s);
+    client.Clock.Advance(18s);  // in which no other player searches
     EXPECT_EQ(found.Get().ticket_id(), ticket);
 }
 
@@ -193,7 +193,7 @@ TEST_F(MeetingTest, WhoSearchesAloneFightsTheComputer) {
         const auto found = base::FirstAsync(matches.OnBotMatchNotification());
         EXPECT_NE(me->Search(mode).Get(), "");
         EXPECT_EQ(client.Get<MatchMakerDiagnosticManager>().InvokeMatchMaker(mode).Get(), 0);
-        client.Clock.Advance(3s);
+        client.Clock.Advance(18s);  // in which no other player searches
         const auto setup =
             zek::assets::proto2any::common::Unpack<BotSetup>(found.Get().game_setup());
         EXPECT_TRUE(setup.duel_setup().room_setup().is_bot_match());
