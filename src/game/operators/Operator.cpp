@@ -98,7 +98,7 @@ base::Task<> Operator::HandleQueued(Queued queued, ErrorHandler onError) {
     if (queued.Handler->Limiter) queued.Handler->Limiter->Release(queued.Key);
 }
 
-base::Task<> Operator::Handle(EntryPtr entry, ui::UICommand command, ErrorHandler onError) {
+base::Task<bool> Operator::Handle(EntryPtr entry, ui::UICommand command, ErrorHandler onError) {
     const ui::IUIMessage& message = *command.Message;
     std::exception_ptr error;
     try {
@@ -107,7 +107,7 @@ base::Task<> Operator::Handle(EntryPtr entry, ui::UICommand command, ErrorHandle
         co_await base::SwitchToMainThread();
         if (entry->OnComplete) entry->OnComplete(message);
         if (command.OnComplete) command.OnComplete(message);
-        co_return;
+        co_return true;
     } catch (...) {
         error = std::current_exception();
     }
@@ -115,13 +115,13 @@ base::Task<> Operator::Handle(EntryPtr entry, ui::UICommand command, ErrorHandle
     co_await base::SwitchToMainThread();
     if (entry->OnError) entry->OnError(message);
     if (command.OnError) command.OnError(message, error);
+    co_return false;
 }
 
 base::Task<bool> Operator::Process(ui::UICommand command) {
     const EntryPtr handler = command.Message ? FindHandler(*command.Message) : nullptr;
     if (!handler || !handler->Handle) co_return false;
-    co_await Handle(handler, std::move(command), _onError);
-    co_return true;
+    co_return co_await Handle(handler, std::move(command), _onError);
 }
 
 void Operator::Dispose() {

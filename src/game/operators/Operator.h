@@ -85,7 +85,7 @@ public:
     /// A message without a handler is logged; nobody calls its sender back.
     void Enqueue(ui::UICommand command);
     /// At once, past the queue and the limits, as handlers do with what follows from their message.
-    /// Whether there is a handler; it has finished by then, whether it failed or not.
+    /// Whether there is a handler and it has succeeded.
     base::Task<bool> Process(ui::UICommand command);
 
     /// Whether messages wait or are being handled. Published by workers.
@@ -126,7 +126,8 @@ private:
     static base::Task<> Pump(std::shared_ptr<Operator> self);
     static base::Task<> HandleBesideQueue(Queued queued, ErrorHandler onError);
     static base::Task<> HandleQueued(Queued queued, ErrorHandler onError);
-    static base::Task<> Handle(EntryPtr entry, ui::UICommand command, ErrorHandler onError);
+    /// Whether the handler has succeeded.
+    static base::Task<bool> Handle(EntryPtr entry, ui::UICommand command, ErrorHandler onError);
 
     const ErrorHandler _onError;
     base::ConcurrentMap<std::type_index, EntryPtr> _handlers;

@@ -6,6 +6,7 @@
 #include "base/MainThread.h"
 #include "base/Unhandled.h"
 #include "base/WorkerPool.h"
+#include "base/testing/Waiting.h"
 #include "engine/device/Log.h"
 #include "game/operators/ErrorOperator.h"
 #include "platform/core/Errors.h"
@@ -90,6 +91,16 @@ TEST_F(OperatorTest, HandlesOneMessageAfterTheOther) {
     Send("e");
     Settle();
     EXPECT_EQ(Take().find("begin d"), std::string::npos);
+}
+
+TEST_F(OperatorTest, TellsWhoProcessesAMessageWhetherItHasSucceeded) {
+    _operator->On<Step>([](const Step& step) { return HandleSlowly(step, [](const auto&) {}); });
+    const auto process = [this](ui::UIMessagePtr message) {
+        return base::Await(_operator->Process({std::move(message)}));
+    };
+    EXPECT_TRUE(process(std::make_shared<Step>("good")));
+    EXPECT_FALSE(process(std::make_shared<Step>("bad")));
+    EXPECT_FALSE(process(std::make_shared<LongStep>("unknown")));
 }
 
 TEST_F(OperatorTest, LetsOthersPassAMessageThatNeverEnds) {
