@@ -122,8 +122,7 @@ base::Task<> AskForRetry(const std::exception_ptr& error) {
     } catch (const platform::FullKeychainException&) {
         say(NoRoomTitle, NoRoomDescription, RetryButton, nullptr);
     } catch (const platform::KeychainException& keychain) {
-        say(KeychainTitle, base::CompositeFormat(std::string(KeychainDescription), keychain.what()),
-            RetryButton, nullptr);
+        say(KeychainTitle, KeychainDescription, RetryButton, nullptr);
         const auto* const damaged =
             dynamic_cast<const platform::DamagedKeychainException*>(&keychain);
         if (damaged) {
