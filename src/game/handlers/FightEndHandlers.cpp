@@ -11,6 +11,7 @@
 #include "game/fight/FightReport.h"
 #include "game/fight/FightStart.h"
 #include "game/fight/MultiplayerHandlers.h"
+#include "game/handlers/UnansweredCalls.h"
 #include "game/operators/ErrorOperator.h"
 #include "game/platform/ZEK.h"
 #include "game/states/SetupConfig.h"
@@ -26,8 +27,6 @@
 #include "ui/core/store/PendingFightTransactions.h"
 #include "ui/core/strings/CommonStrings.h"
 #include "ui/foundation/screens/ScreenManager.h"
-#include "ui/modals/ModalConfirmationScreenData.h"
-#include "ui/modals/ModalUtils.h"
 
 namespace game {
 namespace {
@@ -124,20 +123,13 @@ base::Task<> ReportAgain(ResultPtr data);
 
 /// The network was away. The player needn't lose what he has won.
 void OfferToReportAgain(const ResultPtr& data) {
-    const auto question = std::make_shared<ui::ModalConfirmationScreenData>();
-    question->Title = ui::ZEKErrorStrings::RpcErrorTitle;
-    question->Description = ui::ZEKErrorStrings::RpcErrorDescription;
-    question->ConfirmButtonText = ui::ErrorStrings::TryAgain;
-    question->IncludeCloseButton = false;
-    question->IsInSnapshots = false;
-    question->OnBackOverride = [] {};
-    question->OnConfirmClicked = [data] {
+    const auto tryAgain = [data] {
         base::FireAndForget(ReportAgain(data), [](const std::exception_ptr& error) {
             (void)ErrorOperator::Instance().Process(error);
         });
     };
-    question->OnCancelClicked = [data] { SendFinalize(data); };
-    ui::ModalUtils::Ask(question);
+    UnansweredCalls::Offer(ui::ZEKErrorStrings::RpcErrorDescription, tryAgain,
+                           [data] { SendFinalize(data); });
 }
 
 base::Task<> ReportAgain(ResultPtr data) {

@@ -16,6 +16,7 @@
 #include "game/diagnostics/UIPerformanceManager.h"
 #include "game/fight/FightHealthSampler.h"
 #include "game/fight/MultiplayerHandlers.h"
+#include "game/handlers/UnansweredCalls.h"
 #include "game/platform/ZEK.h"
 #include "game/states/SetupConfig.h"
 #include "game/toasts/ToastHandlers.h"
@@ -30,6 +31,7 @@
 #include "platform/catalogs/EnvironmentsManager.h"
 #include "platform/catalogs/TagsManager.h"
 #include "platform/core/Root.h"
+#include "platform/core/net/CallInvokerCreator.h"
 #include "platform/data/ClientConfigsManager.h"
 #include "platform/login/LoginManager.h"
 #include "platform/notifications/PlayerProfileManager.h"
@@ -380,6 +382,12 @@ void ZEKOnInit_Toasts(platform::Root& root, base::DisposableCollection& subs) {
     ProduceToasts(root, subs);
 }
 
+void ZEKOnInit_UnansweredCalls(platform::Root& root, base::DisposableCollection&) {
+    const auto calls =
+        std::dynamic_pointer_cast<platform::ChannelWithInterceptor>(root.CallInvoker());
+    if (calls) calls->SetOnUnanswered(UnansweredCalls::Decide);
+}
+
 }  // namespace
 
 std::span<const ZEKOnInit> ZEKOnInits() {
@@ -417,6 +425,7 @@ std::span<const ZEKOnInit> ZEKOnInits() {
         ZEKOnInit_Tags,
         ZEKOnInit_TelemetryConfig,
         ZEKOnInit_Toasts,
+        ZEKOnInit_UnansweredCalls,
     };
     return hooks;
 }

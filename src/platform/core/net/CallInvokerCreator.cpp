@@ -3,7 +3,6 @@
 #include "base/Clock.h"
 #include "base/Guid.h"
 #include "platform/core/Config.h"
-#include "platform/core/net/RetryCall.h"
 
 namespace platform {
 
@@ -23,17 +22,26 @@ UnaryHandle ChannelWithInterceptor::StartUnary(Method method, ConstMessage reque
     if (!options.Deadline) options.Deadline = base::Clock::Uptime() + _channel->AnswerTimeout();
     options.Session = _channel->CurrentSession();
     const auto createCall = [self = shared_from_this(), running = _channel->Enter(), method,
-                             request = std::move(request), reply = std::move(reply),
-                             options](int number, base::CancellationToken token) {
-        CallOptions attempt = options;
-        attempt.Token = std::move(token);
+                             request = std::move(request),
+                             reply = std::move(reply)](int number, CallOptions attempt) {
         if (number > 0) {
             attempt.Headers.Set("grpc-previous-rpc-attempts", std::to_string(number));
         }
         return self->_interceptor->StartUnary(*self->_channel, method, request, reply,
                                               std::move(attempt));
     };
-    return RetryCall::Start(createCall, method, options, _channel->Closing(), _logger);
+    RetryCall::OnUnanswered onUnanswered;
+    {
+        const std::lock_guard lock(_lock);
+        onUnanswered = _onUnanswered;
+    }
+    return RetryCall::Start(createCall, method, std::move(options), _channel->Closing(), _logger,
+                            std::move(onUnanswered));
+}
+
+void ChannelWithInterceptor::SetOnUnanswered(RetryCall::OnUnanswered onUnanswered) {
+    const std::lock_guard lock(_lock);
+    _onUnanswered = std::move(onUnanswered);
 }
 
 std::shared_ptr<MessageStream> ChannelWithInterceptor::StartStream(Method method,

@@ -2,6 +2,7 @@
 
 #include "platform/core/net/Channel.h"
 #include "platform/core/net/MetadataInterceptor.h"
+#include "platform/core/net/RetryCall.h"
 
 namespace platform {
 
@@ -25,6 +26,9 @@ public:
         return _interceptor->RequestTimings();
     }
 
+    /// Who decides on the unary calls that get no answer; by default they fail. Any thread.
+    void SetOnUnanswered(RetryCall::OnUnanswered onUnanswered);
+
     /// Cancels what is under way; once the task has ended, no interceptor is called any more.
     base::Task<> Close() { return _channel->Close(); }
 
@@ -32,6 +36,8 @@ private:
     const std::shared_ptr<Channel> _channel;
     const std::unique_ptr<MetadataInterceptor> _interceptor;
     const std::shared_ptr<Logger> _logger;
+    std::mutex _lock;  ///< of what follows
+    RetryCall::OnUnanswered _onUnanswered;
 };
 
 namespace CallInvokerCreator {

@@ -11,11 +11,12 @@ using namespace std::chrono_literals;
 
 static constexpr int retries = 5;
 
-UnaryHandle RetryCall::Start(CreateCall createCall, Method method, const CallOptions& options,
-                             base::CancellationToken closing, std::shared_ptr<Logger> logger) {
-    auto call =
-        std::make_shared<RetryCall>(method, std::move(logger), options.Token, std::move(closing));
-    return {Run(call, std::move(createCall), options.Deadline), call};
+UnaryHandle RetryCall::Start(CreateCall createCall, Method method, CallOptions options,
+                             base::CancellationToken closing, std::shared_ptr<Logger> logger,
+                             OnUnanswered onUnanswered) {
+    auto call = std::make_shared<RetryCall>(method, std::move(logger), options.Token,
+                                            std::move(closing), std::move(onUnanswered));
+    return {Run(call, std::move(createCall), std::move(options)), call};
 }
 
 bool RetryCall::CanRetry(int code) {
@@ -24,16 +25,22 @@ bool RetryCall::CanRetry(int code) {
 }
 
 RetryCall::RetryCall(Method method, std::shared_ptr<Logger> logger, base::CancellationToken token,
-                     base::CancellationToken closing)
-    : _method(method.FullName()), _logger(std::move(logger)), _cancelled{token, closing} {}
+                     base::CancellationToken closing, OnUnanswered onUnanswered)
+    : _called(method),
+      _method(method.FullName()),
+      _logger(std::move(logger)),
+      _onUnanswered(std::move(onUnanswered)),
+      _cancelled{token, closing} {}
 
 base::Task<> RetryCall::Run(std::shared_ptr<RetryCall> self, CreateCall createCall,
-                            std::optional<base::Ticks> deadline) {
+                            CallOptions options) {
+    const base::Ticks start = base::Clock::Uptime();
+    const base::Ticks patience = options.Deadline.value_or(start) - start;
     co_await base::SwitchToWorker();
-    const base::CancellationToken token = self->_cancelled.Token();
-    for (int number = 0;; ++number) {
+    const base::CancellationToken token = options.Token = self->_cancelled.Token();
+    for (int number = 0, first = 0;; ++number) {
         if (token.IsCancelled()) self->ThrowCancelled();
-        const UnaryHandle attempt = createCall(number, token);
+        const UnaryHandle attempt = createCall(number, options);
         {
             const std::lock_guard lock(self->_lock);
             self->_current = attempt.Control;
@@ -50,17 +57,52 @@ base::Task<> RetryCall::Run(std::shared_ptr<RetryCall> self, CreateCall createCa
             self->_logger->Logf(LogLevel::Info, "({0}) cancelled, not retrying", self->_method);
             self->ThrowCancelled();
         }
-        const bool isLate = deadline && base::Clock::Uptime() >= *deadline;
-        if (isLate || !self->ShouldRetry(error, number)) std::rethrow_exception(error);
+        const bool isLate = options.Deadline && base::Clock::Uptime() >= *options.Deadline;
+        const bool isLast = isLate || number - first == retries;
+        if (!self->MayPass(error, number, isLast)) std::rethrow_exception(error);
+        if (isLast) {
+            co_await AskWhetherToGoOn(self, error);
+            first = number + 1;
+            if (options.Deadline) options.Deadline = base::Clock::Uptime() + patience;
+            continue;
+        }
 
-        const base::Ticks delay = 500ms * (1 << number);
+        const base::Ticks delay = 500ms * (1 << (number - first));
         self->_logger->Logf(LogLevel::Info, "({0}) retrying in {1:0.0} seconds", self->_method,
                             std::chrono::duration<double>(delay).count());
         co_await base::Delay(delay, token).Ended();
     }
 }
 
-bool RetryCall::ShouldRetry(const std::exception_ptr& error, int number) const {
+namespace {
+
+/// A server that only gives a code has answered, too.
+bool IsUnanswered(const std::exception_ptr& error) {
+    try {
+        std::rethrow_exception(error);
+    } catch (const RpcException& e) {
+        return RetryCall::CanRetry(e.Code());
+    } catch (...) {
+        return true;
+    }
+}
+
+}  // namespace
+
+/// The player may take his time, but not longer than the client lives.
+base::Task<> RetryCall::AskWhetherToGoOn(std::shared_ptr<RetryCall> self,
+                                         std::exception_ptr error) {
+    if (!self->_onUnanswered || !IsUnanswered(error)) std::rethrow_exception(error);
+    const base::TaskCompletionSource<> cancelled;
+    const base::Subscription onCancelled =
+        self->_cancelled.Token().Register([cancelled] { cancelled.TrySetResult(); });
+    const base::Task<> asked = self->_onUnanswered(self->_called, error);
+    co_await base::WhenAny(asked, cancelled.Task());
+    if (self->_cancelled.IsCancelled()) self->ThrowCancelled();
+    co_await asked;
+}
+
+bool RetryCall::MayPass(const std::exception_ptr& error, int number, bool isLast) const {
     try {
         std::rethrow_exception(error);
     } catch (const GenericErrorException& e) {
@@ -72,7 +114,7 @@ bool RetryCall::ShouldRetry(const std::exception_ptr& error, int number) const {
                           _method, e, name);
             return false;
         }
-        if (number == retries) return false;
+        if (isLast) return true;
         _logger->Logf(LogLevel::Warn,
                       "({0}) failed: GenericErrorException '{1}', code: {2}, retrying #{3}",
                       _method, e, name, number);
@@ -88,7 +130,7 @@ bool RetryCall::ShouldRetry(const std::exception_ptr& error, int number) const {
         _logger->Logf(LogLevel::Error, "({0}) answered badly: {1}, not retrying", _method, e);
         return false;
     } catch (const std::exception& e) {
-        if (number == retries) return false;
+        if (isLast) return true;
         _logger->Logf(LogLevel::Warn, "({0}) failed: Sytem.Exception {1}, retrying #{2}", _method,
                       e, number);
     }

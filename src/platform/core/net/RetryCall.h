@@ -11,33 +11,43 @@ namespace platform {
 
 /// One unary call as a series of attempts, on workers: six at most, with waits of 0.5, 1, 2, 4 and
 /// 8 s between them. An error that the server means ends it, and so do a damaged answer, its
-/// cancellation and its deadline.
+/// cancellation and its deadline. Where there was no answer at all, its caller may want to go on.
 class RetryCall : public CallControl {
 public:
-    /// Starts the attempt of this number, the first being 0; it must end soon after the token is
-    /// cancelled.
-    using CreateCall = std::function<UnaryHandle(int number, base::CancellationToken token)>;
+    /// Starts the attempt of this number, the first being 0, with these options; it must end soon
+    /// after their token is cancelled.
+    using CreateCall = std::function<UnaryHandle(int number, CallOptions options)>;
 
-    /// Of the options, only the token and the deadline count here. `closing` cancels the call too.
-    static UnaryHandle Start(CreateCall createCall, Method method, const CallOptions& options,
-                             base::CancellationToken closing, std::shared_ptr<Logger> logger);
+    /// Hears of a call that got no answer: nobody knows whether the server has done it. Ends well
+    /// if there shall be as many attempts again. Else it fails, as the call then does: with `error`
+    /// or with another one. Called by workers.
+    using OnUnanswered = std::function<base::Task<>(Method method, std::exception_ptr error)>;
+
+    /// `closing` cancels the call too.
+    static UnaryHandle Start(CreateCall createCall, Method method, CallOptions options,
+                             base::CancellationToken closing, std::shared_ptr<Logger> logger,
+                             OnUnanswered onUnanswered = {});
 
     /// Whether another attempt may help after an error of this gRPC code.
     static bool CanRetry(int code);
 
     RetryCall(Method method, std::shared_ptr<Logger> logger, base::CancellationToken token,
-              base::CancellationToken closing);
+              base::CancellationToken closing, OnUnanswered onUnanswered);
     CallOutcome Outcome(const char* what) const override;
     void Dispose() override;
 
 private:
     static base::Task<> Run(std::shared_ptr<RetryCall> self, CreateCall createCall,
-                            std::optional<base::Ticks> deadline);
-    bool ShouldRetry(const std::exception_ptr& error, int number) const;
+                            CallOptions options);
+    /// Whether another attempt may help, be there one or not.
+    bool MayPass(const std::exception_ptr& error, int number, bool isLast) const;
+    static base::Task<> AskWhetherToGoOn(std::shared_ptr<RetryCall> self, std::exception_ptr error);
     [[noreturn]] void ThrowCancelled() const;
 
+    const Method _called;
     const std::string _method;
     const std::shared_ptr<Logger> _logger;
+    const OnUnanswered _onUnanswered;
     base::CancellationSource _cancelled;
 
     mutable std::mutex _lock;

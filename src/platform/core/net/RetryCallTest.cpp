@@ -4,6 +4,7 @@
 
 #include "base/Clock.h"
 #include "base/Unhandled.h"
+#include "base/testing/Waiting.h"
 #include "platform/core/Errors.h"
 #include "zek/assets/proto2any/common/any.pb.h"
 #include "zek/services/framework/common/richerror.pb.h"
@@ -21,14 +22,16 @@ struct Attempts {
     int succeeding = -1;
     std::atomic<int> made = 0;
 
-    UnaryHandle Start(const CallOptions& options = {}, base::CancellationToken closing = {}) {
-        const auto create = [this](int number, base::CancellationToken) -> UnaryHandle {
+    UnaryHandle Start(const CallOptions& options = {}, base::CancellationToken closing = {},
+                      RetryCall::OnUnanswered onUnanswered = {}) {
+        const auto create = [this](int number, const CallOptions&) -> UnaryHandle {
             ++made;
             const bool succeeds = number == succeeding;
             return {succeeds ? base::Task<>::FromResult() : base::Task<>::FromError(error),
                     nullptr};
         };
-        return RetryCall::Start(create, method, options, closing, std::make_shared<NullLogger>());
+        return RetryCall::Start(create, method, options, closing, std::make_shared<NullLogger>(),
+                                std::move(onUnanswered));
     }
 };
 
@@ -116,6 +119,54 @@ TEST(RetryCall, EndsAtOnceWhenNobodyWaitsAnyMore) {
     cancelled.Cancel();
     EXPECT_EQ(CodeOf(never.Start({.Token = cancelled.Token()})), grpc::CANCELLED);
     EXPECT_EQ(never.made, 0);
+}
+
+TEST(RetryCall, GoesOnAsLongAsSomebodyWantsAnAnswer) {
+    base::TestClock clock;
+    const auto declined = std::make_exception_ptr(base::CancelledError());
+    const auto silence = std::make_exception_ptr(RpcException(grpc::UNAVAILABLE, ""));
+    const auto refusal = std::make_exception_ptr(RpcException(grpc::NOT_FOUND, ""));
+    const struct {
+        std::exception_ptr error;
+        int succeeding, wanted;  // how often somebody wants to go on
+        int asked, attempts;
+        std::exception_ptr outcome;
+    } cases[] = {
+        {silence, 13, 9, 2, 14, nullptr},
+        {silence, -1, 1, 2, 12, declined},
+        {refusal, -1, 9, 0, 6, refusal},
+    };
+    for (const auto& expected : cases) {
+        Attempts attempts{expected.error, expected.succeeding};
+        std::atomic<int> asked = 0;
+        const UnaryHandle handle = attempts.Start({}, {}, [&](Method, std::exception_ptr) {
+            return ++asked <= expected.wanted ? base::Task<>::FromResult()
+                                              : base::Task<>::FromError(declined);
+        });
+        base::RunFramesUntil([&] { return handle.Response.IsDone(); },
+                             [&] { clock.Advance(500ms); });
+        EXPECT_EQ(asked, expected.asked);
+        EXPECT_EQ(attempts.made, expected.attempts);
+        EXPECT_EQ(handle.Response.Error(), expected.outcome);
+    }
+
+    // Each time it may take as long. The client ends while the player thinks.
+    Attempts late{silence};
+    std::atomic<int> asked = 0;
+    const base::TaskCompletionSource<> answer;
+    base::CancellationSource closing;
+    const UnaryHandle handle = late.Start(
+        {.Deadline = base::Clock::Uptime() + 1s}, closing.Token(), [&](Method, std::exception_ptr) {
+            return ++asked == 1 ? base::Task<>::FromResult() : answer.Task();
+        });
+    for (const base::Ticks delay : {500ms, 1000ms, 500ms, 1000ms}) {
+        clock.WaitForTimers(1);
+        clock.Advance(delay);
+    }
+    base::RunFramesUntil([&] { return asked == 2; });
+    EXPECT_EQ(late.made, 6);
+    closing.Cancel();
+    EXPECT_EQ(CodeOf(handle), grpc::CANCELLED);
 }
 
 }  // namespace
