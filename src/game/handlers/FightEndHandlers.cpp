@@ -25,7 +25,7 @@
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/store/PendingFightTransactions.h"
-#include "ui/core/strings/CommonStrings.h"
+#include "ui/core/strings/FightStrings.h"
 #include "ui/foundation/screens/ScreenManager.h"
 
 namespace game {
@@ -128,7 +128,7 @@ void OfferToReportAgain(const ResultPtr& data) {
             (void)ErrorOperator::Instance().Process(error);
         });
     };
-    UnansweredCalls::Offer(ui::ZEKErrorStrings::RpcErrorDescription, tryAgain,
+    UnansweredCalls::Offer(ui::HudStrings::UnreportedText, tryAgain,
                            [data] { SendFinalize(data); });
 }
 

@@ -10,6 +10,7 @@ inline constexpr Text FightQuitTitleText{"ID_FIGHT_HUD_BASE_QUIT_TITLE"};
 inline constexpr Text FightQuitDescText{"ID_FIGHT_HUD_BASE_QUIT_DESCRIPTION"};
 inline constexpr Text PVPFightQuitTitleText{"ID_FIGHT_HUD_BASE_PVP_QUIT_TITLE"};
 inline constexpr Text PVPFightQuitDescText{"ID_FIGHT_HUD_BASE_PVP_QUIT_DESCRIPTION"};
+inline constexpr Text UnreportedText{"ID_FIGHT_HUD_BASE_UNREPORTED"};
 inline constexpr Text FightText{"ID_FIGHT_HUD_BASE_FIGHT"};
 inline constexpr Text PauseSettingsTab{"ID_FIGHT_HUD_BASE_PAUSE_SETTINGS"};
 inline constexpr Text PauseControlsTab{"ID_FIGHT_HUD_BASE_PAUSE_CONTROLS"};
