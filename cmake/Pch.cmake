@@ -8,7 +8,8 @@ function(use_pch target)
     list(FILTER options EXCLUDE REGEX "^-ffile-prefix-map|^-W")
     string(TOUPPER ${CMAKE_BUILD_TYPE} type)
     separate_arguments(level UNIX_COMMAND "${CMAKE_CXX_FLAGS_${type}}")
-    set(flags -std=c++20 ${level} ${options} ${ARGN} -Xclang -fno-pch-timestamp)
+    set(flags -std=c++20 ${level} ${options} ${ARGN}
+        -Xclang -fno-pch-timestamp -Xclang -fpch-instantiate-templates)
 
     file(READ ${CMAKE_SOURCE_DIR}/cmake/Pch.h text)
     string(SHA256 hash "${text};${flags};${CMAKE_CXX_COMPILER_VERSION};${Protobuf_VERSION}")
