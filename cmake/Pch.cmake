@@ -34,6 +34,39 @@ function(use_pch target)
     endif()
     # Configures anew, and so builds it anew, when it has been deleted.
     set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${folder}/Pch.h.pch)
+    set(pch ${folder}/Pch.h.pch)
+    if(EXISTS ${CMAKE_CURRENT_SOURCE_DIR}/Pch.h)
+        room_pch(${pch} "${flags}")
+        set(pch ${room_pch})
+    endif()
     target_compile_options(${target} PRIVATE ${ARGN} -Xclang -fno-pch-timestamp
-        "SHELL:-include-pch ${folder}/Pch.h.pch")
+        "SHELL:-include-pch ${pch}")
+endfunction()
+
+# Precompiles the Pch.h of the current room on top of the shared header. The result names this
+# checkout's files; ccache compares the sum of their contents instead, which lies beside it.
+function(room_pch shared flags)
+    get_filename_component(room ${CMAKE_CURRENT_SOURCE_DIR} NAME)
+    file(RELATIVE_PATH pch ${CMAKE_BINARY_DIR} ${CMAKE_CURRENT_BINARY_DIR}/Pch.h.pch)
+    set(room_pch ${pch} PARENT_SCOPE)
+    if(TARGET ${room}_pch)
+        return()
+    endif()
+    set(includes $<TARGET_PROPERTY:${room},INCLUDE_DIRECTORIES>)
+    set(libraries $<REMOVE_DUPLICATES:$<FILTER:${includes},EXCLUDE,^${CMAKE_SOURCE_DIR}/src$>>)
+    add_custom_command(
+        OUTPUT ${CMAKE_BINARY_DIR}/${pch}
+        COMMAND ${CMAKE_CXX_COMPILER} ${flags} -ffile-prefix-map=${CMAKE_SOURCE_DIR}/=
+            -I${CMAKE_SOURCE_DIR}/src "-idirafter$<JOIN:${libraries},;-idirafter>"
+            -include-pch ${shared} -MD -MF ${pch}.d -MT ${CMAKE_BINARY_DIR}/${pch}
+            -x c++-header ${CMAKE_CURRENT_SOURCE_DIR}/Pch.h -o ${pch}
+        COMMAND sh ${CMAKE_SOURCE_DIR}/tools/setup/pchsum.sh ${pch} ${shared}
+        DEPENDS schema_headers ${shared} ${CMAKE_SOURCE_DIR}/tools/setup/pchsum.sh
+        DEPFILE ${CMAKE_BINARY_DIR}/${pch}.d
+        WORKING_DIRECTORY ${CMAKE_BINARY_DIR}
+        COMMENT "Precompiling the headers of ${room}"
+        COMMAND_EXPAND_LISTS VERBATIM)
+    add_custom_target(${room}_pch DEPENDS ${CMAKE_BINARY_DIR}/${pch})
+    file(GLOB_RECURSE sources ${CMAKE_CURRENT_SOURCE_DIR}/*.cpp)
+    set_source_files_properties(${sources} PROPERTIES OBJECT_DEPENDS ${CMAKE_BINARY_DIR}/${pch})
 endfunction()

@@ -1,0 +1,15 @@
+// Headers that a good part of this room includes; precompiled.
+#pragma once
+
+#include "economy/brokerage/BrokeragePresentation.h"
+#include "heroes/roster/ICharacter.h"
+#include "platform/notifications/PlayerFeed.h"
+#include "toolkit/controls/Label.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/core/store/UIPosition.h"
+#include "ui/core/strings/StringUtils.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/screens/Screen.h"
+#include "ui/foundation/tween/Animation.h"
+#include "ui/widgets/base/Rarity.h"
+#include "ui/widgets/base/TrovVisualElement.h"
