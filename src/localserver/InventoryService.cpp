@@ -147,7 +147,7 @@ InventoryService::Inventory& InventoryService::Of(Player& player) {
     return inventory;
 }
 
-void InventoryService::Apply(Player& player, const Entry& entry, const LedgerResult& line) {
+void InventoryService::Apply(Player& player, const Entry& entry, LedgerResult& line) {
     Inventory& inventory = Of(player);
     if (entry.type() == resource) {
         auto& record = Get(*inventory.mutable_resources(), entry.i_d());
@@ -156,6 +156,7 @@ void InventoryService::Apply(Player& player, const Entry& entry, const LedgerRes
     }
     const auto asset = _assets.Find<client::Item>(entry.i_d());
     if (line.q() > 0 && asset && asset->item().auto_use()) {
+        line.set_no_presentation(true);  // what was in it is seen
         _brokerage.Give(player, Times(asset->item().use(), line.q()));
         return;
     }

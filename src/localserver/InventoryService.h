@@ -27,7 +27,7 @@ private:
     using UseItemsRequest = economy::services::inventory::game::v1::UseItemsRequest;
 
     Inventory& Of(Player& player);
-    void Apply(Player& player, const Entry& entry, const LedgerResult& line);
+    void Apply(Player& player, const Entry& entry, LedgerResult& line);
     void Push(Player& player, const ExchangeResult& result);
     ExchangeResult Use(Player& player, const UseItemsRequest& request);
 
