@@ -14,6 +14,7 @@
 #include "platform/assets/Presentables.h"
 #include "platform/core/Root.h"
 #include "screens/home/HomeMenuScreen.h"
+#include "trov/assets/characters/common/characters.pb.h"
 #include "trov/assets/cosmetics/common/presentables/cosmetics.pb.h"
 #include "trov/assets/fe_characters/common/presentables/fe_characters.pb.h"
 #include "ui/core/store/GameUIManager.h"
@@ -59,6 +60,19 @@ Characters CharactersOf(platform::Root& root, const engagement::HomeScreenManage
         characters.push_back(hero);
     }
     return characters;
+}
+
+/// A hero who is to come as he is wears what the player has put on him.
+void Dress(platform::Root& root, Characters& shown) {
+    const auto& roster = root.MustGetManagerOfType<heroes::CharactersManager>();
+    for (const auto& hero : roster.Characters()) {
+        const auto own = roster.GetCosmetic(hero->Template()->default_cosmetic_item());
+        const auto worn = roster.GetCosmetic(hero->CosmeticItemId());
+        if (!own || !worn || CharacterOf(*worn).Address.empty()) continue;
+        for (auto& each : shown) {
+            if (each.Address == CharacterOf(*own).Address) each = CharacterOf(*worn);
+        }
+    }
 }
 
 }  // namespace
@@ -110,10 +124,12 @@ void HomeStage::InitHomeFE3DStageAndModel() {
     }
     const Characters venues = CharactersOf(*root, *venue);
     if (venues.empty()) return;
-    const Characters selected = SelectedCharacter(
+    Characters shown = SelectedCharacter(
         *root, ui::GameUIManager::Instance().Store.State()->LocalPlayerData.Avatar);
+    if (shown.empty()) shown = venues;
+    Dress(*root, shown);
     _isReady = false;
-    FrontEndDirectorConfigs::ApplyDirectorConfig("idle", selected.empty() ? venues : selected,
+    FrontEndDirectorConfigs::ApplyDirectorConfig("idle", shown,
                                                  {.Completion = [self = engine::Ref(*this)](bool) {
                                                      if (self) self->_isReady = true;
                                                  }});
