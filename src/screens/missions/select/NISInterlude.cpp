@@ -92,6 +92,18 @@ void NISInterlude::ShowPanel(int index) {
     _texts = 0;
     _isArtToCome = index == 0 && !panel.panel_texts().empty() && !IsBubble(panel.panel_texts(0));
     _isArtToCome ? RevealText() : RevealArt();
+    if (_isArtToCome) Beckon();
+}
+
+/// A hand taps until the player does: where there is only a caption, nothing else says so.
+void NISInterlude::Beckon() {
+    Element& hand = MustQ(*this, "tap-hint");
+    const auto beckon = _beckon.Begin();
+    beckon->Insert(0.7f, MarbolenTween::FadeFromTo(hand, 0, 1, 0.2f));
+    beckon->Insert(1, MarbolenTween::ScaleFromTo(hand, 0.15f, 1, 0.8f));
+    beckon->Insert(1.15f, MarbolenTween::ScaleFromTo(hand, 0.25f, 0.8f, 1, Ease::OutBack));
+    beckon->Insert(1.9f, MarbolenTween::FadeFromTo(hand, 1, 0, 0.2f));
+    beckon->Loops = -1;
 }
 
 void NISInterlude::AddText(Element& place, const Panel& panel, const PanelText& text) {
@@ -139,6 +151,8 @@ void NISInterlude::RevealText() {
 
 void NISInterlude::Advance() {
     if (_panels.empty()) return;
+    _beckon.End();
+    MustQ(*this, "tap-hint").InlineStyle().SetOpacity(0);
     if (_isArtToCome) {
         RevealArt();
     } else if (_texts < Place(Texts, _panel).ChildCount()) {

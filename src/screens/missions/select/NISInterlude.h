@@ -43,6 +43,7 @@ private:
     void HideAllPanels();
     void ShowPanel(int index);
     void AddText(Element& place, const Panel& panel, const PanelText& text);
+    void Beckon();
     void RevealArt();
     void RevealText();
     void Advance();
@@ -57,7 +58,7 @@ private:
     bool _isArtToCome = false;  // the story begins with a caption alone
     bool _isHeld = false;
     TrovRadialnputMeter* _meter = nullptr;
-    Animation _reveal{*this};
+    Animation _reveal{*this}, _beckon{*this};
 };
 
 }  // namespace ui
