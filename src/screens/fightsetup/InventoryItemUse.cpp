@@ -14,6 +14,7 @@ InventoryItemUseData::InventoryItemUseData(ItemPtr item, base::Observable<bool> 
     : Item(std::move(item)), IsAtMax(std::move(isAtMax)) {
     SetImage(Item->Icon());
     SetName(Item->Name());
+    SetUseDescription(modes::FightingUseUtils::GetItemUseDescription(Item.get(), nullptr));
     _amount =
         Item->Changed().Subscribe([this](const ItemPtr& now) { SetQuantity(now->Quantity()); });
 }

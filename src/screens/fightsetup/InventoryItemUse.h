@@ -28,6 +28,7 @@ public:
 
     UI_PROP(std::string, Image)
     UI_PROP(std::string, Name)
+    UI_PROP(std::string, UseDescription)
     UI_PROP(int64_t, Quantity)
     UI_PROP(int32_t, PendingQuantity)
     UI_PROP(int64_t, Q)

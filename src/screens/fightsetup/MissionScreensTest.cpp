@@ -122,9 +122,11 @@ private:
             "item {use {entries {type: '" + use + "' quantity: '" + amount +
             "'}}} presentable {name_localized {translated: '" + name + "'} icon: '" + icon + "'}");
         if (use != "mab") {
+            trov::assets::fighting::common::presentables::CharacterHealPresentable heal;
+            heal.mutable_use_description()->set_translated(
+                "Gives a hero back " + amount + (use == "fch" ? "% of the health" : " health"));
             *asset.mutable_presentables()->add_sources()->mutable_data() =
-                zek::assets::proto2any::common::Pack(
-                    trov::assets::fighting::common::presentables::CharacterHealPresentable());
+                zek::assets::proto2any::common::Pack(heal);
         }
         const auto item = std::make_shared<InventoryItemState>(id);
         item->OnAsset(std::make_shared<const InventoryItemKind::Asset>(std::move(asset)));
