@@ -5,8 +5,8 @@
 
 #include "base/Exception.h"
 #include "engine/device/Log.h"
+#include "heroes/roster/CharacterUtils.h"
 #include "heroes/roster/CharactersManager.h"
-#include "heroes/schemas/HeroStats.h"
 #include "lattix/assets/visual_scripts/common/visual_scripts.pb.h"
 #include "platform/assets/Fixed.h"
 #include "platform/buffs/Buffs.h"
@@ -161,17 +161,13 @@ private:
     void AddStats(const FightSetupCharacter& character, VariableList& variables) const {
         Add(variables, _variables.OversurgeLevelVariable, character.sig_ability_level());
         Add(variables, _variables.CharacterLevelVariable, character.level());
-        const auto& stats = character.stats();
-        for (const heroes::HeroStat& stat : heroes::HeroStats()) {
-            const auto* const field = stats.GetDescriptor()->FindFieldByName(std::string(stat.Id));
-            if (!stats.GetReflection()->HasField(stats, field)) {
-                throw base::ArgumentError(character.template_i_d() + " comes without " +
-                                          std::string(stat.Id));
-            }
-            const auto& value = (stats.*stat.InStats)();
-            Add(variables, _variables.GetVariable(stat.Key()),
-                ToFP(value.base()) + ToFP(value.bonus()));
-        }
+        const auto addTotal = [&](std::string_view key, base::FP value) {
+            constexpr std::string_view total = "Total";
+            if (!key.ends_with(total)) return;
+            key.remove_suffix(total.size());
+            Add(variables, _variables.GetVariable(key), value);
+        };
+        heroes::CharacterUtils::WalkStats(character.stats(), addTotal);
         Add(variables, character.activity_vars());
     }
 
