@@ -115,17 +115,6 @@ int Node::SiblingIndex() const {
     return static_cast<int>(self - siblings.begin());
 }
 
-void Node::SetSiblingIndex(int index) {
-    auto& siblings = Siblings();
-    const auto from = siblings.begin() + SiblingIndex();
-    const auto to = siblings.begin() + std::clamp(index, 0, static_cast<int>(siblings.size()) - 1);
-    if (from < to) {
-        std::rotate(from, from + 1, to + 1);
-    } else {
-        std::rotate(to, from, from + 1);
-    }
-}
-
 Node* Node::Find(std::string_view path) const {
     const size_t slash = path.find('/');
     const std::string_view first = path.substr(0, slash);

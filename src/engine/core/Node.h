@@ -42,7 +42,6 @@ public:
     Node& Root();
     bool IsChildOf(const Node& ancestor) const;  ///< true for itself too
     int SiblingIndex() const;
-    void SetSiblingIndex(int index);
     /// The node at a path of names below this one: "arm/hand".
     Node* Find(std::string_view path) const;
     /// None for a template.

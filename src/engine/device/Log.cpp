@@ -3,7 +3,6 @@
 #include <execinfo.h>
 
 #include <array>
-#include <atomic>
 #include <cstdio>
 #include <cstdlib>
 #include <map>
@@ -14,7 +13,7 @@
 namespace engine::Log {
 namespace {
 
-std::array<std::atomic<bool>, 5> stackTraces{true, true, false, false, true};
+constexpr std::array<bool, 5> stackTraces{true, true, false, false, true};
 
 struct Listeners {
     std::recursive_mutex Mutex;
@@ -78,8 +77,6 @@ void Exception(const std::exception_ptr& error, std::string_view where) {
     if (!where.empty()) text = std::string(where) + ": " + text;
     Write(LogType::Exception, text);
 }
-
-void SetStackTrace(LogType type, bool on) { stackTraces[static_cast<size_t>(type)] = on; }
 
 base::Subscription Listen(Listener listener) {
     Listeners& all = All();

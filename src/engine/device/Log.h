@@ -27,10 +27,6 @@ inline void Information(std::string_view text) { Write(LogType::Information, tex
 /// Writes the error's message and those of its inner errors. `where` names what was going on.
 void Exception(const std::exception_ptr& error, std::string_view where = {});
 
-/// Whether messages of that type carry a stack trace. Errors, asserts and exceptions do from the
-/// start.
-void SetStackTrace(LogType type, bool on);
-
 using Listener = std::function<void(const Message&)>;
 /// The listener is called on the thread that writes, one message at a time; what it writes itself
 /// reaches no listener.

@@ -72,12 +72,6 @@ Vector3 Camera::ViewportToWorld(Vector3 viewport) const {
     return View().Inverse().MultiplyPoint3x4(view);
 }
 
-Ray Camera::ScreenToRay(Vector2 screen) const {
-    const Vector3 near = ScreenToWorld({screen.x, screen.y, NearClip});
-    const Vector3 far = ScreenToWorld({screen.x, screen.y, NearClip + 1});
-    return {near, (far - near).Normalized()};
-}
-
 Vector3 Camera::ToPixels(Vector3 v) const {
     const auto width = static_cast<float>(PixelWidth());
     const auto height = static_cast<float>(PixelHeight());

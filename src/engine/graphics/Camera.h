@@ -61,7 +61,6 @@ public:
     Vector3 ScreenToWorld(Vector3 screen) const { return ViewportToWorld(FromPixels(screen)); }
     Vector3 ScreenToViewport(Vector3 screen) const { return FromPixels(screen); }
     Vector3 ViewportToScreen(Vector3 viewport) const { return ToPixels(viewport); }
-    Ray ScreenToRay(Vector2 screen) const;
 
 private:
     Vector3 ToPixels(Vector3 viewport) const;

@@ -1,26 +1,9 @@
 #include "engine/graphics/Renderer.h"
 
-#include <algorithm>
-
 #include "engine/core/World.h"
 #include "engine/math/ColorSpace.h"
 
 namespace engine {
-
-Material* Renderer::OwnMaterial(int slot) {
-    const auto index = static_cast<size_t>(slot);
-    if (index >= SharedMaterials.size() || !SharedMaterials[index]) return nullptr;
-    std::erase_if(_ownMaterials, [&](const auto& own) {
-        return std::find(SharedMaterials.begin(), SharedMaterials.end(), own.get()) ==
-               SharedMaterials.end();
-    });
-    for (const auto& own : _ownMaterials) {
-        if (SharedMaterials[index] == own.get()) return own.get();
-    }
-    auto& own = _ownMaterials.emplace_back(SharedMaterials[index]->Copy());
-    SharedMaterials[index] = own.get();
-    return own.get();
-}
 
 void Renderer::SetPropertyBlock(const PropertySet& properties, int slot) {
     const auto index = static_cast<size_t>(slot);

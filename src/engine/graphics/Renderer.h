@@ -1,6 +1,5 @@
 #pragma once
 
-#include <memory>
 #include <optional>
 #include <vector>
 
@@ -31,10 +30,6 @@ public:
     OBJECT_FIELDS(Renderer, Component, SharedMaterials, RenderingLayerMask, ShadowMode,
                   SortingOrder, LightmapIndex, LightmapScaleOffset)
 
-    /// This renderer's own copy, made at the first call, which may be changed freely. It ends
-    /// once it stands in no slot any more.
-    Material* OwnMaterial(int slot);
-
     /// Values that stand before the material's: for all slots, or, stronger, for one. The set is
     /// copied.
     void SetPropertyBlock(const PropertySet& properties) { _properties = properties; }
@@ -62,7 +57,6 @@ protected:
 private:
     friend class SceneRenderer;
 
-    std::vector<std::unique_ptr<Material>> _ownMaterials;
     std::vector<PropertySet> _slotProperties;
     int _drawnFrame = -1;
     std::uint64_t _preparedFor = 0;  // a picture

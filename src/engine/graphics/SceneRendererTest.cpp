@@ -367,17 +367,6 @@ TEST_F(SceneRendererTest, ACameraWhoseTargetIsGoneDrawsNothing) {
     EXPECT_EQ(ColorAt(), Red);
 }
 
-TEST_F(SceneRendererTest, AnOwnMaterialEndsOnceItIsReplaced) {
-    Material shared(unlit);
-    auto& renderer = Node::Create().AddComponent<MeshRenderer>();
-    renderer.SharedMaterials = {shared};
-    const Ref<Material> first = renderer.OwnMaterial(0);
-    EXPECT_EQ(renderer.OwnMaterial(0), first.Get());
-    renderer.SharedMaterials = {shared};
-    EXPECT_NE(renderer.OwnMaterial(0), &shared);
-    EXPECT_FALSE(first);
-}
-
 TEST_F(SceneRendererTest, PointsGoBetweenWorldAndScreen) {
     Camera& camera = AddCamera({0, 0, -10}, {0, 0, 0});
     EXPECT_EQ(Camera::Main(), &camera);
@@ -386,8 +375,6 @@ TEST_F(SceneRendererTest, PointsGoBetweenWorldAndScreen) {
     EXPECT_EQ(camera.WorldToViewport({0, 10, 0}), Vector3(0.5f, 1, 10));
     const Vector3 point{1, 2, 3};
     EXPECT_LT(Distance(camera.ScreenToWorld(camera.WorldToScreen(point)), point), 1e-3f);
-    const Ray ray = camera.ScreenToRay({160, 90});
-    EXPECT_EQ(ray.direction, Vector3::Forward);
     camera.Orthographic = true;
     EXPECT_LT(Distance(camera.ScreenToWorld(camera.WorldToScreen(point)), point), 1e-3f);
 }

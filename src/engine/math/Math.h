@@ -209,11 +209,6 @@ struct Bounds {
     bool operator==(const Bounds&) const = default;
 };
 
-struct Ray {
-    Vector3 origin, direction;
-    Vector3 GetPoint(float distance) const { return origin + direction * distance; }
-};
-
 constexpr float Clamp01(float t) { return t < 0 ? 0 : t > 1 ? 1 : t; }
 
 /// Interpolation clamps `t` to 0..1; the unclamped form doesn't.

@@ -68,9 +68,4 @@ void DesktopCrashReporter::RecordException(const std::exception_ptr& error) {
     }
 }
 
-std::map<std::string, std::string> DesktopCrashReporter::CustomKeys() const {
-    const std::lock_guard lock(_lock);
-    return _customKeys;
-}
-
 }  // namespace engine

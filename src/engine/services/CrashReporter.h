@@ -48,10 +48,8 @@ public:
     /// The program ends with a message of its own then.
     void SetReportUncaughtExceptionsAsFatal(bool) override {}
 
-    std::map<std::string, std::string> CustomKeys() const;
-
 private:
-    mutable std::mutex _lock;
+    std::mutex _lock;
     std::map<std::string, std::string> _customKeys;
     std::deque<std::string> _lines;
 };
