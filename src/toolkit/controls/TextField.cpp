@@ -128,11 +128,6 @@ void TextField::Select(uint32_t from, uint32_t to) {
     Repaint();
 }
 
-std::string TextField::SelectedText() const {
-    const auto [from, to] = std::minmax(_anchor, _caret);
-    return _value.substr(from, to - from);
-}
-
 void TextField::Type(std::string text) {
     if (_readOnly) return;
     std::erase_if(text, [this](char c) { return c >= 0 && c < ' ' && !(_multiline && c == '\n'); });

@@ -31,7 +31,6 @@ public:
     void SelectAll() { Select(0, static_cast<uint32_t>(_value.size())); }
     /// Bytes of the value; the caret stands at `to`.
     void Select(uint32_t from, uint32_t to);
-    std::string SelectedText() const;
 
     void DeclareAttributes(Attributes& attributes) const override;
 

@@ -225,12 +225,6 @@ void Element::PlaceBehind(Element& sibling) {
     Reorder(own < other ? other - 1 : other);
 }
 
-void Element::PlaceInFront(Element& sibling) {
-    if (!_parent || sibling._parent != _parent || &sibling == this) return;
-    const int own = _parent->PartIndex(*this), other = _parent->PartIndex(sibling);
-    Reorder(own < other ? other : other + 1);
-}
-
 int Element::PartIndex(const Element& part) const {
     return static_cast<int>(std::find_if(_parts.begin(), _parts.end(),
                                          [&](const ElementPtr& e) { return e.get() == &part; }) -

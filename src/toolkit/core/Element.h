@@ -97,7 +97,6 @@ public:
     void BringToFront();
     void SendToBack();
     void PlaceBehind(Element& sibling);
-    void PlaceInFront(Element& sibling);
     /// Whether `other` is it or stands below it.
     bool Contains(const Element& other) const;
 
