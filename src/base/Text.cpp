@@ -2,7 +2,6 @@
 
 #include <unicode/bytestream.h>
 #include <unicode/casemap.h>
-#include <unicode/utf8.h>
 
 #include <algorithm>
 
@@ -85,17 +84,6 @@ std::string ToTitle(std::string_view text, const std::string& language) {
     return MapCase(text, [&](auto from, auto& to, auto& status) {
         icu::CaseMap::utf8ToTitle(language.c_str(), 0, nullptr, from, to, nullptr, status);
     });
-}
-
-bool IsUtf8(std::string_view text) {
-    const auto* bytes = reinterpret_cast<const uint8_t*>(text.data());
-    const auto size = static_cast<int64_t>(text.size());
-    for (int64_t at = 0; at < size;) {
-        UChar32 character;
-        U8_NEXT(bytes, at, size, character);
-        if (character < 0) return false;
-    }
-    return true;
 }
 
 std::string_view CutUtf8(std::string_view text, size_t maxBytes) {

@@ -52,8 +52,6 @@ std::string ToUpper(std::string_view text, const std::string& language = {});
 /// "Two Words"
 std::string ToTitle(std::string_view text, const std::string& language = {});
 
-bool IsUtf8(std::string_view text);
-
 /// The longest beginning of at most `maxBytes` bytes that doesn't end inside a character.
 std::string_view CutUtf8(std::string_view text, size_t maxBytes);
 

@@ -15,12 +15,6 @@ TEST(Text, CutsBetweenCharacters) {
     EXPECT_EQ(base::CountCharacters(text), 4u);
 }
 
-TEST(Text, TellsUtf8) {
-    for (const char* good : {"", "plain", "é漢😀"}) EXPECT_TRUE(base::IsUtf8(good));
-    for (const char* bad : {"\xff", "\xc3", "\xc0\x80", "\xed\xa0\x80", "a\xe6\xbc"})
-        EXPECT_FALSE(base::IsUtf8(bad));
-}
-
 TEST(Text, SplitsTrimsAndReplaces) {
     EXPECT_EQ(base::Join(base::Split(",a,,b", ','), "|"), "|a||b");
     EXPECT_EQ(base::Split("", ',').size(), 1u);

@@ -120,19 +120,6 @@ bool AssetDatabase::ReadReference(const base::TypeInfo& type, const base::Json& 
     return static_cast<bool>(id);
 }
 
-void AssetDatabase::Preload(AssetGuid id) {
-    std::vector<AssetGuid> ids{id};
-    std::unordered_map<int64_t, bool> seen;
-    while (!ids.empty()) {
-        const AssetGuid next = ids.back();
-        ids.pop_back();
-        if (!seen.emplace(next.Value, true).second) continue;
-        const AssetObject* asset = FindObject(next);
-        if (!asset) continue;
-        AddReferences(asset->Class(), asset, ids);
-    }
-}
-
 void AssetDatabase::Unload() {
     if (_simulations) return;
     for (auto& [id, entry] : _entries) {

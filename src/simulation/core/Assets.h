@@ -106,8 +106,6 @@ public:
     /// Of an asset that may not be loaded yet; null if there is none.
     AssetGuid IdOf(std::string_view path) const;
 
-    /// Loads the asset and all that it refers to.
-    void Preload(AssetGuid id);
     /// Drops what was made from content; it is made again when it is looked for. Does nothing while
     /// a simulation runs, for it may hold on to assets: the menus' does so during a whole fight and
     /// after.
