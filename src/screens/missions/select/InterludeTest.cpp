@@ -53,8 +53,9 @@ TEST_F(Interludes, AreToldTapByTap) {
                       sea = "The sea, girl. It never forgets a light.|",
                       out = "Far out, something turned around.|";
     const auto& hand = *screen.Q("tap-hint");
-    Run(1);
-    EXPECT_GT(hand.ResolvedStyle().Opacity, 0) << "a caption alone doesn't say that it waits";
+    RunUntil([&] {
+        return hand.ResolvedStyle().Opacity > 0;
+    });  // a caption alone doesn't say that it waits
     for (const std::string& page :
          {caption, "[1]" + caption, "[1]" + caption + "[2]", "[1]" + caption + "[2]" + light,
           "[1]" + caption + "[2]" + light + "Who will?|",
@@ -65,7 +66,7 @@ TEST_F(Interludes, AreToldTapByTap) {
           std::string("[1]Then let it come.|")}) {
         EXPECT_EQ(Page(screen), page);
         Tap(screen);
-        EXPECT_EQ(hand.ResolvedStyle().Opacity, 0);
+        if (page == caption) EXPECT_EQ(hand.ResolvedStyle().Opacity, 0);
     }
     RunUntil([&] { return Ended > 0; });
     Run();

@@ -218,7 +218,7 @@ TEST_F(HeroCards, EachStateGivesTheWholeLook) {
         TrovImage #logo-asset .layer .hero-logo
       ui:Element .flex-grow
         ui:Element #power
-          ui:Label #power-label .number .inked .hero-card__power "3640"
+          ui:Label #power-label .number .inked .hero-card__power "3,640"
       TrovImage #hero-card__hero-class-badge .hero-card__class
     LevelBadge .level-badge .hero-card__level .level-badge--small .level-badge--rare
       ui:Label #level-badge__label "22"
