@@ -32,11 +32,11 @@ protected:
                                                [this](const RedDotKey&) { return heroes; }));
     }
     void LoginAs(const std::string& player) {
-        client->Root->Config().CustomData["player"] = player;
+        client->PlayAs(player);
         dots->OnLogin().Get();
     }
     void Logout() {
-        client->Root->Config().CustomData["player"] = std::string();
+        client->PlayAs("");
         dots->OnLogout().Get();
     }
 

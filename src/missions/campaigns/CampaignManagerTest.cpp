@@ -269,8 +269,7 @@ TEST_F(CampaignManagerTest, AReloginKeepsWhatALogoutForgets) {
     EXPECT_EQ(campaigns.Campaigns()[0]->CurrentVolume()->CurrentBook(), "a");
     EXPECT_EQ(Dump(), "v(a(m)) ");
 
-    client.Root->Config().CustomData["player"] = std::string("other");
-    client.Root->Config().CustomData["token"] = client.Server.Players.Admit("other");
+    client.PlayAs("other");
     Login();
     ASSERT_EQ(campaigns.Campaigns().size(), 1);
     EXPECT_EQ(campaigns.Campaigns()[0]->CurrentVolume(), nullptr);

@@ -302,8 +302,7 @@ TEST_F(MissionManagerTest, AnotherPlayerSeesNothingOfTheLastOne) {
     base::RunFramesUntil([&] { return isSent.load(); });
     missions.OnLogout().Get();
     EXPECT_EQ(Dump(*mission->Map()), "a*-");
-    client.Root->Config().CustomData["player"] = std::string("other");
-    client.Root->Config().CustomData["token"] = client.Server.Players.Admit("other");
+    client.PlayAs("other");
     missions.OnLogin().Get();
     EXPECT_EQ(Dump(*mission->Map()), "a [g]");
     EXPECT_TRUE(missions.MissionActivations().empty());

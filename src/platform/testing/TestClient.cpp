@@ -14,19 +14,32 @@ class TestLogin : public Manager, public ILocalEntityProvider, public IOutgoingC
 public:
     explicit TestLogin(platform::Root& root) : Manager(root, "login") {}
 
+    /// Calls that are under way may still ask who plays.
+    void Set(std::string player, std::string token) {
+        const std::lock_guard lock(_mutex);
+        _player = std::move(player);
+        _token = std::move(token);
+    }
+
     std::string LocalEntityID() const override {
-        return std::any_cast<std::string>(Root().Config().CustomData.at("player"));
+        const std::lock_guard lock(_mutex);
+        return _player;
     }
     std::string LocalParentID() const override { return ""; }
 
     base::Task<> InterceptOutgoing(const std::string&, const std::string&,
                                    Metadata& headers) override {
         if (!OutgoingCall::IsAuthSkipped(headers) && !headers.ContainsKey("Authorization")) {
-            const auto token = std::any_cast<std::string>(Root().Config().CustomData.at("token"));
-            headers.Add("Authorization", "Bearer " + token);
+            const std::lock_guard lock(_mutex);
+            headers.Add("Authorization", "Bearer " + _token);
         }
         co_return;
     }
+
+private:
+    mutable std::mutex _mutex;
+    std::string _player;
+    std::string _token;
 };
 
 }  // namespace
@@ -39,11 +52,15 @@ TestPlayer::TestPlayer(localserver::Server& server, std::string id, ManagerTypes
     config.ManagerTypes = {CreateManager<ClockManager>, CreateManager<AssetManager>};
     config.ManagerTypes.insert(config.ManagerTypes.end(), managers.begin(), managers.end());
     config.ManagerTypes.push_back(CreateManager<TestLogin>);
-    config.CustomData = {{"player", Id}, {"token", server.Players.Admit(Id)}};
     Root = Root::Create(std::move(config));
+    PlayAs(Id);
 }
 
 TestPlayer::~TestPlayer() { Root->Shutdown().Get(); }
+
+void TestPlayer::PlayAs(const std::string& id) {
+    Get<TestLogin>().Set(id, id.empty() ? "" : _server.Players.Admit(id));
+}
 
 void TestPlayer::LoadAssets() {
     auto& manager = Get<AssetManager>();

@@ -29,10 +29,12 @@ public:
         return Root->MustGetManagerOfType<T>();
     }
 
+    /// From now on the calls are another player's, or nobody's without an id.
+    void PlayAs(const std::string& id);
     /// Gives the managers the present config data.
     void LoadAssets();
 
-    const std::string Id;
+    const std::string Id;  // the first player's
     std::shared_ptr<platform::Root> Root;
 
 private:

@@ -208,8 +208,7 @@ TEST_F(LeaderboardsManagerTest, TheNextPlayerSeesNothingOfTheLastOne) {
     const auto mine = boards.GetScores("cup", SCORES_TYPE_ME, 0, 0, 0);
     boards.OnLogout().Get();
     EXPECT_EQ(score, "-");
-    client.Root->Config().CustomData["player"] = std::string("other");
-    client.Root->Config().CustomData["token"] = client.Server.Players.Admit("other");
+    client.PlayAs("other");
     boards.OnLogin().Get();
     answer();
     EXPECT_THROW(mine.Get(), base::CancelledError);

@@ -174,8 +174,7 @@ TEST(DiscordChat, LeavesNothingToTheNextPlayer) {
         for (int i = 0; i < 3; ++i) test.Ann.Root->Update();
         test.LogOut(test.Ann);
 
-        test.Ann.Root->Config().CustomData = {{"player", std::string("eve")},
-                                              {"token", test.Server.Players.Admit("eve")}};
+        test.Ann.PlayAs("eve");
         test.LogIn(test.Ann);
         release();
         test.RunUntil([&] { return call.IsDone(); });

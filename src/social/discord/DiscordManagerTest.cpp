@@ -307,8 +307,7 @@ TEST(DiscordManager, TheNextPlayerIsSeenAsHimself) {
     });
     test.Users.Befriend(evesId, Network::RequestInGame, bob.Discord.LocalUserDiscordId());
     test.Users.Befriend(bob.Discord.LocalUserDiscordId(), Network::AcceptInGame, evesId);
-    person.Root->Config().CustomData = {{"player", std::string("eve")},
-                                        {"token", test.Server.Players.Admit("eve")}};
+    person.PlayAs("eve");
     test.Wait(person.Discord.OnLogin());  // before the profile is there
     PresencePtr seen;
     test.RunUntil([&] {
