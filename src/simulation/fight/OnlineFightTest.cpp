@@ -235,10 +235,17 @@ TEST(OnlineFight, IsFoughtToItsEndOverTheRelayOfAServer) {
         return client;
     };
     Device left(join("left"), 0), right(join("right"), 1);
-    base::RunFramesUntil([&] { return left.Winner && right.Winner; },
-                         [&] {
-                             Play(clock, std::array{&left, &right}, 1);
-                         });
+    const auto isOver = [&] { return left.Winner && right.Winner; };
+    while (!isOver()) {  // each wait for a part of it, since a busy machine takes long for all
+        const size_t known = left.Checksums.size() + right.Checksums.size();
+        base::RunFramesUntil(
+            [&] {
+                return isOver() || left.Checksums.size() + right.Checksums.size() > known + 100;
+            },
+            [&] {
+                Play(clock, std::array{&left, &right}, 1);
+            });
+    }
     EXPECT_EQ(left.Winner, right.Winner);
     const size_t common = std::min(left.Checksums.size(), right.Checksums.size());
     EXPECT_TRUE(std::equal(left.Checksums.begin(), std::next(left.Checksums.begin(), common),

@@ -53,9 +53,8 @@ TEST_F(Interludes, AreToldTapByTap) {
                       sea = "The sea, girl. It never forgets a light.|",
                       out = "Far out, something turned around.|";
     const auto& hand = *screen.Q("tap-hint");
-    RunUntil([&] {
-        return hand.ResolvedStyle().Opacity > 0;
-    });  // a caption alone doesn't say that it waits
+    // A caption alone doesn't say that it waits.
+    RunUntil([&] { return hand.ResolvedStyle().Opacity > 0; });
     for (const std::string& page :
          {caption, "[1]" + caption, "[1]" + caption + "[2]", "[1]" + caption + "[2]" + light,
           "[1]" + caption + "[2]" + light + "Who will?|",
