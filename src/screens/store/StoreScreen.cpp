@@ -117,10 +117,11 @@ void StoreScreen::FollowOffers() {
                      ->ObserveOffers(Data()->Context, Data()->StoreTabId)
                      .Subscribe([this](const economy::StoreTabInstancePtr& tab) {
                          const bool isFirst = !std::exchange(_offers, tab);
-                         // They may come though the player was told that they can't be had.
-                         if (MustQ<FetchedContent>(*this).State() == ContentState::Failed) {
-                             FetchOffers();
-                         }
+                         // They may come, or go, after the player was told something else.
+                         const auto told = MustQ<FetchedContent>(*this).State();
+                         const auto isTrue =
+                             tab->OfferGroups.empty() ? ContentState::Empty : ContentState::Ready;
+                         if (told != ContentState::Waiting && told != isTrue) FetchOffers();
                          RefreshInTime();
                          FollowAskedOffer();
                          isFirst ? ShowOffers() : _showOffers->ExecuteLater(0);

@@ -411,7 +411,7 @@ TEST_F(StoreScreenTest, OffersThatChangeWhileTheirTabIsLeftAreNotShown) {
     EXPECT_FALSE(player.Screens->CurrentScreen()->Q<OfferCard>());
 }
 
-TEST_F(StoreScreenTest, OffersThatComeAfterAFailureAreSeen) {
+TEST_F(StoreScreenTest, WhatIsToldInPlaceOfOffersIsTrue) {
     TestScreens player;
     Open(player, "daily");
     auto& offers = client.Get<OffersManager>();
@@ -435,6 +435,20 @@ TEST_F(StoreScreenTest, OffersThatComeAfterAFailureAreSeen) {
     comesTo(ContentState::Failed);
     isAway = false;
     offers.GetOffers({}, "daily").Get();
+    comesTo(ContentState::Ready);
+
+    client.Server.Handle(OffersServiceMethods::GroupRefresh,
+                         [&](const GroupRefreshRequest& request, localserver::Call&) {
+                             GetOffersResponse response;
+                             *response.add_tabs() = *tab->Asset;
+                             if (request.group_id() == "none") {
+                                 response.mutable_tabs(0)->clear_offer_groups();
+                             }
+                             return response;
+                         });
+    offers.RefreshGroup({}, "none").Get();
+    comesTo(ContentState::Empty);
+    offers.RefreshGroup({}, "all").Get();
     comesTo(ContentState::Ready);
 }
 
