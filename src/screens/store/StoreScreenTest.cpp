@@ -406,9 +406,12 @@ TEST_F(StoreScreenTest, OffersThatChangeWhileTheirTabIsLeftAreNotShown) {
     TestScreens player;
     Open(player, "featured");
     client.Get<OffersManager>().OnPricesChanged();
+    using namespace monetization::services::offers::game::v1;
+    const auto release = client.Server.HoldNext(OffersServiceMethods::GetOffers);
     dynamic_cast<StoreScreen&>(*player.Screens->CurrentScreen()).SelectTab("currencies");
     player.Run(0.1f);
     EXPECT_FALSE(player.Screens->CurrentScreen()->Q<OfferCard>());
+    release();
 }
 
 TEST_F(StoreScreenTest, WhatIsToldInPlaceOfOffersIsTrue) {
