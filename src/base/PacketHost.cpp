@@ -98,7 +98,8 @@ std::optional<PacketHost::Event> PacketHost::Receive(std::chrono::milliseconds p
 
 PacketHost::Quality PacketHost::QualityOf(const Peer& peer) {
     return {static_cast<double>(peer.roundTripTime),
-            static_cast<double>(peer.roundTripTimeVariance), static_cast<int>(peer.packetsLost)};
+            static_cast<double>(peer.roundTripTimeVariance), static_cast<int>(peer.packetsLost),
+            peer.lastReceiveTime};
 }
 
 }  // namespace base

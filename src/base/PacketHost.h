@@ -28,6 +28,7 @@ public:
     struct Quality {
         double RoundTripTime, RoundTripVariance;  // in milliseconds
         int Lost;                                 // reliable packets, in the last ten seconds
+        uint32_t LastAnswer;                      // another number after each sign of life
     };
 
     /// Connects to one other.

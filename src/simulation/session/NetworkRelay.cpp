@@ -3,13 +3,19 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/Clock.h"
 #include "localserver/relay.pb.h"
 
 namespace simulation {
 
 namespace relay = localserver::relay;
+using namespace std::chrono_literals;
 
 namespace {
+
+// Shorter than the ten seconds after which other players take this device for gone, and it them.
+constexpr base::Ticks kLongestSilence = 7s;
+constexpr base::Ticks kLongestPause = 9s;
 
 DisconnectCause CauseOf(uint32_t reason, bool isKnown) {
     using enum DisconnectCause;
@@ -34,12 +40,27 @@ NetworkRelayClient::~NetworkRelayClient() {
 }
 
 void NetworkRelayClient::Service() {
+    PassTime();
     while (_peer) {
         const auto event = _packets->Receive();
         if (!event) break;
         Take(*event);
     }
     _callbacks.Deliver();
+}
+
+void NetworkRelayClient::PassTime() {
+    // After a pause of this device what the relay has sent may still be on its way.
+    constexpr base::Ticks kMostAtOnce = 100ms;
+    const base::Ticks now = base::Clock::UptimeWithSleep();
+    const base::Ticks passed = now - std::exchange(_lastService, now);
+    if (!_peer) return;
+    const uint32_t answer = base::PacketHost::QualityOf(*_peer).LastAnswer;
+    const bool isSilent = answer == std::exchange(_lastAnswer, answer);
+    _silence = isSilent ? _silence + std::min(passed, kMostAtOnce) : 0s;
+    if (_silence >= kLongestSilence || passed >= kLongestPause) {
+        End(CauseOf(relay::SILENCE, _isKnown));
+    }
 }
 
 bool NetworkRelayClient::Connect(const RelaySettings& settings) {
@@ -50,6 +71,8 @@ bool NetworkRelayClient::Connect(const RelaySettings& settings) {
     _lost = 0;
     _packets.emplace();
     _peer = _packets->Connect(_host, _port);
+    _lastService = base::Clock::UptimeWithSleep();
+    _silence = 0s;
     if (!_peer) {
         Tell([](IRelayCallbacks& c) { c.OnDisconnected(DisconnectCause::DnsExceptionOnConnect); });
     }

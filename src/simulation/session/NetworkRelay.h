@@ -47,6 +47,8 @@ private:
     void OnWelcome(const std::string& region);
     void OnJoined(const localserver::relay::Joined& joined);
     void Send(const localserver::relay::Request& request, bool isReliable = true);
+    /// Ends a connection over which nothing has come for too long.
+    void PassTime();
     void End(DisconnectCause cause);
     void Tell(RelayCallbacks::Delivery what);
 
@@ -67,6 +69,9 @@ private:
     SimulatedArrivals _arrivals;
     RelayTraffic _traffic;
     int _lost = 0;
+    base::Ticks _lastService{0};
+    base::Ticks _silence{0};
+    uint32_t _lastAnswer = 0;
 };
 
 }  // namespace simulation
