@@ -26,6 +26,17 @@ struct ContentServer::Request {
 
 namespace {
 
+constexpr size_t LongestHead = 64 << 10;
+constexpr size_t MostConnections = 512;
+constexpr size_t KeptRequests = 10'000;
+
+bool IsThisMachine(int socket) {
+    sockaddr_in other{};
+    socklen_t size = sizeof other;
+    return getpeername(socket, reinterpret_cast<sockaddr*>(&other), &size) == 0 &&
+           other.sin_addr.s_addr == htonl(INADDR_LOOPBACK);
+}
+
 bool SendAll(int socket, std::string_view bytes) {
     while (!bytes.empty()) {
         const ssize_t sent = send(socket, bytes.data(), bytes.size(), MSG_NOSIGNAL);
@@ -135,7 +146,7 @@ Fault ContentServer::TakeFault(const std::string& path) {
 
 std::vector<std::string> ContentServer::Requests() const {
     const std::lock_guard lock(_lock);
-    return _requests;
+    return {_requests.begin(), _requests.end()};
 }
 
 void ContentServer::Accept() {
@@ -156,6 +167,10 @@ void ContentServer::Accept() {
             close(connection.Socket);
             return true;
         });
+        if (_connections.size() == MostConnections) {
+            close(socket);
+            continue;
+        }
         Connection& connection = _connections.emplace_back();
         connection.Socket = socket;
         connection.Thread = std::thread([this, &connection] {
@@ -171,7 +186,7 @@ void ContentServer::Serve(int socket) {
     while (true) {
         size_t end;
         while ((end = buffer.find("\r\n\r\n")) == buffer.npos) {
-            if (!Receive(socket, buffer)) return;
+            if (buffer.size() > LongestHead || !Receive(socket, buffer)) return;
         }
 
         Request request;
@@ -190,6 +205,10 @@ void ContentServer::Serve(int socket) {
                 value < line.size() ? line.substr(value) : "";
         }
 
+        if (request.Method != "GET" && request.Method != "HEAD" && !IsThisMachine(socket)) {
+            SendAll(socket, "HTTP/1.1 403 Forbidden\r\nContent-Length: 0\r\n\r\n");
+            return;
+        }
         const size_t size =
             base::ParseNumber<size_t>(request.Headers["content-length"]).value_or(0);
         if (base::ToLowerAscii(request.Headers["expect"]) == "100-continue") {
@@ -210,6 +229,7 @@ bool ContentServer::Answer(int socket, const Request& request) {
     Answerer answerer;
     {
         const std::lock_guard lock(_lock);
+        if (_requests.size() == KeptRequests) _requests.pop_front();
         _requests.push_back(request.Head);
         if (const auto found = _answerers.find(path); found != _answerers.end()) {
             answerer = found->second;
@@ -264,7 +284,8 @@ bool ContentServer::Answer(int socket, const Request& request) {
 std::optional<std::string> ContentServer::Find(const std::string& path) const {
     if (auto body = Get(path)) return body;
     if (_folder.empty() || path.find("..") != path.npos) return {};
-    const std::filesystem::path file = _folder / path.substr(std::min<size_t>(1, path.size()));
+    // An absolute path would lead out of the folder.
+    const auto file = _folder / std::filesystem::path(path).relative_path();
     if (!std::filesystem::is_regular_file(file)) return {};
     return base::ReadFileIfThere(file);
 }

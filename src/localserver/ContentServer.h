@@ -1,6 +1,7 @@
 #pragma once
 
 #include <atomic>
+#include <deque>
 #include <filesystem>
 #include <functional>
 #include <list>
@@ -25,8 +26,8 @@ enum class Fault {
 };
 
 /// Serves files over plain HTTP/1.1: GET and HEAD with byte ranges, from memory or
-/// from a folder, and PUT and POST, which store into the memory. Operations may be called from any
-/// thread.
+/// from a folder, and PUT and POST, which store into the memory and are for this machine only.
+/// Operations may be called from any thread.
 class ContentServer {
 public:
     /// Serves from now on; port 0 picks a free one. `folder` holds the files that nobody put. Other
@@ -48,7 +49,7 @@ public:
 
     /// The next `times` requests for the path meet the fault; a negative number means all.
     void SetFault(const std::string& path, Fault fault, int times = -1);
-    /// The head of each request so far, in order of arrival.
+    /// The heads of the latest requests, in order of arrival.
     std::vector<std::string> Requests() const;
 
 private:
@@ -73,7 +74,7 @@ private:
     std::map<std::string, std::string> _bodies;
     std::map<std::string, Answerer> _answerers;
     std::map<std::string, std::pair<Fault, int>> _faults;
-    std::vector<std::string> _requests;
+    std::deque<std::string> _requests;
     std::list<Connection> _connections;
     bool _stopping = false;
     std::thread _acceptor;

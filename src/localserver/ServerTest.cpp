@@ -1,16 +1,23 @@
 #include "localserver/Server.h"
 
+#include <arpa/inet.h>
 #include <grpcpp/create_channel.h>
 #include <grpcpp/generic/generic_stub.h>
 #include <grpcpp/impl/codegen/proto_utils.h>
 #include <grpcpp/security/credentials.h>
 #include <gtest/gtest.h>
+#include <netinet/in.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
 #include <future>
 #include <map>
 
+#include "base/Files.h"
+#include "base/HttpClient.h"
 #include "base/TestFolder.h"
 #include "localserver/ClockService.h"
+#include "localserver/ContentServer.h"
 #include "localserver/players.pb.h"
 #include "zek/services/clock/common/v1/clock.pb.h"
 #include "zek/services/errors/common/v1/errors.pb.h"
@@ -22,10 +29,13 @@ namespace {
 namespace v1 = zek::services::clock::common::v1;
 using google::protobuf::MessageLite;
 
-std::shared_ptr<grpc::Channel> Connect(const Server& server) {
+std::shared_ptr<grpc::Channel> Connect(const Server& server, const std::string& address) {
     grpc::SslCredentialsOptions options;
     options.pem_root_certs = server.Authority();
-    return grpc::CreateChannel(server.Address(), grpc::SslCredentials(options));
+    return grpc::CreateChannel(address, grpc::SslCredentials(options));
+}
+std::shared_ptr<grpc::Channel> Connect(const Server& server) {
+    return Connect(server, server.Address());
 }
 
 grpc::Status Call(grpc::Channel& channel, grpc::ClientContext& context, const std::string& path,
@@ -87,6 +97,53 @@ TEST(Server, FailsCallsWithRichErrors) {
     ASSERT_EQ(rich.details_size(), 1);
     EXPECT_EQ(rich.details(0).type_url_any(),
               "type.googleapis.com/zek.services.errors.common.v1.LocalizedErrorDetails");
+}
+
+/// By which others know this machine; empty without a network.
+std::string OwnAddress() {
+    const int probe = socket(AF_INET, SOCK_DGRAM, 0);
+    sockaddr_in far{}, own{};
+    socklen_t size = sizeof own;
+    far.sin_family = AF_INET;
+    far.sin_port = htons(9);
+    inet_pton(AF_INET, "192.0.2.1", &far.sin_addr);
+    const bool isFound =
+        connect(probe, reinterpret_cast<sockaddr*>(&far), sizeof far) == 0 &&  // sends nothing
+        getsockname(probe, reinterpret_cast<sockaddr*>(&own), &size) == 0;
+    close(probe);
+    char text[INET_ADDRSTRLEN] = "";
+    return isFound ? inet_ntop(AF_INET, &own.sin_addr, text, sizeof text) : "";
+}
+
+// Whoever comes by that address may be anybody.
+TEST(Server, LetsOtherMachinesPlayOnly) {
+    const std::string address = OwnAddress();
+    if (address.empty()) GTEST_SKIP() << "this machine is in no network";
+    Server server(0, address);
+    const std::string port = std::to_string(server.Port());
+    for (const std::string host : {"127.0.0.1", address.c_str()}) {
+        const auto channel = Connect(server, host + ":" + port);
+        const auto call = [&](const std::string& path) {
+            grpc::ClientContext context;
+            v1::GetNowResponse reply;
+            return Call(*channel, context, path, v1::GetNowRequest(), reply).error_code();
+        };
+        const auto expected = host == address ? grpc::PERMISSION_DENIED : grpc::OK;
+        EXPECT_EQ(call("/trov.services.characters.diagnostic.Any/Give"), expected);
+        EXPECT_EQ(call("/zek.services.test.common.TestService/Any"), expected);
+        EXPECT_EQ(call("/trov.services.characters.game.v1.Any/Get"), grpc::OK);
+    }
+
+    const base::TestFolder folder;
+    base::WriteFile(folder / "secret", "x");
+    base::WriteFile(folder / "served/file", "x");
+    ContentServer content(folder / "served", 0, address);
+    EXPECT_EQ(base::SendHttp({.Url = content.Url("/file")}).Get().Body, "x");
+    EXPECT_THROW(base::SendHttp({.Url = content.Url("/" + (folder / "secret").string())}).Get(),
+                 base::HttpError);
+    EXPECT_THROW(base::SendHttp({.Url = content.Url("/file"), .Method = "PUT", .Body = "y"}).Get(),
+                 base::HttpError);
+    EXPECT_FALSE(content.Get("/file"));
 }
 
 TEST(Server, DoesOnceWhatAPlayerAsksForAgain) {

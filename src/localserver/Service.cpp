@@ -236,6 +236,13 @@ private:
     bool _finished = false;
 };
 
+/// What developers call gives whatever one asks for: it is for this machine only.
+static bool IsRefused(const std::string& path, const std::string& caller) {
+    const bool isForDevelopers =
+        path.find(".diagnostic.") != path.npos || path.starts_with("/zek.services.test.");
+    return isForDevelopers && !caller.starts_with("ipv4:127.0.0.1:");
+}
+
 /// False where the stream's own handler is to answer.
 static bool IsIntercepted(const Interceptor::Answer& first, const std::string& path,
                           ByteStream& stream) {
@@ -264,6 +271,11 @@ Interceptor::~Interceptor() {
 
 grpc::ServerGenericBidiReactor* Service::CreateReactor(
     grpc::GenericCallbackServerContext* context) {
+    if (IsRefused(context->method(), context->peer())) {
+        return new UnaryReactor(*context, _server, [](const auto&, Call&) -> std::string {
+            throw Error(grpc::PERMISSION_DENIED, "this is for the server's own machine");
+        });
+    }
     const auto route = _server.FindRoute(context->method());
     const auto first = CurrentInterceptor();
     if (first && !(route && route->Stream)) {
