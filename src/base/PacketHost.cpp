@@ -10,6 +10,7 @@ namespace base {
 namespace {
 
 constexpr size_t LargestPacket = 128 << 10;
+constexpr size_t MostWaiting = 4 << 20;  // bytes of one peer that nobody has received yet
 // A peer that loads a scene is silent for seconds.
 constexpr uint32_t ShortestSilence = 8'000;
 constexpr uint32_t LongestSilence = 15'000;
@@ -17,6 +18,11 @@ constexpr uint32_t LongestSilence = 15'000;
 void Initialize() {
     static const int result = enet_initialize();
     if (result != 0) throw Exception("there is no network");
+}
+
+void SetLimits(ENetHost& host) {
+    host.maximumPacketSize = LargestPacket;
+    host.maximumWaitingData = MostWaiting;
 }
 
 void SetPatience(ENetPeer& peer) {
@@ -31,7 +37,7 @@ PacketHost::PacketHost() {
     Initialize();
     _host.reset(enet_host_create(nullptr, 1, 1, 0, 0));
     if (!_host) throw Exception("there is no free port");
-    _host->maximumPacketSize = LargestPacket;
+    SetLimits(*_host);
 }
 
 PacketHost::PacketHost(const std::string& address, int port, int mostPeers) {
@@ -43,7 +49,7 @@ PacketHost::PacketHost(const std::string& address, int port, int mostPeers) {
     if (!_host) {
         throw Exception("nobody can listen for packets at " + address + ":" + std::to_string(port));
     }
-    _host->maximumPacketSize = LargestPacket;
+    SetLimits(*_host);
 }
 
 PacketHost::~PacketHost() = default;
@@ -64,9 +70,11 @@ void PacketHost::Disconnect(Peer& peer, uint32_t reason) {
 }
 
 void PacketHost::Send(Peer& peer, const std::string& bytes, bool isReliable) {
-    ENetPacket* const packet =
-        enet_packet_create(bytes.data(), bytes.size(),
-                           isReliable ? ENET_PACKET_FLAG_RELIABLE : ENET_PACKET_FLAG_UNSEQUENCED);
+    // Without the second flag those that need several datagrams would be reliable, too.
+    constexpr enet_uint32 unreliable =
+        ENET_PACKET_FLAG_UNSEQUENCED | ENET_PACKET_FLAG_UNRELIABLE_FRAGMENT;
+    ENetPacket* const packet = enet_packet_create(
+        bytes.data(), bytes.size(), isReliable ? ENET_PACKET_FLAG_RELIABLE : unreliable);
     if (enet_peer_send(&peer, 0, packet) != 0) enet_packet_destroy(packet);
     enet_host_flush(_host.get());
 }

@@ -14,6 +14,11 @@ constexpr int MostClients = 256;
 constexpr size_t LongestName = 256;
 constexpr int MostPlayers = 16;
 constexpr int LongestTtl = 300'000;
+constexpr base::Ticks TimeToLogIn = std::chrono::seconds(10);
+// In bytes, of one client; a duel takes 15,000 a second. Each packet counts for some more.
+constexpr double MostASecond = 256 << 10;
+constexpr double MostAtOnce = 1 << 20;
+constexpr double CostOfAPacket = 200;
 
 bool IsSound(const relay::Join& join) {
     const auto isWithin = [](int value, int most) { return value >= 0 && value <= most; };
@@ -39,11 +44,13 @@ void RelayServer::Run() {
     using enum base::PacketHost::EventKinds;
     constexpr std::chrono::milliseconds patience(50);
     while (!_isStopping) {
+        EndStrangers();
         DropEmptyRooms();
         const auto event = _host.Receive(patience);
         if (!event) continue;
         if (event->Kind == Connected) {
-            _clients[event->From] = {.Connection = event->From};
+            _clients[event->From] = {.Connection = event->From,
+                                     .ConnectedAt = base::Clock::Uptime()};
             continue;
         }
         const auto found = _clients.find(event->From);
@@ -57,7 +64,16 @@ void RelayServer::Run() {
     }
 }
 
+bool RelayServer::MaySend(Client& client, size_t bytes) {
+    const base::Ticks now = base::Clock::Uptime();
+    const std::chrono::duration<double> passed = now - std::exchange(client.SentAt, now);
+    client.Sent = std::max(0.0, client.Sent - passed.count() * MostASecond);
+    client.Sent += static_cast<double>(bytes) + CostOfAPacket;
+    return client.Sent <= MostAtOnce;
+}
+
 void RelayServer::Take(Client& client, const std::string& packet, bool isReliable) {
+    if (!MaySend(client, packet.size())) return End(client, relay::TOO_MUCH);
     relay::Request request;
     const bool isRead = request.ParseFromString(packet);
     const bool isKnown = !client.PlayerId.empty();
@@ -157,6 +173,17 @@ void RelayServer::Send(const Client& client, const relay::Notice& notice, bool i
 void RelayServer::SendToOthers(const Client& client, const relay::Notice& notice, bool isReliable) {
     for (const Client* const other : client.In->Clients) {
         if (other != &client) Send(*other, notice, isReliable);
+    }
+}
+
+/// They would keep players out.
+void RelayServer::EndStrangers() {
+    const base::Ticks latest = base::Clock::Uptime() - TimeToLogIn;
+    for (auto next = _clients.begin(); next != _clients.end();) {
+        Client& client = (next++)->second;
+        if (client.PlayerId.empty() && client.ConnectedAt <= latest) {
+            End(client, relay::UNKNOWN_TOKEN);
+        }
     }
 }
 

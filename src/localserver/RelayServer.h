@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <functional>
 #include <list>
 #include <map>
@@ -36,6 +37,10 @@ private:
         std::string NickName;
         Room* In = nullptr;
         int Actor = 0;
+        base::Ticks ConnectedAt{0};
+        // What it has sent lately, in bytes; it is forgotten steadily.
+        double Sent = 0;
+        base::Ticks SentAt{0};
     };
     /// The place of a player whose connection was lost.
     struct Seat {
@@ -56,12 +61,15 @@ private:
 
     void Run();
     void Take(Client& client, const std::string& packet, bool isReliable);
+    /// Whether the client may send so many bytes now.
+    static bool MaySend(Client& client, size_t bytes);
     void Login(Client& client, const relay::Login& login);
     void Join(Client& client, const relay::Join& join);
     void Leave(Client& client, bool isLost);
     void End(Client& client, uint32_t reason);
     void Send(const Client& client, const relay::Notice& notice, bool isReliable = true);
     void SendToOthers(const Client& client, const relay::Notice& notice, bool isReliable = true);
+    void EndStrangers();
     void DropEmptyRooms();
 
     base::PacketHost _host;

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "base/Clock.h"
 #include "base/testing/Waiting.h"
 #include "localserver/relay.pb.h"
 
@@ -11,6 +12,7 @@ namespace {
 using base::PacketHost;
 
 TEST(RelayServer, EndsTheConnectionsOfWhoeverTalksNonsense) {
+    const base::TestClock clock;  // no machine is too slow for the flood
     const RelayServer server("127.0.0.1", 0, [](const std::string& token) { return token; });
     relay::Request login, stranger, message, join, crowd;
     login.mutable_login()->set_token("somebody");
@@ -19,6 +21,10 @@ TEST(RelayServer, EndsTheConnectionsOfWhoeverTalksNonsense) {
     join.mutable_join()->set_room("room");
     crowd = join;
     crowd.mutable_join()->set_max_players(1'000'000);
+    std::vector<std::string> flood{login.SerializeAsString(), join.SerializeAsString()};
+    relay::Request much;
+    much.set_message(std::string(100'000, 'x'));
+    flood.insert(flood.end(), 12, much.SerializeAsString());
     const std::pair<std::vector<std::string>, uint32_t> cases[] = {
         {{"\xff\xff"}, relay::NONSENSE},
         {{""}, relay::NONSENSE},
@@ -28,6 +34,7 @@ TEST(RelayServer, EndsTheConnectionsOfWhoeverTalksNonsense) {
         {{login.SerializeAsString(), crowd.SerializeAsString()}, relay::NONSENSE},
         {{login.SerializeAsString(), join.SerializeAsString(), join.SerializeAsString()},
          relay::NONSENSE},
+        {flood, relay::TOO_MUCH},
     };
     for (const auto& [packets, reason] : cases) {
         PacketHost client;

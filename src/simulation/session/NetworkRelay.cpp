@@ -24,6 +24,8 @@ DisconnectCause CauseOf(uint32_t reason, bool isKnown) {
             return isKnown ? ClientTimeout : ExceptionOnConnect;
         case relay::CLOSING:
             return DisconnectByServerLogic;
+        case relay::TOO_MUCH:
+            return DisconnectByOperationLimit;
         case relay::UNKNOWN_TOKEN:
             return CustomAuthenticationFailed;
         default:
