@@ -6,6 +6,7 @@
 #include "base/MainThread.h"
 #include "base/Unhandled.h"
 #include "engine/device/Log.h"
+#include "game/operators/UIMessageOperator.h"
 #include "ui/core/strings/CommonStrings.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/modals/ModalConfirmationScreenData.h"
@@ -74,6 +75,7 @@ base::Task<> UnansweredCalls::Decide(platform::Method method, std::exception_ptr
             ui::ZEKErrorStrings::RpcErrorDescription, [source] { source.TrySetResult(); },
             [source] { source.TrySetCancelled(); });
     }
+    UIMessageOperator::Instance().WaitFor(answer);
     co_await answer;
 }
 

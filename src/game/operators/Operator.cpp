@@ -9,7 +9,7 @@
 
 namespace game {
 
-/// Longer than any call takes.
+/// Longer than any call takes by itself.
 static constexpr base::Ticks Patience = std::chrono::minutes(1);
 
 void Operator::Register(const std::type_info& type, EntryPtr entry) {
@@ -65,15 +65,30 @@ std::optional<Operator::Queued> Operator::Pop() {
     return next;
 }
 
+void Operator::WaitFor(base::Task<> answer) {
+    const std::lock_guard lock(_mutex);
+    _answer = std::move(answer);
+}
+
+base::Task<> Operator::TakeAnswer() {
+    const std::lock_guard lock(_mutex);
+    return std::exchange(_answer, {});
+}
+
 base::Task<> Operator::Pump(std::shared_ptr<Operator> self) {
     co_await base::SwitchToWorker();
     for (;;) {
         self->_isProcessing.OnNext(true);
         while (const auto next = self->Pop()) {
-            base::CancellationSource over;
-            co_await base::WhenAny(HandleQueued(*next, self->_onError),
-                                   base::Delay(Patience, over.Token()));
-            over.Cancel();
+            const base::Task<> handled = HandleQueued(*next, self->_onError);
+            base::Task<> answer;
+            do {
+                if (answer) co_await base::WhenAny(handled, answer);
+                base::CancellationSource over;
+                co_await base::WhenAny(handled, base::Delay(Patience, over.Token()));
+                over.Cancel();
+                answer = self->TakeAnswer();
+            } while (answer && !handled.IsDone());
         }
         self->_isProcessing.OnNext(false);
         const std::lock_guard lock(self->_mutex);

@@ -88,6 +88,10 @@ public:
     /// Whether there is a handler and it has succeeded.
     base::Task<bool> Process(ui::UICommand command);
 
+    /// The player was asked about what is being handled: the others wait for his answer too, and a
+    /// minute after it.
+    void WaitFor(base::Task<> answer);
+
     /// Whether messages wait or are being handled. Published by workers.
     base::Observable<bool> IsProcessing() const { return _isProcessing.DistinctUntilChanged(); }
 
@@ -122,6 +126,7 @@ private:
     EntryPtr FindHandler(const ui::IUIMessage& message) const;
     void Push(Queued queued);
     std::optional<Queued> Pop();
+    base::Task<> TakeAnswer();
     /// Runs while there is something in the queue.
     static base::Task<> Pump(std::shared_ptr<Operator> self);
     static base::Task<> HandleBesideQueue(Queued queued, ErrorHandler onError);
@@ -134,6 +139,7 @@ private:
     const base::BehaviorSubject<bool> _isProcessing;
     std::mutex _mutex;  // guards what follows
     std::deque<Queued> _queue;
+    base::Task<> _answer;
     bool _isPumping = false;
     bool _isDisposed = false;
 };

@@ -119,6 +119,31 @@ TEST_F(OperatorTest, LetsOthersPassAMessageThatNeverEnds) {
     EXPECT_EQ(Take(), "sender; ");
 }
 
+TEST_F(OperatorTest, LetsNobodyPassWhileThePlayerIsAsked) {
+    const base::TaskCompletionSource<> answer, end;
+    _operator->On<Step>([&](const Step&) {
+        _operator->WaitFor(answer.Task());
+        return end.Task();
+    });
+    _operator->On<LongStep>([&](const LongStep& step) { Note(step.Name); });
+    Send("a");
+    Send<LongStep>("b");
+    for (int minute = 0; minute < 3; ++minute) {
+        Settle();
+        _clock.Advance(1min);
+    }
+    answer.SetResult();
+    Settle();
+    _clock.Advance(59s);
+    Settle();
+    EXPECT_EQ(Take(), "");
+    _clock.Advance(1s);
+    Settle();
+    EXPECT_EQ(Take(), "b; sender; ");
+    end.SetResult();
+    Settle();
+}
+
 TEST_F(OperatorTest, BeginsWhereTheHandlerWants) {
     std::atomic<int> onMain = 0, onWorker = 0;
     const auto count = [&](const Step&) { ++(base::MainThread::IsCurrent() ? onMain : onWorker); };
