@@ -32,6 +32,31 @@ RetryCall::RetryCall(Method method, std::shared_ptr<Logger> logger, base::Cancel
       _onUnanswered(std::move(onUnanswered)),
       _cancelled{token, closing} {}
 
+namespace {
+
+bool IsUnsent(const std::exception_ptr& error) {
+    try {
+        std::rethrow_exception(error);
+    } catch (const UnsentException&) {
+        return true;
+    } catch (...) {
+        return false;
+    }
+}
+
+/// A server that only gives a code has answered, too.
+bool IsUnanswered(const std::exception_ptr& error) {
+    try {
+        std::rethrow_exception(error);
+    } catch (const RpcException& e) {
+        return RetryCall::CanRetry(e.Code());
+    } catch (...) {
+        return true;
+    }
+}
+
+}  // namespace
+
 base::Task<> RetryCall::Run(std::shared_ptr<RetryCall> self, CreateCall createCall,
                             CallOptions options) {
     const base::Ticks start = base::Clock::Uptime();
@@ -58,7 +83,7 @@ base::Task<> RetryCall::Run(std::shared_ptr<RetryCall> self, CreateCall createCa
             self->ThrowCancelled();
         }
         const bool isLate = options.Deadline && base::Clock::Uptime() >= *options.Deadline;
-        const bool isLast = isLate || number - first == retries;
+        const bool isLast = isLate || number - first == retries || IsUnsent(error);
         if (!self->MayPass(error, number, isLast)) std::rethrow_exception(error);
         if (isLast) {
             co_await AskWhetherToGoOn(self, error);
@@ -73,21 +98,6 @@ base::Task<> RetryCall::Run(std::shared_ptr<RetryCall> self, CreateCall createCa
         co_await base::Delay(delay, token).Ended();
     }
 }
-
-namespace {
-
-/// A server that only gives a code has answered, too.
-bool IsUnanswered(const std::exception_ptr& error) {
-    try {
-        std::rethrow_exception(error);
-    } catch (const RpcException& e) {
-        return RetryCall::CanRetry(e.Code());
-    } catch (...) {
-        return true;
-    }
-}
-
-}  // namespace
 
 /// The player may take his time, but not longer than the client lives.
 base::Task<> RetryCall::AskWhetherToGoOn(std::shared_ptr<RetryCall> self,
@@ -124,7 +134,7 @@ bool RetryCall::MayPass(const std::exception_ptr& error, int number, bool isLast
         return false;
     } catch (const UnsentException& e) {
         _logger->Logf(LogLevel::Warn, "({0}) wasn't sent: {1}, not retrying", _method, e);
-        return false;
+        return number > 0;  // an earlier attempt may have arrived
     } catch (const base::FormatError& e) {
         // The server has done its work.
         _logger->Logf(LogLevel::Error, "({0}) answered badly: {1}, not retrying", _method, e);

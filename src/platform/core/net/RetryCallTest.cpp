@@ -21,13 +21,15 @@ struct Attempts {
     std::exception_ptr error;
     int succeeding = -1;
     std::atomic<int> made = 0;
+    std::exception_ptr second = error;  // the second one's
 
     UnaryHandle Start(const CallOptions& options = {}, base::CancellationToken closing = {},
                       RetryCall::OnUnanswered onUnanswered = {}) {
         const auto create = [this](int number, const CallOptions&) -> UnaryHandle {
             ++made;
             const bool succeeds = number == succeeding;
-            return {succeeds ? base::Task<>::FromResult() : base::Task<>::FromError(error),
+            return {succeeds ? base::Task<>::FromResult()
+                             : base::Task<>::FromError(number == 1 ? second : error),
                     nullptr};
         };
         return RetryCall::Start(create, method, options, closing, std::make_shared<NullLogger>(),
@@ -126,18 +128,21 @@ TEST(RetryCall, GoesOnAsLongAsSomebodyWantsAnAnswer) {
     const auto declined = std::make_exception_ptr(base::CancelledError());
     const auto silence = std::make_exception_ptr(RpcException(grpc::UNAVAILABLE, ""));
     const auto refusal = std::make_exception_ptr(RpcException(grpc::NOT_FOUND, ""));
+    const auto unsent = std::make_exception_ptr(UnsentException(grpc::UNAVAILABLE, ""));
     const struct {
-        std::exception_ptr error;
+        std::exception_ptr error, second;
         int succeeding, wanted;  // how often somebody wants to go on
         int asked, attempts;
         std::exception_ptr outcome;
     } cases[] = {
-        {silence, 13, 9, 2, 14, nullptr},
-        {silence, -1, 1, 2, 12, declined},
-        {refusal, -1, 9, 0, 6, refusal},
+        {silence, silence, 13, 9, 2, 14, nullptr},
+        {silence, silence, -1, 1, 2, 12, declined},
+        {refusal, refusal, -1, 9, 0, 6, refusal},
+        {silence, unsent, 2, 9, 1, 3, nullptr},
+        {unsent, unsent, -1, 9, 0, 1, unsent},
     };
     for (const auto& expected : cases) {
-        Attempts attempts{expected.error, expected.succeeding};
+        Attempts attempts{expected.error, expected.succeeding, 0, expected.second};
         std::atomic<int> asked = 0;
         const UnaryHandle handle = attempts.Start({}, {}, [&](Method, std::exception_ptr) {
             return ++asked <= expected.wanted ? base::Task<>::FromResult()
