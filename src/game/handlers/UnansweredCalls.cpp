@@ -25,6 +25,7 @@ constexpr platform::Method deeds[] = {
     {"zek.services.brokerage.game.BrokerageChoicesService", "ResolveChoice"},
     {"zek.services.objectives.game.v1.ObjectivesService", "ClaimObjectives"},
     {"zek.services.objectives.game.v1.ObjectivesService", "ClaimObjectivesByCategory"},
+    {"missions.services.missions.game.v1.MissionService", "CompleteMission"},
     {"trov.services.summoning.game.v1.SummoningService", "Summon"},
     {"trov.services.characters.game.v1.CharactersService", "UseXPItems"},
     {"trov.services.characters.game.v1.CharactersService", "RankupCharacters"},
