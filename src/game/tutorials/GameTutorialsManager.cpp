@@ -12,7 +12,9 @@
 #include "lattix/assets/visual_scripts/common/visual_scripts.pb.h"
 #include "modes/fighting/FightingManager.h"
 #include "platform/assets/Presentables.h"
+#include "platform/core/Errors.h"
 #include "platform/core/Root.h"
+#include "platform/core/net/RetryCall.h"
 #include "platform/data/AssetManager.h"
 #include "pursuits/assets/tutorials/client/tutorials.pb.h"
 #include "pursuits/assets/tutorials/common/presentables/presentables.pb.h"
@@ -44,6 +46,17 @@ engine::Ref<GameTutorialsManager> instance;
 base::Task<> Tell(base::Task<> call) {
     co_await call.Ended();
     if (call.Error()) co_await ErrorOperator::Instance().Process(call.Error());
+}
+
+/// Whether the server has said nothing.
+bool MayPass(const std::exception_ptr& error) {
+    try {
+        std::rethrow_exception(error);
+    } catch (const platform::RpcException& e) {
+        return platform::RetryCall::CanRetry(e.Code());
+    } catch (...) {
+        return false;
+    }
 }
 
 std::vector<std::string> RequirementsOf(const Tutorial& tutorial) {
@@ -245,7 +258,9 @@ base::Task<> GameTutorialsManager::Start(TutorialAssetID id) {
         _root.lock()->MustGetManagerOfType<TutorialsManager>().StartTutorial(id, true);
     co_await call.Ended();
     const bool isRefused = call.Error() && self && self->_player == player;
-    if (isRefused && self->_asked.erase(id.TutorialID)) self->_refused.insert(id.TutorialID);
+    if (isRefused && self->_asked.erase(id.TutorialID)) {
+        self->_refused[id.TutorialID] = MayPass(call.Error());
+    }
     call.Get();
 }
 
@@ -314,6 +329,7 @@ void GameTutorialsManager::RepeatFailed() {
         if (step.second.HasFailed) Stop(step.second);
         return step.second.HasFailed;
     });
+    std::erase_if(_refused, [](const auto& tutorial) { return tutorial.second; });
 }
 
 void GameTutorialsManager::Play(const std::string& tutorialId, Step& step) {

@@ -86,8 +86,9 @@ private:
     std::map<std::string, Step> _steps;  ///< by their tutorials
     /// The tutorials whose start has been asked for, until they are in progress.
     std::set<std::string> _asked;
-    /// Those that the server wouldn't start. They are asked for again once the player gets further.
-    std::set<std::string> _refused;
+    /// Those that haven't started, and whether only the connection was to blame. Then they are
+    /// asked for again at home, else once the player gets further.
+    std::map<std::string, bool> _refused;
     base::Subscription _changes;
     base::DisposableCollection _subs;
 };

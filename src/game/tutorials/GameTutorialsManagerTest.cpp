@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "base/Clock.h"
 #include "game/platform/ZEK.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateGameplay.h"
@@ -259,6 +260,38 @@ TEST_F(GameTutorials, AStepWhoseReportIsLostIsPlayedAgain) {
         EXPECT_EQ(Speaker(), "");
         GameStateManager::Instance()->ReloadCurrentState();
     }
+}
+
+struct FastTime {
+    base::TestClock Clock{base::Clock::Now()};
+};
+
+class LateTutorials : protected FastTime, public GameTutorials {
+protected:
+    LateTutorials() {
+        Game.EachFrame = [this] { Clock.Advance(std::chrono::milliseconds(16)); };
+    }
+};
+
+TEST_F(LateTutorials, AreAskedForAgainAtHomeWhereOnlyTheConnectionWasLost) {
+    using namespace pursuits::services::tutorials::game::v1;
+    std::atomic<int> asked = 0;
+    Game.Server.Handle(TutorialsServiceMethods::StartTutorial,
+                       [&](const auto&, localserver::Player&) -> StartTutorialResponse {
+                           if (++asked <= 6) throw localserver::Error(grpc::UNAVAILABLE, "away");
+                           throw localserver::BadRequest("no");
+                       });
+    const auto isOnItsWay = [] { return GameStateManager::Instance()->IsTransitioning(); };
+    ASSERT_TRUE(Game.RunWhile(isOnItsWay));
+    ASSERT_NE(Game.ReadNotice(), "");
+    EXPECT_EQ(asked, 6);
+    GameStateManager::Instance()->ReloadCurrentState();
+    ASSERT_NE(Game.ReadNotice(), "");
+    EXPECT_EQ(asked, 7);
+    GameStateManager::Instance()->ReloadCurrentState();
+    ASSERT_TRUE(Game.RunWhile(isOnItsWay));
+    Game.Application->Run(60);
+    EXPECT_EQ(asked, 7) << "the server has refused it";
 }
 
 class GameScripts : public GameTutorials {
