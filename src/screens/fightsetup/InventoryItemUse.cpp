@@ -15,8 +15,12 @@ InventoryItemUseData::InventoryItemUseData(ItemPtr item, base::Observable<bool> 
     SetImage(Item->Icon());
     SetName(Item->Name());
     SetUseDescription(modes::FightingUseUtils::GetItemUseDescription(Item.get(), nullptr));
-    _amount =
-        Item->Changed().Subscribe([this](const ItemPtr& now) { SetQuantity(now->Quantity()); });
+    _amount = Item->Changed().Subscribe([this](const ItemPtr& now) {
+        // Those are used, even if others that were chosen with them couldn't be.
+        const int64_t used = std::max<int64_t>(Quantity() - now->Quantity(), 0);
+        SetPendingQuantity(static_cast<int32_t>(std::min<int64_t>(PendingQuantity() + used, 0)));
+        SetQuantity(now->Quantity());
+    });
 }
 
 void InventoryItemUseData::UpdateComputedProperties() {

@@ -204,6 +204,14 @@ TEST(Consumables, OfferEachHeroWhatHelps) {
     stage.Run();
     stage.Press("fighter-select-consumables-screen__use");
     EXPECT_EQ(stage.Sent.size(), 2) << "it can be tried again";
+    stage.Change("consumable/heal/large", 1);
+    stage.Sent.back().OnError(*use, std::make_exception_ptr(base::Exception("no")));
+    stage.Run();
+    stage.Press("fighter-select-consumables-screen__use");
+    EXPECT_EQ(stage.Sent.size(), 2) << "it is used, whatever has failed behind it";
+    add(1);
+    stage.Press("fighter-select-consumables-screen__use");
+    ASSERT_EQ(stage.Sent.size(), 3);
     select(0);
     add(0);
     stage.Sent.back().OnComplete(*use);
