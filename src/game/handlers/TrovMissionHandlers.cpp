@@ -34,18 +34,13 @@ void OnTeamSelect(const ui::TrovTeamSelectMessage& message) {
 
 base::Task<> OnStartFightMission(ui::TrovStartFightMissionMessage message) {
     auto& manager = ManagerOf<MissionManager>();
-    std::exception_ptr refusal;
-    try {
-        co_await ManagerOf<modes::FightingManager>().StartFightMission(message.MissionID,
-                                                                       message.Characters);
-    } catch (...) {
-        refusal = std::current_exception();
-    }
+    const auto started = ManagerOf<modes::FightingManager>().StartFightMission(message.MissionID,
+                                                                               message.Characters);
+    co_await started.Ended();
     // It may have begun all the same, and only the answer be lost.
-    if (refusal && !(co_await manager.RefreshMission(message.MissionID))->IsStarted()) {
-        std::rethrow_exception(refusal);
-    }
+    if (started.Error()) co_await manager.RefreshMission(message.MissionID).Ended();
     if (!manager.GetMission(message.MissionID)->IsStarted()) {
+        started.Get();
         throw base::InvalidOperationError("The mission hasn't begun: " + message.MissionID);
     }
     co_await TellInterlude({message.MissionID, modes::InterludeType::Start}, [message] {

@@ -15,9 +15,8 @@ ChannelWithInterceptor::ChannelWithInterceptor(std::shared_ptr<Channel> channel,
 
 UnaryHandle ChannelWithInterceptor::StartUnary(Method method, ConstMessage request,
                                                MutableMessage reply, CallOptions options) {
-    if (!options.Headers.ContainsKey("zek-nonce")) {
-        options.Headers.Add("zek-nonce", base::NewGuid());
-    }
+    const bool isRepeatable = options.Headers.ContainsKey("zek-nonce");
+    if (!isRepeatable) options.Headers.Add("zek-nonce", base::NewGuid());
     // For all attempts together: somebody may be waiting for them.
     if (!options.Deadline) options.Deadline = base::Clock::Uptime() + _channel->AnswerTimeout();
     options.Session = _channel->CurrentSession();
@@ -31,7 +30,7 @@ UnaryHandle ChannelWithInterceptor::StartUnary(Method method, ConstMessage reque
                                               std::move(attempt));
     };
     RetryCall::OnUnanswered onUnanswered;
-    {
+    if (!isRepeatable) {
         const std::lock_guard lock(_lock);
         onUnanswered = _onUnanswered;
     }

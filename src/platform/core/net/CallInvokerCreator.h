@@ -26,7 +26,8 @@ public:
         return _interceptor->RequestTimings();
     }
 
-    /// Who decides on the unary calls that get no answer; by default they fail. Any thread.
+    /// Who decides on the unary calls that get no answer; by default they fail, and so do those of
+    /// callers with a nonce of their own, who can repeat the same call themselves. Any thread.
     void SetOnUnanswered(RetryCall::OnUnanswered onUnanswered);
 
     /// Cancels what is under way; once the task has ended, no interceptor is called any more.
