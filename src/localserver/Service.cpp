@@ -55,9 +55,13 @@ void StampTime(grpc::CallbackServerContext& context, const Server& server) {
 }
 
 std::mutex interceptorLock;
-std::shared_ptr<const Interceptor::Answer> interceptor;
+struct Interception {
+    Interceptor::Answer Answer;
+    Interceptor::Loss IsLost;
+};
+std::shared_ptr<const Interception> interceptor;
 
-std::shared_ptr<const Interceptor::Answer> CurrentInterceptor() {
+std::shared_ptr<const Interception> CurrentInterceptor() {
     const std::lock_guard lock(interceptorLock);
     return interceptor;
 }
@@ -259,9 +263,10 @@ static bool IsIntercepted(const Interceptor::Answer& first, const std::string& p
     }
 }
 
-Interceptor::Interceptor(Answer answer) {
+Interceptor::Interceptor(Answer answer, Loss isLost) {
     const std::lock_guard lock(interceptorLock);
-    interceptor = std::make_shared<const Answer>(std::move(answer));
+    interceptor =
+        std::make_shared<const Interception>(Interception{std::move(answer), std::move(isLost)});
 }
 
 Interceptor::~Interceptor() {
@@ -281,8 +286,12 @@ grpc::ServerGenericBidiReactor* Service::CreateReactor(
     if (first && !(route && route->Stream)) {
         const auto answer = [first, path = context->method(), route](const std::string& request,
                                                                      Call& call) -> std::string {
-            if (auto other = (*first)(path, call)) return *std::move(other);
-            return route ? route->Unary(request, call) : "";
+            if (auto other = first->Answer(path, call)) return *std::move(other);
+            std::string reply = route ? route->Unary(request, call) : "";
+            if (first->IsLost && first->IsLost(path, call)) {
+                throw Error(grpc::UNAVAILABLE, "the answer is lost");
+            }
+            return reply;
         };
         return new UnaryReactor(*context, _server, answer);
     }
@@ -291,7 +300,8 @@ grpc::ServerGenericBidiReactor* Service::CreateReactor(
     if (!route) return new UnknownReactor;
     const auto reactor = std::make_shared<StreamReactor>(*context, _server, route->EndsWithClient);
     reactor->Start([&](const std::shared_ptr<ByteStream>& stream) {
-        if (!first || !IsIntercepted(*first, context->method(), *stream)) route->Stream(stream);
+        if (!first || !IsIntercepted(first->Answer, context->method(), *stream))
+            route->Stream(stream);
     });
     return reactor.get();
 }
