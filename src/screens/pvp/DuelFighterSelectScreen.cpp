@@ -131,11 +131,12 @@ void DuelFighterSelectScreen::FollowTeam() {
 
 void DuelFighterSelectScreen::SendTeam() {
     const FighterListData& team = *Data()->Home->Fighters;
-    // Whoever is ready is so no longer with another team.
     std::string sent = modes::DuelsManager::CreatePlayerDataForMatchMaking(team.At(0), team.At(1))
                            .SerializeAsString();
     if (sent == _sentTeam) return;
     _sentTeam = std::move(sent);
+    // Whoever is ready is so no longer with another team, or the duel may begin while he chooses.
+    GameUIManager::SendUIMessage(SetDuelReadyMessage(false));
     GameUIManager::SendUIMessage(SetDuelTeamMessage(team.At(0), team.At(1)), {},
                                  WhileLatest(*this, _teamRequest, [this] { _sentTeam.reset(); }));
     SetCanBeReady(!team.Team().empty());
@@ -151,14 +152,11 @@ void DuelFighterSelectScreen::FollowDuel(modes::DuelsManager& duels) {
     follow(duels.OpponentMainCharacterAsObservable(), 0);
     follow(duels.OpponentBenchCharacterAsObservable(), 1);
     Subs.Add(duels.SelfIsReadyAsObservable().ObserveOnMainThread().Subscribe([this](bool isReady) {
-        if (!isReady) return;
-        SetCanBeReady(false);
-        ui::Show(Q("home-team-ready"));
+        if (isReady) SetCanBeReady(false);
+        SetVisible(Q("home-team-ready"), isReady);
     }));
     Subs.Add(duels.LobbyOpponentIsReadyAsObservable().ObserveOnMainThread().Subscribe(
-        [this](bool isReady) {
-            if (isReady) ui::Show(Q("away-team-ready"));
-        }));
+        [this](bool isReady) { SetVisible(Q("away-team-ready"), isReady); }));
     Subs.Add(duels.EventsAsObservable().ObserveOnMainThread().Subscribe(
         [this](const IPvPMatchConfiguration::DuelSetupPtr& duel) {
             if (duel) Start(duel);

@@ -359,9 +359,11 @@ TEST(DuelLobby, SendsOnlyATeamThatIsAnother) {
     };
     cast.push_back(MakeHero("sela"));
     EXPECT_EQ(changeRoster().size(), 0) << "somebody else has joined";
+    stage.Take<SetDuelReadyMessage>();
     cast[0] = MakeHero("aska", Rarity::T5, "agility", 31, 5000);
     const auto last = changeRoster();
     ASSERT_EQ(last.size(), 1) << "one of them has grown";
+    EXPECT_EQ(stage.Take<SetDuelReadyMessage>().size(), 1) << "he may have been ready";
     Stage::Refuse(first.front());
     cast.push_back(MakeHero("tova"));
     EXPECT_EQ(changeRoster().size(), 0) << "the lobby has the last one";
