@@ -87,14 +87,17 @@ base::Observable<missions::MissionPtr> MissionStartHelper::GetCurrentActiveRiftO
     const auto* const rifts = GameUIManager::ManagerOfType<modes::RiftsManager>();
     const auto* const missions = GameUIManager::ManagerOfType<missions::MissionManager>();
     if (!rifts || !missions) return base::Constant(missions::MissionPtr());
-    return base::CombineLatest(
-        [](const modes::RiftsManager::Ids& open, const missions::MissionManager::MissionList& all) {
-            const auto rift = std::ranges::find_if(all, [&](const missions::MissionPtr& mission) {
-                return mission->IsStarted() && std::ranges::count(open, mission->ID()) > 0;
+    return rifts->ActiveRiftMissionIDsAsObservable().SelectSwitch(
+        [missions](const modes::RiftsManager::Ids& open) {
+            const auto all = missions->GetMissions(open);
+            if (all.empty()) return base::Constant(missions::MissionPtr());
+            std::vector<base::Observable<bool>> started;
+            for (const auto& mission : all) started.push_back(mission->IsStartedAsObservable());
+            return base::CombineLatest(started).Select([all](const std::vector<bool>& isStarted) {
+                const auto rift = std::ranges::find(isStarted, true) - isStarted.begin();
+                return rift == std::ssize(all) ? nullptr : all[rift];
             });
-            return rift == all.end() ? nullptr : *rift;
-        },
-        rifts->ActiveRiftMissionIDsAsObservable(), missions->MissionsAsObservable());
+        });
 }
 
 std::string MissionStartHelper::GetMissionStackClearLocation(const std::string& missionCategory) {

@@ -3,6 +3,7 @@
 #include "missions/services/missions/game/v1/mission.pb.h"
 #include "modes/rifts/RiftsManager.h"
 #include "platform/core/ClockManager.h"
+#include "screens/home/DynamicPanels.h"
 #include "screens/missions/StoriesTesting.h"
 #include "screens/missions/rifts/RiftCard.h"
 #include "screens/missions/rifts/RiftSelectScreen.h"
@@ -73,6 +74,18 @@ TEST_F(Rifts, AreEnteredAtADifficultyAndResumed) {
     Stage->Screens->GoBack();
     Run();
     EXPECT_EQ(Dump(Stage->Show<RiftSelectScreen>()), "Tide Rift Hard 2. ");
+}
+
+TEST_F(Rifts, NameTheTileThatLeadsBackIntoThem) {
+    std::string title;
+    const auto following = GetDynamicPanelTitleAsObservable("resume_rift")
+                               .Subscribe([&](const auto& now) { title = now.value_or("none"); });
+    EXPECT_EQ(title, "none");
+    Await(missions.StartMission("harbor_rifts_tide-hard"));
+    Run();
+    EXPECT_EQ(title, "Tide Rift");
+    Await(missions.AbandonMission("harbor_rifts_tide-hard"));
+    EXPECT_EQ(title, "none");
 }
 
 TEST_F(Rifts, KeepWhatWasWonInThem) {
