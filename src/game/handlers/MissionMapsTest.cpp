@@ -188,7 +188,16 @@ TEST_F(Missions, GoOnAfterAnAmbush) {
     for (const int card : {0, 1}) picks.add_selected_indices(card);
     win("night-market", "cards", &picks);
 
-    playUntil("MissionGridScreen grid-node__bait", [&] { return titleOfMap() == "Pickpockets"; });
+    for (const bool isNew : {true, false}) {
+        ui::GameUIManager::SendUIMessage(ui::TrovGoToMissionMessage("night-market"));
+        playUntil("", [&] { return titleOfMap() == "Night Market"; });
+        bool isAnnounced = false;
+        playUntil("MissionGridScreen grid-node__bait", [&] {
+            isAnnounced |= screens.TopOfOverlayStackID() == "AmbushScreen";
+            return titleOfMap() == "Pickpockets";
+        });
+        EXPECT_EQ(isAnnounced, isNew);
+    }
     win("pickpockets", "thieves");
     playUntil(
         "MissionCompleteScreen mission-complete-screen__claim-button\n"
