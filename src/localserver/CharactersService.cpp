@@ -3,12 +3,15 @@
 #include <algorithm>
 
 #include "base/Guid.h"
+#include "economy/assets/inventory/client/inventory.pb.h"
 #include "localserver/AssetsService.h"
 #include "localserver/BrokerageService.h"
+#include "localserver/MissionMessages.h"
 #include "localserver/Server.h"
 #include "localserver/XP.h"
 #include "localserver/heroes.pb.h"
 #include "trov/assets/characters/common/characters.pb.h"
+#include "trov/assets/trovpresentables/client/trovpresentables.pb.h"
 #include "trov/services/characters/common/v1/errors.pb.h"
 #include "trov/services/characters/game/v1/characters.methods.h"
 #include "zek/assets/brokerage/common/brokerage.pb.h"
@@ -29,6 +32,16 @@ const google::protobuf::Value* ExtraOf(const Broker::Entry& entry, const char* k
     const auto found =
         std::ranges::find(entry.extras(), key, [](const auto& extra) { return extra.key(); });
     return found == entry.extras().end() ? nullptr : &found->value();
+}
+
+/// Whether the look is made for such a hero.
+bool Fits(const economy::assets::inventory::client::Item& look, const Template& hero) {
+    using trov::assets::trovpresentables::client::CharacterConstraintPresentable;
+    return std::ranges::any_of(look.presentables().sources(), [&](const auto& source) {
+        const auto wearer = UnpackAny<CharacterConstraintPresentable>(source.data());
+        return wearer && wearer->name() == hero.name_key() &&
+               (wearer->variant().empty() || wearer->variant() == hero.variant_key());
+    });
 }
 
 }  // namespace
@@ -286,6 +299,9 @@ void CharactersService::Dress(Player& player, const EquipCosmeticRequest& reques
     if (_brokerage.Balance(player, "itm", request.cosmetic_item_i_d()) < 1) {
         throw BadRequest("the player doesn't have this look");
     }
+    const auto look =
+        _assets.Find<economy::assets::inventory::client::Item>(request.cosmetic_item_i_d());
+    if (!look || !Fits(*look, *TemplateOf(hero))) throw BadRequest("this look is for other heroes");
     hero.mutable_cosmetic()->set_cosmetic_i_d(request.cosmetic_item_i_d());
     Hero push;
     push.set_i_d(hero.i_d());

@@ -843,6 +843,34 @@ TEST_F(OwnHeroes, SayHowFarTheyHaveGrown) {
     }
 }
 
+TEST_F(OwnHeroes, ArePreviewedWithoutALook) {
+    Login();
+    heroes.Debug_CreateCharacter("aska", 12).Get();
+    WaitForPushes();
+    const CharacterWithStatePtr aska = heroes.Characters().at(0);
+    EXPECT_EQ(heroes.PreviewNewLevel(*aska, 13, 2)->Level(), 12);
+    EXPECT_EQ(heroes.CreateProxyForFixedProgression(*aska, 5, 1, {})->Level(), 5);
+    EXPECT_TRUE(heroes.PreviewNewSpecialMoveLevel(*aska, "rising-tide", 3)
+                    ->GetSpecialMove("rising-tide"));
+}
+
+TEST_F(OwnHeroes, WearOnlyWhatIsMadeForThem) {
+    Login();
+    heroes.Debug_CreateCharacter("aska", 1).Get();
+    for (const std::string name : {"aska", "borin"}) {
+        PutItem("cosmetic/" + name, "",
+                "presentable {} presentables {sources {data {" +
+                    Any("trov.assets.trovpresentables.client.CharacterConstraintPresentable",
+                        "name: '" + name + "'") +
+                    "}}}");
+        Give("itm", "cosmetic/" + name, 1);
+    }
+    WaitForPushes();
+    const std::string id = heroes.Characters().at(0)->ID();
+    EXPECT_THROW(heroes.EquipCosmetic(id, "cosmetic/borin").Get(), base::Exception);
+    EXPECT_NO_THROW(heroes.EquipCosmetic(id, "cosmetic/aska").Get());
+}
+
 TEST_F(OwnHeroes, HaveARankAtTheLastGate) {
     Login();
     heroes.Debug_CreateCharacter("aska", 40).Get();

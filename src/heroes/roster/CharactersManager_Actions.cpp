@@ -232,7 +232,8 @@ ICharacterPtr CharactersManager::CreateProxyForFixedProgression(
         hero->Ready() ? hero->PreviewStats(level).PowerIndex.Total.ToInt() : 0;
     const CharacterProxyData progression(level, oversurgeLevel, powerLevel,
                                          specialMoves.value_or(now->SpecialMoves));
-    return CreateCharacterProxy(now->Template, now->Cosmetic->i_d(), progression, progression);
+    return std::make_shared<const CharacterProxy>(Root(), now->Template, now->Cosmetic, progression,
+                                                  progression);
 }
 
 std::shared_ptr<const IDisposableCharacter> CharactersManager::CreateDisposableCharacterSnapshot(
@@ -258,9 +259,9 @@ ICharacterPtr CharactersManager::PreviewNewLevel(const ICharacter& character, in
                                                  int32_t newOversurgeLevel) const {
     const auto now = character.Now();
     const auto& [level, oversurgeLevel, moves] = now->Progression();
-    return CreateCharacterProxy(now->Template, now->CosmeticItemId,
-                                CharacterProxyData(level, oversurgeLevel, 0, moves),
-                                CharacterProxyData(newLevel, newOversurgeLevel, 0, moves));
+    return std::make_shared<const CharacterProxy>(
+        Root(), now->Template, now->Cosmetic, CharacterProxyData(level, oversurgeLevel, 0, moves),
+        CharacterProxyData(newLevel, newOversurgeLevel, 0, moves));
 }
 
 ICharacterPtr CharactersManager::PreviewNewLevel(TemplatePtr characterTemplate,
@@ -280,7 +281,8 @@ ICharacterPtr CharactersManager::PreviewNewSpecialMoveLevel(const ICharacter& ch
     const CharacterProxyData current(now->LevelXP.Level, now->OversurgeLevel, 0, now->SpecialMoves);
     CharacterProgression proposed = current;
     proposed.SpecialMoves[specialMoveId] = newLevel;
-    return CreateCharacterProxy(now->Template, now->CosmeticItemId, current, std::move(proposed));
+    return std::make_shared<const CharacterProxy>(Root(), now->Template, now->Cosmetic, current,
+                                                  std::move(proposed));
 }
 
 bool CharactersManager::GetCharacterProperties(const std::string& characterId,
