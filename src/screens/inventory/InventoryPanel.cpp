@@ -112,7 +112,7 @@ void InventoryPanel::SetUpHeader() {
     for (const QuickFilter& quick : QuickFilters()) {
         header.AddQuickFilterTab(quick.Icon, [this, filter = quick.Filter, index] {
             if (!filter) return PanelData().Reset();
-            PanelData().SetQuickFilter(index);
+            PanelData().SetQuickFilter(index, filter->Id);
             PanelData().FilterOnlyBy(*filter);
         });
         ++index;

@@ -31,6 +31,11 @@ void InventoryPanelData::ToggleFilter(const InventoryFilter& filter) {
     Notify(Arrangement);
 }
 
+void InventoryPanelData::SetQuickFilter(int index, std::string id) {
+    _quickFilter = index;
+    _quickFilterId = std::move(id);
+}
+
 void InventoryPanelData::FilterOnlyBy(const InventoryFilter& filter) {
     std::erase_if(_filters,
                   [&](const InventoryFilter& each) { return each.Either == filter.Either; });
@@ -41,7 +46,6 @@ void InventoryPanelData::FilterOnlyBy(const InventoryFilter& filter) {
 void InventoryPanelData::Reset() {
     _order = nullptr;
     _filters.clear();
-    _quickFilter = 0;
     _isAscending.OnNext(true);
     Notify(Arrangement);
 }

@@ -51,9 +51,10 @@ public:
     bool HasFilter(const std::string& id) const;
     /// Without the last one the order goes too.
     void ToggleFilter(const InventoryFilter& filter);
-    /// The place among the quick filters of the one that was chosen last; 0 lets all by.
-    int QuickFilter() const { return _quickFilter; }
-    void SetQuickFilter(int index) { _quickFilter = index; }
+    /// The place among the quick filters of the one that was chosen last, while it holds; 0 lets
+    /// all by.
+    int QuickFilter() const { return HasFilter(_quickFilterId) ? _quickFilter : 0; }
+    void SetQuickFilter(int index, std::string id = {});
     /// In the place of those that it goes along with.
     void FilterOnlyBy(const InventoryFilter& filter);
     void Reset();
@@ -72,6 +73,7 @@ private:
     base::BehaviorSubject<bool> _isAscending{true};
     std::vector<InventoryFilter> _filters;
     int _quickFilter = 0;
+    std::string _quickFilterId;
 };
 
 }  // namespace ui

@@ -249,6 +249,18 @@ TEST_F(InventoryPanelsTest, ShowWhatTheyAreAskedForInOrder) {
     }
 }
 
+TEST(InventoryPanelData, KnowsItsQuickFilterWhileThatHolds) {
+    const auto lets = [](const InventoryThing&) { return true; };
+    const InventoryFilter other{"far", "Far", "Far", lets}, quick{"cheap", "1", "Cost 1", lets, "rule"};
+    InventoryPanelData data(InventoryUnitCategory::SpecialMove);
+    data.ToggleFilter(other);
+    data.SetQuickFilter(1, quick.Id);
+    data.FilterOnlyBy(quick);
+    EXPECT_EQ(data.QuickFilter(), 1);
+    data.ToggleFilter(quick);
+    EXPECT_EQ(data.QuickFilter(), 0) << "its chip was taken away";
+}
+
 TEST_F(InventoryPanelsTest, AskBeforeWhatIsTickedIsLost) {
     auto& screen = Show();
     const auto footer = [&] {
