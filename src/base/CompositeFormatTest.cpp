@@ -124,6 +124,8 @@ TEST(CompositeFormat, WritesTimes) {
     for (const Case& c : cases)
         EXPECT_EQ(base::FormatOne(c.Value, c.Format), c.Expected) << c.Format;
     EXPECT_EQ(CompositeFormat(base::Culture::Of("de-DE"), "{0:d. MMMM}", time), "5. März");
+    EXPECT_EQ(CompositeFormat(base::Culture::Of("de-DE"), "{0:g}", time), "05.03.2024, 14:07");
+    EXPECT_EQ(CompositeFormat(base::Culture::Of("ja-JP"), "{0:g}", time), "2024/03/05 14:07");
     EXPECT_THROW(CompositeFormat("{0:q}", time), base::FormatError);
 }
 

@@ -60,10 +60,29 @@ std::string Name(const Culture& culture, UDateFormatSymbolType type, int index) 
     return U_SUCCESS(status) ? std::string(utf8, size) : std::string();
 }
 
+/// Day and time, as the culture writes them.
+std::string General(const UtcTime& time, const Culture& culture) {
+    UErrorCode status = U_ZERO_ERROR;
+    const UChar utc[] = u"UTC";
+    UDateFormat* format =
+        udat_open(UDAT_SHORT, UDAT_MEDIUM, culture.Locale.c_str(), utc, 3, nullptr, 0, &status);
+    const auto passed =
+        duration_cast<std::chrono::milliseconds>(time - UtcTime::FromDate(1970, 1, 1));
+    UChar text[128];
+    const int32_t length =
+        udat_format(format, static_cast<double>(passed.count()), text, 128, nullptr, &status);
+    char utf8[512];
+    int32_t size = 0;
+    u_strToUTF8(utf8, sizeof utf8, &size, text, length, &status);
+    udat_close(format);
+    return U_SUCCESS(status) ? std::string(utf8, size) : std::string();
+}
+
 }  // namespace
 
 std::string FormatValue(const UtcTime& time, std::string_view format, const Culture& culture) {
     if (format.empty()) format = "MM/dd/yyyy HH:mm:ss";
+    if (format == "g") return General(time, culture);
     if (format == "o" || format == "O") format = "yyyy-MM-ddTHH:mm:ss.fffffffZ";
     if (format.size() == 1)
         throw FormatError("\"" + std::string(format) + "\" is no format of a time");

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Clock.h"
+#include "base/LocalTime.h"
 #include "base/MainThread.h"
 #include "base/Unhandled.h"
 #include "engine/core/World.h"
@@ -114,9 +115,9 @@ base::Task<> AskForRetry(const std::exception_ptr& error) {
     } catch (const platform::LoginException_Banned& banned) {
         std::string description = banned.LocalizedMessage;
         if (banned.BannedUntil) {
-            description =
-                base::CompositeFormat(base::Culture::Device(), "{0}\n{1} {2}", description,
-                                      std::string(ui::BootStrings::Until), *banned.BannedUntil);
+            description = base::CompositeFormat(base::Culture::Device(), "{0}\n{1} {2:g}",
+                                                description, std::string(ui::BootStrings::Until),
+                                                base::ToLocalTime(*banned.BannedUntil));
         }
         say(BannedTitle, description, CloseAppButton, Quit);
     } catch (const platform::FullKeychainException&) {
