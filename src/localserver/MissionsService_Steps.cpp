@@ -327,6 +327,7 @@ void MissionsService::Complete(Game& game, bool claimRewards, CompleteMissionRes
         if (goal->has_mission_i_d()) return goal->mission_i_d() == id;
         if (goal->has_mission_type())
             return goal->mission_type() == game.Mission->presentable().mission_type();
+        if (game.Mission->presentable().mission_type() == "interlude") return false;  // a comic
         return !goal->has_mission_categories() ||
                Has(goal->mission_categories().categories(), game.Mission->category());
     });
