@@ -41,8 +41,9 @@ bool TellOfRedirection(const missions::services::missions::game::v1::EncounterOp
         ui::SetMissionMoveRedirected(std::make_shared<const MoveRedirected>(*redirected)));
     if (follows) {
         // Whoever comes back to those who lay in wait isn't surprised again.
-        const bool isNew =
-            !ManagerOf<missions::MissionManager>().GetMission(redirected->mission_i_d())->IsStarted();
+        const bool isNew = !ManagerOf<missions::MissionManager>()
+                                .GetMission(redirected->mission_i_d())
+                                ->IsStarted();
         ui::GameUIManager::SendUIMessage(ui::TrovLinkMessage(
             engine::Device::Current().AppId + "://mission?missionID=" + redirected->mission_i_d()));
         if (isNew) base::FireAndForget(AnnounceAmbush(redirected->mission_i_d()));

@@ -850,8 +850,8 @@ TEST_F(OwnHeroes, ArePreviewedWithoutALook) {
     const CharacterWithStatePtr aska = heroes.Characters().at(0);
     EXPECT_EQ(heroes.PreviewNewLevel(*aska, 13, 2)->Level(), 12);
     EXPECT_EQ(heroes.CreateProxyForFixedProgression(*aska, 5, 1, {})->Level(), 5);
-    EXPECT_TRUE(heroes.PreviewNewSpecialMoveLevel(*aska, "rising-tide", 3)
-                    ->GetSpecialMove("rising-tide"));
+    EXPECT_TRUE(
+        heroes.PreviewNewSpecialMoveLevel(*aska, "rising-tide", 3)->GetSpecialMove("rising-tide"));
 }
 
 TEST_F(OwnHeroes, WearOnlyWhatIsMadeForThem) {

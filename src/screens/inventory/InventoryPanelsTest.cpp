@@ -251,7 +251,8 @@ TEST_F(InventoryPanelsTest, ShowWhatTheyAreAskedForInOrder) {
 
 TEST(InventoryPanelData, KnowsItsQuickFilterWhileThatHolds) {
     const auto lets = [](const InventoryThing&) { return true; };
-    const InventoryFilter other{"far", "Far", "Far", lets}, quick{"cheap", "1", "Cost 1", lets, "rule"};
+    const InventoryFilter other{"far", "Far", "Far", lets},
+        quick{"cheap", "1", "Cost 1", lets, "rule"};
     InventoryPanelData data(InventoryUnitCategory::SpecialMove);
     data.ToggleFilter(other);
     data.SetQuickFilter(1, quick.Id);

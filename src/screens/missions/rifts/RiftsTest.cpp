@@ -78,8 +78,10 @@ TEST_F(Rifts, AreEnteredAtADifficultyAndResumed) {
 
 TEST_F(Rifts, NameTheTileThatLeadsBackIntoThem) {
     std::string title;
-    const auto following = GetDynamicPanelTitleAsObservable("resume_rift")
-                               .Subscribe([&](const auto& now) { title = now.value_or("none"); });
+    const auto following =
+        GetDynamicPanelTitleAsObservable("resume_rift").Subscribe([&](const auto& now) {
+            title = now.value_or("none");
+        });
     EXPECT_EQ(title, "none");
     Await(missions.StartMission("harbor_rifts_tide-hard"));
     Run();
