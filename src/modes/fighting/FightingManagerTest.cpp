@@ -280,6 +280,26 @@ TEST_F(FightingManagerTest, AReportThatTheNetworkHasLostIsSentAgainAsTheSameCall
     EXPECT_EQ(server->Reports.size(), 1);
 }
 
+TEST_F(FightingManagerTest, WhoeverGoesOnWithoutAnAnswerLearnsWhatHasChanged) {
+    const auto mission = client.Get<missions::MissionManager>().GetMission("pier");
+    EncounterOpResponse started;
+    *started.mutable_start_executor_data() = Pack(Parse<FightSetup>("fight_i_d: 'f'"));
+    Answer<MoveToAndStartEncounterRequest>(missionService, "MoveToAndStartEncounter", started);
+    Answer<MissionStatesRequest>(
+        missionService, "GetMissionStates",
+        Parse<MissionStatesResponse>(
+            "mission_states {mission_i_d: 'pier' progress_state: PROGRESS_STATE_SUCCESS}"));
+    client.Server.Handle<ResolveEncounterRequest, EncounterOpResponse>(
+        missionService, "ResolveEncounter",
+        [](const auto&, localserver::Call&) -> EncounterOpResponse {
+            throw localserver::BadRequest("no");
+        });
+    fighting.MoveToAndStartFight("pier", "brawl", {}).Get();
+    EXPECT_ANY_THROW(fighting.EndActiveFight(FightResultState::Win, {}).Get());
+    fighting.FinalizeFight("", "").Get();
+    WaitFor([&] { return mission->IsReadyToComplete(); });
+}
+
 TEST_F(FightingManagerTest, ALogoutForgetsTheFightAndLateAnswers) {
     fighting.OnLogin().Get();
     Start("f");

@@ -45,6 +45,18 @@ void ReadPostMatch(const Reply& reply, FightEnd& end) {
     end.AddressableKeysToLoad.assign(keys.begin(), keys.end());
 }
 
+/// Asks how things stand where the fight was fought.
+base::AnyTask Refresh(platform::Root& root, const FightIdentifier& fight) {
+    if (fight.FightType == FightType::Encounter) {
+        return root.MustGetManagerOfType<missions::MissionManager>().RefreshMission(
+            fight.MissionID);
+    }
+    if (fight.FightType == FightType::Trial) {
+        return root.MustGetManagerOfType<TrialsManager>().GetTrialState(fight.MissionID);
+    }
+    return base::Task<>::FromResult();
+}
+
 }  // namespace
 
 /// How a fight has ended, as it is sent until the server answers.
@@ -173,7 +185,11 @@ base::Task<std::optional<FinalizeFightInfo>> FightingManager::FinalizeFight(
     std::vector<DesyncFrameDumpUpload> desyncFrameDumps, std::string clientCommitSHA,
     std::string lattixCommitSHA) {
     const auto hold = Hold();
-    _report = nullptr;  // whoever goes on without an answer doesn't want it any more
+    // Whoever goes on without an answer doesn't want it any more, but the server may have counted
+    // the fight.
+    if (const auto report = std::exchange(_report, nullptr)) {
+        base::FireAndForget(Refresh(Root(), report->Fight), [hold](const std::exception_ptr&) {});
+    }
     const FightEndPtr end = _waitingForFinalization;
     const FightEndPtr published = _fightEnd.Value();
     std::optional<FinalizeFightInfo> result;
