@@ -16,6 +16,7 @@
 #include "game/states/GameStateHome.h"
 #include "game/states/GameStateManager.h"
 #include "heroes/roster/CharactersManager.h"
+#include "localserver/Interceptor.h"
 #include "localserver/MissionsService.h"
 #include "localserver/NotificationsService.h"
 #include "localserver/missions.pb.h"
@@ -124,7 +125,16 @@ TEST_F(Missions, LeadFromHomeThroughTwoFightsToTheirRewards) {
     EXPECT_FALSE(isOfferedToContinue()) << "it is over";
 }
 
-TEST_F(Missions, OfTheStoryGiveWhatThePlayerPicks) {
+TEST_F(Missions, OfTheStoryGiveWhatThePlayerPicksOnceThoughAnswersAreLost) {
+    std::mutex lock;
+    std::set<std::string> calls;
+    const localserver::Interceptor losesFirstAnswers(
+        [](const auto&, auto&) { return std::nullopt; },
+        [&](const std::string& path, const localserver::Call& call) {
+            const std::lock_guard guard(lock);
+            return path.find("MissionService/") != path.npos &&
+                   calls.insert(call.Header("zek-nonce")).second;
+        });
     const std::string script = base::ReadFile("content/resources/input/Story.taps");
     ui::InputScript player(script);
     FightScript fighter(script);
@@ -140,6 +150,7 @@ TEST_F(Missions, OfTheStoryGiveWhatThePlayerPicks) {
     EXPECT_TRUE(mission->IsComplete());
     EXPECT_EQ(missions::NofMManager::GetMergedChoices(*mission).second->BrokerageEntries().size(),
               2);
+    EXPECT_EQ(ManagerOf<economy::InventoryManager>().GetResource("currency/sc")->Quantity(), 2930);
 }
 
 TEST_F(Missions, GoOnAfterAnAmbush) {
