@@ -41,6 +41,7 @@ constexpr platform::Method deeds[] = {
     {"pursuits.services.battlepasses.game.v1.BattlepassesService", "ClaimAll"},
     {"player.services.username.game.v1.UsernameService", "SetWithItem"},
     {"messaging.services.bulletin.game.v1.BulletinService", "ClaimBulletins"},
+    {"multiplayer.services.invites.game.v1.InvitesService", "RespondToInvite"},
 };
 
 bool IsDeed(const platform::Method& method) {
