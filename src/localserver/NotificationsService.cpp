@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "base/Guid.h"
 #include "localserver/Server.h"
 #include "zek/services/notifications/common/v1/notifications.methods.h"
 
@@ -65,7 +66,9 @@ void NotificationsService::Push(const std::string& playerId,
     const std::lock_guard lock(_lock);
     Notification notification;
     Pack(payload, notification);
-    notification.set_id("push-" + std::to_string(++_lastId));
+    // Clients skip what they have seen, which may have come from the server before this one.
+    static const std::string server = base::NewGuid();
+    notification.set_id(server + "-" + std::to_string(++_lastId));
     notification.set_timestamp(_server.Now().UnixMilliseconds());
     Send(playerId, notification);
 }
