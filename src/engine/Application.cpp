@@ -5,6 +5,7 @@
 
 #include "base/Exception.h"
 #include "base/Unhandled.h"
+#include "engine/Components.h"
 #include "engine/device/Device.h"
 #include "engine/device/Log.h"
 #include "engine/graphics/GlesBackend.h"
@@ -35,6 +36,7 @@ Application::Application(const ApplicationSettings& settings) {
     base::SetUnhandledHandler([](const std::exception_ptr& error, std::string_view where) {
         Log::Exception(error, where);
     });
+    StepComponents(_world.Loop);
     Device& device = Device::Current();
     device.ScreenWidth = settings.Width;
     device.ScreenHeight = settings.Height;

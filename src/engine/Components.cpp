@@ -9,6 +9,7 @@
 #include "engine/cameras/GroupFraming.h"
 #include "engine/core/Spline.h"
 #include "engine/core/Template.h"
+#include "engine/core/World.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/LineRenderer.h"
 #include "engine/graphics/SkinnedMeshRenderer.h"
@@ -25,6 +26,14 @@ void RegisterComponents() {
                           AudioInitializer, AudioListener, SonvexToNorvuAudioBridge,
                           StereoSwitcherAudioFilter>();
     DataAssetClasses::Add<AnimationClip, AudioSettings>();
+}
+
+void StepComponents(FrameLoop& loop) {
+    loop.Set(FrameLoop::Animators, [] {
+        for (Animator* const animator : Animator::All()) animator->Evaluate();
+    });
+    loop.Set(FrameLoop::Particles, [] { ParticleSystem::UpdateAll(Time().delta); });
+    loop.Set(FrameLoop::VirtualCameras, &CameraBrain::UpdateAll);
 }
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/Components.h"
 #include "engine/animation/NodeAnimator.h"
 #include "engine/core/World.h"
 
@@ -14,6 +15,7 @@ AnimationClip::Track Slide(const char* path, float from, float to) {
 
 TEST(NodeAnimator, ShowsStatesBlendsAndTheNewestClipAboveThem) {
     World world;
+    StepComponents(world.Loop);
     Node& root = Node::Create("Door");
     Node& wing = Node::Create("Wing", &root);
     AnimationClip open, shut, knock;

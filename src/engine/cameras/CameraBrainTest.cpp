@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/Components.h"
 #include "engine/core/World.h"
 #include "engine/graphics/Camera.h"
 
@@ -10,6 +11,7 @@ namespace {
 
 TEST(CameraBrain, ShowsTheForemostCameraAndBlendsThereAndBack) {
     World world;
+    StepComponents(world.Loop);
     world.Clock.fixedDelta = 0.1f;
     Node& lens = Node::Create("Lens");
     lens.AddComponent<Camera>();

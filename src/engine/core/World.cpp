@@ -6,11 +6,8 @@
 
 #include "base/Exception.h"
 #include "base/MainThread.h"
-#include "engine/animation/Animator.h"
-#include "engine/cameras/CameraBrain.h"
 #include "engine/device/Device.h"
 #include "engine/device/Log.h"
-#include "engine/particles/ParticleSystem.h"
 
 namespace engine {
 namespace {
@@ -38,12 +35,7 @@ World::World() : _kept(std::make_unique<Scene>("Kept", "")) {
         StepRoutines();
     });
     Loop.Set(FrameLoop::Tweens, [this] { Tweens.Step(Clock.delta, Clock.unscaledDelta); });
-    Loop.Set(FrameLoop::Animators, [] {
-        for (Animator* const animator : Animator::All()) animator->Evaluate();
-    });
-    Loop.Set(FrameLoop::Particles, [this] { ParticleSystem::UpdateAll(Clock.delta); });
     Loop.Set(FrameLoop::LateUpdate, [this] { CallRunning([](Component& c) { c.LateUpdate(); }); });
-    Loop.Set(FrameLoop::VirtualCameras, &CameraBrain::UpdateAll);
     Loop.Set(FrameLoop::Destruction, [this] { DestroyDoomed(); });
     Loop.Set(FrameLoop::FrameCap, [this] { WaitForNextFrame(); });
 }
