@@ -1,5 +1,6 @@
 #include "simulation/model/DynamicAssetInitSystem.h"
 
+#include "simulation/scripts/fightnodes/StatusEffectNodes.h"
 #include "simulation/scripts/messages/EnergyBarListener.h"
 #include "simulation/scripts/nodes/VariableNodes.h"
 #include "simulation/scripts/runtime/Listeners.h"

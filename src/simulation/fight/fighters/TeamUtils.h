@@ -1,23 +1,16 @@
 #pragma once
 
 #include "simulation/fight/fighters/FightingUtils.h"
+#include "simulation/model/Teams.h"
 
 namespace simulation {
 
 enum class TagInSpecialState : int32_t { Unavailable, Available, Queued, Active };
 ENUM_NAMES(TagInSpecialState, Unavailable, Available, Queued, Active)
 
-/// What a team does and knows. An entity that isn't a team has no fighters.
+/// What a team does and may do. Who is in it stands in `Teams.h`.
 namespace TeamUtils {
 
-EntityRef GetEnemyTeam(const Frame& f, EntityRef team);
-EntityRef GetMainFighter(const Frame& f, EntityRef team);
-EntityRef GetBenchFighter(const Frame& f, EntityRef team);
-EntityRef GetEnemyTeamMainFighter(const Frame& f, EntityRef team);
-/// None if there is no such team.
-EntityRef GetTeamByID(const Frame& f, int32_t teamID);
-/// None while the round isn't decided.
-EntityRef GetWinningTeam(const Frame& f);
 /// Whether none of the team's fighters is left.
 bool IsDead(Frame& f, EntityRef team);
 

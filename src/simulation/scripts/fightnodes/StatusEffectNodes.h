@@ -1,5 +1,6 @@
 #pragma once
 
+#include "simulation/fight/effects/EffectsService.h"
 #include "simulation/fight/effects/StatusEffects.h"
 #include "simulation/model/NodeComponents.h"
 #include "simulation/scripts/runtime/TrovStateNode.h"
@@ -34,6 +35,14 @@ public:
                                                            EntityRef instigator, Magnitude given);
     static bool IsImmune(const Frame& f, const StatusEffectData& effect, EntityRef target,
                          VariableArrayPtr customTags);
+};
+
+/// Enters a node by its port `EffectRemoved` when the effect that it follows has gone.
+class EffectStateNodeListener : public EffectRemovedListener {
+public:
+    OBJECT_FIELDS(EffectStateNodeListener, EffectRemovedListener)
+    void OnEffectRemoved(Frame& f, EntityRef listenerEntity,
+                         const EffectInstanceComponent& effect) const override;
 };
 
 /// Lasts until the effects that it applies end. If it ends itself, it takes the first one back.

@@ -129,6 +129,11 @@ void ApplyStatusEffectActionNode::Execute(ExecutionContext& ctx) const {
     ctx.Flow(Out);
 }
 
+void EffectStateNodeListener::OnEffectRemoved(Frame& f, EntityRef listenerEntity,
+                                              const EffectInstanceComponent&) const {
+    EnterNode(f, listenerEntity, "EffectRemoved");
+}
+
 template <class State>
 bool ApplyEffectStateNode<State>::TryBegin(ExecutionContext& ctx, EntityRef stateEntity) const {
     Frame& f = ctx.F;

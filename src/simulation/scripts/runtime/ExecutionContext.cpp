@@ -1,12 +1,12 @@
 #include "simulation/scripts/runtime/ExecutionContext.h"
 
 #include "base/CompositeFormat.h"
-#include "simulation/fight/fighters/TeamUtils.h"
 #include "simulation/model/EntityUtils.h"
 #include "simulation/model/FighterComponents.h"
 #include "simulation/model/MatchComponents.h"
 #include "simulation/model/ScriptComponents.h"
 #include "simulation/model/SimulationConfig.h"
+#include "simulation/model/Teams.h"
 #include "simulation/scripts/runtime/TrovGraph.h"
 
 namespace simulation {

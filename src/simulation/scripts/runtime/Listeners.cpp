@@ -143,11 +143,6 @@ void StateNodeVariableListener::OnVariableChanged(Frame& f, EntityRef, EntityRef
     NotifyStateNode(f, listenerEntity);
 }
 
-void EffectStateNodeListener::OnEffectRemoved(Frame& f, EntityRef listenerEntity,
-                                              const EffectInstanceComponent&) const {
-    EnterNode(f, listenerEntity, "EffectRemoved");
-}
-
 void ListenerIndex::Notify(Frame& f, int64_t key) {
     // Those who are told may add listeners, also to this list, and start all over from within.
     for (size_t i = 0;; ++i) {

@@ -3,7 +3,7 @@
 #include <unordered_map>
 
 #include "simulation/core/System.h"
-#include "simulation/fight/effects/EffectsService.h"
+#include "simulation/model/EffectComponents.h"
 #include "simulation/model/EntityUtils.h"
 #include "simulation/scripts/runtime/TrovStateNode.h"
 #include "simulation/scripts/variables/VariablesService.h"
@@ -60,14 +60,6 @@ public:
     void OnVariableChanged(Frame& f, EntityRef scope, EntityRef listenerEntity,
                            AssetRef<VariableDef> variable, const TrovVariable& oldValue,
                            const TrovVariable& newValue) const override;
-};
-
-/// Enters a node by its port `EffectRemoved` when the effect that it follows has gone.
-class EffectStateNodeListener : public EffectRemovedListener {
-public:
-    OBJECT_FIELDS(EffectStateNodeListener, EffectRemovedListener)
-    void OnEffectRemoved(Frame& f, EntityRef listenerEntity,
-                         const EffectInstanceComponent& effect) const override;
 };
 
 /// Finds listener entities by what they listen to.
