@@ -4,7 +4,6 @@
 #include "engine/device/Log.h"
 #include "heroes/roster/CharacterUtils.h"
 #include "heroes/roster/CharactersManager.h"
-#include "screens/home/ResourceBar.h"
 #include "ui/core/messages/FightMessages.h"
 #include "ui/core/messages/HeroMessages.h"
 #include "ui/core/store/GameUIManager.h"
@@ -15,6 +14,7 @@
 #include "ui/widgets/brokerage/BrokerageCardDataManager.h"
 #include "ui/widgets/brokerage/BrokerageLists.h"
 #include "ui/widgets/brokerage/StandardResourceCostButton.h"
+#include "ui/widgets/items/ResourceBar.h"
 #include "ui/widgets/texts/RichTextElement.h"
 
 namespace ui {

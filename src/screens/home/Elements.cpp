@@ -3,7 +3,6 @@
 #include "screens/home/HomeMenuScreen.h"
 #include "screens/home/HomePanelsScreen.h"
 #include "screens/home/HomeScreenPanelBase.h"
-#include "screens/home/ResourceBar.h"
 #include "screens/home/SettingsBackNav.h"
 #include "screens/home/Sidebar.h"
 #include "screens/home/TopNav.h"
@@ -13,8 +12,8 @@
 namespace ui {
 
 void RegisterHomeElements(toolkit::ElementRegistry& registry) {
-    registry.Add<HomeMenuScreen, HomePanelsScreen, HomeScreenPanelBase, ResourceBar, ResourceItem,
-                 SettingsBackNav, Sidebar, SidebarButton, TopNav, TrovHeader>();
+    registry.Add<HomeMenuScreen, HomePanelsScreen, HomeScreenPanelBase, SettingsBackNav, Sidebar,
+                 SidebarButton, TopNav, TrovHeader>();
 }
 
 }  // namespace ui

@@ -7,7 +7,6 @@
 #include "screens/home/HomeMenuScreen.h"
 #include "screens/home/HomePanelsScreen.h"
 #include "screens/home/HomeScreenPanelBase.h"
-#include "screens/home/ResourceBar.h"
 #include "screens/home/Sidebar.h"
 #include "screens/home/TrovHeader.h"
 #include "toolkit/controls/Label.h"
@@ -18,6 +17,7 @@
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/widgets/ScreenTesting.h"
 #include "ui/widgets/buttons/StandardButton.h"
+#include "ui/widgets/items/ResourceBar.h"
 #include "zek/services/login/game/v1/login.pb.h"
 
 namespace ui {

@@ -4,7 +4,6 @@
 #include "engagement/reddots/TrovRedDots.h"
 #include "engine/device/Log.h"
 #include "screens/boot/DownloadProgressBar.h"
-#include "screens/home/ResourceBar.h"
 #include "screens/home/SettingsBackNav.h"
 #include "toolkit/controls/Label.h"
 #include "ui/core/store/GameUIManager.h"
@@ -18,6 +17,7 @@
 #include "ui/widgets/base/RedDotBadge.h"
 #include "ui/widgets/buttons/ButtonIcon.h"
 #include "ui/widgets/items/Avatar.h"
+#include "ui/widgets/items/ResourceBar.h"
 
 namespace ui {
 

@@ -1,6 +1,5 @@
 #include "screens/trials/TrialsDialogs.h"
 
-#include "screens/home/ResourceBar.h"
 #include "ui/core/messages/TrialMessages.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/CommonStrings.h"
@@ -8,6 +7,7 @@
 #include "ui/foundation/elements/WhileAlive.h"
 #include "ui/widgets/brokerage/StandardResourceCostButton.h"
 #include "ui/widgets/buttons/StandardButtonRow.h"
+#include "ui/widgets/items/ResourceBar.h"
 
 namespace ui {
 

@@ -15,6 +15,7 @@
 #include "ui/widgets/items/ItemFacets.h"
 #include "ui/widgets/items/ItemRow.h"
 #include "ui/widgets/items/RarityTag.h"
+#include "ui/widgets/items/ResourceBar.h"
 #include "ui/widgets/items/RewardCard.h"
 #include "ui/widgets/items/RewardChest.h"
 #include "ui/widgets/items/RewardItem.h"
@@ -26,8 +27,8 @@ void RegisterItemElements(toolkit::ElementRegistry& registry) {
     registry.Add<ActiveSelection, Avatar, BuffInfo, BuffsListView, Cost, CostsRow, EventModifier,
                  GearButton, GearElement, GearRarityElement, HeroClassElement, IconRow, ItemCard,
                  ItemConsumable, ItemContainer, ItemContainerHeader, ItemGear, ItemRow,
-                 ItemSpecialAbility, ItemStat, ItemTag, PlayerAvatar, RarityTag, RewardCard,
-                 RewardChest, RewardItem, Tag, TagList, TrovIconBase>();
+                 ItemSpecialAbility, ItemStat, ItemTag, PlayerAvatar, RarityTag, ResourceBar,
+                 ResourceItem, RewardCard, RewardChest, RewardItem, Tag, TagList, TrovIconBase>();
 }
 
 }  // namespace ui

@@ -1,4 +1,4 @@
-#include "screens/home/ResourceBar.h"
+#include "ui/widgets/items/ResourceBar.h"
 
 #include "economy/brokerage/BrokerageManager.h"
 #include "economy/brokerage/BrokeragePresentationManager.h"
