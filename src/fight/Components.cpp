@@ -21,6 +21,7 @@
 #include "fight/session/FightingViewUpdater.h"
 #include "fight/session/GameBehaviour.h"
 #include "fight/timelines/SwipeController.h"
+#include "fight/timelines/TimelineClips.h"
 #include "fight/timelines/TimelineController.h"
 #include "fight/visuals/CharacterModelController.h"
 #include "fight/visuals/SceneController.h"
@@ -54,6 +55,7 @@ void RegisterComponents() {
                                   GameplayCameraShakeExtension>();
     engine::DataAssetClasses::Add<FigureAsset, GameplayCameraSettings>();
     engine::DataAssetClasses::Add<EffectBook, StickyAttachmentSettings, VfxTimelineEvents>();
+    TimelineClip::SetKinds(TimelineClipKinds());
 }
 
 }  // namespace fight

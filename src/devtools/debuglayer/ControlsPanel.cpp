@@ -5,7 +5,7 @@
 #include "engine/audio/AudioEngine.h"
 #include "engine/device/Log.h"
 #include "fight/input/GameInput.h"
-#include "fight/session/GameBehaviour.h"
+#include "fight/session/Frames.h"
 #include "simulation/fight/fighters/TeamUtils.h"
 #include "simulation/model/DebugCommands.h"
 #include "simulation/model/FightCommands.h"
@@ -35,8 +35,7 @@ void ToggleTeamAI(int team) {
 }
 
 void SetTouchControls(bool isOn) {
-    const auto* const fight = fight::GameBehaviour::Instance();
-    if (fight && fight->GameInput()) fight->GameInput()->TouchControlsEnabled = isOn;
+    if (auto* const input = fight::GameInput::Instance()) input->TouchControlsEnabled = isOn;
 }
 
 void DesyncGame() {

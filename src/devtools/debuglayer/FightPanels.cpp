@@ -11,7 +11,6 @@
 #include "fight/camera/GameplayCameraExtension.h"
 #include "fight/input/GameInput.h"
 #include "fight/session/Frames.h"
-#include "fight/session/GameBehaviour.h"
 #include "simulation/session/Relay.h"
 #include "simulation/session/Session.h"
 #include "toolkit/controls/Label.h"
@@ -124,9 +123,9 @@ public:
 
 private:
     void Refresh() override {
-        const auto* const fight = fight::GameBehaviour::Instance();
-        if (!fight || !fight->GameInput()) return;
-        const fight::InputDebugSnapshot& input = fight->GameInput()->DebugSnapshot();
+        const auto* const sampled = fight::GameInput::Instance();
+        if (!sampled) return;
+        const fight::InputDebugSnapshot& input = sampled->DebugSnapshot();
         std::string text = "Swipe: ";
         text += input.LastSwipeTime > 0 ? base::TextOf(input.LastSwipe.Direction) : "-";
         if (input.LastSwipe.SwipeCount == 2) text += " x2";
@@ -162,9 +161,9 @@ public:
 
 private:
     void Refresh() override {
-        const auto* const fight = fight::GameBehaviour::Instance();
-        if (!fight || !fight->GameInput()) return;
-        const fight::FightGestures& gestures = fight->GameInput()->Gestures();
+        const auto* const input = fight::GameInput::Instance();
+        if (!input) return;
+        const fight::FightGestures& gestures = input->Gestures();
         _touches.SetText(gestures.Touches.GetDebugString() + "\n" +
                          gestures.AttackButton.GetDebugString());
     }

@@ -7,9 +7,9 @@
 #include "devtools/debuglayer/DebugLayer.h"
 #include "engine/core/World.h"
 #include "engine/device/Log.h"
+#include "fight/session/FightingViewUpdater.h"
 #include "fight/session/GameBehaviour.h"
 #include "fight/timelines/TimelineController.h"
-#include "fight/visuals/VisualEntityManager.h"
 #include "fight/visuals/VisualFighter.h"
 #include "fight/visuals/VisualTeam.h"
 #include "simulation/fight/effects/EffectsService.h"
@@ -125,8 +125,9 @@ private:
             case DebugMode::Variables:
                 return text + VariablesText(f, main);
             case DebugMode::EntityManager: {
-                const auto* const fight = fight::GameBehaviour::Instance();
-                return text + (fight ? fight->EntityManager()->GetDebugString() : "");
+                const auto* const views =
+                    engine::World::Current().Find<fight::FightingViewUpdater>();
+                return text + (views ? views->GetDebugString() : "");
             }
             default:
                 return text + TimelinesText(f, team, main);

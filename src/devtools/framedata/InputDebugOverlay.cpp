@@ -6,7 +6,6 @@
 #include "devtools/framedata/FrameDataTracker.h"
 #include "engine/core/World.h"
 #include "fight/input/GameInput.h"
-#include "fight/session/GameBehaviour.h"
 #include "toolkit/core/Panel.h"
 
 namespace devtools {
@@ -35,8 +34,7 @@ PathStep Circle(Vector2 center, float radius) { return {PathStep::Arc, center, r
 
 InputDebugOverlay::Content InputDebugOverlay::Tick() {
     const bool isActive = FrameDataTracker::Instance().IsActive();
-    const auto* const fight = fight::GameBehaviour::Instance();
-    const fight::GameInput* const input = fight ? fight->GameInput() : nullptr;
+    const fight::GameInput* const input = fight::GameInput::Instance();
     const double now = engine::Time().realtime;
     Content content;
     if (isActive && InputDebugSettings::Regions && input) AddRegions(content, *input);

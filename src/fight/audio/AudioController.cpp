@@ -2,8 +2,6 @@
 
 #include "engine/audio/AudioManager.h"
 #include "engine/core/Node.h"
-#include "fight/visuals/VisualFighter.h"
-#include "fight/visuals/VisualTeam.h"
 
 namespace fight {
 
@@ -34,9 +32,9 @@ void AudioController::OnDestroy() {
     if (audio && !CharacterAudioBank.empty()) audio->UnloadAudioBank(CharacterAudioBank);
 }
 
-void AudioController::OnAddedToTeamSide(const VisualTeam& team) {
-    const bool isRight = team.Side() == PlayerSide::Right;
-    SetParameterByName("StereoFlip", isRight ? 1 : 0, false, &SceneNode());
+void AudioController::OnAddedToTeamSide(const IVisualTeamUI& team, PlayerSide side,
+                                        std::function<bool()> isOnField) {
+    SetParameterByName("StereoFlip", side == PlayerSide::Right ? 1 : 0, false, &SceneNode());
     ClearSubscriptions();
     _subscriptions.Add(team.HitCountObservable().Subscribe([](std::optional<int> hits) {
         constexpr int Steps = 12;
@@ -47,11 +45,8 @@ void AudioController::OnAddedToTeamSide(const VisualTeam& team) {
             SetParameterByName("ComboGlobalHitType", static_cast<float>(TypeOf(combo)));
         }));
     _subscriptions.Add(team.AffirmationTextObservable().Subscribe(
-        [this, &team](const UIGameplayAffirmationData& affirmation) {
-            const VisualFighter* const main = team.GetMainEntity();
-            if (affirmation.AudioEventPath.empty() || !main || &main->SceneNode() != &SceneNode()) {
-                return;
-            }
+        [this, isOnField = std::move(isOnField)](const UIGameplayAffirmationData& affirmation) {
+            if (affirmation.AudioEventPath.empty() || !isOnField()) return;
             engine::AudioEngine::PlayAudioEvent(affirmation.AudioEventPath, &SceneNode());
         }));
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "base/DisposableCollection.h"
 #include "engine/core/Component.h"
 #include "fight/timelines/TimelineEvent.h"
@@ -7,8 +9,6 @@
 #include "simulation/model/Enums.h"
 
 namespace fight {
-
-class VisualTeam;
 
 /// A fighter's own sounds, and the parameters that tell them how his fight goes. It stands on his
 /// view.
@@ -24,8 +24,9 @@ public:
     enum class ComboGlobalHitType { Regular, Weak, Decent, Good, Great };
     static ComboGlobalHitType TypeOf(const ComboProgressionData& combo);
 
-    /// Follows the team from now on.
-    void OnAddedToTeamSide(const VisualTeam& team);
+    /// Follows the team from now on. `isOnField` says whether he is its main fighter.
+    void OnAddedToTeamSide(const IVisualTeamUI& team, PlayerSide side,
+                           std::function<bool()> isOnField);
     void ClearSubscriptions() { _subscriptions.Clear(); }
     /// A blow of his has hit. `source` is what has hit; null where that is gone.
     void NotifyHitMarker(simulation::AttackType type, engine::Node* source);

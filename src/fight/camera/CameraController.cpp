@@ -11,6 +11,15 @@
 #include "fight/visuals/VisualWorld.h"
 
 namespace fight {
+namespace {
+
+engine::Ref<CameraController> instance;
+
+}  // namespace
+
+CameraController* CameraController::Instance() { return instance.Get(); }
+
+void CameraController::OnCreate() { instance = this; }
 
 engine::CameraBrain* CameraController::Brain() const {
     return SceneNode().GetComponentInChildren<engine::CameraBrain>();
@@ -86,6 +95,7 @@ void CameraController::LateUpdate() {
     const auto* const world =
         fight ? fight->EntityManager()->GetSingletonVisualEntity<VisualWorld>() : nullptr;
     if (!world) return;
+    if (std::exchange(_cuts, world->Cuts()) != world->Cuts()) ForceCameraUpdate();
     const bool isKO = _wantsKO || world->GetSimState() == simulation::WorldStateType::KO;
     if (!KOCamera || isKO == KOCamera->SceneNode().ActiveSelf()) return;
     if (isKO) FrameKnockOut();
@@ -102,7 +112,7 @@ void CameraLensOverride::LateUpdate() {
 void GameplayCameraShakeExtension::PostPipelineStage(const engine::VirtualCamera&,
                                                      engine::CameraStage stage,
                                                      engine::CameraState& state, float) {
-    CameraController* const rig = GameBehaviour::GetCameraController();
+    CameraController* const rig = CameraController::Instance();
     if (stage != engine::CameraStage::Noise || !rig) return;
     state.PositionCorrection +=
         state.RawOrientation * rig->Shakes.Evaluate(engine::Time().realtime);

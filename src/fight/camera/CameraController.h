@@ -20,14 +20,16 @@ class VisualFighter;
 enum class CameraType { MainCamera, SpecialCamera, KOCamera };
 ENUM_NAMES(CameraType, MainCamera, SpecialCamera, KOCamera)
 
-/// The rig of a fight's cameras, on the node above the one that draws. Ask
-/// `GameBehaviour::GetCameraController` for it. The gameplay camera shows the fight; the others
-/// take its place while they are active: one looks at a fighter whose special begins, one at both
-/// while somebody is knocked out.
+/// The rig of a fight's cameras, on the node above the one that draws. The gameplay
+/// camera shows the fight; the others take its place while they are active: one looks at a fighter
+/// whose special begins, one at both while somebody is knocked out.
 class CameraController final : public engine::SceneBehaviourWithSubscriptions {
 public:
     engine::Ref<engine::VirtualCamera> GameplayCamera, SpecialCamera, KOCamera;
     OBJECT_FIELDS(CameraController, Component, GameplayCamera, SpecialCamera, KOCamera)
+
+    /// Null where there is none.
+    static CameraController* Instance();
 
     GameplayCameraShakes Shakes;
     GameplayCameraModifiers Modifiers;
@@ -46,6 +48,7 @@ public:
     /// Whether special and knock-out camera see a fighter; at first those on the field.
     void EnableTarget(const VisualFighter& fighter, bool enabled);
 
+    void OnCreate() override;
     void LateUpdate() override;
 
 private:
@@ -55,6 +58,7 @@ private:
     /// What timelines have said of fighters, by their ids.
     std::map<int, bool> _targets;
     bool _wantsKO = false;
+    int _cuts = 0;  // of the match, as far as it has followed them
 };
 
 /// Keeps the planes at which the camera beside it cuts, whatever else changes them. Those without a

@@ -113,8 +113,8 @@ GameplayCameraExtension::Damping GameplayCameraExtension::GetDamping() const {
         std::abs(_targetGroup->Right()->Position.x - _targetGroup->Left()->Position.x);
     const float share = engine::InverseLerp(nearest, farthest, apart);
     const auto& settings = Settings->DampingModifierBehaviorSettings;
-    const float modifier = settings.MaxDampingModifier *
-                           (settings.ReverseDistanceInterpolation ? 1 - share : share);
+    const float modifier =
+        settings.MaxDampingModifier * (settings.ReverseDistanceInterpolation ? 1 - share : share);
     return {modifier, apart, nearest, farthest};
 }
 
@@ -167,7 +167,7 @@ void GameplayCameraExtension::PostPipelineStage(const engine::VirtualCamera&,
     } else if (time > 0) {
         Follow(wanted, time);
     }
-    CameraController* const rig = GameBehaviour::GetCameraController();
+    CameraController* const rig = CameraController::Instance();
     const DesiredCameraState shown =
         rig && rig->Modifiers.HasActiveModifiers() && !DisableCameraModifiers
             ? ComputeDesiredCamera(scene, settings, rig->Modifiers.Evaluate())

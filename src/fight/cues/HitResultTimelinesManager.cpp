@@ -5,6 +5,7 @@
 #include "fight/session/GameBehaviour.h"
 #include "fight/timelines/TimelineController.h"
 #include "fight/visuals/AttachmentTransforms.h"
+#include "fight/visuals/MarkerTimelines.h"
 #include "fight/visuals/VisualEntityManager.h"
 #include "fight/visuals/VisualFighter.h"
 #include "simulation/fight/effects/HitEventEffectData.h"
@@ -66,7 +67,7 @@ void HitResultTimelinesManager::Show(const HitResult& result, const Frames& fram
             ? attacker->TimelineController()->GetMarker(hit->AbilityName, hit->HitMarkerID)
             : nullptr;
     if (!marker) return;
-    CameraController* const camera = GameBehaviour::GetCameraController();
+    CameraController* const camera = CameraController::Instance();
     const ShakeDirection direction =
         GameplayCameraShakeDirections::HitReactionToDirection(hit->ReactionAnimName);
     for (const auto& data : isBlocked ? marker->OnBlockTimelines : marker->OnHitTimelines) {

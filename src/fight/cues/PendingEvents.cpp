@@ -1,7 +1,6 @@
 #include "fight/cues/PendingEvents.h"
 
 #include "fight/camera/CameraController.h"
-#include "fight/session/GameBehaviour.h"
 #include "fight/timelines/TimelineRuntimeManager.h"
 
 namespace fight {
@@ -44,7 +43,7 @@ void PendingEvents::TakeBack(const Shown& shown) {
             timelines->StopTimelinePlayerInstance(run);
         }
     }
-    if (CameraController* const camera = GameBehaviour::GetCameraController()) {
+    if (CameraController* const camera = CameraController::Instance()) {
         for (const std::uint32_t shake : shown.Shakes) camera->Shakes.StopShake(shake);
     }
 }

@@ -26,9 +26,14 @@ void Send(T command) {
     }
 }
 
+engine::Ref<GameInput> instance;
+
 }  // namespace
 
+GameInput* GameInput::Instance() { return instance.Get(); }
+
 void GameInput::OnCreate() {
+    instance = this;
     _gestures.emplace(engine::World::Current().Input);
     _gestures->Touches.IsOverUI = [this](const TouchInstance& touch) {
         return IsOverUI && IsOverUI(touch);

@@ -17,6 +17,9 @@ class GameInput final : public engine::SceneBehaviourWithSubscriptions {
 public:
     OBJECT_FIELDS(GameInput, Component)
 
+    /// Null outside of a fight.
+    static GameInput* Instance();
+
     /// Whether a finger that goes down belongs to the interface.
     std::function<bool(const TouchInstance&)> IsOverUI;
     /// What is pressed on other devices than the screen; asked in every sampled frame.

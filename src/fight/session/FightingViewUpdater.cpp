@@ -35,6 +35,13 @@ EntityRef OwnerOf(const simulation::Frame& f, EntityRef entity) {
 
 }  // namespace
 
+void FightingViewUpdater::OnCreate() {
+    auto* const entities = SceneNode().GetComponent<VisualEntityManager>();
+    if (!entities) return;
+    _hitResults.emplace(*entities);
+    _cues.emplace(*entities);
+}
+
 void FightingViewUpdater::Update() {
     // It stays until all are through, even if one of them ends it.
     const auto game = simulation::Runners::Instance().Find(simulation::FIGHT_RUNNER);
@@ -52,8 +59,10 @@ void FightingViewUpdater::LateUpdate() {
     const auto game = simulation::Runners::Instance().Find(simulation::FIGHT_RUNNER);
     if (!game || game != _game.lock() || !game->PredictedFrame()) return;
     const Frames frames = Frames::Of(*game);
-    if (const GameBehaviour* const fight = GameBehaviour::Instance()) {
-        fight->EntityManager()->LateUpdateEntities(frames);
+    if (_cues && GameBehaviour::Instance()) {
+        _hitResults->LateUpdate(frames);
+        _cues->UpdateOneShotEvents(frames);
+        _cues->UpdateDurationalEffects(frames);
     }
     for (const ActiveView& view : _views) {
         if (!view.Visual) continue;
@@ -190,6 +199,10 @@ void FightingViewUpdater::Clear() {
     _templates.clear();
 }
 
-void FightingViewUpdater::OnDestroy() { Clear(); }
+void FightingViewUpdater::OnDestroy() {
+    _hitResults.reset();
+    _cues.reset();
+    Clear();
+}
 
 }  // namespace fight

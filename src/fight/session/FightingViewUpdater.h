@@ -1,11 +1,14 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "engine/assets/AssetHandle.h"
 #include "engine/assets/ReadAsset.h"
 #include "engine/core/ObjectPool.h"
+#include "fight/cues/HitResultTimelinesManager.h"
+#include "fight/cues/VisualCuesManager.h"
 #include "fight/visuals/VisualEntityBase.h"
 
 namespace fight {
@@ -16,6 +19,10 @@ class FightingViewUpdater final : public engine::Component {
 public:
     OBJECT_FIELDS(FightingViewUpdater, Component)
 
+    /// What is shown for as long as the simulation says. For developers.
+    std::string GetDebugString() const { return _cues ? _cues->GetDebugString() : ""; }
+
+    void OnCreate() override;
     void Update() override;
     void LateUpdate() override;
     void OnDestroy() override;
@@ -49,6 +56,9 @@ private:
     const engine::NodeAsset* TemplateOf(const simulation::Frame& f, simulation::AssetGuid view);
     ViewPool& PoolOf(EntityRef owner, simulation::AssetGuid view);
 
+    // What the simulation tells of.
+    std::optional<HitResultTimelinesManager> _hitResults;
+    std::optional<VisualCuesManager> _cues;
     std::weak_ptr<simulation::Session> _game;  // the one that the views belong to
     std::vector<ActiveView> _views;
     std::vector<std::pair<int, EntityRef>> _new;  // by when they are to be made

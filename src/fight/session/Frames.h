@@ -26,6 +26,13 @@ struct Frames {
     static Frames Of(const simulation::Session& session);
 };
 
+/// Whatever shows an entity of the simulation. It stands on the root of the entity's view.
+class IShowsEntity {
+public:
+    virtual ~IShowsEntity() = default;
+    virtual EntityRef ShownEntity() const = 0;
+};
+
 inline engine::Vector3 ToEngine(const simulation::FPVector3& v) {
     return {v.X.ToFloat(), v.Y.ToFloat(), v.Z.ToFloat()};
 }

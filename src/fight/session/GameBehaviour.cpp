@@ -1,8 +1,5 @@
 #include "fight/session/GameBehaviour.h"
 
-#include "engine/core/World.h"
-#include "fight/camera/CameraController.h"
-#include "fight/input/GameInput.h"
 #include "fight/timelines/TimelineController.h"
 #include "fight/visuals/VisualEntityManager.h"
 #include "fight/visuals/VisualFighter.h"
@@ -22,8 +19,6 @@ VisualFighter* MainOf(const VisualTeam* team) { return team ? team->GetMainEntit
 GameBehaviour* GameBehaviour::Instance() { return instance.Get(); }
 
 void GameBehaviour::OnCreate() {
-    _cameraController = engine::World::Current().Find<CameraController>();
-    _gameInput = SceneNode().GetComponent<fight::GameInput>();
     _visualTeamManager = SceneNode().GetComponent<VisualTeamManager>();
     _visualEntityManager = SceneNode().GetComponent<VisualEntityManager>();
     _globalHitTimelinesLib = SceneNode().GetComponent<TimelineController>();
@@ -111,10 +106,6 @@ VisualFighter* GameBehaviour::GetOpponent(EntityRef entity) {
     const VisualTeam *const left = GetLeftTeam(), *const right = GetRightTeam();
     if (!left || !right) return nullptr;
     return MainOf(fighter && fighter->TeamEntityRef() == right->EntityRef() ? left : right);
-}
-
-CameraController* GameBehaviour::GetCameraController() {
-    return instance ? instance->_cameraController.Get() : nullptr;
 }
 
 VisualMap* GameBehaviour::GetCurrentMap() {

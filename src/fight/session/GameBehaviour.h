@@ -12,8 +12,6 @@ class MapCustomData;
 
 namespace fight {
 
-class CameraController;
-class GameInput;
 class TimelineController;
 class VisualEntityManager;
 class VisualFighter;
@@ -40,7 +38,6 @@ public:
 
     static GameBehaviour* Instance();
 
-    fight::GameInput* GameInput() const { return _gameInput.Get(); }
     VisualTeamManager* TeamManager() const { return _visualTeamManager.Get(); }
     VisualEntityManager* EntityManager() const { return _visualEntityManager.Get(); }
     /// The timelines that all fighters have.
@@ -67,7 +64,6 @@ public:
     static VisualFighter* GetTeammate(const VisualFighter& fighter);
     /// The one on the field on the other side.
     static VisualFighter* GetOpponent(EntityRef entity);
-    static CameraController* GetCameraController();
     static VisualMap* GetCurrentMap();
     static const simulation::MapCustomData* GetCurrentMapData();
 
@@ -79,8 +75,6 @@ private:
     engine::Routine ReadyUp();
 
     fight::RenderingPriorityManager _renderingPriority;
-    engine::Ref<CameraController> _cameraController;
-    engine::Ref<fight::GameInput> _gameInput;
     engine::Ref<VisualTeamManager> _visualTeamManager;
     engine::Ref<VisualEntityManager> _visualEntityManager;
     engine::Ref<TimelineController> _globalHitTimelinesLib;

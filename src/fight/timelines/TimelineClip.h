@@ -16,7 +16,15 @@ struct TimelineRun {
     engine::Ref<engine::Node> Character;  ///< whom it is played for
 };
 
+class TimelineClip;
 class TimelineMixer;
+
+/// A kind of clip.
+struct TimelineClipKind {
+    std::string_view Name;
+    float UsualLength;  ///< seconds
+    std::unique_ptr<TimelineClip> (*Make)();
+};
 
 /// What a timeline does for a while. Each kind is a class with a row in `TimelineClips.cpp`. It is
 /// asked for its clips' actors when they play: before, nobody may be there yet.
@@ -33,7 +41,10 @@ public:
     FIELDS(TimelineClip, From, To, BindingId, Condition)
 
     virtual const base::TypeInfo& Class() const = 0;
-    /// Null for an unknown kind.
+    /// Makes all kinds known to content.
+    static void SetKinds(std::span<const TimelineClipKind> all);
+    // Null for an unknown kind.
+    static const TimelineClipKind* FindKind(std::string_view name);
     static std::unique_ptr<TimelineClip> Make(std::string_view className);
 
     bool IsPlaying() const { return _isPlaying; }

@@ -1,9 +1,5 @@
 #include "fight/timelines/TimelineClips.h"
 
-#include <algorithm>
-
-#include "engine/device/Log.h"
-#include "fight/session/Frames.h"
 #include "fight/timelines/clips/AudioEventClip.h"
 #include "fight/timelines/clips/CameraClips.h"
 #include "fight/timelines/clips/DataClips.h"
@@ -11,8 +7,6 @@
 #include "fight/timelines/clips/LookClips.h"
 #include "fight/timelines/clips/PropClips.h"
 #include "fight/timelines/clips/RenderClips.h"
-#include "fight/visuals/VisualEntityBase.h"
-#include "simulation/scripts/variables/DataFlow.h"
 
 namespace fight {
 namespace {
@@ -68,33 +62,6 @@ constexpr TimelineClipKind Kinds[] = {
 
 }  // namespace
 
-const TimelineClipKind* FindClipKind(std::string_view name) {
-    const auto kind = std::ranges::find(Kinds, name, &TimelineClipKind::Name);
-    return kind == std::end(Kinds) ? nullptr : &*kind;
-}
-
-std::unique_ptr<TimelineClip> TimelineClip::Make(std::string_view className) {
-    const TimelineClipKind* const kind = FindClipKind(className);
-    return kind ? kind->Make() : nullptr;
-}
-
-float TimelineClip::Share() const { return _length > 0 ? engine::Clamp01(_time / _length) : 0; }
-
-bool TimelineClip::MeetsCondition() {
-    if (Condition.empty()) return true;
-    const simulation::Frame* const f = LattixUtils::GetInterpolatedPredictedFrame();
-    const auto* const entity =
-        Run().Character ? Run().Character->GetComponent<VisualEntityBase>() : nullptr;
-    if (!f || !entity) return true;
-    const simulation::AssetRef<simulation::DataFlow> flow{
-        simulation::AssetGuid::FromPath(Condition)};
-    if (!f->FindAsset(flow)) {
-        engine::Log::Warning("A timeline asks for the data flow " + Condition +
-                             ", which there isn't");
-        Condition.clear();
-        return true;
-    }
-    return simulation::DataFlow::GetValue(*f, entity->EntityRef(), flow) != simulation::FP(0);
-}
+std::span<const TimelineClipKind> TimelineClipKinds() { return Kinds; }
 
 }  // namespace fight

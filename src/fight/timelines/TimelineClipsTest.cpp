@@ -12,6 +12,7 @@
 #include "fight/effects/ParticleSystemController.h"
 #include "fight/effects/PropsController.h"
 #include "fight/session/GameBehaviour.h"
+#include "fight/timelines/TimelineClips.h"
 #include "fight/timelines/TimelineDirector.h"
 #include "render/pipeline/PostProcessProfile.h"
 
@@ -24,6 +25,7 @@ using engine::Node;
 class TimelineClips : public testing::Test {
 protected:
     TimelineClips() {
+        TimelineClip::SetKinds(TimelineClipKinds());
         _skin.SetName("skin");
         _bark.SetName("bark");
         Figure = &Node::Create("Figure");

@@ -12,7 +12,6 @@
 #include "fight/audio/AudioController.h"
 #include "fight/timelines/TimelineRuntimeManager.h"
 #include "fight/visuals/AttachmentTransforms.h"
-#include "fight/visuals/VisualFighter.h"
 #include "render/MxCharacterUtil.h"
 #include "render/characters/MxCharacterVfxProperties.h"
 #include "render/pipeline/MxRendererWorldContext.h"
@@ -24,30 +23,6 @@ using engine::Node, engine::Vector3;
 namespace {
 constexpr const char* RenderersEnabledKey = "Diagnostic TimelineControllerVfxRenderersEnabled";
 }  // namespace
-
-TimelinePlayerTransformParameters PlaceOf(const TimelineMarkerEventData& data,
-                                          VisualEntityBase& entity, float time) {
-    TimelinePlayerTransformParameters place{.PositionOffset = data.PositionOffset,
-                                            .RotationOffset = data.RotationOffset};
-    AttachmentTransforms* const points = entity.AttachmentTransforms();
-    if (!points) {
-        // It is shown at the entity itself.
-        place.Parent = place.OffsetRelativeTransform = entity.SceneNode();
-        return place;
-    }
-    Node& root = points->GetRootTransform();
-    Node* const point = data.AttachmentID.empty() ? &root : points->GetTransform(data.AttachmentID);
-    place.Parent = point ? point : &root;
-    place.OffsetRelativeTransform =
-        data.OffsetSpace == OffsetSpace::Local ? place.Parent : engine::Ref(root);
-    const auto* const fighter = dynamic_cast<const VisualFighter*>(&entity);
-    if (fighter && data.AttachRelativeTo == TimelineSourceType::Owner) {
-        place.ParentPositionOffsetOverride =
-            fighter->TryGetBoneOffset(fighter->CurrentAnimStateName(), data.AttachmentID,
-                                      static_cast<int>(std::nearbyint(time * 60)));
-    }
-    return place;
-}
 
 TimelinePlayer* TimelineController::RuntimeEvent::Take() {
     const auto isLost = [](const engine::Ref<TimelinePlayer>& player) { return !player; };

@@ -12,8 +12,6 @@
 
 namespace fight {
 
-class VisualEntityBase;
-
 /// Where a timeline is shown. Without it: where its target is.
 struct TimelinePlayerTransformParameters {
     engine::Ref<engine::Node> Parent;  ///< whose position it has when it begins
@@ -24,10 +22,6 @@ struct TimelinePlayerTransformParameters {
     std::optional<engine::Vector3> LocalScaleOverride;
     bool Attach = false;  ///< goes with `OffsetRelativeTransform`
 };
-
-/// Where a marker at that time of its timeline wants to have what it starts.
-TimelinePlayerTransformParameters PlaceOf(const TimelineMarkerEventData& data,
-                                          VisualEntityBase& entity, float time);
 
 /// Timelines that several have.
 class VfxTimelineEvents final : public engine::DataAsset {
@@ -69,6 +63,9 @@ public:
         std::optional<TimelineWrapMode> WrapModeOverride;
         std::function<void(TimelinePlayer&)> OnStarted, OnStopped;
     };
+
+    /// Called for each marker that its character's timelines come to, with the seconds since then.
+    std::function<void(const VfxTimelineMarker&, float)> OnMarker;
 
     /// Whether `Init` has nothing of its own to wait for.
     bool IsLoaded() const;

@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <limits>
 
-#include "fight/timelines/TimelineClips.h"
-
 namespace fight {
 
 void TimelineDirector::OnCreate() {
@@ -20,7 +18,7 @@ void TimelineDirector::OnCreate() {
 }
 
 void TimelineDirector::Add(TimelineClip& clip) {
-    const TimelineClipKind* const kind = FindClipKind(clip.Class().Name);
+    const TimelineClipKind* const kind = TimelineClip::FindKind(clip.Class().Name);
     clip._run = &_run;
     clip._end = clip.To > 0 ? clip.To
                 : kind      ? clip.From + kind->UsualLength

@@ -1,10 +1,7 @@
 #include "fight/timelines/TimelinePlayer.h"
 
-#include "fight/session/GameBehaviour.h"
 #include "fight/timelines/TimelineController.h"
 #include "fight/visuals/AttachmentTransforms.h"
-#include "fight/visuals/VisualFighter.h"
-#include "fight/visuals/VisualMap.h"
 
 namespace fight {
 namespace {
@@ -24,7 +21,9 @@ void TimelinePlayer::OnCreate() {
     if (!_director) return;
     _director->OnStopped = [this] { End(); };
     _director->OnMarker = [this](const VfxTimelineMarker& marker, float late) {
-        PlayMarker(marker, late);
+        auto* const timelines =
+            _character ? _character->GetComponent<TimelineController>() : nullptr;
+        if (timelines && timelines->OnMarker) timelines->OnMarker(marker, late);
     };
 }
 
@@ -102,30 +101,6 @@ void TimelinePlayer::DoUpdate(float seconds) {
 
 engine::Vector3 TimelinePlayer::GetRotationOffset() const {
     return IsMirrored ? engine::Vector3{0, -RotationOffset.y, 0} : RotationOffset;
-}
-
-void TimelinePlayer::PlayMarker(const VfxTimelineMarker& marker, float late) {
-    constexpr float OneFrame = 1 / 60.f;
-    VisualEntityBase* const owner =
-        _character ? _character->GetComponent<VisualEntityBase>() : nullptr;
-    if (!owner || !owner->TimelineController()) return;
-    const TimelineMarkerEventData& data = marker.Data;
-    const bool isOwner = data.AttachRelativeTo == TimelineSourceType::Owner;
-    VisualEntityBase* const entity =
-        isOwner || !dynamic_cast<VisualFighter*>(owner)
-            ? owner
-            : static_cast<VisualEntityBase*>(GameBehaviour::GetOpponent(owner->EntityRef()));
-    if (!entity || !entity->TimelineController()) return;
-    TimelineController::PlayOptions options;
-    options.Transform = PlaceOf(data, *entity, marker.Time);
-    options.Bindings.Set("MainActor", &owner->SceneNode());
-    if (VisualMap* const map = GameBehaviour::GetCurrentMap()) {
-        options.Bindings.Set("Environment_Root", &map->SceneNode());
-    }
-    options.StartTime = late + OneFrame;
-    options.IsMirrored = entity->IsMirrored();
-    options.UpdateImmediately = true;
-    owner->TimelineController()->Play(*entity->TimelineController(), data.EventName, options);
 }
 
 }  // namespace fight

@@ -57,7 +57,6 @@ public:
 
 private:
     void End();
-    void PlayMarker(const VfxTimelineMarker& marker, float late);
 
     engine::Ref<TimelineDirector> _director;
     std::vector<SwipeController*> _swipes;  // they live as long as its node

@@ -1,16 +1,34 @@
 #pragma once
 
 #include <array>
+#include <cstdint>
 #include <optional>
 #include <string>
 #include <vector>
 
+#include "base/Fields.h"
 #include "base/Observable.h"
-#include "fight/visuals/VisualEntityBase.h"
 
 /// What the interface sees of a fight's teams and fighters. Everything comes when the picture shows
 /// it, not when the simulation knows it.
 namespace fight {
+
+class IVisualFighterUI;
+
+/// A side of the field as the viewer sees it.
+enum class PlayerSide { Left, Right };
+ENUM_NAMES(PlayerSide, Left, Right)
+
+/// Any entity, as the interface sees it.
+class IVisualEntityUI {
+public:
+    virtual ~IVisualEntityUI() = default;
+    /// The index of the simulation's entity.
+    virtual std::uint32_t ID() const = 0;
+    virtual std::uint32_t TeamID() const = 0;
+    /// Null unless it is a fighter.
+    virtual IVisualFighterUI* VisualFighterUI() { return nullptr; }
+};
 
 enum class StatusBadgeType { BUFF, DEBUFF, NEUTRAL };
 ENUM_NAMES(StatusBadgeType, BUFF, DEBUFF, NEUTRAL)

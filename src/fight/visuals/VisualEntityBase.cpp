@@ -9,7 +9,9 @@
 #include "fight/timelines/TimelineController.h"
 #include "fight/visuals/AttachmentTransforms.h"
 #include "fight/visuals/CharacterModelController.h"
+#include "fight/visuals/MarkerTimelines.h"
 #include "fight/visuals/VisualEntityManager.h"
+#include "fight/visuals/VisualFighter.h"
 #include "fight/visuals/VisualTeam.h"
 #include "render/MxCharacterUtil.h"
 #include "simulation/model/FighterComponents.h"
@@ -22,6 +24,11 @@ using engine::Node, engine::Quaternion, engine::Vector3;
 
 void VisualEntityBase::OnCreate() {
     _timelineController = SceneNode().GetComponent<fight::TimelineController>();
+    if (_timelineController) {
+        _timelineController->OnMarker = [this](const VfxTimelineMarker& marker, float late) {
+            PlayMarker(*this, marker, late);
+        };
+    }
     _audio = SceneNode().GetComponent<fight::AudioController>();
     _audioFlows = SceneNode().GetComponent<AudioDataFlowMappings>();
     _entityName = base::ReplaceAll(SceneNode().Name(), "(Clone)", "");
@@ -83,7 +90,10 @@ void VisualEntityBase::OnAddedToTeam(const Frames& frames, VisualTeam& team) {
     SetMirrored(_originalMirroredState);
     _isSwapped = team.IsSwapped();
     InitGraphicsObjectTemplate(*this);
-    if (_audio) _audio->OnAddedToTeamSide(team);
+    if (_audio) {
+        _audio->OnAddedToTeamSide(team, _side,
+                                  [this, &team] { return team.GetMainEntity() == this; });
+    }
     OnPostAddedToTeam(frames, team);
 }
 
@@ -129,7 +139,10 @@ void VisualEntityBase::OnDestroy() {
     if (const GameBehaviour* const fight = GameBehaviour::Instance()) {
         if (auto* const registry = fight->EntityManager()) registry->UnregisterEntity(*this);
     }
-    if (_timelineController) _timelineController->DeInit();
+    if (_timelineController) {
+        _timelineController->OnMarker = nullptr;
+        _timelineController->DeInit();
+    }
     OnPostDestroy();
 }
 

@@ -5,6 +5,7 @@
 
 #include "engine/core/Component.h"
 #include "fight/session/Frames.h"
+#include "fight/visuals/FightUI.h"
 #include "simulation/core/EntityView.h"
 #include "simulation/model/AssetClasses.h"
 
@@ -14,24 +15,8 @@ class AttachmentTransforms;
 class AudioController;
 class AudioDataFlowMappings;
 class GameBehaviour;
-class IVisualFighterUI;
 class TimelineController;
 class VisualTeam;
-
-/// A side of the field as the viewer sees it.
-enum class PlayerSide { Left, Right };
-ENUM_NAMES(PlayerSide, Left, Right)
-
-/// Any entity, as the interface sees it.
-class IVisualEntityUI {
-public:
-    virtual ~IVisualEntityUI() = default;
-    /// The index of the simulation's entity.
-    virtual std::uint32_t ID() const = 0;
-    virtual std::uint32_t TeamID() const = 0;
-    /// Null unless it is a fighter.
-    virtual IVisualFighterUI* VisualFighterUI() { return nullptr; }
-};
 
 /// What shows one entity of the simulation: the one such component on the root of its view's
 /// template. `FightingViewUpdater` makes, places and ends it. In the order of its life:
@@ -40,7 +25,7 @@ public:
 /// `OnPostAddedToTeam`, each frame `UpdateVisualEntity`, `LateUpdateVisualEntity` and `UpdateUI`,
 /// `DeInit` with `OnPostDeInit`, `OnPostDestroy`. One that comes out of a pool goes from `DeInit`
 /// back to `Init`.
-class VisualEntityBase : public engine::Component, public IVisualEntityUI {
+class VisualEntityBase : public engine::Component, public IShowsEntity, public IVisualEntityUI {
 public:
     OBJECT_FIELDS(VisualEntityBase, Component)
 
@@ -48,6 +33,7 @@ public:
 
     // What it stands for. References are null where there is no such entity.
     simulation::EntityRef EntityRef() const { return _entity; }
+    simulation::EntityRef ShownEntity() const final { return _entity; }
     const simulation::AssetRef<simulation::EntityView>& View() const { return _view; }
     std::uint32_t ID() const override { return ToID(_entity); }
     std::uint32_t TeamID() const override { return ToID(_teamEntityRef); }

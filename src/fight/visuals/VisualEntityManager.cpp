@@ -2,8 +2,6 @@
 
 #include "engine/core/Node.h"
 #include "engine/device/Log.h"
-#include "fight/cues/HitResultTimelinesManager.h"
-#include "fight/cues/VisualCuesManager.h"
 #include "fight/visuals/VisualTeam.h"
 #include "fight/visuals/VisualTeamManager.h"
 
@@ -20,24 +18,6 @@ VisualTeam* TeamOf(const engine::Node& root, const VisualEntityBase& entity) {
 }
 
 }  // namespace
-
-VisualEntityManager::VisualEntityManager() = default;
-VisualEntityManager::~VisualEntityManager() = default;
-
-void VisualEntityManager::OnCreate() {
-    _hitResults = std::make_unique<HitResultTimelinesManager>(*this);
-    _cues = std::make_unique<VisualCuesManager>(*this);
-}
-
-void VisualEntityManager::LateUpdateEntities(const Frames& frames) {
-    _hitResults->LateUpdate(frames);
-    _cues->UpdateOneShotEvents(frames);
-    _cues->UpdateDurationalEffects(frames);
-}
-
-std::string VisualEntityManager::GetDebugString() const {
-    return _cues ? _cues->GetDebugString() : "";
-}
 
 void VisualEntityManager::RegisterEntity(const Frames& frames, VisualEntityBase& entity) {
     if (GetVisualEntity(entity.EntityRef())) {
@@ -84,8 +64,6 @@ VisualEntityBase* VisualEntityManager::FindSingleton(std::type_index type) const
 }
 
 void VisualEntityManager::OnDestroy() {
-    _hitResults = nullptr;
-    _cues = nullptr;
     // They may look for each other while they end.
     const std::vector<VisualEntityBase*> entities = _entities;
     for (VisualEntityBase* const entity : entities) {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <memory>
 #include <typeindex>
 #include <unordered_map>
 #include <vector>
@@ -9,9 +8,6 @@
 #include "fight/visuals/VisualEntityBase.h"
 
 namespace fight {
-
-class HitResultTimelinesManager;
-class VisualCuesManager;
 
 /// All that is shown of the fight's entities, by entity, index and class. It stands beside
 /// `GameBehaviour` and owns none of them.
@@ -47,14 +43,6 @@ public:
     const base::Observable<VisualEntityBase*>& OnSpawn() const { return _onSpawn; }
     const base::Observable<VisualEntityBase*>& OnUnspawn() const { return _onUnspawn; }
 
-    /// Shows what the simulation has told of: before the entities' own late updates.
-    void LateUpdateEntities(const Frames& frames);
-    /// What is shown for as long as the simulation says. For developers.
-    std::string GetDebugString() const;
-
-    VisualEntityManager();
-    ~VisualEntityManager() override;
-    void OnCreate() override;
     void OnDestroy() override;
 
 private:
@@ -66,8 +54,6 @@ private:
                    static_cast<size_t>(entity.Version);
         }
     };
-    std::unique_ptr<HitResultTimelinesManager> _hitResults;
-    std::unique_ptr<VisualCuesManager> _cues;
     std::vector<VisualEntityBase*> _entities;
     std::unordered_map<EntityRef, VisualEntityBase*, HashOfRef> _entitiesDict;
     std::unordered_map<std::uint32_t, EntityRef> _idToEntityRefs;

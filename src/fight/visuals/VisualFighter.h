@@ -5,6 +5,7 @@
 #include "engine/core/Node.h"
 #include "fight/visuals/FightUI.h"
 #include "fight/visuals/SyncedEventListener.h"
+#include "fight/visuals/VisualEntityBase.h"
 #include "fight/visuals/states/VisualFighterStates.h"
 #include "simulation/fight/movement/AnimInfo.h"
 #include "simulation/model/FighterComponents.h"

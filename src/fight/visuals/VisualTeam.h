@@ -2,6 +2,7 @@
 
 #include "fight/visuals/FightUI.h"
 #include "fight/visuals/SyncedEventListener.h"
+#include "fight/visuals/VisualEntityBase.h"
 #include "simulation/fight/fighters/TeamUtils.h"
 #include "simulation/model/Events.h"
 

@@ -20,6 +20,10 @@ public:
     simulation::WorldStateType GetSimState() const { return _state.Value(); }
     const base::Observable<simulation::WorldStateType>& States() const { return _state; }
 
+    /// How often the picture has jumped, at the end of cinematics.
+    int Cuts() const { return _cuts; }
+    void Cut() { ++_cuts; }
+
     void UpdateVisualEntity(const Frames& frames) override;
 
 protected:
@@ -33,6 +37,7 @@ private:
     std::unique_ptr<VisualWorldStateMachine> _stateMachine;
     base::BehaviorSubject<simulation::WorldStateType> _state;
     simulation::EntityRef _driver;  // whose state it is
+    int _cuts = 0;
     PlayerSide _outroSide = PlayerSide::Left;
 };
 

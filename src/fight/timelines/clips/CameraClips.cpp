@@ -17,12 +17,12 @@ bool IsRightTeams(const engine::Node* character) {
 }
 
 void MoveCamera(std::uint32_t shake, Vector2 offset) {
-    CameraController* const rig = GameBehaviour::GetCameraController();
+    CameraController* const rig = CameraController::Instance();
     if (rig && shake) rig->Shakes.UpdateManualShakeOffset(shake, {offset.x, offset.y, 0});
 }
 
 void EndShake(std::uint32_t& shake) {
-    CameraController* const rig = GameBehaviour::GetCameraController();
+    CameraController* const rig = CameraController::Instance();
     if (rig && shake) rig->Shakes.RemoveManualShakeOffset(shake);
     shake = 0;
 }
@@ -31,7 +31,7 @@ void EndShake(std::uint32_t& shake) {
 class OstrelCameraMixer final : public TimelineMixer {
 public:
     void ProcessFrame(std::span<TimelineClip* const> playing) override {
-        CameraController* const rig = GameBehaviour::GetCameraController();
+        CameraController* const rig = CameraController::Instance();
         if (!rig || !rig->Brain()) return;
         constexpr float Nothing = 0.0001f;
         engine::VirtualCamera* cameras[2] = {};
@@ -55,24 +55,24 @@ public:
 }  // namespace
 
 void GameplayCameraModifierClip::OnBehaviourPlay() {
-    CameraController* const rig = GameBehaviour::GetCameraController();
+    CameraController* const rig = CameraController::Instance();
     if (rig) _id = rig->Modifiers.Add(Settings, IsRightTeams(Run().Character.Get()));
 }
 
 void GameplayCameraModifierClip::ProcessFrame() {
-    CameraController* const rig = GameBehaviour::GetCameraController();
+    CameraController* const rig = CameraController::Instance();
     const float own = BlendInfo ? engine::Clamp01(BlendInfo->Evaluate(Share())) : 1;
     if (rig && _id) rig->Modifiers.UpdateWeight(_id, Weight() * own);
 }
 
 void GameplayCameraModifierClip::OnBehaviourPause() {
-    CameraController* const rig = GameBehaviour::GetCameraController();
+    CameraController* const rig = CameraController::Instance();
     if (rig && _id) rig->Modifiers.Remove(_id);
     _id = 0;
 }
 
 void GameplayCameraShakeClip::OnBehaviourPlay() {
-    CameraController* const rig = GameBehaviour::GetCameraController();
+    CameraController* const rig = CameraController::Instance();
     if (!rig) return;
     const auto direction = GameplayCameraShakeDirections::DirectionToDirectionVector(Direction);
     _cameraShake = Settings.ToCameraShake(direction, IsRightTeams(Run().Character.Get()), 0);
@@ -88,7 +88,7 @@ void GameplayCameraShakeClip::ProcessFrame() {
 void GameplayCameraShakeClip::OnBehaviourPause() { EndShake(_shakeId); }
 
 void OstrelShakeClip::OnBehaviourPlay() {
-    CameraController* const rig = GameBehaviour::GetCameraController();
+    CameraController* const rig = CameraController::Instance();
     if (rig) _shakeId = rig->Shakes.AddManualShakeOffset();
 }
 
@@ -104,7 +104,7 @@ void OstrelShakeClip::ProcessFrame() {
 void OstrelShakeClip::OnBehaviourPause() { EndShake(_shakeId); }
 
 void EnableCameraTargetClip::EnableTarget(bool enabled) const {
-    CameraController* const rig = GameBehaviour::GetCameraController();
+    CameraController* const rig = CameraController::Instance();
     const auto* fighter =
         Run().Character ? Run().Character->GetComponent<VisualFighter>() : nullptr;
     if (fighter && Target == TargetType::Teammate) fighter = GameBehaviour::GetTeammate(*fighter);
@@ -117,7 +117,7 @@ void EnableCameraTargetClip::OnBehaviourPause() {
 }
 
 void ActivateSpecialCameraClip::OnBehaviourPlay() {
-    CameraController* const rig = GameBehaviour::GetCameraController();
+    CameraController* const rig = CameraController::Instance();
     const auto* const fighter =
         Run().Character ? Run().Character->GetComponent<VisualFighter>() : nullptr;
     if (!rig || !fighter) return;
@@ -127,7 +127,7 @@ void ActivateSpecialCameraClip::OnBehaviourPlay() {
 }
 
 void ActivateSpecialCameraClip::OnBehaviourPause() {
-    CameraController* const rig = GameBehaviour::GetCameraController();
+    CameraController* const rig = CameraController::Instance();
     if (!rig) return;
     if (CameraType == CameraType::SpecialCamera) rig->DeactivateSpecialCamera();
     if (CameraType == CameraType::KOCamera) rig->DeactivateKOCamera();
@@ -135,7 +135,7 @@ void ActivateSpecialCameraClip::OnBehaviourPause() {
 
 engine::VirtualCamera* OstrelCameraClip::GetCamera() const {
     if (VirtualCamera) return VirtualCamera.Get();
-    CameraController* const rig = GameBehaviour::GetCameraController();
+    CameraController* const rig = CameraController::Instance();
     return rig ? rig->GetCamera(CameraType) : nullptr;
 }
 
@@ -148,7 +148,7 @@ void OstrelCameraClip::OnBehaviourPlay() {
 }
 
 void OstrelCameraClip::OnBehaviourPause() {
-    const CameraController* const rig = GameBehaviour::GetCameraController();
+    const CameraController* const rig = CameraController::Instance();
     auto* const camera = GetCamera();
     if (camera && (!rig || rig->GameplayCamera != camera)) camera->SceneNode().SetActive(false);
 }

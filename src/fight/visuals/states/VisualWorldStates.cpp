@@ -1,13 +1,13 @@
 #include "fight/visuals/states/VisualWorldStates.h"
 
 #include "engine/core/Node.h"
-#include "fight/camera/CameraController.h"
 #include "fight/session/GameBehaviour.h"
 #include "fight/timelines/TimelineController.h"
 #include "fight/visuals/VisualEntityManager.h"
 #include "fight/visuals/VisualFighter.h"
 #include "fight/visuals/VisualMap.h"
 #include "fight/visuals/VisualTeam.h"
+#include "fight/visuals/VisualWorld.h"
 
 namespace fight {
 namespace {
@@ -101,9 +101,7 @@ void VisualWorldStateCinematic::OnEnter(const WorldStateContext& context) {
 void VisualWorldStateCinematic::OnExit() {
     VisualEntityBase* const main = HoldsTimeline() ? nullptr : Find(_context.Driver);
     if (main && main->TimelineController()) main->TimelineController()->Stop(_context.TimelineName);
-    if (CameraController* const camera = GameBehaviour::GetCameraController()) {
-        camera->ForceCameraUpdate();
-    }
+    GetOwner().Cut();
 }
 
 bool VisualWorldStateWallBreak::IsMirrored() const {
