@@ -15,6 +15,7 @@
 #include "game/fight/CombatLog.h"
 #include "game/fight/FightReport.h"
 #include "game/fight/FightSetupUtils.h"
+#include "game/platform/ConnectZEK.h"
 #include "game/platform/ZEK.h"
 #include "game/startup/ZEKConfig.h"
 #include "game/steps/fight/SimulationSteps.h"
@@ -46,9 +47,7 @@ constexpr int DELAY_FRAMES_BEFORE_PLAYER_READY = 5;
 
 base::Task<> LogIn() {
     const game::ZEKConfig config;
-    if (!game::ZEK::CurrentRoot()) {
-        game::ZEK::GetOrCreateInstance().InitRoot(config.ToZekSDKConfig());
-    }
+    if (!game::ZEK::CurrentRoot()) game::ConnectZEK(config.ToZekSDKConfig());
     if (!game::ZEKUtils::IsLoggedIn()) co_await LogInOnce(config.Authenticator);
 }
 

@@ -5,6 +5,7 @@
 #include "engine/device/Device.h"
 #include "engine/services/Analytics.h"
 #include "game/diagnostics/CrashBreadcrumbs.h"
+#include "game/platform/ConnectZEK.h"
 #include "game/platform/ZEK.h"
 #include "platform/core/Root.h"
 #include "platform/services/ClientTelemetryManager.h"
@@ -28,9 +29,7 @@ TEST(UIPerformanceManager, ReportsEachWayFromHomeToHome) {
     engine::Device::Current().DataPath = engine::Device::Current().CachePath = test.Cache.Path();
     platform::Config config;
     config.URL = "https://localhost";
-    auto& telemetry = ZEK::GetOrCreateInstance()
-                          .InitRoot(config)
-                          ->MustGetManagerOfType<platform::ClientTelemetryManager>();
+    auto& telemetry = ConnectZEK(config)->MustGetManagerOfType<platform::ClientTelemetryManager>();
 
     engine::Node& node = engine::Node::Create();
     node.SetActive(false);

@@ -14,6 +14,8 @@
 #include "game/downloads/Behaviour_AskForDownload.h"
 #include "game/downloads/DownloadGameService.h"
 #include "game/downloads/DownloadStrings.h"
+#include "game/operators/HandlerFamilies.h"
+#include "game/platform/ConnectZEK.h"
 #include "game/platform/ZEK.h"
 #include "game/startup/GameConfig.h"
 #include "game/states/GameStateManager.h"
@@ -70,6 +72,7 @@ class Flow {
 public:
     /// `launchKeys` are those of the server's set "launch", if there is one.
     explicit Flow(const std::vector<std::string>& launchKeys = {"large/b"}) {
+        UseHandlerFamilies();
         engine::Preferences::DeleteAll();
         engine::Device& device = engine::Device::Current();
         static const base::TestFolder data;  // a new key takes time
@@ -101,7 +104,7 @@ public:
         platform::Config config;
         config.URL = _server.Url();
         config.Cert = _server.Authority();
-        const auto root = ZEK::GetOrCreateInstance().InitRoot(config);
+        const auto root = ConnectZEK(config);
         root->MustGetManagerOfType<platform::LoginManager>().Login().Get();
     }
     ~Flow() {

@@ -4,7 +4,7 @@
 #include "base/Json.h"
 #include "base/WorkerPool.h"
 #include "engine/device/Log.h"
-#include "game/steps/fight/ReplaySteps.h"
+#include "game/fight/Replay.h"
 #include "simulation/core/Frame.h"
 #include "simulation/model/FighterComponents.h"
 #include "simulation/model/RuntimeConfig.h"

@@ -18,6 +18,7 @@
 #include "screens/fightsetup/PostMatchScreen.h"
 #include "screens/pvp/PvPHubScreen.h"
 #include "simulation/model/FightCommands.h"
+#include "simulation/model/FightData.h"
 #include "simulation/session/LoopbackRelay.h"
 #include "simulation/session/Runners.h"
 #include "social/assets/lists/common/lists.pb.h"
@@ -110,8 +111,7 @@ public:
 private:
     base::Task<> Fight(DuelSetup setup) {
         const auto duel = std::make_shared<const DuelSetup>(std::move(setup));
-        const auto config =
-            co_await GameStateGameplay::ConfigFor({duel, &duel->fight_setup()}, true);
+        const auto config = co_await FightConfigFor({duel, &duel->fight_setup()}, true);
         const auto content = co_await SimulationContent::Load();
         const auto& room = duel->room_setup();
         _device.ShutdownAll();  // what is left of the last one

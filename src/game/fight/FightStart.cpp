@@ -2,9 +2,9 @@
 
 #include "engine/device/Log.h"
 #include "game/platform/ZEK.h"
-#include "game/states/GameStateHome.h"
 #include "game/states/GameStateManager.h"
 #include "game/states/SetupConfig.h"
+#include "game/states/StateNames.h"
 #include "modes/fighting/FightResolveFromSetup.h"
 #include "modes/fighting/FightingManager.h"
 #include "trov/assets/fighting/common/encounters/encounters.pb.h"
@@ -22,7 +22,7 @@ bool IsActive(const trov::services::fighting::common::v1::FightSetup& setup) {
 }
 
 /// Nobody has been hurt in a fight that hasn't begun.
-base::Task<> GiveUp(GameStateGameplay::FightSetupPtr setup) {
+base::Task<> GiveUp(FightSetupPtr setup) {
     if (!IsActive(*setup)) co_return;
     const auto root = ZEK::CurrentRoot();  // for all that follows
     auto& fighting = ManagerOf<modes::FightingManager>();
@@ -34,7 +34,7 @@ base::Task<> GiveUp(GameStateGameplay::FightSetupPtr setup) {
     co_await fighting.FinalizeFight("", "");
 }
 
-void OnFailed(const GameStateGameplay::FightSetupPtr& setup) {
+void OnFailed(const FightSetupPtr& setup) {
     ui::ModalUtils::InformOfUnexpected();
     if (setup) base::FireAndForget(GiveUp(setup));
 }
@@ -54,12 +54,12 @@ namespace {
 
 std::string StateAfterFight() {
     const std::string& state = SetupConfig::BackToUIState;
-    return state.empty() ? GameStateHome::StateName : state;
+    return state.empty() ? StateNames::Home : state;
 }
 
 /// The config with which the fight can be entered. Fails, and the server is told, where it can't.
-base::Task<FightConfigPtr> Prepare(GameStateGameplay::FightSetupPtr setup, bool isDuel) {
-    const auto config = GameStateGameplay::ConfigFor(setup, isDuel);
+base::Task<FightConfigPtr> Prepare(FightSetupPtr setup, bool isDuel) {
+    const auto config = FightConfigFor(setup, isDuel);
     co_await config.Ended();
     if (config.Error()) {
         const auto givenUp = GiveUp(setup);
@@ -73,17 +73,15 @@ base::Task<FightConfigPtr> Prepare(GameStateGameplay::FightSetupPtr setup, bool 
 
 }  // namespace
 
-base::Task<> StartFight(GameStateGameplay::FightSetupPtr setup, std::string screenOnReturn,
-                        bool isDuel) {
+base::Task<> StartFight(FightSetupPtr setup, std::string screenOnReturn, bool isDuel) {
     const FightConfigPtr ready = co_await Prepare(std::move(setup), isDuel);
     SetupConfig::BackToUIScreenStack = std::move(screenOnReturn);
     EnterFight(ready);
 }
 
-base::Task<> StartDebugFight(GameStateGameplay::FightSetupPtr setup, bool isTraining,
-                             std::string replay) {
+base::Task<> StartDebugFight(FightSetupPtr setup, bool isTraining, std::string replay) {
     const FightConfigPtr ready = co_await Prepare(std::move(setup), false);
-    auto config = std::make_shared<GameStateGameplay::GameplayGameStateConfig>(*ready);
+    auto config = std::make_shared<GameplayGameStateConfig>(*ready);
     config->IsTraining = isTraining;
     if (!replay.empty()) config->ReplayConfig = ReplayConfig{std::move(replay)};
     EnterFight(config);
@@ -92,7 +90,7 @@ base::Task<> StartDebugFight(GameStateGameplay::FightSetupPtr setup, bool isTrai
 void EnterFight(FightConfigPtr config) {
     auto* const states = GameStateManager::Instance();
     if (!states) return;
-    states->SwitchState(GameStateGameplay::StateName, config, StateAfterFight(), {},
+    states->SwitchState(StateNames::Gameplay, config, StateAfterFight(), {},
                         [setup = config->Setup] { OnFailed(setup); });
 }
 
@@ -106,8 +104,7 @@ void ReturnFromFight(std::function<void()> onArrival) {
 bool IsInServersFight() {
     const auto* const states = GameStateManager::Instance();
     const auto config =
-        states ? states->CurrentState().ConfigAs<GameStateGameplay::GameplayGameStateConfig>()
-               : nullptr;
+        states ? states->CurrentState().ConfigAs<GameplayGameStateConfig>() : nullptr;
     return config && config->Setup;
 }
 

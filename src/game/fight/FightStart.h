@@ -1,10 +1,8 @@
 #pragma once
 
-#include "game/states/GameStateGameplay.h"
+#include "game/fight/FightConfig.h"
 
 namespace game {
-
-using FightConfigPtr = std::shared_ptr<const GameStateGameplay::GameplayGameStateConfig>;
 
 /// Whether one of the server's fights is being loaded or fought. It takes no other one beside it:
 /// the second one's report would tell of the first.
@@ -15,11 +13,9 @@ void ExpectNoFight();
 /// Leads into a fight that the server has begun. After it, the screens are as in that snapshot;
 /// without one, at home. Where the fight can't be fought, the server is told so, and the task
 /// fails.
-base::Task<> StartFight(GameStateGameplay::FightSetupPtr setup, std::string screenOnReturn = {},
-                        bool isDuel = false);
+base::Task<> StartFight(FightSetupPtr setup, std::string screenOnReturn = {}, bool isDuel = false);
 /// For developers: a fight to train in, or the file of a replay that is shown in its place.
-base::Task<> StartDebugFight(GameStateGameplay::FightSetupPtr setup, bool isTraining,
-                             std::string replay);
+base::Task<> StartDebugFight(FightSetupPtr setup, bool isTraining, std::string replay);
 
 /// Enters a fight that is ready, which it loads. All kinds of fights pass here. If that fails, the
 /// player comes back and reads so.

@@ -5,8 +5,8 @@
 #include "engine/device/Log.h"
 #include "game/fight/FightStart.h"
 #include "game/platform/ZEK.h"
-#include "game/states/GameStateGameplay.h"
 #include "game/states/GameStateManager.h"
+#include "game/states/StateNames.h"
 #include "game/steps/fight/LattixDisconnectTelemetry.h"
 #include "modes/fighting/FightingManager.h"
 #include "modes/relay/FerroxManager.h"
@@ -97,7 +97,7 @@ void DuelMultiplayerHandler::EnterGameplay() {
     _hasStartedGameplay = true;
     _startTimeout = {};
     const auto fight = std::make_shared<simulation::FightData>(_setup.Fight);
-    const auto config = std::make_shared<GameStateGameplay::GameplayGameStateConfig>();
+    const auto config = std::make_shared<GameplayGameStateConfig>();
     config->Setup = _setup.Setup;
     if (LocalPlayerId() == _setup.GuestID) {
         std::swap(fight->Left, fight->Right);
@@ -147,7 +147,7 @@ void DuelMultiplayerHandler::OnDisconnected(DisconnectCause cause) {
 void DuelMultiplayerHandler::ReturnToMenus(DisconnectCause cause) const {
     const auto* const states = GameStateManager::Instance();
     if (!states || states->IsTransitioning() ||
-        states->CurrentStateName() != GameStateGameplay::StateName) {
+        states->CurrentStateName() != StateNames::Gameplay) {
         return;
     }
     const auto tell = [cause, isTold = _hasStartedGameplay] {

@@ -7,6 +7,7 @@
 #include "game/handlers/FightEndHandlers.h"
 #include "game/platform/ZEK.h"
 #include "game/startup/GameTesting.h"
+#include "game/states/GameStateGameplay.h"
 #include "game/states/GameStateHome.h"
 #include "game/states/GameStateManager.h"
 #include "localserver/FightingService.h"

@@ -125,13 +125,12 @@ base::Task<> OnStartDuel(ui::TrovStartDuelMessage message) {
     ExpectNoFight();
     const auto& room = message.DuelSetup->room_setup();
     if (room.is_bot_match()) {
-        const GameStateGameplay::FightSetupPtr setup(message.DuelSetup,
-                                                     &message.DuelSetup->fight_setup());
+        const FightSetupPtr setup(message.DuelSetup, &message.DuelSetup->fight_setup());
         ManagerOf<modes::FightingManager>().OnDuelStarted(setup->fight_i_d());
         co_return co_await StartFight(setup, message.ScreenSnapshotIDOnReturn, true);
     }
     const auto setup = FightSetupUtils::ForRelay(message.DuelSetup->fight_setup());
-    const FightConfigPtr config = co_await GameStateGameplay::ConfigFor(setup, true);
+    const FightConfigPtr config = co_await FightConfigFor(setup, true);
     SetupConfig::BackToUIScreenStack = message.ScreenSnapshotIDOnReturn;
     const auto duel = std::make_shared<DuelMultiplayerHandler>(
         DuelSetup{room.room_i_d(), room.region(), room.host_i_d(), room.guest_i_d(), *config->Fight,

@@ -4,14 +4,14 @@
 
 #include "base/MainThread.h"
 #include "engine/device/Log.h"
-#include "game/operators/HandlerFamilies.h"
+#include "game/operators/OperatorFamilies.h"
 
 namespace game {
 
 ErrorOperator& ErrorOperator::Instance() {
     static ErrorOperator& instance = []() -> ErrorOperator& {
         auto& made = *new ErrorOperator;
-        for (const auto family : ErrorHandlerFamilies()) family(made);
+        for (const auto family : OperatorFamilies::OfErrors) family(made);
         return made;
     }();
     return instance;

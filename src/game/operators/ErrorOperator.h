@@ -13,8 +13,8 @@
 namespace game {
 
 /// Brings each error to the handler for its class or, where that has none, for the nearest class
-/// above it; the handlers tell the player. One without any handler is logged. The handlers stand in
-/// the table of `HandlerFamilies.h`.
+/// above it; the handlers tell the player. One without any handler is logged. The handlers come
+/// from the `OperatorFamilies`.
 class ErrorOperator {
 public:
     /// Made on first use.

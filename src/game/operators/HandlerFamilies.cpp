@@ -1,12 +1,13 @@
 #include "game/operators/HandlerFamilies.h"
 
 #include "game/downloads/TrovDownloadErrors.h"
+#include "game/operators/OperatorFamilies.h"
 
 namespace game {
 
-const std::vector<void (*)(Operator&)>& MessageHandlerFamilies() {
+void UseHandlerFamilies() {
     // clang-format off: one a line
-    static const std::vector<void (*)(Operator&)> families = {
+    static constexpr void (*ofMessages[])(Operator&) = {
         TrovCommonHandlers,      TrovPushNotificationHandlers,
         TrovToastHandlers,       TrovSettingsHandlers,
         TrovBulletinHandlers,    TrovCharacterHandlers,
@@ -20,15 +21,12 @@ const std::vector<void (*)(Operator&)>& MessageHandlerFamilies() {
         TrovInviteHandlers,      TrovDebugHandlers,
     };
     // clang-format on
-    return families;
-}
-
-const std::vector<void (*)(ErrorOperator&)>& ErrorHandlerFamilies() {
-    static const std::vector<void (*)(ErrorOperator&)> families = {
+    static constexpr void (*ofErrors[])(ErrorOperator&) = {
         TrovErrors,
         TrovDownloadErrors::RegisterHandlers,
     };
-    return families;
+    OperatorFamilies::OfMessages = ofMessages;
+    OperatorFamilies::OfErrors = ofErrors;
 }
 
 }  // namespace game

@@ -1,16 +1,14 @@
 #pragma once
 
-#include <vector>
-
 namespace game {
 
 class ErrorOperator;
 class Operator;
 
-/// Each feature has one that registers the handlers for its messages, and one for its errors. They
-/// are called in their order; the first handler for a class counts.
-const std::vector<void (*)(Operator&)>& MessageHandlerFamilies();
-const std::vector<void (*)(ErrorOperator&)>& ErrorHandlerFamilies();
+/// Gives the operators the handlers of all families. Before the first use of one.
+void UseHandlerFamilies();
+
+// Each feature has one that registers the handlers for its messages, and one for its errors.
 
 void TrovCharacterHandlers(Operator& registry);
 void TrovCommonHandlers(Operator& registry);

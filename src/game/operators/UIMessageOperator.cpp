@@ -1,7 +1,7 @@
 #include "game/operators/UIMessageOperator.h"
 
 #include "game/operators/ErrorOperator.h"
-#include "game/operators/HandlerFamilies.h"
+#include "game/operators/OperatorFamilies.h"
 
 namespace game {
 
@@ -11,7 +11,7 @@ Operator& UIMessageOperator::Instance() {
             [](const ui::UIMessagePtr& message, const std::exception_ptr& error) {
                 return ErrorOperator::Instance().Process(error, message);
             });
-        for (const auto family : MessageHandlerFamilies()) family(*made);
+        for (const auto family : OperatorFamilies::OfMessages) family(*made);
         ui::GameUIManager::OnUIMessage()
             .Subscribe([made](const ui::UICommand& command) { made->Enqueue(command); })
             .Keep();

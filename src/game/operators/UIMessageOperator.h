@@ -5,8 +5,8 @@
 namespace game::UIMessageOperator {
 
 /// The operator for what views send by `GameUIManager::SendUIMessage`. What fails goes to the
-/// `ErrorOperator`. Made on first use, which is when it begins to listen; its handlers stand in the
-/// table of `HandlerFamilies.h`.
+/// `ErrorOperator`. Made on first use, which is when it begins to listen; its handlers come
+/// from the `OperatorFamilies`.
 Operator& Instance();
 
 /// Handles what follows from a message before that one has ended.

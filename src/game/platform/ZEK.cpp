@@ -6,14 +6,7 @@
 #include "engine/device/Device.h"
 #include "engine/device/Log.h"
 #include "engine/services/CrashReporter.h"
-#include "game/diagnostics/LoadTimeTelemetry.h"
-#include "game/login/GooglePlayGamesAuthenticator.h"
-#include "game/login/MarbolenAuthenticator.h"
 #include "game/platform/Advertising.h"
-#include "game/platform/ManagerTypes.h"
-#include "game/platform/ZEKOnInit.h"
-#include "game/startup/PrefStoreReset.h"
-#include "game/steps/GameStateContext.h"
 #include "game/util/Extensions.h"
 #include "platform/core/NorvuLogger.h"
 #include "platform/core/Root.h"
@@ -74,15 +67,10 @@ void ZEK::OnCreate() {
 }
 
 std::shared_ptr<platform::Root> ZEK::InitRoot(platform::Config config,
-                                              const GameStateContext* context) {
+                                              std::span<const ZEKOnInit> onInits) {
     using namespace platform;
     const engine::Device& device = engine::Device::Current();
 
-    config.ManagerTypes.insert(config.ManagerTypes.end(), ManagerTypes().begin(),
-                               ManagerTypes().end());
-    config.AdditionalAuthenicatorTypes = {CreateAuthenticator<GooglePlayGamesAuthenticator>,
-                                          CreateAuthenticator<MarbolenAuthenticator>};
-    config.Keychain = OpenKeychain(config.PrefStoreValuePrefix);
     config.GlobalLogLevel = LogLevel::Info;
     config.ChannelLogLevels["login"] = LogLevel::Debug;
     config.LoggerFactory =
@@ -99,20 +87,9 @@ std::shared_ptr<platform::Root> ZEK::InitRoot(platform::Config config,
     Information("ZEK.InitRoot: Root created");
 
     ui::GameUIManager::Instance().Store.Dispatch(ui::SetZEKRoot(_root));
-    for (const ZEKOnInit hook : ZEKOnInits()) hook(*_root, _subs);
+    for (const ZEKOnInit hook : onInits) hook(*_root, _subs);
     if (const int seconds = _root->Config().FocusRegloginTimeout; seconds > 0) {
         _minLostFocusTime = std::chrono::seconds(seconds);
-    }
-
-    LoadTimeTelemetry::CaptureBuildContext();
-    if (context) {
-        const std::pair<const char*, base::Ticks> times[] = {
-            {"boot", context->BootLoadTime},
-            {"wait_for_boot_dependencies", context->WaitForBootDependenciesLoadTime},
-            {"wait_for_ui_material_residency", context->WaitForUiMaterialResidencyLoadTime}};
-        for (const auto& [type, time] : times) {
-            if (time > base::Ticks::zero()) LoadTimeTelemetry::SendLoadTimeTelemetry(type, time);
-        }
     }
 
     _subs.Add(

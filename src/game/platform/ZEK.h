@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <optional>
+#include <span>
 #include <string>
 
 #include "base/DisposableCollection.h"
@@ -14,7 +15,9 @@
 
 namespace game {
 
-struct GameStateContext;
+/// Connects a part of the game to the platform's client as soon as that exists. What it subscribes
+/// to goes into the collection, which ends with the client.
+using ZEKOnInit = void (*)(platform::Root& root, base::DisposableCollection& subs);
 
 /// Holds the platform's client for the game: makes it, updates it once a frame and shuts it down
 /// with itself. A component of a node that outlives all scenes; there is one at most. Main thread.
@@ -35,11 +38,10 @@ public:
     /// The client for those who can do without: null where there is none.
     static std::shared_ptr<platform::Root> CurrentRoot();
 
-    /// Completes the config with the game's managers and the device's services, makes the client
-    /// and connects the game to it. Once. `context` tells how long the boot took; it may be null.
-    /// After an error this object is of no use any more: destroy it.
+    /// Completes the config with the device's services, makes the client and calls `onInits`. Once;
+    /// `ConnectZEK` does it.
     std::shared_ptr<platform::Root> InitRoot(platform::Config config,
-                                             const GameStateContext* context = nullptr);
+                                             std::span<const ZEKOnInit> onInits);
     /// Null before `InitRoot`.
     const std::shared_ptr<platform::Root>& Root() const { return _root; }
 

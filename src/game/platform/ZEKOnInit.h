@@ -1,21 +1,10 @@
 #pragma once
 
-#include <span>
-
-namespace base {
-class DisposableCollection;
-}
-namespace platform {
-class Root;
-}
+#include "game/platform/ZEK.h"
 
 namespace game {
 
-/// Connects a part of the game to the platform's client as soon as that exists. What it subscribes
-/// to goes into the collection, which ends with the client.
-using ZEKOnInit = void (*)(platform::Root& root, base::DisposableCollection& subs);
-
-/// All of them, in their order.
+/// What connects the game to the platform's client, in its order.
 std::span<const ZEKOnInit> ZEKOnInits();
 
 // Those that stand in files of their own.

@@ -9,7 +9,9 @@
 #include "engine/device/Device.h"
 #include "engine/device/Preferences.h"
 #include "engine/services/PushMessaging.h"
+#include "game/operators/HandlerFamilies.h"
 #include "game/operators/UIMessageOperator.h"
+#include "game/platform/ConnectZEK.h"
 #include "localserver/AssetsService.h"
 #include "localserver/ContentServer.h"
 #include "localserver/Features.h"
@@ -32,6 +34,7 @@ using namespace std::chrono_literals;
 class ZEKTest : public testing::Test {
 protected:
     ZEKTest() {
+        UseHandlerFamilies();
         engine::Device::Current().DataPath = engine::Device::Current().CachePath = folder.Path();
         localserver::AddFeatures(server, content, {});
     }
@@ -45,7 +48,7 @@ protected:
         config.URL = server.Url();
         config.Cert = server.Authority();
         config.FocusRegloginTimeout = 120;
-        return ZEK::GetOrCreateInstance().InitRoot(config);
+        return ConnectZEK(config);
     }
 
     const base::TestFolder folder;

@@ -12,6 +12,7 @@
 #include "game/states/GameStateGameplay.h"
 #include "game/states/GameStateHome.h"
 #include "game/states/GameStateManager.h"
+#include "game/steps/fight/SimulationSteps.h"
 #include "heroes/roster/CharactersManager.h"
 #include "modes/matchmaking/MatchMakingManager.h"
 #include "multiplayer/services/matchmaking/game/matchmaking.methods.h"

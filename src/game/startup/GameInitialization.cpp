@@ -5,7 +5,6 @@
 #include "engine/device/Log.h"
 #include "fight/Components.h"
 #include "fight/input/GameInput.h"
-#include "fight/session/GameBehaviour.h"
 #include "game/diagnostics/CrashBreadcrumbs.h"
 #include "game/diagnostics/CrashReportInitializer.h"
 #include "game/diagnostics/ExceptionHandler.h"
@@ -15,6 +14,7 @@
 #include "game/fight/FightControls.h"
 #include "game/fight/FightLink.h"
 #include "game/frontstage/Components.h"
+#include "game/operators/HandlerFamilies.h"
 #include "game/scenes/AndroidBackButtonHandler.h"
 #include "game/scenes/ClearedDepthPanel.h"
 #include "game/scenes/Home.h"
@@ -28,6 +28,7 @@
 #include "game/startup/LocalStoreLanguageSelection.h"
 #include "game/startup/PrefStoreReset.h"
 #include "game/states/GameStateBoot.h"
+#include "game/states/GameStateFactory.h"
 #include "game/states/GameStateManager.h"
 #include "game/states/SetupConfig.h"
 #include "game/toasts/ToastHandlers.h"
@@ -51,7 +52,9 @@ States state = States::UnInitialized;
 
 void LoadGameServices(const std::shared_ptr<const GameConfig>& config) {
     engine::GameServices& services = Services();
-    services.AddService(GameStateManager::GetOrCreateInstance());
+    GameStateManager& states = GameStateManager::GetOrCreateInstance();
+    for (const auto& entry : GameStateFactory().Registered()) states.AddState(entry.Create());
+    services.AddService(states);
     services.AddService(std::make_shared<AddressableService>());
     services.AddService(std::make_shared<UiMaterialResidencyService>());
     services.AddService(std::make_shared<AudioService>());
@@ -101,6 +104,7 @@ bool IsGameInitializedOrInitializing() { return state != States::UnInitialized; 
 
 void OnBeforeSceneLoad(std::shared_ptr<GameConfig> config) {
     Information("Initializing game...");
+    UseHandlerFamilies();
     render::RegisterComponents();
     fight::RegisterComponents();
     ui::RegisterComponents();
@@ -118,8 +122,9 @@ void OnBeforeSceneLoad(std::shared_ptr<GameConfig> config) {
     engine::World::Current().Loop.InsertBefore(
         SimulationEntry, {FightInputEntry,
                           [] {
-                              const auto* const fight = fight::GameBehaviour::Instance();
-                              if (fight && fight->GameInput()) fight->GameInput()->Sample();
+                              if (auto* const input = fight::GameInput::Instance()) {
+                                  input->Sample();
+                              }
                           },
                           {}});
     CrashBreadcrumbs::TrackScreens();

@@ -4,11 +4,9 @@
 
 #include "base/CompositeFormat.h"
 #include "base/ScopeGuard.h"
-#include "base/Stopwatch.h"
 #include "engine/assets/ReadAsset.h"
 #include "engine/core/World.h"
 #include "engine/device/Log.h"
-#include "game/downloads/AssetDownloadTelemetry.h"
 
 namespace game {
 namespace {
@@ -93,8 +91,7 @@ std::vector<GameState::Asset>::const_iterator GameState::Assets::Find(
 }
 
 base::Task<engine::Object*> GameState::Load(std::shared_ptr<Assets> assets, std::string key,
-                                            engine::AnyAssetHandle (*start)(const std::string&),
-                                            Fatal fatal) {
+                                            engine::AnyAssetHandle (*start)(const std::string&)) {
     if (const auto known = assets->Find(key); known != assets->All.end()) {
         try {
             co_return co_await known->Handle.Task();
@@ -105,21 +102,12 @@ base::Task<engine::Object*> GameState::Load(std::shared_ptr<Assets> assets, std:
 
     assets->Loading.insert(key);
     const base::ScopeGuard loaded([&] { assets->Loading.erase(key); });
-    base::Stopwatch stopwatch;
-    stopwatch.Start();
     const engine::AssetHandle<engine::Object> handle(start(key));
     assets->All.push_back({key, handle});
     try {
         if (engine::Object* const asset = co_await handle.Task()) co_return asset;
     } catch (const base::CancelledError&) {
         co_return nullptr;
-    }
-    if (fatal == Fatal::Yes) {
-        AssetDownloadTelemetry::SendLoadFailed(
-            {.AssetKey = key,
-             .Fatal = true,
-             .ElapsedMilliseconds = stopwatch.Elapsed() / std::chrono::milliseconds(1)},
-            handle.Error());
     }
     // Another load of the key may have begun since.
     std::erase_if(assets->All, [&](const Asset& asset) {

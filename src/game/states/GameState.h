@@ -82,17 +82,13 @@ public:
     }
 
     // Assets that are released when the state is left. What can't be loaded is logged and null.
-    /// Whether the state is of no use without the asset, of which the server is told then.
-    enum class Fatal : bool { No, Yes };
     /// Several loads of one key share it.
     template <class T>
-    base::Task<T*> LoadAssetAsync(std::string key, Fatal fatal = Fatal::No) {
+    base::Task<T*> LoadAssetAsync(std::string key) {
         co_return dynamic_cast<T*>(co_await Load(
-            _assets, std::move(key),
-            [](const std::string& key) -> engine::AnyAssetHandle {
+            _assets, std::move(key), [](const std::string& key) -> engine::AnyAssetHandle {
                 return engine::AddressableManager::Instance().LoadAssetAsync<T>(key);
-            },
-            fatal));
+            }));
     }
     template <class T>
     void LoadAssetAsync(std::string key, std::function<void(T*)> callback) {
@@ -148,8 +144,7 @@ private:
     IGameStateComponent* Find(std::type_index type) const;
 
     static base::Task<engine::Object*> Load(std::shared_ptr<Assets> assets, std::string key,
-                                            engine::AnyAssetHandle (*start)(const std::string&),
-                                            Fatal fatal);
+                                            engine::AnyAssetHandle (*start)(const std::string&));
     engine::Object* FindLoaded(const std::string& key) const;
     static void LogWrongType(const std::string& key, const char* type);
 

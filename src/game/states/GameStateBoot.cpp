@@ -50,7 +50,7 @@ GameStateConfigPtr GameStateBoot::BuildStateConfigFromGameConfig(const GameConfi
         return GameStateGameplayLogin::ConfigFor(config);
     }
     if (stateName == GameStateGameplay::StateName) {
-        return GameStateGameplay::ConfigFor(config.Gameplay);
+        return FightConfigFor(config.Gameplay);
     }
     return std::make_shared<LoginGameStateConfig>(
         std::make_shared<platform::Config>(config.ZEK.ToZekSDKConfig()), config.ZEK.Authenticator,

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/states/LoginGameStateConfig.h"
+#include "game/states/StateNames.h"
 #include "screens/missions/map/GridMap.h"
 
 namespace game {
@@ -8,7 +9,7 @@ namespace game {
 /// The home screen with its stage, on which a director puts heroes.
 class GameStateHome : public GameState {
 public:
-    static constexpr const char* StateName = "GameStateHome";
+    static constexpr const char* StateName = StateNames::Home;
 
     using HomeConfig = LoginGameStateConfig;
 

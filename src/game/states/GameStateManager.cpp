@@ -4,7 +4,6 @@
 #include "base/MainThread.h"
 #include "engine/core/CreateKept.h"
 #include "engine/device/Log.h"
-#include "game/states/GameStateFactory.h"
 
 namespace game {
 namespace {
@@ -38,10 +37,6 @@ GameStateManager& GameStateManager::GetOrCreateInstance() {
 
 void GameStateManager::OnCreate() { instance = this; }
 void GameStateManager::OnDestroy() { instance = nullptr; }
-
-void GameStateManager::Initialize(engine::IGameServiceProvider&) {
-    for (const auto& entry : GameStateFactory().Registered()) AddState(entry.Create());
-}
 
 void GameStateManager::Shutdown() { engine::DestroyNow(SceneNode()); }
 

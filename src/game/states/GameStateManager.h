@@ -24,7 +24,7 @@ public:
     static GameStateManager* Instance();
     static GameStateManager& GetOrCreateInstance();
 
-    void Initialize(engine::IGameServiceProvider& services) override;
+    void Initialize(engine::IGameServiceProvider&) override {}
     void Shutdown() override;
     /// Replaces one of the same name.
     void AddState(std::unique_ptr<GameState> state);

@@ -1,6 +1,6 @@
 #include "engine/core/World.h"
-#include "game/states/GameStateGameplay.h"
 #include "game/states/GameStateManager.h"
+#include "game/states/StateNames.h"
 #include "game/tutorials/FEScriptNodes.h"
 #include "game/tutorials/FrontEndScriptingManager.h"
 #include "ui/foundation/screens/ScreenManager.h"
@@ -75,7 +75,7 @@ void FEScriptStateNode::WatchScreens(bool withOverlays, ScreenCallback onScreen)
 
 bool FEScriptStateNode::IsGameplayActive() {
     const auto* const states = GameStateManager::Instance();
-    return states && states->CurrentStateName() == GameStateGameplay::StateName;
+    return states && states->CurrentStateName() == StateNames::Gameplay;
 }
 
 }  // namespace game

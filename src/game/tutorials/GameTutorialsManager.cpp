@@ -6,9 +6,8 @@
 #include "engine/device/Log.h"
 #include "game/operators/ErrorOperator.h"
 #include "game/platform/ZEK.h"
-#include "game/states/GameStateGameplay.h"
-#include "game/states/GameStateHome.h"
 #include "game/states/GameStateManager.h"
+#include "game/states/StateNames.h"
 #include "lattix/assets/visual_scripts/common/visual_scripts.pb.h"
 #include "modes/fighting/FightingManager.h"
 #include "platform/assets/Presentables.h"
@@ -211,7 +210,7 @@ void GameTutorialsManager::Update() {
     if (state != _gameState) {
         _gameState = state;
         _hasChanged = true;
-        if (state == GameStateHome::StateName) RepeatFailed();
+        if (state == StateNames::Home) RepeatFailed();
     }
     if (std::exchange(_hasChanged, false)) Direct();
 }
@@ -296,7 +295,7 @@ void GameTutorialsManager::Follow(const Progress& progress) {
             step.Runner = FIGHT_RUNNER;
             step.StageID =
                 progress.AssetID().FullAssetID + "/" + progress.CurrentStageData()->i_d();
-            if (_gameState != GameStateGameplay::StateName) {
+            if (_gameState != StateNames::Gameplay) {
                 ui::GameUIManager::SendUIMessage(
                     ui::TrovStartStandaloneFightMessage(step.StageID, *fight, now.instance_i_d()),
                     nullptr, [id = progress.TutorialID(), key](const auto&, const auto&) {
@@ -311,7 +310,7 @@ void GameTutorialsManager::Follow(const Progress& progress) {
 }
 
 bool GameTutorialsManager::CanPlay(const Step& step) const {
-    const bool isInFight = _gameState == GameStateGameplay::StateName;
+    const bool isInFight = _gameState == StateNames::Gameplay;
     if (step.StageID.empty()) return !_gameState.empty() && !isInFight;
     // Not in any other fight.
     const auto& fights = _root.lock()->MustGetManagerOfType<modes::FightingManager>();

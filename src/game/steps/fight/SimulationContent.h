@@ -10,7 +10,13 @@
 #include "simulation/model/TrovRules.h"
 #include "simulation/session/Session.h"
 
+namespace simulation {
+class FightData;
+}
+
 namespace game {
+
+using FightDataPtr = std::shared_ptr<const simulation::FightData>;
 
 /// The game's rules and assets, which all running simulations share. They are there for as long as
 /// somebody holds them: the menus' simulation does so during a fight and after. Main thread.

@@ -14,8 +14,6 @@ class GameState;
 
 using simulation::FIGHT_RUNNER, simulation::MENU_RUNNER;
 
-using FightDataPtr = std::shared_ptr<const simulation::FightData>;
-
 /// For a fight on the map of that path, with the tuning of all fights.
 std::shared_ptr<simulation::RuntimeConfig> CreateConfig(SimulationContent& content,
                                                         const std::string& map);

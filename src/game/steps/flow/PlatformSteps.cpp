@@ -2,6 +2,7 @@
 
 #include "engine/device/Log.h"
 #include "game/login/TrovLoginListener.h"
+#include "game/platform/ConnectZEK.h"
 #include "game/platform/ZEK.h"
 #include "game/util/Screens.h"
 #include "modes/fighting/FightingAssetManager.h"
@@ -68,7 +69,7 @@ base::AnyTask Behaviour_SetupZEK::DoTask(GameStateContext& context) {
     // The device's own authorities are to vouch for the server.
     if (!_config->URL.empty()) _config->Cert.clear();
     try {
-        ZEK::GetOrCreateInstance().InitRoot(*_config, &context);
+        ConnectZEK(*_config, &context);
         return {};
     } catch (...) {
         ZEK::DestoryIfInitialized();  // another attempt begins anew
