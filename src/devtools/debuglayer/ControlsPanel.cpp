@@ -6,11 +6,11 @@
 #include "engine/device/Log.h"
 #include "fight/input/GameInput.h"
 #include "fight/session/Frames.h"
+#include "simulation/fight/commands/DebugCommands.h"
+#include "simulation/fight/commands/FightCommands.h"
 #include "simulation/fight/fighters/TeamUtils.h"
-#include "simulation/model/DebugCommands.h"
-#include "simulation/model/FightCommands.h"
-#include "simulation/scripts/variables/VariablesService.h"
 #include "simulation/session/Runners.h"
+#include "simulation/variables/VariablesService.h"
 
 namespace devtools {
 

@@ -8,8 +8,8 @@
 #include "engine/core/World.h"
 #include "engine/device/Log.h"
 #include "fight/session/Frames.h"
+#include "simulation/fight/commands/DebugCommands.h"
 #include "simulation/fight/fighters/TeamUtils.h"
-#include "simulation/model/DebugCommands.h"
 #include "simulation/model/Events.h"
 #include "simulation/session/Runners.h"
 

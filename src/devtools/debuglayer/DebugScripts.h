@@ -6,7 +6,7 @@
 #include "engine/core/SceneBehaviourWithSubscriptions.h"
 #include "simulation/model/AssetClasses.h"
 #include "simulation/model/Enums.h"
-#include "simulation/scripts/variables/VariableDef.h"
+#include "simulation/variables/VariableDef.h"
 
 /// Scripts of the simulation that developers run on fighters. Fights against other players leave
 /// them out.

@@ -7,7 +7,7 @@
 #include "devtools/testing/RunningFight.h"
 #include "fight/session/Frames.h"
 #include "simulation/fight/fighters/TeamUtils.h"
-#include "simulation/scripts/variables/VariablesService.h"
+#include "simulation/variables/VariablesService.h"
 #include "ui/foundation/InterfaceTesting.h"
 
 namespace devtools {

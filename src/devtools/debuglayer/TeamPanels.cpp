@@ -18,8 +18,8 @@
 #include "simulation/model/ActionComponents.h"
 #include "simulation/model/StatisticsComponents.h"
 #include "simulation/model/VariableComponents.h"
-#include "simulation/scripts/variables/VariablesService.h"
 #include "simulation/session/Session.h"
+#include "simulation/variables/VariablesService.h"
 #include "toolkit/controls/Label.h"
 
 namespace devtools {

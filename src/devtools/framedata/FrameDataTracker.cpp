@@ -12,8 +12,8 @@
 #include "simulation/fight/fighters/FightingUtils.h"
 #include "simulation/model/FighterComponents.h"
 #include "simulation/model/HitComponents.h"
-#include "simulation/model/RuntimeConfig.h"
-#include "simulation/scripts/variables/VariableConstants.h"
+#include "simulation/setup/RuntimeConfig.h"
+#include "simulation/variables/VariableConstants.h"
 
 namespace devtools {
 

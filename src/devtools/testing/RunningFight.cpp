@@ -1,8 +1,8 @@
 #include "devtools/testing/RunningFight.h"
 
-#include "simulation/model/FightCommands.h"
-#include "simulation/model/FightData.h"
+#include "simulation/fight/commands/FightCommands.h"
 #include "simulation/session/Runners.h"
+#include "simulation/setup/FightData.h"
 
 namespace devtools {
 

@@ -3,7 +3,7 @@
 #include "engine/audio/AudioEngine.h"
 #include "engine/core/Node.h"
 #include "engine/device/Log.h"
-#include "simulation/scripts/variables/DataFlow.h"
+#include "simulation/variables/DataFlow.h"
 
 namespace fight {
 

@@ -22,13 +22,13 @@
 #include "fight/visuals/VisualTeam.h"
 #include "fight/visuals/VisualTeamManager.h"
 #include "render/Renderer.h"
-#include "simulation/model/FightCommands.h"
+#include "simulation/fight/commands/FightCommands.h"
 #include "simulation/model/MovementComponents.h"
 #include "simulation/model/NodeComponents.h"
 #include "simulation/scripts/runtime/TimelineSystem.h"
-#include "simulation/scripts/variables/DataFlow.h"
 #include "simulation/session/LoopbackRelay.h"
 #include "simulation/testing/TestSimulation.h"
+#include "simulation/variables/DataFlow.h"
 
 namespace fight {
 namespace {

@@ -1,6 +1,6 @@
 #include "fight/input/BotInputDriver.h"
 
-#include "simulation/model/FightCommands.h"
+#include "simulation/fight/commands/FightCommands.h"
 #include "simulation/session/Session.h"
 
 namespace fight {

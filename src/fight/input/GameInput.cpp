@@ -3,7 +3,7 @@
 #include "engine/core/World.h"
 #include "fight/session/GameBehaviour.h"
 #include "fight/visuals/VisualFighter.h"
-#include "simulation/model/FightCommands.h"
+#include "simulation/fight/commands/FightCommands.h"
 #include "simulation/session/Runners.h"
 
 namespace fight {

@@ -9,10 +9,10 @@
 #include "simulation/fight/effects/FighterEffects.h"
 #include "simulation/fight/fighters/GameplayTuning.h"
 #include "simulation/fight/fighters/Pets.h"
+#include "simulation/fightnodes/EntityNodes.h"
+#include "simulation/fightnodes/HitEffectNodes.h"
 #include "simulation/model/HitComponents.h"
 #include "simulation/model/ScriptComponents.h"
-#include "simulation/scripts/fightnodes/EntityNodes.h"
-#include "simulation/scripts/fightnodes/HitEffectNodes.h"
 #include "simulation/scripts/nodes/FlowNodes.h"
 #include "simulation/scripts/runtime/TrovGraph.h"
 

@@ -14,9 +14,9 @@
 #include "fight/timelines/TimelineController.h"
 #include "fight/visuals/VisualEntityManager.h"
 #include "fight/visuals/VisualTeamManager.h"
-#include "simulation/model/FightCommands.h"
-#include "simulation/model/FightData.h"
+#include "simulation/fight/commands/FightCommands.h"
 #include "simulation/session/Runners.h"
+#include "simulation/setup/FightData.h"
 
 namespace fight {
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "simulation/model/TagConstants.h"
+#include "simulation/variables/TagConstants.h"
 
 namespace fight::HitResultExtensions {
 

@@ -4,7 +4,7 @@
 
 #include "engine/device/Log.h"
 #include "fight/session/Frames.h"
-#include "simulation/scripts/variables/DataFlow.h"
+#include "simulation/variables/DataFlow.h"
 
 namespace fight {
 namespace {

@@ -16,7 +16,7 @@
 #include "render/MxCharacterUtil.h"
 #include "simulation/model/FighterComponents.h"
 #include "simulation/model/ScriptComponents.h"
-#include "simulation/scripts/variables/VariablesService.h"
+#include "simulation/variables/VariablesService.h"
 
 namespace fight {
 

@@ -13,7 +13,7 @@
 #include "simulation/model/Events.h"
 #include "simulation/model/MovementComponents.h"
 #include "simulation/model/Strings.h"
-#include "simulation/scripts/variables/VariableConstants.h"
+#include "simulation/variables/VariableConstants.h"
 
 namespace fight {
 

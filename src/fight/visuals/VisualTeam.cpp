@@ -8,9 +8,9 @@
 #include "fight/visuals/VisualTeamManager.h"
 #include "simulation/fight/effects/PresentedEffects.h"
 #include "simulation/model/FighterComponents.h"
-#include "simulation/model/RuntimeConfig.h"
 #include "simulation/model/Strings.h"
-#include "simulation/scripts/variables/VariableConstants.h"
+#include "simulation/setup/RuntimeConfig.h"
+#include "simulation/variables/VariableConstants.h"
 
 namespace fight {
 

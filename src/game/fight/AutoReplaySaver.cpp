@@ -7,8 +7,8 @@
 #include "game/fight/Replay.h"
 #include "simulation/core/Frame.h"
 #include "simulation/model/FighterComponents.h"
-#include "simulation/model/RuntimeConfig.h"
 #include "simulation/session/Runners.h"
+#include "simulation/setup/RuntimeConfig.h"
 
 namespace game {
 

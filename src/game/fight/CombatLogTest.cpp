@@ -2,12 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include "simulation/fight/commands/FightCommands.h"
 #include "simulation/fight/statistics/CombatLog.h"
-#include "simulation/model/FightCommands.h"
-#include "simulation/model/FightData.h"
 #include "simulation/model/FighterComponents.h"
 #include "simulation/model/StatisticsComponents.h"
 #include "simulation/session/Runners.h"
+#include "simulation/setup/FightData.h"
 #include "simulation/testing/TestSimulation.h"
 
 namespace game {

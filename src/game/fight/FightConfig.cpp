@@ -5,7 +5,7 @@
 #include "heroes/roster/CharactersManager.h"
 #include "platform/catalogs/EnvironmentsManager.h"
 #include "platform/core/Root.h"
-#include "simulation/model/FightData.h"
+#include "simulation/setup/FightData.h"
 #include "trov/services/fighting/common/v1/fighting.pb.h"
 
 namespace game {

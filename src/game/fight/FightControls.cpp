@@ -11,7 +11,7 @@
 #include "game/states/GameStateManager.h"
 #include "screens/hud/FightOffers.h"
 #include "screens/hud/PauseMenu.h"
-#include "simulation/model/DebugCommands.h"
+#include "simulation/fight/commands/DebugCommands.h"
 #include "simulation/session/Runners.h"
 #include "ui/core/messages/FightMessages.h"
 #include "ui/core/store/Actions.h"

@@ -9,8 +9,8 @@
 #include "simulation/model/MatchComponents.h"
 #include "simulation/model/StatisticsComponents.h"
 #include "simulation/model/VariableComponents.h"
-#include "simulation/scripts/variables/VariablesService.h"
 #include "simulation/testing/TestSimulation.h"
+#include "simulation/variables/VariablesService.h"
 #include "trov/assets/fighting/common/encounters/encounters.pb.h"
 
 namespace game {

@@ -12,8 +12,8 @@
 #include "platform/buffs/Buffs.h"
 #include "simulation/core/Prototypes.h"
 #include "simulation/fight/fighters/GameplayTuning.h"
-#include "simulation/model/FightData.h"
-#include "simulation/model/ServerMappings.h"
+#include "simulation/setup/FightData.h"
+#include "simulation/setup/ServerMappings.h"
 #include "trov/assets/characters/common/characters.pb.h"
 #include "trov/services/fighting/common/v1/fighting.pb.h"
 

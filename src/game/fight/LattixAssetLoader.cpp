@@ -7,7 +7,7 @@
 #include "simulation/core/Prototypes.h"
 #include "simulation/fight/fighters/GameplayTuning.h"
 #include "simulation/model/HitComponents.h"
-#include "simulation/model/Tags.h"
+#include "simulation/variables/Tags.h"
 
 namespace game {
 namespace {

@@ -3,7 +3,7 @@
 #include "base/Observable.h"
 #include "game/fight/MultiplayerManager.h"
 #include "platform/core/Errors.h"
-#include "simulation/model/FightData.h"
+#include "simulation/setup/FightData.h"
 #include "trov/services/fighting/common/v1/fighting.fwd.h"
 
 namespace game {

@@ -18,7 +18,7 @@
 #include "multiplayer/services/matchmaking/game/matchmaking.methods.h"
 #include "platform/core/Root.h"
 #include "platform/login/LoginManager.h"
-#include "simulation/model/FightCommands.h"
+#include "simulation/fight/commands/FightCommands.h"
 #include "simulation/session/LoopbackRelay.h"
 #include "simulation/session/Runners.h"
 #include "ui/core/messages/MultiplayerMessages.h"

@@ -9,7 +9,7 @@
 #include "simulation/fight/fighters/MatchSystems.h"
 #include "simulation/fight/fighters/Pets.h"
 #include "simulation/fight/fighters/WorldStates.h"
-#include "simulation/model/RuntimeConfig.h"
+#include "simulation/setup/RuntimeConfig.h"
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
 

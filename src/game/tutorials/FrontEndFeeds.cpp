@@ -15,7 +15,7 @@
 #include "pursuits/activities/ActivitiesManager.h"
 #include "screens/fightsetup/MissionStartHelper.h"
 #include "simulation/scripts/messages/GameMessage.h"
-#include "simulation/scripts/variables/VariableConstants.h"
+#include "simulation/variables/VariableConstants.h"
 #include "trov/assets/fighting/common/encounters/encounters.pb.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/screens/ScreenManager.h"

@@ -7,7 +7,7 @@
 
 #include "base/DisposableCollection.h"
 #include "modes/fighting/FightEnd.h"
-#include "simulation/model/ScriptCommands.h"
+#include "simulation/scripts/commands/ScriptCommands.h"
 #include "ui/core/messages/FightMessages.h"
 #include "ui/foundation/screens/ScreenStateInfo.h"
 

@@ -5,9 +5,9 @@
 #include "game/tutorials/FrontEndFeeds.h"
 #include "simulation/model/Events.h"
 #include "simulation/model/MatchComponents.h"
-#include "simulation/model/RuntimeConfig.h"
 #include "simulation/model/ScriptComponents.h"
 #include "simulation/scripts/frontend/FrontEndEvents.h"
+#include "simulation/setup/RuntimeConfig.h"
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
 

@@ -9,7 +9,7 @@
 #include "engine/core/Component.h"
 #include "game/steps/fight/SimulationContent.h"
 #include "game/tutorials/FEScriptNodes.h"
-#include "simulation/model/ScriptCommands.h"
+#include "simulation/scripts/commands/ScriptCommands.h"
 #include "simulation/session/Runners.h"
 
 namespace game {

@@ -20,7 +20,7 @@
 #include "pursuits/services/tutorials/common/v1/tutorials.pb.h"
 #include "pursuits/tutorials/DebugTutorialsManager.h"
 #include "simulation/scripts/runtime/TrovGraph.h"
-#include "simulation/scripts/variables/VariableConstants.h"
+#include "simulation/variables/VariableConstants.h"
 #include "trov/assets/fighting/common/presentables/presentables.pb.h"
 #include "trov/assets/fighting/common/useitems/presentables.pb.h"
 #include "ui/core/messages/FightMessages.h"

@@ -4,8 +4,8 @@
 #include "simulation/fight/effects/FighterEffects.h"
 #include "simulation/fight/effects/StatusEffects.h"
 #include "simulation/fight/opponent/AISystem.h"
-#include "simulation/scripts/variables/VariablesService.h"
 #include "simulation/testing/TestSimulation.h"
+#include "simulation/variables/VariablesService.h"
 
 namespace simulation {
 namespace {

@@ -4,16 +4,16 @@
 #include "base/DisposableCollection.h"
 #include "base/testing/Waiting.h"
 #include "localserver/RelayServer.h"
+#include "simulation/fight/commands/DebugCommands.h"
+#include "simulation/fight/commands/FightCommands.h"
 #include "simulation/fight/fighters/TeamUtils.h"
-#include "simulation/model/DebugCommands.h"
 #include "simulation/model/Events.h"
-#include "simulation/model/FightCommands.h"
 #include "simulation/model/FighterComponents.h"
-#include "simulation/scripts/variables/VariablesService.h"
 #include "simulation/session/LoopbackRelay.h"
 #include "simulation/session/NetworkRelay.h"
 #include "simulation/session/Runners.h"
 #include "simulation/testing/TestSimulation.h"
+#include "simulation/variables/VariablesService.h"
 
 namespace simulation {
 namespace {

@@ -2,9 +2,9 @@
 
 #include "base/Files.h"
 #include "simulation/core/Prototypes.h"
+#include "simulation/fight/commands/FightCommands.h"
 #include "simulation/fight/fighters/TeamUtils.h"
 #include "simulation/fight/fighters/WorldStateMachine.h"
-#include "simulation/model/FightCommands.h"
 #include "simulation/model/MatchComponents.h"
 
 namespace simulation {

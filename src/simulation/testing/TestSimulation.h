@@ -1,8 +1,8 @@
 #pragma once
 
 #include "simulation/core/Simulation.h"
-#include "simulation/model/RuntimeConfig.h"
-#include "simulation/model/TrovRules.h"
+#include "simulation/setup/RuntimeConfig.h"
+#include "simulation/tables/TrovRules.h"
 
 namespace simulation {
 

@@ -7,7 +7,7 @@
 #include "fight/visuals/VisualWorld.h"
 #include "game/downloads/AssetDownloadTelemetry.h"
 #include "game/steps/fight/SimulationSteps.h"
-#include "simulation/model/FightCommands.h"
+#include "simulation/fight/commands/FightCommands.h"
 #include "simulation/session/Relay.h"
 #include "simulation/session/Runners.h"
 

@@ -7,8 +7,8 @@
 #include "base/Stopwatch.h"
 #include "base/Task.h"
 #include "simulation/core/Assets.h"
-#include "simulation/model/TrovRules.h"
 #include "simulation/session/Session.h"
+#include "simulation/tables/TrovRules.h"
 
 namespace simulation {
 class FightData;

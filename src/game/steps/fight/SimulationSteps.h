@@ -4,8 +4,8 @@
 
 #include "game/steps/TrovBehaviour.h"
 #include "game/steps/fight/SimulationContent.h"
-#include "simulation/model/FightData.h"
 #include "simulation/session/Runners.h"
+#include "simulation/setup/FightData.h"
 
 /// Start and end a fight's simulation, which runs beside that of the menus.
 namespace game {

@@ -6,8 +6,8 @@
 #include "simulation/fight/movement/AnimConstants.h"
 #include "simulation/model/FighterComponents.h"
 #include "simulation/model/HitComponents.h"
-#include "simulation/scripts/variables/DamageTypeVariable.h"
-#include "simulation/scripts/variables/VariableConstants.h"
+#include "simulation/variables/DamageTypeVariable.h"
+#include "simulation/variables/VariableConstants.h"
 
 namespace simulation {
 

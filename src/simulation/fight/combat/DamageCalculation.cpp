@@ -3,9 +3,9 @@
 #include "base/Exception.h"
 #include "simulation/model/EffectComponents.h"
 #include "simulation/model/ScriptComponents.h"
-#include "simulation/model/Tags.h"
-#include "simulation/scripts/variables/DamageTypeVariable.h"
-#include "simulation/scripts/variables/VariablesService.h"
+#include "simulation/variables/DamageTypeVariable.h"
+#include "simulation/variables/Tags.h"
+#include "simulation/variables/VariablesService.h"
 
 namespace simulation::DamageCalculation {
 

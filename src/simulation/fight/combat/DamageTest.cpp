@@ -3,8 +3,8 @@
 #include "simulation/fight/combat/DamageCalculation.h"
 #include "simulation/model/EffectComponents.h"
 #include "simulation/model/ScriptComponents.h"
-#include "simulation/scripts/variables/VariablesService.h"
 #include "simulation/testing/TestSimulation.h"
+#include "simulation/variables/VariablesService.h"
 
 namespace simulation {
 namespace {

@@ -3,8 +3,8 @@
 #include "simulation/fight/combat/DamageCalculation.h"
 #include "simulation/fight/fighters/RoundResultUtils.h"
 #include "simulation/model/Events.h"
-#include "simulation/scripts/variables/VariableArray.h"
-#include "simulation/scripts/variables/VariablesService.h"
+#include "simulation/variables/VariableArray.h"
+#include "simulation/variables/VariablesService.h"
 
 namespace simulation::FighterVariableUtils {
 

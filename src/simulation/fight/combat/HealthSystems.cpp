@@ -8,8 +8,8 @@
 #include "simulation/model/NodeComponents.h"
 #include "simulation/scripts/messages/GameMessageConstants.h"
 #include "simulation/scripts/messages/GameMessageService.h"
-#include "simulation/scripts/variables/VariableArray.h"
-#include "simulation/scripts/variables/VariablesService.h"
+#include "simulation/variables/VariableArray.h"
+#include "simulation/variables/VariablesService.h"
 
 namespace simulation {
 

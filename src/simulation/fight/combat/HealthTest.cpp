@@ -9,8 +9,8 @@
 #include "simulation/fight/fighters/WorldStateMachine.h"
 #include "simulation/fight/fighters/WorldStates.h"
 #include "simulation/model/NodeComponents.h"
-#include "simulation/scripts/variables/VariablesService.h"
 #include "simulation/testing/TestSimulation.h"
+#include "simulation/variables/VariablesService.h"
 
 namespace simulation {
 namespace {

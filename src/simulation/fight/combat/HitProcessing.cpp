@@ -12,7 +12,7 @@
 #include "simulation/model/Events.h"
 #include "simulation/model/MatchComponents.h"
 #include "simulation/model/VariableComponents.h"
-#include "simulation/scripts/variables/VariablesService.h"
+#include "simulation/variables/VariablesService.h"
 
 namespace simulation {
 

@@ -3,8 +3,8 @@
 #include "simulation/fight/fighters/FightingUtils.h"
 #include "simulation/model/FighterComponents.h"
 #include "simulation/scripts/runtime/TimelineSystem.h"
-#include "simulation/scripts/variables/VariableArray.h"
-#include "simulation/scripts/variables/VariablesService.h"
+#include "simulation/variables/VariableArray.h"
+#include "simulation/variables/VariablesService.h"
 
 namespace simulation {
 

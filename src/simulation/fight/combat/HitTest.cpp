@@ -12,8 +12,8 @@
 #include "simulation/model/FighterComponents.h"
 #include "simulation/model/MovementComponents.h"
 #include "simulation/scripts/runtime/TimelineSystem.h"
-#include "simulation/scripts/variables/VariablesService.h"
 #include "simulation/testing/TestSimulation.h"
+#include "simulation/variables/VariablesService.h"
 
 namespace simulation {
 namespace {

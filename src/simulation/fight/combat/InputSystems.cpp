@@ -2,10 +2,10 @@
 
 #include "simulation/fight/combat/CombatInfo.h"
 #include "simulation/fight/combat/IntentSystem.h"
+#include "simulation/fight/commands/FightCommands.h"
 #include "simulation/fight/fighters/FightingConstants.h"
 #include "simulation/fight/fighters/TeamUtils.h"
 #include "simulation/fight/movement/AnimConstants.h"
-#include "simulation/model/FightCommands.h"
 #include "simulation/model/HitComponents.h"
 #include "simulation/model/MatchComponents.h"
 #include "simulation/scripts/runtime/TimelineSystem.h"

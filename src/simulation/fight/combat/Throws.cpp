@@ -7,9 +7,9 @@
 #include "simulation/fight/movement/AnimConstants.h"
 #include "simulation/fight/movement/MovementSystems.h"
 #include "simulation/model/Signals.h"
-#include "simulation/model/TagConstants.h"
-#include "simulation/model/Tags.h"
 #include "simulation/scripts/runtime/TimelineSystem.h"
+#include "simulation/variables/TagConstants.h"
+#include "simulation/variables/Tags.h"
 
 namespace simulation {
 

@@ -2,7 +2,7 @@
 
 #include "simulation/core/Frame.h"
 #include "simulation/model/EffectComponents.h"
-#include "simulation/model/Tags.h"
+#include "simulation/variables/Tags.h"
 
 namespace simulation {
 

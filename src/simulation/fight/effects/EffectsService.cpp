@@ -7,7 +7,7 @@
 #include "simulation/model/FighterComponents.h"
 #include "simulation/model/ScriptComponents.h"
 #include "simulation/model/Signals.h"
-#include "simulation/scripts/variables/VariableArray.h"
+#include "simulation/variables/VariableArray.h"
 
 namespace simulation {
 

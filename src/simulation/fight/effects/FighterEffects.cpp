@@ -9,7 +9,7 @@
 #include "simulation/fight/movement/MovementSystems.h"
 #include "simulation/model/EntityUtils.h"
 #include "simulation/model/ScriptComponents.h"
-#include "simulation/scripts/variables/VariablesService.h"
+#include "simulation/variables/VariablesService.h"
 
 namespace simulation {
 

@@ -3,7 +3,7 @@
 #include "base/Exception.h"
 #include "simulation/fight/fighters/FightingUtils.h"
 #include "simulation/model/FighterComponents.h"
-#include "simulation/scripts/variables/VariablesService.h"
+#include "simulation/variables/VariablesService.h"
 
 namespace simulation {
 

@@ -9,7 +9,7 @@
 #include "simulation/fight/movement/AnimConstants.h"
 #include "simulation/fight/movement/MovementSystems.h"
 #include "simulation/scripts/runtime/TimelineSystem.h"
-#include "simulation/scripts/variables/VariablesService.h"
+#include "simulation/variables/VariablesService.h"
 
 namespace simulation {
 

@@ -5,7 +5,7 @@
 #include "simulation/fight/fighters/FightingUtils.h"
 #include "simulation/model/Events.h"
 #include "simulation/model/SimulationConfig.h"
-#include "simulation/scripts/variables/VariablesService.h"
+#include "simulation/variables/VariablesService.h"
 
 namespace simulation {
 

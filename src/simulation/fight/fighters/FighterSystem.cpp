@@ -6,7 +6,7 @@
 #include "simulation/fight/movement/AnimConstants.h"
 #include "simulation/model/HitComponents.h"
 #include "simulation/model/MovementComponents.h"
-#include "simulation/scripts/variables/VariablesService.h"
+#include "simulation/variables/VariablesService.h"
 
 namespace simulation {
 

@@ -7,8 +7,8 @@
 #include "simulation/fight/fighters/TeamUtils.h"
 #include "simulation/model/FighterComponents.h"
 #include "simulation/model/MovementComponents.h"
-#include "simulation/scripts/variables/VariablesService.h"
 #include "simulation/testing/TestSimulation.h"
+#include "simulation/variables/VariablesService.h"
 
 namespace simulation {
 namespace {

@@ -9,7 +9,7 @@
 #include "simulation/model/FighterComponents.h"
 #include "simulation/model/HitComponents.h"
 #include "simulation/model/MovementComponents.h"
-#include "simulation/scripts/variables/VariablesService.h"
+#include "simulation/variables/VariablesService.h"
 
 namespace simulation::FightingUtils {
 

@@ -8,8 +8,8 @@
 #include "simulation/model/FighterComponents.h"
 #include "simulation/model/MovementComponents.h"
 #include "simulation/model/Signals.h"
-#include "simulation/model/TagConstants.h"
-#include "simulation/model/Tags.h"
+#include "simulation/variables/TagConstants.h"
+#include "simulation/variables/Tags.h"
 
 namespace simulation::FightingUtils {
 

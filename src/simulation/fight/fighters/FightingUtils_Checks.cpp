@@ -10,8 +10,8 @@
 #include "simulation/model/ActionComponents.h"
 #include "simulation/model/FighterComponents.h"
 #include "simulation/model/HitComponents.h"
-#include "simulation/model/RuntimeConfig.h"
-#include "simulation/scripts/variables/VariablesService.h"
+#include "simulation/setup/RuntimeConfig.h"
+#include "simulation/variables/VariablesService.h"
 
 namespace simulation::FightingUtils {
 

@@ -1,6 +1,6 @@
 #include "simulation/fight/fighters/FreezeSystem.h"
 
-#include "simulation/scripts/variables/VariablesService.h"
+#include "simulation/variables/VariablesService.h"
 
 namespace simulation {
 

@@ -2,8 +2,8 @@
 
 #include "simulation/fight/effects/StatusEffects.h"
 #include "simulation/fight/fighters/FightingUtils.h"
-#include "simulation/scripts/variables/VariablesService.h"
 #include "simulation/testing/TestSimulation.h"
+#include "simulation/variables/VariablesService.h"
 
 namespace simulation {
 namespace {

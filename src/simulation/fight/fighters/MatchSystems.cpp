@@ -1,11 +1,11 @@
 #include "simulation/fight/fighters/MatchSystems.h"
 
 #include "simulation/core/Log.h"
+#include "simulation/fight/commands/FightCommands.h"
 #include "simulation/fight/fighters/RoundResultUtils.h"
 #include "simulation/fight/fighters/WorldStateMachine.h"
-#include "simulation/model/FightCommands.h"
-#include "simulation/model/RuntimeConfig.h"
 #include "simulation/model/StatisticsComponents.h"
+#include "simulation/setup/RuntimeConfig.h"
 
 namespace simulation {
 

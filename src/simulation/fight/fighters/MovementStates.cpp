@@ -5,7 +5,7 @@
 #include "simulation/fight/movement/Anim.h"
 #include "simulation/fight/movement/AnimInfo.h"
 #include "simulation/fight/movement/MovementSystems.h"
-#include "simulation/scripts/variables/VariablesService.h"
+#include "simulation/variables/VariablesService.h"
 
 namespace simulation {
 

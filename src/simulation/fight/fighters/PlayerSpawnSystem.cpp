@@ -9,17 +9,17 @@
 #include "simulation/fight/fighters/GameplayTuning.h"
 #include "simulation/fight/fighters/MatchSystems.h"
 #include "simulation/fight/fighters/TeamUtils.h"
+#include "simulation/fight/messages/EnergyBarListener.h"
 #include "simulation/fight/opponent/AISystem.h"
 #include "simulation/model/ActionComponents.h"
 #include "simulation/model/EffectComponents.h"
 #include "simulation/model/EntityUtils.h"
 #include "simulation/model/HitComponents.h"
 #include "simulation/model/MovementComponents.h"
-#include "simulation/model/RuntimeConfig.h"
 #include "simulation/model/SimulationConfig.h"
-#include "simulation/scripts/messages/EnergyBarListener.h"
-#include "simulation/scripts/variables/DamageTypeVariable.h"
-#include "simulation/scripts/variables/VariablesService.h"
+#include "simulation/setup/RuntimeConfig.h"
+#include "simulation/variables/DamageTypeVariable.h"
+#include "simulation/variables/VariablesService.h"
 
 namespace simulation {
 

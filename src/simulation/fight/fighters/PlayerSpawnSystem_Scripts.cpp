@@ -3,11 +3,11 @@
 #include "simulation/fight/fighters/GameplayTuning.h"
 #include "simulation/fight/fighters/PlayerSpawnSystem.h"
 #include "simulation/model/EntityUtils.h"
-#include "simulation/model/RuntimeConfig.h"
 #include "simulation/scripts/messages/GameMessageConstants.h"
 #include "simulation/scripts/runtime/ScriptSystems.h"
 #include "simulation/scripts/runtime/TrovGraph.h"
-#include "simulation/scripts/variables/VariablesService.h"
+#include "simulation/setup/RuntimeConfig.h"
+#include "simulation/variables/VariablesService.h"
 
 namespace simulation {
 

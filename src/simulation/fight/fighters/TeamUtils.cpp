@@ -7,7 +7,7 @@
 #include "simulation/model/Events.h"
 #include "simulation/model/Signals.h"
 #include "simulation/scripts/runtime/TimelineSystem.h"
-#include "simulation/scripts/variables/VariablesService.h"
+#include "simulation/variables/VariablesService.h"
 
 namespace simulation::TeamUtils {
 

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "simulation/fight/fighters/FSMStateMachine.h"
 #include "simulation/model/Enums.h"
 #include "simulation/model/MatchComponents.h"
-#include "simulation/scripts/messages/FSMStateMachine.h"
 
 namespace simulation {
 

@@ -10,10 +10,10 @@
 #include "simulation/fight/fighters/PlayerSpawnSystem.h"
 #include "simulation/fight/fighters/TeamUtils.h"
 #include "simulation/model/Events.h"
-#include "simulation/model/RuntimeConfig.h"
 #include "simulation/model/Signals.h"
 #include "simulation/scripts/runtime/TimelineSystem.h"
-#include "simulation/scripts/variables/VariablesService.h"
+#include "simulation/setup/RuntimeConfig.h"
+#include "simulation/variables/VariablesService.h"
 
 namespace simulation {
 

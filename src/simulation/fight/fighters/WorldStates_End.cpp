@@ -4,9 +4,9 @@
 #include "simulation/fight/fighters/TeamUtils.h"
 #include "simulation/fight/fighters/WorldStates.h"
 #include "simulation/fight/movement/Anim.h"
-#include "simulation/model/RuntimeConfig.h"
 #include "simulation/scripts/runtime/TimelineSystem.h"
-#include "simulation/scripts/variables/VariablesService.h"
+#include "simulation/setup/RuntimeConfig.h"
+#include "simulation/variables/VariablesService.h"
 
 namespace simulation {
 

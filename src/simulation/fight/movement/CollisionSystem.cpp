@@ -5,7 +5,7 @@
 #include "simulation/fight/movement/MapService.h"
 #include "simulation/model/FighterComponents.h"
 #include "simulation/model/MatchComponents.h"
-#include "simulation/scripts/variables/VariablesService.h"
+#include "simulation/variables/VariablesService.h"
 
 namespace simulation {
 

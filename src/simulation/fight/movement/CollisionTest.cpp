@@ -4,8 +4,8 @@
 #include "simulation/fight/movement/CollisionSystem.h"
 #include "simulation/fight/movement/MapService.h"
 #include "simulation/model/FighterComponents.h"
-#include "simulation/scripts/variables/VariablesService.h"
 #include "simulation/testing/TestSimulation.h"
+#include "simulation/variables/VariablesService.h"
 
 namespace simulation {
 namespace {

@@ -2,7 +2,7 @@
 
 #include "base/Exception.h"
 #include "simulation/core/Prototypes.h"
-#include "simulation/scripts/variables/VariablesService.h"
+#include "simulation/variables/VariablesService.h"
 
 namespace simulation {
 

@@ -2,7 +2,7 @@
 
 #include "simulation/core/System.h"
 #include "simulation/model/MatchComponents.h"
-#include "simulation/model/Tags.h"
+#include "simulation/variables/Tags.h"
 
 namespace simulation {
 

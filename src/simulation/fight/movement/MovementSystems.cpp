@@ -6,7 +6,7 @@
 #include "simulation/fight/movement/Anim.h"
 #include "simulation/fight/movement/AnimConstants.h"
 #include "simulation/fight/movement/MapService.h"
-#include "simulation/scripts/variables/VariablesService.h"
+#include "simulation/variables/VariablesService.h"
 
 namespace simulation {
 

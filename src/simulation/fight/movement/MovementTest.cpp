@@ -6,8 +6,8 @@
 #include "simulation/fight/movement/AnimInfo.h"
 #include "simulation/fight/movement/AnimSystem.h"
 #include "simulation/fight/movement/MovementSystems.h"
-#include "simulation/scripts/variables/VariablesService.h"
 #include "simulation/testing/TestSimulation.h"
+#include "simulation/variables/VariablesService.h"
 
 namespace simulation {
 namespace {

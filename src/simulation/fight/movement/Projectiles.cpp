@@ -1,7 +1,7 @@
 #include "simulation/fight/movement/Projectiles.h"
 
 #include "simulation/scripts/runtime/TimelineSystem.h"
-#include "simulation/scripts/variables/VariablesService.h"
+#include "simulation/variables/VariablesService.h"
 
 namespace simulation {
 

@@ -8,7 +8,7 @@
 #include "simulation/fight/fighters/FightingConstants.h"
 #include "simulation/fight/fighters/TeamUtils.h"
 #include "simulation/fight/movement/AnimConstants.h"
-#include "simulation/scripts/variables/VariablesService.h"
+#include "simulation/variables/VariablesService.h"
 
 namespace simulation::AIActions {
 

@@ -2,7 +2,7 @@
 
 #include "base/Exception.h"
 #include "simulation/model/SimulationConfig.h"
-#include "simulation/scripts/variables/VariablesService.h"
+#include "simulation/variables/VariablesService.h"
 
 namespace simulation {
 

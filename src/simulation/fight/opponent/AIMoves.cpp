@@ -7,7 +7,7 @@
 #include "simulation/fight/fighters/FightingUtils.h"
 #include "simulation/fight/opponent/AIActions.h"
 #include "simulation/model/MovementComponents.h"
-#include "simulation/scripts/variables/VariableConstants.h"
+#include "simulation/variables/VariableConstants.h"
 
 namespace simulation::AIActions {
 

@@ -8,7 +8,7 @@
 #include "simulation/model/HitComponents.h"
 #include "simulation/model/SimulationConfig.h"
 #include "simulation/scripts/runtime/ScriptSystems.h"
-#include "simulation/scripts/variables/VariablesService.h"
+#include "simulation/variables/VariablesService.h"
 
 namespace simulation {
 

@@ -7,8 +7,8 @@
 #include "simulation/model/ActionComponents.h"
 #include "simulation/model/HitComponents.h"
 #include "simulation/model/ScriptComponents.h"
-#include "simulation/scripts/variables/VariablesService.h"
 #include "simulation/testing/TestSimulation.h"
+#include "simulation/variables/VariablesService.h"
 
 namespace simulation {
 namespace {

@@ -4,7 +4,7 @@
 #include "simulation/fight/fighters/MatchSystems.h"
 #include "simulation/fight/statistics/StatTracking.h"
 #include "simulation/model/FighterComponents.h"
-#include "simulation/scripts/variables/VariablesService.h"
+#include "simulation/variables/VariablesService.h"
 
 namespace simulation {
 

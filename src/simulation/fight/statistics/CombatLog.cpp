@@ -5,7 +5,7 @@
 #include "simulation/fight/effects/StatusEffects.h"
 #include "simulation/model/EffectComponents.h"
 #include "simulation/model/HitComponents.h"
-#include "simulation/scripts/variables/VariableArray.h"
+#include "simulation/variables/VariableArray.h"
 
 namespace simulation {
 

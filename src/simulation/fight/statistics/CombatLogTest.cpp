@@ -8,8 +8,8 @@
 #include "simulation/fight/statistics/CombatLog.h"
 #include "simulation/model/HitComponents.h"
 #include "simulation/scripts/runtime/TrovGraph.h"
-#include "simulation/scripts/variables/VariableArray.h"
 #include "simulation/testing/TestSimulation.h"
+#include "simulation/variables/VariableArray.h"
 
 namespace simulation {
 namespace {

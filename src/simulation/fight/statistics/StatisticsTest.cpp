@@ -8,8 +8,8 @@
 #include "simulation/fight/statistics/Telemetry.h"
 #include "simulation/model/Events.h"
 #include "simulation/model/HitComponents.h"
-#include "simulation/scripts/variables/VariablesService.h"
 #include "simulation/testing/TestSimulation.h"
+#include "simulation/variables/VariablesService.h"
 
 namespace simulation {
 namespace {

@@ -5,7 +5,7 @@
 #include "simulation/fight/statistics/StatTracking.h"
 #include "simulation/model/Events.h"
 #include "simulation/model/FighterComponents.h"
-#include "simulation/scripts/variables/VariablesService.h"
+#include "simulation/variables/VariablesService.h"
 
 namespace simulation {
 

@@ -1,18 +1,18 @@
 #include <gtest/gtest.h>
 
+#include "simulation/fight/commands/FightCommands.h"
 #include "simulation/model/Events.h"
-#include "simulation/model/FightCommands.h"
 #include "simulation/model/FighterComponents.h"
 #include "simulation/model/MatchComponents.h"
 #include "simulation/model/NodeComponents.h"
-#include "simulation/model/ScriptCommands.h"
+#include "simulation/scripts/commands/ScriptCommands.h"
 #include "simulation/scripts/frontend/FrontEndEvents.h"
 #include "simulation/scripts/frontend/TutorialService.h"
 #include "simulation/scripts/messages/GameMessageConstants.h"
 #include "simulation/scripts/runtime/ScriptSystems.h"
-#include "simulation/scripts/variables/VariablesService.h"
 #include "simulation/session/Runners.h"
 #include "simulation/testing/ScriptTrace.h"
+#include "simulation/variables/VariablesService.h"
 
 namespace simulation {
 namespace {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "simulation/scripts/messages/GameMessageConstants.h"
-#include "simulation/scripts/variables/VariableDef.h"
+#include "simulation/variables/VariableDef.h"
 
 namespace simulation {
 

@@ -1,7 +1,7 @@
 #include "simulation/scripts/messages/GameMessageNodes.h"
 
 #include "simulation/model/FighterComponents.h"
-#include "simulation/scripts/variables/VariablesService.h"
+#include "simulation/variables/VariablesService.h"
 
 namespace simulation {
 

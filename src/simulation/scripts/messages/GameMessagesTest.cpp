@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "simulation/model/FighterComponents.h"
-#include "simulation/scripts/messages/GameMessageCommandBuilder.h"
+#include "simulation/scripts/commands/GameMessageCommandBuilder.h"
 #include "simulation/scripts/messages/GameMessageService.h"
 #include "simulation/testing/ScriptTrace.h"
 

@@ -8,8 +8,8 @@
 #include "simulation/scripts/messages/GameMessageService.h"
 #include "simulation/scripts/runtime/ScriptSystems.h"
 #include "simulation/scripts/runtime/TrovGraph.h"
-#include "simulation/scripts/variables/VariableArray.h"
-#include "simulation/scripts/variables/VariablesService.h"
+#include "simulation/variables/VariableArray.h"
+#include "simulation/variables/VariablesService.h"
 
 namespace simulation {
 

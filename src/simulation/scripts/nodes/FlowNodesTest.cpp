@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "simulation/model/MatchComponents.h"
-#include "simulation/scripts/variables/VariableArray.h"
-#include "simulation/scripts/variables/VariablesService.h"
 #include "simulation/testing/ScriptTrace.h"
+#include "simulation/variables/VariableArray.h"
+#include "simulation/variables/VariablesService.h"
 
 namespace simulation {
 namespace {

@@ -1,7 +1,7 @@
 #include "simulation/scripts/nodes/ValueNodes.h"
 
-#include "simulation/model/Tags.h"
-#include "simulation/scripts/variables/VariableArray.h"
+#include "simulation/variables/Tags.h"
+#include "simulation/variables/VariableArray.h"
 
 namespace simulation {
 

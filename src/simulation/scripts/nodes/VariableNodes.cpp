@@ -4,7 +4,7 @@
 
 #include "base/ScopeGuard.h"
 #include "simulation/scripts/runtime/Listeners.h"
-#include "simulation/scripts/variables/DataFlow.h"
+#include "simulation/variables/DataFlow.h"
 
 namespace simulation {
 

@@ -2,7 +2,7 @@
 
 #include "simulation/model/NodeComponents.h"
 #include "simulation/scripts/runtime/TrovStateNode.h"
-#include "simulation/scripts/variables/VariablesService.h"
+#include "simulation/variables/VariablesService.h"
 
 /// Nodes that write variables and data flows.
 namespace simulation {

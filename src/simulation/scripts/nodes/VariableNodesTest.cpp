@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "simulation/model/ScriptComponents.h"
-#include "simulation/scripts/variables/DataFlow.h"
-#include "simulation/scripts/variables/VariablesService.h"
 #include "simulation/testing/ScriptTrace.h"
+#include "simulation/variables/DataFlow.h"
+#include "simulation/variables/VariablesService.h"
 
 namespace simulation {
 namespace {

@@ -5,7 +5,7 @@
 #include "base/Exception.h"
 #include "simulation/core/Frame.h"
 #include "simulation/scripts/runtime/NodePorts.h"
-#include "simulation/scripts/variables/VariableDef.h"
+#include "simulation/variables/VariableDef.h"
 
 namespace simulation {
 

@@ -6,7 +6,7 @@
 #include "simulation/model/EffectComponents.h"
 #include "simulation/model/EntityUtils.h"
 #include "simulation/scripts/runtime/TrovStateNode.h"
-#include "simulation/scripts/variables/VariablesService.h"
+#include "simulation/variables/VariablesService.h"
 
 namespace simulation {
 

@@ -4,8 +4,8 @@
 #include "simulation/model/ScriptComponents.h"
 #include "simulation/model/Signals.h"
 #include "simulation/scripts/runtime/ScriptSystems.h"
-#include "simulation/scripts/variables/VariablesService.h"
 #include "simulation/testing/TestSimulation.h"
+#include "simulation/variables/VariablesService.h"
 
 namespace simulation {
 namespace {

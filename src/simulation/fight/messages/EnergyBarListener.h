@@ -1,0 +1,16 @@
+#pragma once
+
+#include "simulation/variables/VariablesService.h"
+
+namespace simulation {
+
+/// Lets scripts know of each bar that a team's energy fills or loses.
+class EnergyBarChangedVariableListener : public VariableListener {
+public:
+    OBJECT_FIELDS(EnergyBarChangedVariableListener, VariableListener)
+    void OnVariableChanged(Frame& f, EntityRef scope, EntityRef listenerEntity,
+                           AssetRef<VariableDef> variable, const TrovVariable& oldValue,
+                           const TrovVariable& newValue) const override;
+};
+
+}  // namespace simulation

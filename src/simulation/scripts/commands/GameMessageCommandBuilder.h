@@ -1,0 +1,24 @@
+#pragma once
+
+#include "simulation/scripts/commands/ScriptCommands.h"
+
+namespace simulation {
+
+/// Builds the command that sends a message to the world:
+/// `GameMessageCommandBuilder(OnScreenChange).AddArg(ARG_OnScreenChange_ScreenID, 3).Build()`.
+class GameMessageCommandBuilder {
+public:
+    explicit GameMessageCommandBuilder(AssetRef<GameMessage> type)
+        : _command(std::make_unique<CommandGameMessage>()) {
+        _command->GameMessageType = type;
+    }
+
+    /// What is too much is left out, and logged.
+    GameMessageCommandBuilder& AddArg(AssetRef<VariableDef> argument, const TrovVariable& value);
+    std::unique_ptr<CommandGameMessage> Build() { return std::move(_command); }
+
+private:
+    std::unique_ptr<CommandGameMessage> _command;
+};
+
+}  // namespace simulation
