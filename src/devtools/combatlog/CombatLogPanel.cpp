@@ -5,7 +5,7 @@
 #include "devtools/LayerNode.h"
 #include "engine/core/World.h"
 #include "engine/device/PrefStoreValue.h"
-#include "fight/session/Frames.h"
+#include "fight/core/Frames.h"
 #include "simulation/session/Session.h"
 #include "ui/foundation/UIDocument.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"

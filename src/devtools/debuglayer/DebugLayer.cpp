@@ -3,7 +3,7 @@
 #include "devtools/LayerNode.h"
 #include "devtools/debuglayer/DraggablePanel.h"
 #include "engine/device/PrefStoreValue.h"
-#include "fight/session/Frames.h"
+#include "fight/core/Frames.h"
 #include "toolkit/controls/Label.h"
 #include "ui/foundation/UIDocument.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"

@@ -7,7 +7,7 @@
 #include "engine/core/World.h"
 #include "engine/device/Device.h"
 #include "engine/device/Preferences.h"
-#include "fight/session/GameBehaviour.h"
+#include "fight/visuals/GameBehaviour.h"
 #include "toolkit/controls/Button.h"
 #include "toolkit/controls/Label.h"
 #include "ui/foundation/InterfaceTesting.h"

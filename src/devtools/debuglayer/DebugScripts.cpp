@@ -7,7 +7,7 @@
 #include "engine/core/Template.h"
 #include "engine/core/World.h"
 #include "engine/device/Log.h"
-#include "fight/session/Frames.h"
+#include "fight/core/Frames.h"
 #include "simulation/fight/commands/DebugCommands.h"
 #include "simulation/fight/fighters/TeamUtils.h"
 #include "simulation/model/Events.h"

@@ -5,7 +5,7 @@
 #include "devtools/debuglayer/ControlsPanel.h"
 #include "devtools/debuglayer/DebugLayer.h"
 #include "devtools/testing/RunningFight.h"
-#include "fight/session/Frames.h"
+#include "fight/core/Frames.h"
 #include "simulation/fight/fighters/TeamUtils.h"
 #include "simulation/variables/VariablesService.h"
 #include "ui/foundation/InterfaceTesting.h"

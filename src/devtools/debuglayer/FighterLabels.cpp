@@ -3,7 +3,7 @@
 #include "engine/assets/AddressableManager.h"
 #include "engine/assets/ReadAsset.h"
 #include "engine/core/Template.h"
-#include "fight/session/GameBehaviour.h"
+#include "fight/visuals/GameBehaviour.h"
 #include "fight/visuals/VisualTeam.h"
 #include "ui/core/store/GameUIManager.h"
 

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/CreateKept.h"
-#include "fight/session/GameBehaviour.h"
+#include "fight/visuals/GameBehaviour.h"
 #include "fight/visuals/VisualTeam.h"
 #include "game/fight/FightControls.h"
 #include "game/startup/GameTesting.h"

@@ -8,7 +8,7 @@
 #include "devtools/memory/MemoryLeakScreens.h"
 #include "engine/device/Log.h"
 #include "engine/device/Memory.h"
-#include "fight/session/Frames.h"
+#include "fight/core/Frames.h"
 #include "fight/timelines/TimelineController.h"
 #include "render/metrics/MxMetrics.h"
 #include "simulation/session/Session.h"

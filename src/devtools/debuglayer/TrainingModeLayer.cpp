@@ -7,7 +7,7 @@
 #include "devtools/framedata/HitboxOverlay.h"
 #include "devtools/framedata/InputDebugOverlay.h"
 #include "engine/device/Log.h"
-#include "fight/session/Frames.h"
+#include "fight/core/Frames.h"
 #include "simulation/session/Runners.h"
 #include "ui/foundation/UIDocument.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"

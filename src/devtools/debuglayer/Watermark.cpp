@@ -1,7 +1,7 @@
 #include "devtools/debuglayer/Watermark.h"
 
 #include "engine/core/World.h"
-#include "fight/session/GameBehaviour.h"
+#include "fight/visuals/GameBehaviour.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/UIDocument.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"

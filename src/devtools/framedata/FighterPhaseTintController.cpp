@@ -3,7 +3,7 @@
 #include "devtools/framedata/FrameDataSettings.h"
 #include "devtools/framedata/FrameDataTracker.h"
 #include "engine/core/Node.h"
-#include "fight/session/GameBehaviour.h"
+#include "fight/visuals/GameBehaviour.h"
 #include "fight/visuals/VisualFighter.h"
 #include "render/characters/MxCharacterEffects.h"
 

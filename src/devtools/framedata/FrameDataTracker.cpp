@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "devtools/framedata/FrameDataSettings.h"
-#include "fight/session/Frames.h"
+#include "fight/core/Frames.h"
 #include "simulation/fight/combat/CombatInfo.h"
 #include "simulation/fight/effects/AbilitySystem.h"
 #include "simulation/fight/effects/FighterEffects.h"

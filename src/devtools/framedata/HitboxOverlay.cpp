@@ -3,7 +3,7 @@
 #include "devtools/framedata/FrameDataSettings.h"
 #include "devtools/framedata/FrameDataTracker.h"
 #include "engine/graphics/Camera.h"
-#include "fight/session/Frames.h"
+#include "fight/core/Frames.h"
 #include "simulation/fight/combat/HitResolution.h"
 #include "simulation/fight/fighters/FightingConstants.h"
 #include "simulation/model/Events.h"

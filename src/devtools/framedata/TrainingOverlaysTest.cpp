@@ -10,7 +10,7 @@
 #include "engine/core/World.h"
 #include "engine/graphics/Renderer.h"
 #include "fight/session/FightTesting.h"
-#include "fight/session/GameBehaviour.h"
+#include "fight/visuals/GameBehaviour.h"
 #include "fight/visuals/VisualFighter.h"
 #include "render/characters/MxCharacterEffects.h"
 #include "simulation/fight/commands/FightCommands.h"

@@ -7,8 +7,8 @@
 
 #include "base/Json.h"
 #include "engine/graphics/Mesh.h"
-#include "fight/Dice.h"
-#include "fight/ReadText.h"
+#include "fight/core/Dice.h"
+#include "fight/core/ReadText.h"
 
 namespace fight {
 

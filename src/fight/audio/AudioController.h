@@ -4,8 +4,8 @@
 
 #include "base/DisposableCollection.h"
 #include "engine/core/Component.h"
-#include "fight/timelines/TimelineEvent.h"
-#include "fight/visuals/FightUI.h"
+#include "fight/core/FightUI.h"
+#include "fight/core/TimelineEvent.h"
 #include "simulation/model/Enums.h"
 
 namespace fight {

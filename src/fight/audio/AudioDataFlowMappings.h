@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/core/Component.h"
-#include "fight/session/Frames.h"
+#include "fight/core/Frames.h"
 #include "simulation/core/Assets.h"
 #include "simulation/model/AssetClasses.h"
 

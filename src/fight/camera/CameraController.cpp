@@ -4,7 +4,7 @@
 #include "engine/cameras/GroupFraming.h"
 #include "engine/core/World.h"
 #include "engine/graphics/Camera.h"
-#include "fight/session/GameBehaviour.h"
+#include "fight/visuals/GameBehaviour.h"
 #include "fight/visuals/VisualEntityManager.h"
 #include "fight/visuals/VisualFighter.h"
 #include "fight/visuals/VisualTeam.h"

@@ -6,7 +6,7 @@
 #include "engine/cameras/VirtualCamera.h"
 #include "engine/core/SceneBehaviourWithSubscriptions.h"
 #include "fight/camera/GameplayCameraModifiers.h"
-#include "fight/camera/GameplayCameraShake.h"
+#include "fight/effects/GameplayCameraShake.h"
 
 namespace engine {
 class CameraBrain;

@@ -7,7 +7,7 @@
 #include "engine/graphics/Camera.h"
 #include "fight/camera/CameraController.h"
 #include "fight/camera/GameplayCameraExtension.h"
-#include "fight/camera/GameplayCameraShake.h"
+#include "fight/effects/GameplayCameraShake.h"
 #include "fight/visuals/VisualFighter.h"
 
 namespace fight {

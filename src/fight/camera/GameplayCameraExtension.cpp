@@ -5,7 +5,7 @@
 #include "engine/device/PrefStoreValue.h"
 #include "engine/graphics/Camera.h"
 #include "fight/camera/CameraController.h"
-#include "fight/session/GameBehaviour.h"
+#include "fight/visuals/GameBehaviour.h"
 #include "simulation/fight/fighters/FightingConstants.h"
 #include "simulation/fight/fighters/FightingUtils.h"
 #include "simulation/fight/fighters/GameplayTuning.h"

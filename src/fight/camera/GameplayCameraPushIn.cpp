@@ -2,8 +2,8 @@
 
 #include "base/CompositeFormat.h"
 #include "engine/math/Math.h"
-#include "fight/session/GameBehaviour.h"
-#include "fight/session/HitResultExtensions.h"
+#include "fight/camera/HitResultExtensions.h"
+#include "fight/visuals/GameBehaviour.h"
 #include "fight/visuals/VisualFighter.h"
 #include "fight/visuals/VisualTeam.h"
 #include "simulation/session/Runners.h"

@@ -1,7 +1,7 @@
 #include "fight/camera/GameplayCameraTargetGroup.h"
 
-#include "fight/session/GameBehaviour.h"
-#include "fight/session/HitResultExtensions.h"
+#include "fight/camera/HitResultExtensions.h"
+#include "fight/visuals/GameBehaviour.h"
 #include "fight/visuals/VisualFighter.h"
 #include "fight/visuals/VisualTeam.h"
 #include "simulation/session/Runners.h"

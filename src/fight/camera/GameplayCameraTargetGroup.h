@@ -6,7 +6,7 @@
 
 #include "base/Observable.h"
 #include "fight/camera/GameplayCameraSettings.h"
-#include "fight/session/Frames.h"
+#include "fight/core/Frames.h"
 #include "simulation/model/HitResult.h"
 
 namespace fight {

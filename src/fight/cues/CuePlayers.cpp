@@ -1,10 +1,10 @@
 #include "fight/cues/CuePlayers.h"
 
 #include "engine/device/Log.h"
-#include "fight/cues/StickyAttachmentSettings.h"
 #include "fight/figures/Figure.h"
-#include "fight/session/GameBehaviour.h"
+#include "fight/figures/StickyAttachmentSettings.h"
 #include "fight/timelines/TimelineController.h"
+#include "fight/visuals/GameBehaviour.h"
 #include "fight/visuals/VisualEntityManager.h"
 #include "fight/visuals/VisualFighter.h"
 #include "fight/visuals/VisualMap.h"

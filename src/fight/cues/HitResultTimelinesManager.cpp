@@ -2,9 +2,9 @@
 
 #include "fight/audio/AudioController.h"
 #include "fight/camera/CameraController.h"
-#include "fight/session/GameBehaviour.h"
+#include "fight/figures/AttachmentTransforms.h"
 #include "fight/timelines/TimelineController.h"
-#include "fight/visuals/AttachmentTransforms.h"
+#include "fight/visuals/GameBehaviour.h"
 #include "fight/visuals/MarkerTimelines.h"
 #include "fight/visuals/VisualEntityManager.h"
 #include "fight/visuals/VisualFighter.h"

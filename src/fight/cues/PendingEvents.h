@@ -3,7 +3,7 @@
 #include <functional>
 #include <vector>
 
-#include "fight/session/Frames.h"
+#include "fight/core/Frames.h"
 #include "fight/timelines/TimelineBindings.h"
 #include "simulation/session/Runners.h"
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <vector>
 
-#include "fight/session/Frames.h"
+#include "fight/core/Frames.h"
 
 namespace fight {
 

@@ -2,8 +2,8 @@
 
 #include "engine/core/World.h"
 #include "fight/effects/InkEffect.h"
-#include "fight/effects/MaterialController.h"
 #include "fight/effects/PropsController.h"
+#include "fight/figures/MaterialController.h"
 #include "render/pipeline/MxRenderingLayerMask.h"
 
 namespace fight {

@@ -3,7 +3,7 @@
 #include "engine/animation/NodeAnimator.h"
 #include "engine/assets/AssetHandle.h"
 #include "engine/assets/ReadAsset.h"
-#include "fight/visuals/AttachmentTransforms.h"
+#include "fight/figures/AttachmentTransforms.h"
 
 namespace fight {
 

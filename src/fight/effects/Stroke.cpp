@@ -3,8 +3,8 @@
 #include <cmath>
 
 #include "base/Exception.h"
-#include "fight/Dice.h"
-#include "fight/ReadText.h"
+#include "fight/core/Dice.h"
+#include "fight/core/ReadText.h"
 
 namespace fight {
 namespace {

@@ -2,8 +2,8 @@
 
 #include "engine/assets/AssetSystem.h"
 #include "engine/core/Node.h"
-#include "fight/effects/MaterialController.h"
-#include "fight/visuals/CharacterModelController.h"
+#include "fight/figures/CharacterModelController.h"
+#include "fight/figures/MaterialController.h"
 #include "render/characters/MxCharacterVfxProperties.h"
 #include "render/characters/MxTextureRequests.h"
 

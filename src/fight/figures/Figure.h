@@ -2,8 +2,8 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/graphics/SkinnedMeshRenderer.h"
+#include "fight/figures/AttachmentTransforms.h"
 #include "fight/figures/FigureAsset.h"
-#include "fight/visuals/AttachmentTransforms.h"
 
 namespace fight {
 

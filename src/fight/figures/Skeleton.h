@@ -7,7 +7,7 @@
 
 #include "base/Json.h"
 #include "engine/math/Math.h"
-#include "fight/ReadText.h"
+#include "fight/core/ReadText.h"
 #include "fight/figures/Bones.h"
 
 namespace fight {

@@ -1,7 +1,7 @@
 #include "fight/input/GameInput.h"
 
 #include "engine/core/World.h"
-#include "fight/session/GameBehaviour.h"
+#include "fight/visuals/GameBehaviour.h"
 #include "fight/visuals/VisualFighter.h"
 #include "simulation/fight/commands/FightCommands.h"
 #include "simulation/session/Runners.h"

@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "fight/session/Frames.h"
+#include "fight/core/Frames.h"
 
 namespace fight::EntityPreloadDiscovery {
 

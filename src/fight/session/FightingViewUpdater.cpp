@@ -6,7 +6,7 @@
 #include "engine/core/World.h"
 #include "engine/device/Log.h"
 #include "fight/session/EntityPreloadDiscovery.h"
-#include "fight/session/GameBehaviour.h"
+#include "fight/visuals/GameBehaviour.h"
 #include "fight/visuals/VisualEntityManager.h"
 #include "simulation/model/FighterComponents.h"
 #include "simulation/session/Runners.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/device/Log.h"
-#include "fight/session/Frames.h"
+#include "fight/core/Frames.h"
 #include "simulation/variables/DataFlow.h"
 
 namespace fight {

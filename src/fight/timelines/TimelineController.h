@@ -6,7 +6,7 @@
 #include "engine/assets/AssetHandle.h"
 #include "engine/assets/ReadAsset.h"
 #include "engine/core/DataAsset.h"
-#include "fight/timelines/TimelineEvent.h"
+#include "fight/core/TimelineEvent.h"
 #include "fight/timelines/TimelinePlayer.h"
 #include "render/pipeline/MxRenderingLayerMask.h"
 

@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
+#include "fight/timelines/EffectClips.h"
 #include "fight/timelines/TimelineMarkers.h"
-#include "fight/timelines/clips/EffectClips.h"
 
 namespace fight {
 

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/core/FieldTypes.h"
-#include "fight/camera/GameplayCameraShake.h"
+#include "fight/effects/GameplayCameraShake.h"
 
 namespace fight {
 

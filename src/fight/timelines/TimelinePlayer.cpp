@@ -1,7 +1,7 @@
 #include "fight/timelines/TimelinePlayer.h"
 
+#include "fight/figures/AttachmentTransforms.h"
 #include "fight/timelines/TimelineController.h"
-#include "fight/visuals/AttachmentTransforms.h"
 
 namespace fight {
 namespace {

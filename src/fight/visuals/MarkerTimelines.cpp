@@ -2,8 +2,8 @@
 
 #include <cmath>
 
-#include "fight/session/GameBehaviour.h"
-#include "fight/visuals/AttachmentTransforms.h"
+#include "fight/figures/AttachmentTransforms.h"
+#include "fight/visuals/GameBehaviour.h"
 #include "fight/visuals/VisualFighter.h"
 #include "fight/visuals/VisualMap.h"
 

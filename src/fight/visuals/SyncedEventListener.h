@@ -4,7 +4,7 @@
 #include <memory>
 #include <vector>
 
-#include "fight/session/Frames.h"
+#include "fight/core/Frames.h"
 #include "simulation/session/Runners.h"
 
 namespace fight {

@@ -5,7 +5,7 @@
 
 #include "engine/core/Node.h"
 #include "engine/core/World.h"
-#include "fight/session/GameBehaviour.h"
+#include "fight/visuals/GameBehaviour.h"
 #include "fight/visuals/VisualEntityManager.h"
 #include "simulation/model/MovementComponents.h"
 

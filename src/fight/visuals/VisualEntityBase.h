@@ -4,8 +4,8 @@
 #include <string>
 
 #include "engine/core/Component.h"
-#include "fight/session/Frames.h"
-#include "fight/visuals/FightUI.h"
+#include "fight/core/FightUI.h"
+#include "fight/core/Frames.h"
 #include "simulation/core/EntityView.h"
 #include "simulation/model/AssetClasses.h"
 

@@ -3,7 +3,7 @@
 #include "engine/audio/AudioGlobal.h"
 #include "engine/core/Node.h"
 #include "fight/figures/Figure.h"
-#include "fight/session/GameBehaviour.h"
+#include "fight/visuals/GameBehaviour.h"
 #include "simulation/fight/combat/CombatInfo.h"
 #include "simulation/fight/effects/PresentedEffects.h"
 #include "simulation/fight/fighters/FightingUtils.h"

@@ -3,7 +3,7 @@
 #include <map>
 
 #include "engine/core/Node.h"
-#include "fight/visuals/FightUI.h"
+#include "fight/core/FightUI.h"
 #include "fight/visuals/SyncedEventListener.h"
 #include "fight/visuals/VisualEntityBase.h"
 #include "fight/visuals/states/VisualFighterStates.h"

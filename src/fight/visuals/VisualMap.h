@@ -1,6 +1,6 @@
 #pragma once
 
-#include "fight/visuals/SceneController.h"
+#include "fight/effects/SceneController.h"
 #include "fight/visuals/VisualEntityBase.h"
 #include "simulation/fight/movement/MapService.h"
 

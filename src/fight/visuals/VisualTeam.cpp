@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/Node.h"
-#include "fight/session/GameBehaviour.h"
+#include "fight/visuals/GameBehaviour.h"
 #include "fight/visuals/VisualFighter.h"
 #include "fight/visuals/VisualTeamManager.h"
 #include "simulation/fight/effects/PresentedEffects.h"

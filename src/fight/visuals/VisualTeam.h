@@ -1,6 +1,6 @@
 #pragma once
 
-#include "fight/visuals/FightUI.h"
+#include "fight/core/FightUI.h"
 #include "fight/visuals/SyncedEventListener.h"
 #include "fight/visuals/VisualEntityBase.h"
 #include "simulation/fight/fighters/TeamUtils.h"

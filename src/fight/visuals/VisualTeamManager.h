@@ -4,7 +4,7 @@
 
 #include "base/Observable.h"
 #include "engine/core/Component.h"
-#include "fight/session/Frames.h"
+#include "fight/core/Frames.h"
 
 namespace fight {
 

@@ -1,6 +1,6 @@
 #include "fight/visuals/VisualWorld.h"
 
-#include "fight/session/GameBehaviour.h"
+#include "fight/visuals/GameBehaviour.h"
 #include "fight/visuals/VisualEntityManager.h"
 #include "render/pipeline/MxRendererWorldContext.h"
 #include "simulation/fight/fighters/WorldStates.h"

@@ -2,9 +2,9 @@
 
 #include "engine/core/World.h"
 #include "engine/device/Log.h"
+#include "fight/core/Frames.h"
 #include "fight/input/GameInput.h"
-#include "fight/session/Frames.h"
-#include "fight/session/GameBehaviour.h"
+#include "fight/visuals/GameBehaviour.h"
 #include "fight/visuals/VisualTeam.h"
 #include "game/fight/FightStart.h"
 #include "game/startup/InputService.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "fight/session/GameBehaviour.h"
+#include "fight/visuals/GameBehaviour.h"
 #include "game/fight/FightReport.h"
 #include "simulation/fight/fighters/WorldStateMachine.h"
 #include "simulation/session/Runners.h"

@@ -6,7 +6,7 @@
 #include "engine/core/Node.h"
 #include "engine/device/Log.h"
 #include "engine/services/CrashReporter.h"
-#include "fight/session/GameBehaviour.h"
+#include "fight/visuals/GameBehaviour.h"
 #include "fight/visuals/VisualEntityManager.h"
 #include "fight/visuals/VisualFighter.h"
 #include "fight/visuals/VisualTeam.h"

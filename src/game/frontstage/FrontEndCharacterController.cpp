@@ -5,10 +5,10 @@
 #include "base/CompositeFormat.h"
 #include "engine/core/World.h"
 #include "engine/device/Log.h"
+#include "fight/figures/AttachmentTransforms.h"
+#include "fight/figures/CharacterModelController.h"
 #include "fight/figures/Figure.h"
 #include "fight/timelines/TimelineController.h"
-#include "fight/visuals/AttachmentTransforms.h"
-#include "fight/visuals/CharacterModelController.h"
 #include "game/frontstage/FrontEndDirectorConfigs.h"
 #include "render/MxCharacterUtil.h"
 

@@ -1,5 +1,5 @@
 #include "base/Bench.h"
-#include "fight/session/GameBehaviour.h"
+#include "fight/visuals/GameBehaviour.h"
 #include "fight/visuals/VisualTeam.h"
 #include "game/fight/FightStart.h"
 #include "game/handlers/FightEndHandlers.h"

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "fight/session/GameBehaviour.h"
+#include "fight/visuals/GameBehaviour.h"
 #include "fight/visuals/VisualTeam.h"
 #include "game/fight/FightControls.h"
 #include "game/fight/FightStart.h"

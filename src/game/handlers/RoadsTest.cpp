@@ -6,7 +6,7 @@
 #include "engine/core/Input.h"
 #include "engine/device/Device.h"
 #include "engine/device/Preferences.h"
-#include "fight/session/GameBehaviour.h"
+#include "fight/visuals/GameBehaviour.h"
 #include "fight/visuals/VisualTeam.h"
 #include "game/fight/MultiplayerManager.h"
 #include "game/platform/ZEK.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "fight/visuals/FightUI.h"
+#include "fight/core/FightUI.h"
 #include "screens/hud/Meters.h"
 #include "screens/hud/SpecialAbilityButton.h"
 #include "ui/core/store/FightRecords.h"

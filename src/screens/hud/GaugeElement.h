@@ -1,6 +1,6 @@
 #pragma once
 
-#include "fight/visuals/FightUI.h"
+#include "fight/core/FightUI.h"
 #include "ui/core/utils/Pool.h"
 #include "ui/foundation/tween/Animation.h"
 #include "ui/widgets/base/TrovVisualElement.h"

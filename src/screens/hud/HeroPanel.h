@@ -1,6 +1,6 @@
 #pragma once
 
-#include "fight/visuals/FightUI.h"
+#include "fight/core/FightUI.h"
 #include "ui/core/store/FightRecords.h"
 #include "ui/core/store/UIPosition.h"
 #include "ui/foundation/elements/VisualElementWithSubscriptions.h"

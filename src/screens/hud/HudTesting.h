@@ -2,7 +2,7 @@
 
 #include "engine/core/Node.h"
 #include "engine/core/World.h"
-#include "fight/visuals/FightUI.h"
+#include "fight/core/FightUI.h"
 #include "screens/ScreensTesting.h"
 #include "screens/hud/AbilityPanel.h"
 #include "screens/hud/Hud.h"

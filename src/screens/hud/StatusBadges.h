@@ -3,7 +3,7 @@
 #include <set>
 
 #include "base/SingletonWithObservable.h"
-#include "fight/visuals/FightUI.h"
+#include "fight/core/FightUI.h"
 #include "ui/foundation/elements/VisualElementWithSubscriptions.h"
 
 namespace ui {

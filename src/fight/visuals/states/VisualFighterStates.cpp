@@ -1,8 +1,8 @@
 #include "fight/visuals/states/VisualFighterStates.h"
 
 #include "engine/core/Node.h"
-#include "fight/session/GameBehaviour.h"
-#include "fight/visuals/AttachmentTransforms.h"
+#include "fight/figures/AttachmentTransforms.h"
+#include "fight/visuals/GameBehaviour.h"
 #include "fight/visuals/VisualFighter.h"
 #include "fight/visuals/VisualMap.h"
 

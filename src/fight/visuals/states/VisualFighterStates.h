@@ -1,6 +1,6 @@
 #pragma once
 
-#include "fight/session/Frames.h"
+#include "fight/core/Frames.h"
 #include "fight/timelines/TimelineController.h"
 #include "fight/visuals/states/BehaviourStateMachine.h"
 #include "simulation/model/Enums.h"

@@ -1,8 +1,8 @@
 #include "fight/visuals/states/VisualWorldStates.h"
 
 #include "engine/core/Node.h"
-#include "fight/session/GameBehaviour.h"
 #include "fight/timelines/TimelineController.h"
+#include "fight/visuals/GameBehaviour.h"
 #include "fight/visuals/VisualEntityManager.h"
 #include "fight/visuals/VisualFighter.h"
 #include "fight/visuals/VisualMap.h"

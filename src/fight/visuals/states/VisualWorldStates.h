@@ -1,6 +1,6 @@
 #pragma once
 
-#include "fight/session/Frames.h"
+#include "fight/core/Frames.h"
 #include "fight/timelines/TimelineBindings.h"
 #include "fight/visuals/states/BehaviourStateMachine.h"
 

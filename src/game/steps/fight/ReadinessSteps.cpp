@@ -1,7 +1,7 @@
 #include "game/steps/fight/ReadinessSteps.h"
 
 #include "engine/device/Log.h"
-#include "fight/session/GameBehaviour.h"
+#include "fight/visuals/GameBehaviour.h"
 #include "fight/visuals/VisualEntityManager.h"
 #include "fight/visuals/VisualMap.h"
 #include "fight/visuals/VisualWorld.h"

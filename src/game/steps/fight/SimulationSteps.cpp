@@ -6,7 +6,7 @@
 #include "engine/core/World.h"
 #include "engine/device/Log.h"
 #include "fight/figures/Figure.h"
-#include "fight/session/GameBehaviour.h"
+#include "fight/visuals/GameBehaviour.h"
 #include "game/states/GameState.h"
 #include "game/steps/GameStateContext.h"
 #include "simulation/core/Log.h"

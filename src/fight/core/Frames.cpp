@@ -1,4 +1,4 @@
-#include "fight/session/Frames.h"
+#include "fight/core/Frames.h"
 
 #include "simulation/session/Runners.h"
 

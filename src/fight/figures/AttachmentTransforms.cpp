@@ -1,4 +1,4 @@
-#include "fight/visuals/AttachmentTransforms.h"
+#include "fight/figures/AttachmentTransforms.h"
 
 #include "base/Text.h"
 #include "engine/core/Node.h"

@@ -8,12 +8,12 @@
 #include "engine/core/World.h"
 #include "engine/graphics/Camera.h"
 #include "fight/camera/CameraController.h"
-#include "fight/effects/MaterialController.h"
+#include "fight/clips/TimelineClips.h"
 #include "fight/effects/ParticleSystemController.h"
 #include "fight/effects/PropsController.h"
-#include "fight/session/GameBehaviour.h"
-#include "fight/timelines/TimelineClips.h"
+#include "fight/figures/MaterialController.h"
 #include "fight/timelines/TimelineDirector.h"
+#include "fight/visuals/GameBehaviour.h"
 #include "render/pipeline/PostProcessProfile.h"
 
 namespace fight {

@@ -1,8 +1,8 @@
-#include "fight/timelines/clips/RenderClips.h"
+#include "fight/clips/RenderClips.h"
 
 #include "engine/device/Log.h"
 #include "engine/graphics/Camera.h"
-#include "fight/session/GameBehaviour.h"
+#include "fight/visuals/GameBehaviour.h"
 
 namespace fight {
 namespace {

@@ -1,4 +1,4 @@
-#include "fight/effects/MaterialController.h"
+#include "fight/figures/MaterialController.h"
 
 #include <algorithm>
 

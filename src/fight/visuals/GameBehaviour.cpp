@@ -1,4 +1,4 @@
-#include "fight/session/GameBehaviour.h"
+#include "fight/visuals/GameBehaviour.h"
 
 #include "fight/timelines/TimelineController.h"
 #include "fight/visuals/VisualEntityManager.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/Curve.h"
-#include "fight/effects/MaterialController.h"
+#include "fight/figures/MaterialController.h"
 #include "fight/timelines/TimelineClip.h"
 
 namespace fight {

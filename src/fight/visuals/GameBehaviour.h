@@ -2,8 +2,8 @@
 
 #include "base/Observable.h"
 #include "engine/core/SceneBehaviourWithSubscriptions.h"
-#include "fight/cues/StickyAttachmentSettings.h"
-#include "fight/session/Frames.h"
+#include "fight/core/Frames.h"
+#include "fight/figures/StickyAttachmentSettings.h"
 #include "fight/visuals/RenderingPriorityManager.h"
 
 namespace simulation {

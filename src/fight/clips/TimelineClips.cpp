@@ -1,12 +1,12 @@
-#include "fight/timelines/TimelineClips.h"
+#include "fight/clips/TimelineClips.h"
 
-#include "fight/timelines/clips/AudioEventClip.h"
-#include "fight/timelines/clips/CameraClips.h"
-#include "fight/timelines/clips/DataClips.h"
-#include "fight/timelines/clips/EffectClips.h"
-#include "fight/timelines/clips/LookClips.h"
-#include "fight/timelines/clips/PropClips.h"
-#include "fight/timelines/clips/RenderClips.h"
+#include "fight/clips/AudioEventClip.h"
+#include "fight/clips/CameraClips.h"
+#include "fight/clips/DataClips.h"
+#include "fight/clips/LookClips.h"
+#include "fight/clips/PropClips.h"
+#include "fight/clips/RenderClips.h"
+#include "fight/timelines/EffectClips.h"
 
 namespace fight {
 namespace {

@@ -1,8 +1,8 @@
-#include "fight/timelines/clips/CameraClips.h"
+#include "fight/clips/CameraClips.h"
 
 #include "engine/cameras/CameraBrain.h"
 #include "engine/device/Log.h"
-#include "fight/session/GameBehaviour.h"
+#include "fight/visuals/GameBehaviour.h"
 #include "fight/visuals/VisualFighter.h"
 
 namespace fight {

@@ -1,4 +1,4 @@
-#include "fight/camera/GameplayCameraShake.h"
+#include "fight/effects/GameplayCameraShake.h"
 
 #include "engine/core/World.h"
 

@@ -1,4 +1,4 @@
-#include "fight/session/HitResultExtensions.h"
+#include "fight/camera/HitResultExtensions.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "fight/timelines/clips/LookClips.h"
+#include "fight/clips/LookClips.h"
 
 #include <cmath>
 

@@ -1,8 +1,8 @@
-#include "fight/timelines/clips/EffectClips.h"
+#include "fight/timelines/EffectClips.h"
 
 #include "engine/core/World.h"
 #include "engine/device/Log.h"
-#include "fight/visuals/AttachmentTransforms.h"
+#include "fight/figures/AttachmentTransforms.h"
 
 namespace fight {
 

@@ -2,8 +2,8 @@
 
 #include "engine/animation/NodeAnimator.h"
 #include "fight/effects/PropsController.h"
+#include "fight/effects/SceneController.h"
 #include "fight/timelines/TimelineClip.h"
-#include "fight/visuals/SceneController.h"
 
 namespace fight {
 

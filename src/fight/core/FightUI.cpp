@@ -1,4 +1,4 @@
-#include "fight/visuals/FightUI.h"
+#include "fight/core/FightUI.h"
 
 #include <algorithm>
 #include <cmath>

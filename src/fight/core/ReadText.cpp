@@ -1,4 +1,4 @@
-#include "fight/ReadText.h"
+#include "fight/core/ReadText.h"
 
 #include <charconv>
 

@@ -5,7 +5,7 @@
 #include "engine/assets/AssetHandle.h"
 #include "engine/assets/ReadAsset.h"
 #include "engine/core/Component.h"
-#include "fight/visuals/AttachmentTransforms.h"
+#include "fight/figures/AttachmentTransforms.h"
 
 namespace fight {
 

@@ -1,4 +1,4 @@
-#include "fight/timelines/clips/AudioEventClip.h"
+#include "fight/clips/AudioEventClip.h"
 
 namespace fight {
 

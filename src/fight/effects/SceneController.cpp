@@ -1,4 +1,4 @@
-#include "fight/visuals/SceneController.h"
+#include "fight/effects/SceneController.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "fight/timelines/clips/PropClips.h"
+#include "fight/clips/PropClips.h"
 
 #include "engine/device/Log.h"
 

@@ -1,4 +1,4 @@
-#include "fight/visuals/CharacterModelController.h"
+#include "fight/figures/CharacterModelController.h"
 
 #include "base/CompositeFormat.h"
 #include "engine/assets/AddressableManager.h"
