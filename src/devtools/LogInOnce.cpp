@@ -1,7 +1,7 @@
 #include "devtools/LogInOnce.h"
 
+#include "game/client/ZEK.h"
 #include "game/login/TrovLoginListener.h"
-#include "game/platform/ZEK.h"
 #include "platform/login/LoginManager.h"
 
 namespace devtools {

@@ -7,7 +7,7 @@
 #include "devtools/debugmenu/ExampleDebugMenu.h"
 #include "devtools/debugmenu/TutorialsDebugMenu.h"
 #include "engine/device/Device.h"
-#include "game/startup/GameConfig.h"
+#include "game/config/GameConfig.h"
 #include "game/startup/GameTesting.h"
 #include "toolkit/controls/DropDown.h"
 #include "toolkit/controls/Label.h"

@@ -10,9 +10,9 @@
 #include "devtools/fightsim/GameStateFightSim.h"
 #include "devtools/fightsim/Yaml.h"
 #include "engine/device/Device.h"
+#include "game/fight/SimulationContent.h"
 #include "game/startup/GameTesting.h"
 #include "game/steps/fight/ReplaySteps.h"
-#include "game/steps/fight/SimulationContent.h"
 
 namespace devtools {
 namespace {

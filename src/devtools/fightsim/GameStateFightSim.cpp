@@ -4,7 +4,7 @@
 #include "devtools/fightsim/FightSimWindow.h"
 #include "engine/device/Device.h"
 #include "engine/device/Log.h"
-#include "game/states/GameStateManager.h"
+#include "game/flow/GameStateManager.h"
 
 namespace devtools {
 

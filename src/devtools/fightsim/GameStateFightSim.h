@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "devtools/fightsim/FightSim.h"
-#include "game/states/GameState.h"
+#include "game/flow/GameState.h"
 
 namespace devtools {
 

@@ -3,7 +3,7 @@
 #include "base/Operators.h"
 #include "devtools/launcher/LauncherFetches.h"
 #include "devtools/launcher/OptionRow.h"
-#include "game/startup/ZEKConfig.h"
+#include "game/config/ZEKConfig.h"
 #include "zek/assets/localization/common/localization.pb.h"
 
 namespace devtools {

@@ -4,7 +4,7 @@
 
 #include "base/Text.h"
 #include "devtools/launcher/OptionRow.h"
-#include "game/platform/ZEK.h"
+#include "game/client/ZEK.h"
 #include "heroes/roster/CharactersManager.h"
 #include "heroes/schemas/Characters.h"
 #include "platform/catalogs/AIProfilesManager.h"

@@ -9,7 +9,7 @@
 #include "base/Text.h"
 #include "engine/core/World.h"
 #include "engine/device/Device.h"
-#include "game/states/GameStateManager.h"
+#include "game/flow/GameStateManager.h"
 #include "ui/foundation/screens/ScreenBase.h"
 #include "ui/foundation/screens/ScreenManager.h"
 

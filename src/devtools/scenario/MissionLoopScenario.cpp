@@ -6,7 +6,7 @@
 #include "devtools/scenario/ScenarioOps.h"
 #include "economy/brokerage/BrokerageManager.h"
 #include "economy/brokerage/DebugBrokerageManager.h"
-#include "game/platform/ZEK.h"
+#include "game/client/ZEK.h"
 #include "missions/campaigns/CampaignManager.h"
 #include "missions/state/MissionManager.h"
 #include "pursuits/activities/ActivitiesManager.h"

@@ -5,7 +5,7 @@
 #include "devtools/memory/MemorySnapshotCapture.h"
 #include "devtools/scenario/ScenarioOps.h"
 #include "engine/device/Log.h"
-#include "game/startup/GameConfig.h"
+#include "game/config/GameConfig.h"
 #include "game/states/GameStateLaunch.h"
 
 namespace devtools::ScenarioLauncher {

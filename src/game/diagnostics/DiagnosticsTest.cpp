@@ -7,11 +7,11 @@
 #include "engine/device/Device.h"
 #include "engine/device/Log.h"
 #include "engine/services/CrashReporter.h"
+#include "game/config/GameConfig.h"
 #include "game/diagnostics/CrashBreadcrumbs.h"
 #include "game/diagnostics/CrashReportInitializer.h"
-#include "game/diagnostics/LogService.h"
 #include "game/diagnostics/PerfMonitor.h"
-#include "game/startup/GameConfig.h"
+#include "game/services/LogService.h"
 
 namespace game {
 namespace {

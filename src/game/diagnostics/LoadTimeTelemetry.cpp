@@ -6,7 +6,7 @@
 #include "engine/device/Device.h"
 #include "engine/device/Log.h"
 #include "engine/device/Preferences.h"
-#include "game/platform/ZEK.h"
+#include "game/client/ZEK.h"
 #include "platform/core/CloudBuildInfo.h"
 #include "platform/core/Root.h"
 #include "platform/services/ClientTelemetryManager.h"

@@ -5,7 +5,7 @@
 #include "engine/core/World.h"
 #include "engine/device/Log.h"
 #include "engine/device/Memory.h"
-#include "game/platform/ZEK.h"
+#include "game/client/ZEK.h"
 #include "platform/core/Root.h"
 #include "platform/core/net/ProtobufUtils.h"
 #include "platform/services/ClientTelemetryManager.h"

@@ -4,9 +4,9 @@
 
 #include "engine/device/Device.h"
 #include "engine/services/Analytics.h"
+#include "game/client/ZEK.h"
 #include "game/diagnostics/CrashBreadcrumbs.h"
-#include "game/platform/ConnectZEK.h"
-#include "game/platform/ZEK.h"
+#include "game/wiring/ConnectZEK.h"
 #include "platform/core/Root.h"
 #include "platform/services/ClientTelemetryManager.h"
 #include "screens/ScreensTesting.h"

@@ -9,8 +9,8 @@
 #include "engine/assets/BundleNameUtils.h"
 #include "engine/assets/DownloadStorage.h"
 #include "engine/device/Log.h"
+#include "game/client/ZEK.h"
 #include "game/downloads/DownloadInfoManager.h"
-#include "game/platform/ZEK.h"
 #include "norvu_ui/telemetry/corvane/client/asset_download_failed.pb.h"
 #include "platform/core/Root.h"
 

@@ -4,10 +4,10 @@
 #include "base/Text.h"
 #include "engine/core/CreateKept.h"
 #include "engine/device/Log.h"
+#include "game/client/ZEK.h"
 #include "game/diagnostics/LoadTimeTelemetry.h"
 #include "game/downloads/AssetDownloadTelemetry.h"
 #include "game/operators/ErrorOperator.h"
-#include "game/platform/ZEK.h"
 #include "platform/core/Root.h"
 
 namespace game {

@@ -2,9 +2,9 @@
 
 #include "base/CompositeFormat.h"
 #include "base/MainThread.h"
+#include "game/client/ZEK.h"
 #include "game/downloads/DownloadGameService.h"
 #include "game/downloads/FightDownloads.h"
-#include "game/platform/ZEK.h"
 #include "modes/fighting/FightingManager.h"
 #include "platform/core/Root.h"
 

@@ -8,7 +8,7 @@
 #include "base/Stopwatch.h"
 #include "downloads/DownloadManager.h"
 #include "engine/assets/BundleSweep.h"
-#include "game/steps/TrovBehaviour.h"
+#include "game/flow/TrovBehaviour.h"
 
 namespace game {
 

@@ -3,7 +3,7 @@
 #include "engine/assets/AddressableManager.h"
 #include "engine/device/Device.h"
 #include "engine/device/Log.h"
-#include "game/states/GameStateManager.h"
+#include "game/flow/GameStateManager.h"
 #include "platform/core/Root.h"
 #include "platform/services/ClientTelemetryManager.h"
 

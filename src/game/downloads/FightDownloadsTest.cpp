@@ -4,12 +4,12 @@
 
 #include <algorithm>
 
+#include "game/client/ZEK.h"
 #include "game/fight/FightSetupCharacterExtensions.h"
-#include "game/platform/ZEK.h"
+#include "game/flow/GameStateManager.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateDownloadAll.h"
 #include "game/states/GameStateHome.h"
-#include "game/states/GameStateManager.h"
 #include "heroes/roster/CharactersManager.h"
 #include "platform/core/Root.h"
 #include "platform/testing/Parse.h"

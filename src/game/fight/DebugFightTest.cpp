@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
-#include "game/platform/ZEK.h"
+#include "game/client/ZEK.h"
+#include "game/flow/GameStateManager.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateGameplay.h"
 #include "game/states/GameStateHome.h"
-#include "game/states/GameStateManager.h"
 #include "modes/fighting/FightingManager.h"
 #include "trov/assets/fighting/common/encounters/encounters.pb.h"
 #include "trov/services/fighting/common/v1/fighting.pb.h"

@@ -1,13 +1,13 @@
 #include <gtest/gtest.h>
 
+#include "game/client/ZEK.h"
 #include "game/fight/MultiplayerManager.h"
+#include "game/fight/SimulationContent.h"
+#include "game/flow/GameStateManager.h"
 #include "game/handlers/FightEndHandlers.h"
-#include "game/platform/ZEK.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateGameplay.h"
 #include "game/states/GameStateHome.h"
-#include "game/states/GameStateManager.h"
-#include "game/steps/fight/SimulationContent.h"
 #include "heroes/roster/CharactersManager.h"
 #include "modes/duels/DuelsManager.h"
 #include "modes/lobbies/DuoLobbyManager2.h"

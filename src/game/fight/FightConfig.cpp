@@ -1,7 +1,7 @@
 #include "game/fight/FightConfig.h"
 
+#include "game/client/ZEK.h"
 #include "game/fight/FightSetupUtils.h"
-#include "game/platform/ZEK.h"
 #include "heroes/roster/CharactersManager.h"
 #include "platform/catalogs/EnvironmentsManager.h"
 #include "platform/core/Root.h"

@@ -3,8 +3,8 @@
 #include <optional>
 
 #include "game/fight/Replay.h"
-#include "game/states/LoginGameStateConfig.h"
-#include "game/steps/fight/SimulationContent.h"
+#include "game/fight/SimulationContent.h"
+#include "game/flow/LoginGameStateConfig.h"
 #include "trov/services/fighting/common/v1/fighting.fwd.h"
 
 namespace simulation {

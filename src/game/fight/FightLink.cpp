@@ -18,7 +18,7 @@
 #include "game/fight/FightControls.h"
 #include "game/fight/FightStart.h"
 #include "game/fight/LattixDesyncTelemetry.h"
-#include "game/states/GameStateManager.h"
+#include "game/flow/GameStateManager.h"
 #include "screens/hud/Hud.h"
 #include "simulation/fight/fighters/GameplayTuning.h"
 #include "simulation/fight/fighters/Pets.h"

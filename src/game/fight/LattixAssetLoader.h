@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/steps/TrovBehaviour.h"
-#include "game/steps/fight/SimulationContent.h"
+#include "game/fight/SimulationContent.h"
+#include "game/flow/TrovBehaviour.h"
 #include "simulation/fight/combat/CombatInfo.h"
 #include "ui/core/lattix/LattixAssetLoader.h"
 

@@ -1,6 +1,6 @@
 #include "game/fight/LattixDesyncTelemetry.h"
 
-#include "game/platform/ZEK.h"
+#include "game/client/ZEK.h"
 #include "modes/fighting/FightingManager.h"
 #include "platform/core/Root.h"
 #include "platform/services/ClientTelemetryManager.h"

@@ -4,13 +4,13 @@
 #include <optional>
 
 #include "base/Clock.h"
+#include "game/client/ZEK.h"
 #include "game/fight/MultiplayerHandlers.h"
-#include "game/platform/ZEK.h"
+#include "game/fight/SimulationContent.h"
+#include "game/flow/GameStateManager.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateGameplay.h"
 #include "game/states/GameStateHome.h"
-#include "game/states/GameStateManager.h"
-#include "game/steps/fight/SimulationContent.h"
 #include "modes/fighting/FightingManager.h"
 #include "modes/matchmaking/MatchMakingManager.h"
 #include "modes/relay/FerroxManager.h"

@@ -1,6 +1,6 @@
 #include "game/fight/MultiplayerUtil.h"
 
-#include "game/startup/PackedData.h"
+#include "game/config/PackedData.h"
 
 namespace game {
 

@@ -10,8 +10,8 @@
 #include "base/Observable.h"
 #include "base/Stopwatch.h"
 #include "engine/assets/AssetHandle.h"
+#include "game/flow/GameState.h"
 #include "game/frontstage/FrontEndDirectorConfigs.h"
-#include "game/states/GameState.h"
 #include "ui/core/store/RootState.h"
 
 namespace game {

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "engine/device/Log.h"
+#include "game/client/ZEK.h"
 #include "game/frontstage/FrontEndCharacterController.h"
 #include "game/frontstage/FrontEndDirector.h"
 #include "game/frontstage/FrontEndStageManager.h"
-#include "game/platform/ZEK.h"
 #include "platform/core/Root.h"
 #include "platform/services/DevicePerformanceManager.h"
 #include "trov/assets/fe_characters/common/fe_characters_performance.pb.h"

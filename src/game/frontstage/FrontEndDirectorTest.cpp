@@ -7,10 +7,10 @@
 #include "engine/assets/AssetSystem.h"
 #include "engine/assets/ContentTesting.h"
 #include "fight/Components.h"
+#include "game/flow/GameStateManager.h"
 #include "game/frontstage/Components.h"
 #include "game/frontstage/FrontEndCharacterController.h"
 #include "game/frontstage/FrontEndStageManager.h"
-#include "game/states/GameStateManager.h"
 #include "ui/core/store/GameUIManager.h"
 
 namespace game {

@@ -7,7 +7,7 @@
 #include "engine/core/World.h"
 #include "engine/device/Log.h"
 #include "fight/timelines/TimelineController.h"
-#include "game/states/GameStateManager.h"
+#include "game/flow/GameStateManager.h"
 #include "ui/foundation/screens/ScreenManager.h"
 
 namespace game {

@@ -8,8 +8,8 @@
 #include "base/DisposableCollection.h"
 #include "engine/assets/AssetHandle.h"
 #include "engine/assets/ReadAsset.h"
+#include "game/flow/GameState.h"
 #include "game/frontstage/FrontEndStage.h"
-#include "game/states/GameState.h"
 
 namespace fight {
 class TimelineController;

@@ -1,7 +1,7 @@
 #include "game/handlers/Interludes.h"
 
 #include "engine/device/Log.h"
-#include "game/platform/ZEK.h"
+#include "game/client/ZEK.h"
 #include "missions/services/missions/game/v1/mission.pb.h"
 #include "missions/state/MissionManager.h"
 #include "screens/missions/select/MissionInterludeScreen.h"

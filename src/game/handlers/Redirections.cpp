@@ -2,7 +2,7 @@
 
 #include "base/Operators.h"
 #include "engine/device/Device.h"
-#include "game/platform/ZEK.h"
+#include "game/client/ZEK.h"
 #include "missions/services/missions/game/v1/mission.pb.h"
 #include "missions/state/MissionManager.h"
 #include "modes/fighting/FightingManager.h"

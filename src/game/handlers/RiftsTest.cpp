@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "base/Clock.h"
+#include "game/flow/GameStateManager.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateHome.h"
-#include "game/states/GameStateManager.h"
 #include "ui/foundation/InputScript.h"
 #include "ui/foundation/screens/ScreenBase.h"
 #include "ui/foundation/screens/ScreenManager.h"

@@ -1,7 +1,7 @@
-#include "game/appreview/TrovAppReviewManager.h"
-#include "game/operators/HandlerFamilies.h"
+#include "game/client/TrovAppReviewManager.h"
+#include "game/client/ZEK.h"
+#include "game/handlers/HandlerFamilies.h"
 #include "game/operators/Operator.h"
-#include "game/platform/ZEK.h"
 #include "platform/core/Root.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 #include "engagement/bulletins/BulletinManager.h"
-#include "game/operators/HandlerFamilies.h"
+#include "game/client/ZEK.h"
+#include "game/handlers/HandlerFamilies.h"
 #include "game/operators/UIMessageOperator.h"
-#include "game/platform/ZEK.h"
 #include "platform/core/Root.h"
 #include "ui/core/messages/EconomyMessages.h"
 

@@ -1,7 +1,7 @@
 #include "game/handlers/TrovDebugHandlers.h"
 
 #include "engine/device/Log.h"
-#include "game/operators/HandlerFamilies.h"
+#include "game/handlers/HandlerFamilies.h"
 #include "game/operators/Operator.h"
 #include "ui/core/messages/PlatformMessages.h"
 #include "ui/core/strings/CommonStrings.h"

@@ -2,9 +2,9 @@
 
 #include "economy/gamestore/GamestoreManager.h"
 #include "economy/inventory/InventoryManager.h"
-#include "game/operators/HandlerFamilies.h"
+#include "game/client/ZEK.h"
+#include "game/handlers/HandlerFamilies.h"
 #include "game/operators/UIMessageOperator.h"
-#include "game/platform/ZEK.h"
 #include "google/protobuf/struct.pb.h"
 #include "heroes/gears/GearsManager.h"
 #include "heroes/roster/CharactersManager.h"

@@ -1,4 +1,4 @@
-#include "game/operators/HandlerFamilies.h"
+#include "game/handlers/HandlerFamilies.h"
 #include "game/operators/Operator.h"
 #include "ui/core/messages/PlatformMessages.h"
 #include "ui/foundation/toasts/ToastService.h"

@@ -1,6 +1,6 @@
-#include "game/operators/HandlerFamilies.h"
+#include "game/client/ZEK.h"
+#include "game/handlers/HandlerFamilies.h"
 #include "game/operators/Operator.h"
-#include "game/platform/ZEK.h"
 #include "platform/core/Root.h"
 #include "platform/login/LoginManager.h"
 #include "screens/brokerage/BrokerageScreen.h"

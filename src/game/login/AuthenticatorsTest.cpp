@@ -15,7 +15,7 @@
 #include "engine/services/PlayGames.h"
 #include "game/login/GooglePlayGamesAuthenticator.h"
 #include "game/login/MarbolenAuthenticator.h"
-#include "game/scenes/WebView.h"
+#include "game/login/WebView.h"
 #include "localserver/ContentServer.h"
 #include "platform/core/Root.h"
 #include "zek/assets/googleplaygames/common/googleplaygames.pb.h"

@@ -12,7 +12,7 @@
 #include "base/Text.h"
 #include "base/Unhandled.h"
 #include "engine/device/Log.h"
-#include "game/scenes/WebView.h"
+#include "game/login/WebView.h"
 #include "game/util/Extensions.h"
 #include "platform/core/Root.h"
 

@@ -1,6 +1,6 @@
 #include "game/scenes/AndroidBackButtonHandler.h"
 
-#include "game/startup/InputService.h"
+#include "game/services/InputService.h"
 #include "ui/foundation/screens/BackButtonManager.h"
 
 namespace game {

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "base/Files.h"
+#include "game/client/ZEK.h"
 #include "game/fight/MultiplayerManager.h"
-#include "game/platform/ZEK.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateHome.h"
 #include "simulation/session/LoopbackRelay.h"

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Files.h"
-#include "game/platform/ZEK.h"
+#include "game/client/ZEK.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateHome.h"
 #include "heroes/gears/GearsManager.h"

@@ -1,7 +1,7 @@
 #include "base/Bench.h"
+#include "game/flow/GameStateManager.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateHome.h"
-#include "game/states/GameStateManager.h"
 #include "heroes/roster/ICharacter.h"
 #include "render/pipeline/MxRenderingConfig.h"
 #include "toolkit/core/Element.h"

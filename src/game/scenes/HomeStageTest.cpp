@@ -2,11 +2,11 @@
 
 #include "base/Files.h"
 #include "engagement/home/HomeScreenManager.h"
+#include "game/client/ZEK.h"
+#include "game/flow/GameStateManager.h"
 #include "game/frontstage/FrontEndDirector.h"
-#include "game/platform/ZEK.h"
 #include "game/scenes/HomeStage.h"
 #include "game/startup/GameTesting.h"
-#include "game/states/GameStateManager.h"
 #include "localserver/AssetsService.h"
 #include "localserver/PackConfig.h"
 #include "performance/services/device_performance/game/v1/device_performance.methods.h"

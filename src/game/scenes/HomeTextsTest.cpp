@@ -3,9 +3,9 @@
 #include <regex>
 
 #include "base/Files.h"
+#include "game/flow/GameStateManager.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateHome.h"
-#include "game/states/GameStateManager.h"
 #include "screens/home/inbox/NewsScreen.h"
 #include "screens/system/AppReviewModal.h"
 #include "screens/system/EditAchievements.h"

@@ -2,9 +2,9 @@
 
 #include "base/Files.h"
 #include "game/fight/MultiplayerManager.h"
+#include "game/flow/GameStateManager.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateHome.h"
-#include "game/states/GameStateManager.h"
 #include "simulation/session/LoopbackRelay.h"
 #include "ui/foundation/InputScript.h"
 #include "ui/foundation/screens/ScreenManager.h"

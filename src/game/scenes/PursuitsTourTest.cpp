@@ -2,7 +2,7 @@
 
 #include "economy/brokerage/DebugBrokerageManager.h"
 #include "economy/inventory/InventoryManager.h"
-#include "game/platform/ZEK.h"
+#include "game/client/ZEK.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateHome.h"
 #include "heroes/roster/CharactersManager.h"

@@ -3,7 +3,7 @@
 #include "base/Files.h"
 #include "economy/inventory/InventoryManager.h"
 #include "economy/testing/ScriptedAppStore.h"
-#include "game/platform/ZEK.h"
+#include "game/client/ZEK.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateHome.h"
 #include "ui/foundation/InputScript.h"

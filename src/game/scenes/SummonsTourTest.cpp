@@ -5,7 +5,7 @@
 
 #include "base/Files.h"
 #include "economy/inventory/InventoryManager.h"
-#include "game/platform/ZEK.h"
+#include "game/client/ZEK.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateHome.h"
 #include "heroes/summoning/SummoningManager.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/startup/GameConfig.h"
-#include "game/states/GameState.h"
+#include "game/config/GameConfig.h"
+#include "game/flow/GameState.h"
 
 namespace game {
 

@@ -2,7 +2,7 @@
 
 #include "engine/device/Log.h"
 #include "game/downloads/FightDownloads.h"
-#include "game/states/Behaviour_SwitchState.h"
+#include "game/flow/Behaviour_SwitchState.h"
 #include "game/states/GameStateHome.h"
 #include "game/steps/flow/LoadTimeSteps.h"
 #include "game/steps/flow/LoadingSteps.h"

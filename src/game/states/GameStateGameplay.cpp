@@ -1,10 +1,10 @@
 #include "game/states/GameStateGameplay.h"
 
 #include "engine/device/Log.h"
+#include "game/client/ZEK.h"
 #include "game/downloads/DownloadSteps.h"
 #include "game/downloads/FightDownloads.h"
-#include "game/platform/ZEK.h"
-#include "game/states/SceneAddresses.h"
+#include "game/flow/SceneAddresses.h"
 #include "game/steps/fight/CrashReportSteps.h"
 #include "game/steps/fight/HudSteps.h"
 #include "game/steps/fight/OnlineSteps.h"

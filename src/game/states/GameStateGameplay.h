@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/fight/FightConfig.h"
-#include "game/states/StateNames.h"
+#include "game/flow/StateNames.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/states/LoginGameStateConfig.h"
+#include "game/flow/LoginGameStateConfig.h"
 #include "ui/core/messages/FightMessages.h"
 
 namespace game {

@@ -5,12 +5,12 @@
 #include "engine/device/Log.h"
 #include "game/downloads/FightDownloads.h"
 #include "game/fight/LattixAssetLoader.h"
+#include "game/flow/SceneAddresses.h"
+#include "game/flow/SetupConfig.h"
 #include "game/frontstage/FrontEndDirector.h"
 #include "game/frontstage/FrontEndStageManager.h"
 #include "game/scenes/Home.h"
 #include "game/scenes/HomeStage.h"
-#include "game/states/SceneAddresses.h"
-#include "game/states/SetupConfig.h"
 #include "game/steps/fight/SimulationSteps.h"
 #include "game/steps/flow/LoadTimeSteps.h"
 #include "game/steps/flow/LoadingSteps.h"
@@ -18,8 +18,8 @@
 #include "game/steps/flow/SceneSteps.h"
 #include "game/steps/flow/ScreenSteps.h"
 #include "game/steps/flow/UtilitySteps.h"
-#include "game/toasts/ToastHandlers.h"
 #include "game/tutorials/TutorialSteps.h"
+#include "game/wiring/ToastHandlers.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/states/LoginGameStateConfig.h"
-#include "game/states/StateNames.h"
+#include "game/flow/LoginGameStateConfig.h"
+#include "game/flow/StateNames.h"
 #include "screens/missions/map/GridMap.h"
 
 namespace game {

@@ -2,10 +2,10 @@
 
 #include "game/downloads/Behaviour_AskForDownload.h"
 #include "game/downloads/LattixContentHashService.h"
+#include "game/flow/GameStateManager.h"
+#include "game/flow/SceneAddresses.h"
+#include "game/flow/SetupConfig.h"
 #include "game/states/GameStateHome.h"
-#include "game/states/GameStateManager.h"
-#include "game/states/SceneAddresses.h"
-#include "game/states/SetupConfig.h"
 #include "game/steps/flow/LoadTimeSteps.h"
 #include "game/steps/flow/LoadingSteps.h"
 #include "game/steps/flow/PlatformSteps.h"

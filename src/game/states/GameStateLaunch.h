@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/states/LoginGameStateConfig.h"
+#include "game/flow/LoginGameStateConfig.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #include "game/states/GameStateSwitchAccount.h"
 
-#include "game/states/Behaviour_SwitchState.h"
+#include "game/flow/Behaviour_SwitchState.h"
 #include "game/states/GameStateHome.h"
 #include "game/steps/flow/LoadingSteps.h"
 #include "game/steps/flow/PlatformSteps.h"

@@ -1,6 +1,6 @@
 #include "engine/core/World.h"
-#include "game/states/GameStateManager.h"
-#include "game/states/StateNames.h"
+#include "game/flow/GameStateManager.h"
+#include "game/flow/StateNames.h"
 #include "game/tutorials/FEScriptNodes.h"
 #include "game/tutorials/FrontEndScriptingManager.h"
 #include "ui/foundation/screens/ScreenManager.h"

@@ -4,7 +4,7 @@
 
 #include "economy/objectives/ObjectivesManager.h"
 #include "engine/device/Log.h"
-#include "game/platform/ZEK.h"
+#include "game/client/ZEK.h"
 #include "game/tutorials/FrontEndScriptingManager.h"
 #include "heroes/roster/CharactersManager.h"
 #include "missions/services/missions/game/v1/mission.pb.h"

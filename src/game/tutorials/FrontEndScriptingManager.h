@@ -7,7 +7,7 @@
 #include "base/DisposableCollection.h"
 #include "base/Task.h"
 #include "engine/core/Component.h"
-#include "game/steps/fight/SimulationContent.h"
+#include "game/fight/SimulationContent.h"
 #include "game/tutorials/FEScriptNodes.h"
 #include "simulation/scripts/commands/ScriptCommands.h"
 #include "simulation/session/Runners.h"

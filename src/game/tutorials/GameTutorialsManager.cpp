@@ -4,10 +4,10 @@
 
 #include "engine/core/CreateKept.h"
 #include "engine/device/Log.h"
+#include "game/client/ZEK.h"
+#include "game/flow/GameStateManager.h"
+#include "game/flow/StateNames.h"
 #include "game/operators/ErrorOperator.h"
-#include "game/platform/ZEK.h"
-#include "game/states/GameStateManager.h"
-#include "game/states/StateNames.h"
 #include "lattix/assets/visual_scripts/common/visual_scripts.pb.h"
 #include "modes/fighting/FightingManager.h"
 #include "platform/assets/Presentables.h"

@@ -8,7 +8,7 @@
 #include "base/DisposableCollection.h"
 #include "base/Task.h"
 #include "engine/core/Component.h"
-#include "game/states/LoginGameStateConfig.h"
+#include "game/flow/LoginGameStateConfig.h"
 #include "game/tutorials/FrontEndScriptingManager.h"
 #include "pursuits/tutorials/TutorialsManager.h"
 

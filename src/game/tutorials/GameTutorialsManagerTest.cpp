@@ -3,12 +3,12 @@
 #include <gtest/gtest.h>
 
 #include "base/Clock.h"
-#include "game/platform/ZEK.h"
+#include "game/client/ZEK.h"
+#include "game/flow/GameStateManager.h"
 #include "game/startup/GameTesting.h"
+#include "game/startup/PlayFight.h"
 #include "game/states/GameStateGameplay.h"
 #include "game/states/GameStateHome.h"
-#include "game/states/GameStateManager.h"
-#include "game/steps/fight/PlayFight.h"
 #include "heroes/roster/CharactersManager.h"
 #include "missions/state/MissionManager.h"
 #include "modes/fighting/FightingManager.h"

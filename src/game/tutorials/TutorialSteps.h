@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/states/LoginGameStateConfig.h"
-#include "game/steps/TrovBehaviour.h"
+#include "game/flow/LoginGameStateConfig.h"
+#include "game/flow/TrovBehaviour.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/steps/TrovBehaviour.h"
+#include "game/flow/TrovBehaviour.h"
 #include "trov/services/fighting/common/v1/fighting.fwd.h"
 
 /// What a fight's HUD needs around the fight.

@@ -2,7 +2,7 @@
 
 #include "engine/device/Log.h"
 #include "game/diagnostics/PerfMonitor.h"
-#include "game/steps/TrovBehaviour.h"
+#include "game/flow/TrovBehaviour.h"
 
 namespace game {
 

@@ -3,7 +3,7 @@
 #include <memory>
 #include <optional>
 
-#include "game/steps/TrovBehaviour.h"
+#include "game/flow/TrovBehaviour.h"
 #include "simulation/model/Enums.h"
 
 namespace simulation {

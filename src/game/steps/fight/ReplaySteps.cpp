@@ -1,7 +1,7 @@
 #include "game/steps/fight/ReplaySteps.h"
 
 #include "engine/device/Log.h"
-#include "game/steps/GameStateContext.h"
+#include "game/flow/GameStateContext.h"
 #include "simulation/session/Runners.h"
 
 namespace game {

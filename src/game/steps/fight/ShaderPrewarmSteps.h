@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "engine/core/Routine.h"
-#include "game/steps/TrovBehaviour.h"
+#include "game/flow/TrovBehaviour.h"
 
 /// While a fight is loaded, the graphics device makes the programs that it will need. None of these
 /// steps ever fails: what goes wrong is logged, and the fight begins all the same.

@@ -7,8 +7,8 @@
 #include "engine/device/Log.h"
 #include "fight/figures/Figure.h"
 #include "fight/visuals/GameBehaviour.h"
-#include "game/states/GameState.h"
-#include "game/steps/GameStateContext.h"
+#include "game/flow/GameState.h"
+#include "game/flow/GameStateContext.h"
 #include "simulation/core/Log.h"
 #include "simulation/session/Runners.h"
 

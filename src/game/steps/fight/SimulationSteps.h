@@ -2,8 +2,8 @@
 
 #include <memory>
 
-#include "game/steps/TrovBehaviour.h"
-#include "game/steps/fight/SimulationContent.h"
+#include "game/fight/SimulationContent.h"
+#include "game/flow/TrovBehaviour.h"
 #include "simulation/session/Runners.h"
 #include "simulation/setup/FightData.h"
 

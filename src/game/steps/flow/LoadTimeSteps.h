@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "game/steps/TrovBehaviour.h"
+#include "game/flow/TrovBehaviour.h"
 
 namespace game {
 

@@ -4,7 +4,7 @@
 #include "downloads/DownloadSize.h"
 #include "engine/device/Log.h"
 #include "game/downloads/DownloadSteps.h"
-#include "game/steps/GameStateContext.h"
+#include "game/flow/GameStateContext.h"
 #include "screens/boot/GameLoadingScreen.h"
 #include "screens/boot/LogoScreen.h"
 #include "ui/core/strings/CommonStrings.h"

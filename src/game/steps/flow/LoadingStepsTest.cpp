@@ -4,8 +4,8 @@
 
 #include "downloads/DownloadManager.h"
 #include "engine/core/World.h"
-#include "game/states/GameStateManager.h"
-#include "game/steps/GameStateContext.h"
+#include "game/flow/GameStateContext.h"
+#include "game/flow/GameStateManager.h"
 
 namespace game {
 namespace {

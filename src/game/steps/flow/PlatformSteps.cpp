@@ -1,10 +1,10 @@
 #include "game/steps/flow/PlatformSteps.h"
 
 #include "engine/device/Log.h"
+#include "game/client/ZEK.h"
 #include "game/login/TrovLoginListener.h"
-#include "game/platform/ConnectZEK.h"
-#include "game/platform/ZEK.h"
 #include "game/util/Screens.h"
+#include "game/wiring/ConnectZEK.h"
 #include "modes/fighting/FightingAssetManager.h"
 #include "platform/core/Root.h"
 #include "platform/data/EmbeddedAddressableLoader.h"

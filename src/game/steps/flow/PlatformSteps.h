@@ -3,8 +3,8 @@
 #include <memory>
 #include <string>
 
-#include "game/startup/LocalStoreLanguageSelection.h"
-#include "game/steps/TrovBehaviour.h"
+#include "game/flow/TrovBehaviour.h"
+#include "game/services/LocalStoreLanguageSelection.h"
 #include "platform/core/Config.h"
 
 namespace game {

@@ -4,7 +4,7 @@
 #include "engine/core/World.h"
 #include "engine/device/Log.h"
 #include "game/downloads/AssetDownloadTelemetry.h"
-#include "game/steps/GameStateContext.h"
+#include "game/flow/GameStateContext.h"
 
 namespace game {
 namespace {

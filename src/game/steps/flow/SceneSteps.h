@@ -4,7 +4,7 @@
 
 #include "engine/assets/AssetHandle.h"
 #include "engine/core/Scene.h"
-#include "game/steps/TrovBehaviour.h"
+#include "game/flow/TrovBehaviour.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #include "game/steps/flow/ScreenSteps.h"
 
+#include "game/flow/SetupConfig.h"
 #include "game/scenes/ClearedDepthPanel.h"
-#include "game/states/SetupConfig.h"
 #include "platform/localization/ClientStringsManager.h"
 #include "screens/boot/AgeVerificationScreen.h"
 #include "screens/boot/DownloadStatusScreen.h"

@@ -3,7 +3,7 @@
 #include <memory>
 #include <string>
 
-#include "game/steps/TrovBehaviour.h"
+#include "game/flow/TrovBehaviour.h"
 #include "render/pipeline/MxRendererWorldContext.h"
 
 namespace game {

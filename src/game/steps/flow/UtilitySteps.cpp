@@ -9,12 +9,12 @@
 #include "engine/device/Log.h"
 #include "engine/services/CrashReporter.h"
 #include "game/diagnostics/CrashReportKeys.h"
+#include "game/flow/GameStateContext.h"
 #include "game/operators/ErrorOperator.h"
 #include "game/operators/UIMessageOperator.h"
 #include "game/scenes/Launch.h"
-#include "game/startup/BootDependencies.h"
-#include "game/startup/BootServices.h"
-#include "game/steps/GameStateContext.h"
+#include "game/services/BootDependencies.h"
+#include "game/services/BootServices.h"
 #include "ui/foundation/screens/ScreenManager.h"
 
 namespace game {

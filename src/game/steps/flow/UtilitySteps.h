@@ -4,7 +4,7 @@
 #include <string>
 
 #include "engine/core/Object.h"
-#include "game/steps/TrovBehaviour.h"
+#include "game/flow/TrovBehaviour.h"
 
 namespace game {
 

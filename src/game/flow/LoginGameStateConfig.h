@@ -1,0 +1,36 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "game/config/GameConfig.h"
+#include "game/flow/GameState.h"
+#include "platform/core/Config.h"
+
+namespace game {
+
+struct GameStateTutorialConfig {
+    std::string JumpToTutorial;  ///< an asset id, or empty
+    bool SkipTutorialsOnInit = false;
+};
+
+/// What the states need that set up the platform's client or log in. One hands it on to the next.
+class LoginGameStateConfig : public IGameStateConfig {
+public:
+    /// How a developer's program reaches the platform.
+    explicit LoginGameStateConfig(GameStateTutorialConfig tutorialConfig = {})
+        : LoginGameStateConfig(std::make_shared<platform::Config>(ZEKConfig().ToZekSDKConfig()),
+                               ZEKConfig().Authenticator, std::move(tutorialConfig)) {}
+    LoginGameStateConfig(std::shared_ptr<platform::Config> zekConfig, std::string authenticator,
+                         GameStateTutorialConfig tutorialConfig)
+        : ZekConfig(std::move(zekConfig)),
+          Authenticator(std::move(authenticator)),
+          TutorialConfig(std::move(tutorialConfig)) {}
+
+    /// The steps that come before the client complete it.
+    const std::shared_ptr<platform::Config> ZekConfig;
+    const std::string Authenticator;
+    const GameStateTutorialConfig TutorialConfig;
+};
+
+}  // namespace game

@@ -1,0 +1,155 @@
+#include "game/scenes/LinkRoutes.h"
+
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "base/Files.h"
+#include "base/Json.h"
+#include "economy/inventory/InventoryManager.h"
+#include "engagement/bulletins/BulletinManager.h"
+#include "engagement/home/HomeScreenManager.h"
+#include "engagement/links/LinkRoutingManager.h"
+#include "engine/device/Device.h"
+#include "engine/services/DesktopNotificationCenter.h"
+#include "game/client/ZEK.h"
+#include "game/flow/GameStateManager.h"
+#include "game/startup/GameTesting.h"
+#include "platform/core/Root.h"
+#include "platform/push/PushNotificationsManager.h"
+#include "screens/home/inbox/InboxScreen.h"
+#include "screens/trials/TrialsScreen.h"
+#include "ui/core/messages/PlatformMessages.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/core/store/RootSelectors.h"
+#include "ui/foundation/screens/BackButtonManager.h"
+#include "ui/foundation/screens/ScreenManager.h"
+
+namespace game {
+namespace {
+
+/// The links that this JSON has, as texts of their own.
+void FindLinks(const base::Json& json, std::set<std::string>& links) {
+    if (json.is_structured()) {
+        for (const base::Json& part : json) FindLinks(part, links);
+    } else if (json.is_string() && json.get_ref<const std::string&>().starts_with("game://")) {
+        links.insert(json);
+    }
+}
+
+TEST(Home, LeadsToWhatIsNew) {
+    TestGame game({{"FirstGameState", "GameStateHome"}});
+    const auto state = [] { return ui::GameUIManager::Instance().Store.State(); };
+
+    // What the store holds after the login.
+    ASSERT_TRUE(game.RunWhile([&] { return !state()->HomeScreenLayout; }));
+    ASSERT_TRUE(game.RunWhile([&] { return state()->Bulletins.Entities().size() < 2; }));
+    EXPECT_EQ(state()->MotdMessages.Entities().size(), 3);
+    EXPECT_FALSE(state()->HomeScreenSideNavs.Entities().empty());
+
+    // The welcome's reward.
+    const auto root = ZEK::CurrentRoot();
+    const auto& inventory = root->MustGetManagerOfType<economy::InventoryManager>();
+    const auto coins = [&] { return inventory.GetResource("currency/sc")->Quantity(); };
+    ASSERT_TRUE(game.RunWhile([&] { return coins() == 0; }));  // bulletins may come first
+    const double before = coins();
+    const auto mail = state()->Bulletins.Entities().at(0);
+    EXPECT_EQ(mail->TryGetPresentable<engagement::CompoundBulletinPresentable>()->Subtitle,
+              "From the harbor master");
+    const auto claim =
+        root->MustGetManagerOfType<engagement::BulletinManager>().ClaimBulletins({mail->ID()});
+    EXPECT_TRUE(game.RunWhile([&] { return coins() != before + 500 || !mail->Claimed(); }));
+    claim.Get();
+
+    // Links.
+    ASSERT_TRUE(game.RunWhile([] { return GameStateManager::Instance()->IsTransitioning(); }));
+    std::string outside;
+    engine::Device::Current().OpenUrl = [&outside](const std::string& url) { outside = url; };
+    const auto follow = [](const std::string& link) {
+        ui::GameUIManager::SendUIMessage(ui::TrovLinkMessage(link));
+    };
+    const auto& screens = *ui::ScreenManager::Instance();
+    const auto opensDownloads = [&](const std::function<void()>& how) {
+        how();
+        const bool isOpen =
+            game.RunWhile([&] { return screens.ActiveScreen() != "DownloadStatusScreen"; });
+        ui::ScreenManager::Instance()->ClearToRoot();
+        game.RunWhile([&] { return screens.ActiveScreen() == "DownloadStatusScreen"; });
+        return isOpen;
+    };
+    follow("https://example.com/news?id=1");
+    EXPECT_TRUE(game.RunWhile([&] { return outside != "https://example.com/news?id=1"; }));
+    EXPECT_TRUE(opensDownloads([&] { follow("game://downloads"); }));
+    EXPECT_TRUE(opensDownloads([&] { follow("https://game/downloads"); }));
+    EXPECT_TRUE(opensDownloads([&] {
+        auto& device =
+            dynamic_cast<engine::DesktopNotificationCenter&>(engine::NotificationCenter::Current());
+        const int shown = device.Schedule(
+            {.Data = R"({"ID": "", "Link": "game://downloads", "NID": ""})"}, "", {});
+        game.RunWhile([&] { return !device.Delivered().contains(shown); });
+        device.Open(shown);
+        base::FireAndForget(root->MustGetManagerOfType<platform::PushNotificationsManager>()
+                                .CheckOpenNotification());
+    }));
+
+    // Each shows another one on the same screen.
+    const auto inbox = [](const ui::ScreenDataPtr& data) {
+        const auto shown = std::dynamic_pointer_cast<ui::InboxScreenData>(data);
+        return shown ? "inbox?bulletinID=" + shown->OpenToBulletinID : "";
+    };
+    const auto trial = [](const ui::ScreenDataPtr& data) {
+        const auto shown = std::dynamic_pointer_cast<ui::TrialsScreenData>(data);
+        return shown ? "trials?trialID=" + shown->Trial->TrialId : "";
+    };
+    for (const std::string link :
+         {"inbox?bulletinID=", "inbox?bulletinID=news", "inbox?bulletinID=gift",
+          "trials?trialID=embers", "trials?trialID=deep-water"}) {
+        follow("game://" + link);
+        EXPECT_TRUE(game.RunWhile([&] {
+            const auto screen = screens.CurrentScreen();
+            const auto data = screen ? screen->GetData() : nullptr;
+            return (inbox(data) != link && trial(data) != link) ||
+                   screens.CurrentState() != ui::ScreenStates::ShowingScreen;
+        })) << link;
+    }
+
+    // Nothing is offered that leads nowhere.
+    std::set<std::string> links;
+    for (const auto& file : base::ListFiles("content/config")) {
+        if (file.Path.extension() != ".json") continue;
+        FindLinks(base::ParseJson(base::ReadFile(file.Path)), links);
+    }
+    EXPECT_FALSE(links.empty());
+    for (const std::string& link : links) {
+        EXPECT_TRUE(engagement::LinkRoutingManager::Instance().ProcessURL(link)) << link;
+    }
+}
+
+TEST(Home, LeadsOnWhereTheNotificationSaysThatHasOpenedTheProgram) {
+    TestGame game({{"FirstGameState", "GameStateHome"}, {"Debug", {{"SkipTutorials", true}}}});
+    auto& device =
+        dynamic_cast<engine::DesktopNotificationCenter&>(engine::NotificationCenter::Current());
+    const int shown =
+        device.Schedule({.Data = R"({"ID": "", "Link": "game://inbox", "NID": ""})"}, "", {});
+    ASSERT_TRUE(game.RunWhile([&] { return !device.Delivered().contains(shown); }));
+    device.Open(shown);
+    std::string way;
+    int restsSince = 0;
+    const auto follow = [&] {
+        const auto* const screens = ui::ScreenManager::Instance();
+        const std::string now = screens ? screens->ActiveScreen() : "";
+        const bool isNew = !now.empty() && !way.ends_with(now);
+        if (isNew) way += " " + now;
+        restsSince = isNew || GameStateManager::Instance()->IsTransitioning() ? 0 : restsSince + 1;
+        return restsSince < 120;
+    };
+    ASSERT_TRUE(game.RunWhile(follow));
+    ui::BackButtonManager::Get().TryGoBack();
+    restsSince = 0;
+    ASSERT_TRUE(game.RunWhile(follow));
+    EXPECT_TRUE(way.ends_with(" GameLoadingScreen HomeMenuScreen InboxScreen HomeMenuScreen"))
+        << way;
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,350 @@
+#include "game/wiring/ToastHandlers.h"
+
+#include <algorithm>
+
+#include "economy/objectives/ObjectivesManager.h"
+#include "game/client/ZEK.h"
+#include "modes/invites/IInvite.h"
+#include "platform/core/ClockManager.h"
+#include "platform/core/Root.h"
+#include "platform/login/LoginManager.h"
+#include "platform/push/PushNotificationsManager.h"
+#include "pursuits/entitlements/EntitlementsManager.h"
+#include "pursuits/username/TrovPlayerProfile.h"
+#include "screens/objectives/ReworkedObjectivesScreen.h"
+#include "screens/social/ChatFormatting.h"
+#include "social/assets/lists/common/lists.pb.h"
+#include "social/discord/DiscordManager.h"
+#include "social/lists/ISocialListsManager.h"
+#include "ui/core/messages/MultiplayerMessages.h"
+#include "ui/core/messages/PlatformMessages.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/core/strings/MissionStrings.h"
+#include "ui/core/strings/SocialStrings.h"
+#include "ui/core/strings/StringUtils.h"
+#include "ui/core/utils/TrovUtils.h"
+#include "ui/foundation/elements/Utils.h"
+#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/foundation/toasts/ToastService.h"
+#include "ui/modals/FriendActionCommands.h"
+#include "ui/widgets/items/Avatar.h"
+#include "ui/widgets/toasts/ToastPresentationManager.h"
+#include "ui/widgets/toasts/TrovToast.h"
+
+namespace game {
+namespace {
+
+using economy::objectives::ObjectiveCompleteNotification;
+using economy::objectives::ObjectivePtr;
+using economy::objectives::ObjectivesManager;
+using pursuits::TrovPlayerProfile;
+using ui::StringUtils::Format;
+using ui::TrovUtils::Highlight;
+
+/// What comes within that time is shown together, and more of a kind than that as a summary.
+constexpr base::Ticks BatchTime = std::chrono::milliseconds(200);
+constexpr size_t MostSingleToasts = 3;
+/// What the login itself has completed is no news.
+constexpr base::Ticks QuietAfterLogin = std::chrono::seconds(10);
+
+struct DuelInviteToast {
+    modes::InvitePtr Invite;
+    social::MemberPtr Friend;
+    bool FriendIsSender;
+};
+struct FriendInviteToast {
+    social::MemberPtr Member;
+};
+struct ObjectiveToast {
+    ObjectivesManager::Notifications Notifications;
+};
+
+template <class T>
+void Produce(T data) {
+    if (ui::ToastService::IsInitialized()) {
+        ui::ToastService::Instance().ProduceToast(std::move(data));
+    }
+}
+
+template <class T>
+void ConsumeBatches(ui::ToastService& service, void (*show)(const std::vector<T>&)) {
+    const auto arrived = std::make_shared<base::Subject<T>>();
+    const auto batches =
+        std::make_shared<base::Subscription>(arrived->Buffer(BatchTime).Subscribe(show));
+    service.RegisterToastConsumer<T>([arrived, batches](const T& data) { arrived->OnNext(data); });
+}
+
+void Request(ui::TrovUIToastData toast) {
+    if (auto* const toasts = ui::ToastPresentationManager::Instance()) {
+        toasts->RequestToast(std::move(toast));
+    }
+}
+
+/// Without a client nothing is forbidden.
+bool AreAllowed(std::initializer_list<const char*> entitlements) {
+    const auto root = ZEK::CurrentRoot();
+    if (!root) return true;
+    const auto& manager = root->MustGetManagerOfType<pursuits::EntitlementsManager>();
+    return std::ranges::all_of(entitlements,
+                               [&](const char* id) { return manager.IsEntitlementActive(id); });
+}
+
+void ShowMessage(const ui::TrovUIToastData& toast) {
+    if (AreAllowed({"enable_client_toasts", "enable_message_toasts"})) Request(toast);
+}
+
+// Other players.
+
+/// Calls back with the player as far as he is known.
+void WithProfile(const social::ISocialServerListMember& member,
+                 std::function<void(const TrovPlayerProfile&)> show) {
+    member.Profile()
+        .First()
+        .Subscribe([show = std::move(show)](const social::ProfilePtr& profile) {
+            show(profile ? TrovPlayerProfile::Map(*profile) : TrovPlayerProfile());
+        })
+        .Keep();
+}
+
+std::string NameOf(const std::string& name) {
+    return Highlight(name.empty() ? std::string(ui::DuelsStrings::OpponentNameFallback) : name);
+}
+
+std::optional<DuelInviteToast> ToastOf(platform::Root& root, const modes::InvitePtr& invite) {
+    if (!invite || invite->State() != modes::InviteState::Pending) return std::nullopt;
+    const std::string self = root.MustGetManagerOfType<platform::LoginManager>().LocalPlayerID();
+    if (self.empty()) return std::nullopt;
+    const std::string other = invite->To() == self ? invite->From() : invite->To();
+    const auto friends = root.MustGetManagerOfType<social::ISocialListsManager>()
+                             .GetList(social::assets::lists::common::LIST_TYPE_UNIFIED_FRIENDS)
+                             ->Members();
+    const auto found = std::ranges::find(
+        friends, other, [](const social::MemberPtr& member) { return member->PlayerId(); });
+    if (found == friends.end()) return std::nullopt;
+    return DuelInviteToast{invite, *found, invite->From() == other};
+}
+
+void ShowDuelInvites(const std::vector<DuelInviteToast>& batch) {
+    const auto now =
+        ZEK::CurrentRoot()
+            ? ZEK::CurrentRoot()->MustGetManagerOfType<platform::ClockManager>().ServerNow()
+            : base::UtcTime();
+    // Of each friend's invites the one that lasts longest.
+    std::vector<DuelInviteToast> merged;
+    for (const DuelInviteToast& toast : batch) {
+        const auto expiry = toast.Invite->ExpiresAt();
+        if (toast.Invite->State() != modes::InviteState::Pending || (expiry && *expiry < now)) {
+            continue;
+        }
+        const auto same = std::ranges::find_if(merged, [&](const DuelInviteToast& other) {
+            return other.Friend == toast.Friend && other.FriendIsSender == toast.FriendIsSender;
+        });
+        if (same == merged.end()) {
+            merged.push_back(toast);
+        } else if (same->Invite->ExpiresAt() && expiry && *expiry > *same->Invite->ExpiresAt()) {
+            *same = toast;
+        }
+    }
+    for (const DuelInviteToast& toast : merged) {
+        WithProfile(*toast.Friend, [toast](const TrovPlayerProfile& profile) {
+            if (toast.Invite->State() != modes::InviteState::Pending) return;
+            const std::string name = NameOf(profile.Name);
+            if (!toast.FriendIsSender) {
+                return Request({.Title = Format(ui::FriendsStrings::DuelRequestSentText, name)});
+            }
+            Request({.Title = ui::FriendsStrings::DuelReceivedTitle,
+                     .Description = Format(ui::FriendsStrings::DuelReceivedText, name),
+                     .SetupAction = [profile, invite = toast.Invite](ui::TrovToast& view) {
+                         const auto respond = [invite](bool accept) {
+                             return [=] {
+                                 ui::GameUIManager::SendUIMessage(
+                                     ui::TrovRespondToInvite(invite, accept));
+                             };
+                         };
+                         view.SetToastStyle(ui::ToastStyle::AVATAR);
+                         view.SetAvatarData(ui::AvatarData::FromProfile(profile));
+                         view.SetHasButtons(true);
+                         view.SetAcceptAndCancelActions(respond(true), respond(false));
+                     }});
+        });
+    }
+}
+
+void ShowFriendInvites(const std::vector<FriendInviteToast>& batch) {
+    if (batch.size() > MostSingleToasts) {
+        return Request({.Title = ui::FriendsStrings::FriendRequestsText,
+                        .Description = Format(ui::FriendsStrings::FriendInvitesText,
+                                              static_cast<int32_t>(batch.size()))});
+    }
+    for (const FriendInviteToast& toast : batch) {
+        WithProfile(*toast.Member, [member = toast.Member](const TrovPlayerProfile& profile) {
+            Request(
+                {.Title =
+                     Format(ui::FriendsStrings::IncomingInviteText, NameOf(profile.DisplayName)),
+                 .SetupAction = [=](ui::TrovToast& view) {
+                     view.SetToastStyle(ui::ToastStyle::AVATAR);
+                     view.SetAvatarData(ui::AvatarData::FromProfile(profile));
+                     view.SetHasButtons(true);
+                     const auto answer = [member](bool accept) {
+                         return [=] {
+                             base::FireAndForget(ui::FriendActionCommands::RespondToFriendRequest(
+                                 member, member->PlayerId(), accept));
+                         };
+                     };
+                     view.SetAcceptAndCancelActions(answer(true), answer(false));
+                 }});
+        });
+    }
+}
+
+/// The friends screen shows what is new itself.
+void ShowChatMessage(const social::ChatMessagePtr& message) {
+    const auto* const screens = ui::ScreenManager::Instance();
+    if (message->FromSelf || !message->From || !screens ||
+        screens->ActiveScreen() == "FriendsScreen") {
+        return;
+    }
+    const bool isMediaOnly = message->Content.empty() && message->Media;
+    const std::string text =
+        isMediaOnly ? ui::ChatFormatting::MediaText(*message->Media) : message->Content;
+    const auto account = message->From->ExternalAccount();
+    const std::string link = "game://chat/" + (account ? account->ExternalId() : "");
+    WithProfile(*message->From, [text, link](const TrovPlayerProfile& profile) {
+        Request({.Title = profile.DisplayName.empty()
+                              ? std::string(ui::FriendsStrings::ChatNewMessageText)
+                              : profile.DisplayName,
+                 .Description = ui::EmojiGlyphFix::PrepareForDisplay(text),
+                 .ActionURL = link,
+                 .SetupAction = [profile](ui::TrovToast& view) {
+                     view.SetToastStyle(ui::ToastStyle::AVATAR);
+                     view.SetAvatarData(ui::AvatarData::FromProfile(profile));
+                 }});
+    });
+}
+
+// Objectives.
+
+/// On their own screens they are seen anyway; what is completed there waits.
+bool IsShowingObjectives() {
+    const auto* const screens = ui::ScreenManager::Instance();
+    const std::string active = screens ? screens->ActiveScreen() : "";
+    return active == "ReworkedObjectivesScreen" || active == "BattlePassObjectivesScreen";
+}
+
+void ProduceObjectives(ObjectivesManager& manager) {
+    const auto notifications = manager.GetPendingNotifications();
+    if (notifications.empty() || IsShowingObjectives()) return;
+    manager.AcknowledgeNotifications(notifications);
+    Produce(ObjectiveToast{notifications});
+}
+
+std::string CategoryNameOf(const ObjectivesManager& manager, const std::string& id) {
+    for (const auto& category : manager.Categories()) {
+        if (category->ID() == id && !category->Name().empty()) return category->Name();
+    }
+    return id;
+}
+
+/// Where the category's objectives are shown: those of missions, trials and the season not at home.
+std::string LinkTo(const ObjectivesManager& manager, const std::string& id) {
+    const std::string link = "game://objectives?active_category=" + id;
+    for (const auto& category : manager.Categories()) {
+        const auto tags = category->ID() == id ? category->Tags() : std::vector<std::string>();
+        const char* const home = ui::ReworkedObjectivesScreenData::DefaultCategoryTag;
+        if (tags.empty() || std::ranges::find(tags, home) != tags.end()) continue;
+        return link + "&category_tag=" + tags.front();
+    }
+    return link;
+}
+
+void ShowObjectives(const std::vector<ObjectiveToast>& batch) {
+    const auto root = ZEK::CurrentRoot();
+    if (!root || !AreAllowed({"enable_client_toasts", "enable_objective_toasts"})) return;
+    const auto login = ui::GameUIManager::Instance().Store.State()->LoginTime;
+    const auto now = root->MustGetManagerOfType<platform::ClockManager>().ServerNow();
+    if (login && now - *login < QuietAfterLogin) return;
+
+    std::vector<ObjectivePtr> completed;
+    const bool withAchievements = AreAllowed({"feature_achievements"});
+    for (const ObjectiveToast& toast : batch) {
+        for (const auto& notification : toast.Notifications) {
+            const ObjectivePtr& objective = notification->Objective;
+            if (dynamic_cast<const ObjectiveCompleteNotification*>(notification.get()) &&
+                (withAchievements || objective->Category() != "achievement")) {
+                completed.push_back(objective);
+            }
+        }
+    }
+    if (completed.size() > MostSingleToasts) {
+        return Request({.Title = ui::ObjectivesStrings::ObjectivesCompleted,
+                        .Description = Format(ui::ObjectivesStrings::ObjectivesUnclaimed,
+                                              static_cast<int32_t>(completed.size())),
+                        .ActionURL = "game://objectives",
+                        .IconKey = "icon_hs_objectives"});
+    }
+    const auto& manager = root->MustGetManagerOfType<ObjectivesManager>();
+    for (const ObjectivePtr& objective : completed) {
+        const std::string category = objective->Category();
+        Request({.Title = ui::StringUtils::ToUpper(CategoryNameOf(manager, category)) + " " +
+                          std::string(ui::ObjectivesStrings::Completed),
+                 .Description = objective->Title(),
+                 .ActionURL = LinkTo(manager, category),
+                 .IconKey = objective->Icon()});
+    }
+}
+
+}  // namespace
+
+void ProduceToasts(platform::Root& root, base::DisposableCollection& subs) {
+    subs.Add(root.MustGetManagerOfType<platform::PushNotificationsManager>()
+                 .ForegroundNotifications()
+                 .ObserveOnMainThread()
+                 .Subscribe([](const platform::INotifiction& notification) {
+                     Produce(ui::TrovUIToastData{.Title = notification.Title,
+                                                 .Description = notification.Body,
+                                                 .ActionURL = notification.Link});
+                 }));
+    subs.Add(root.MustGetManagerOfType<modes::IInvitesManager>()
+                 .InviteEventAsObservable()
+                 .ObserveOnMainThread()
+                 .Subscribe([&root](const modes::InvitePtr& invite) {
+                     if (auto toast = ToastOf(root, invite)) Produce(*std::move(toast));
+                 }));
+    subs.Add(root.MustGetManagerOfType<social::ISocialListsManager>()
+                 .GetList(social::assets::lists::common::LIST_TYPE_UNIFIED_FRIENDS_INVITES)
+                 ->MemberAddedObservable()
+                 .ObserveOnMainThread()
+                 .Subscribe([](const social::MemberPtr& member) {
+                     if (member) Produce(FriendInviteToast{member});
+                 }));
+    subs.Add(
+        root.MustGetManagerOfType<social::DiscordManager>().Chats().IncomingMessages().Subscribe(
+            [](const social::ChatMessagePtr& message) { Produce(message); }));
+    auto& objectives = root.MustGetManagerOfType<ObjectivesManager>();
+    subs.Add(objectives.HasPendingNotificationsAsObservable().Debounce(BatchTime).Subscribe(
+        [&objectives](bool) { ProduceObjectives(objectives); }));
+}
+
+void ConsumeToasts(ui::ToastService& service) {
+    service.RegisterToastConsumer<ui::TrovUIToastData>(ShowMessage);
+    service.RegisterToastConsumer<social::ChatMessagePtr>(ShowChatMessage);
+    ConsumeBatches(service, ShowDuelInvites);
+    ConsumeBatches(service, ShowFriendInvites);
+    ConsumeBatches(service, ShowObjectives);
+}
+
+void StartToasts() {
+    auto* const screens = ui::ScreenManager::Instance();
+    if (!screens || !screens->ToastContainer()) return;
+    ui::ToastPresentationManager::Initialize(*screens->ToastContainer());
+    ui::ToastService::Instance().SetPresenter(ui::ToastPresentationManager::Instance());
+    ui::ToastService::Instance().SetSilent(false);
+}
+
+void EndToasts() {
+    ui::ToastService::Instance().SetSilent(true);
+    ui::ToastService::Instance().SetPresenter(nullptr);
+    ui::ToastPresentationManager::Deinitialize();
+}
+
+}  // namespace game
