@@ -2,7 +2,7 @@
 
 #include "base/CompositeFormat.h"
 #include "base/Text.h"
-#include "devtools/LayerNode.h"
+#include "devtools/panels/LayerNode.h"
 #include "engine/core/World.h"
 #include "engine/device/PrefStoreValue.h"
 #include "fight/core/Frames.h"

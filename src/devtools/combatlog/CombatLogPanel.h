@@ -5,7 +5,7 @@
 #include <optional>
 #include <vector>
 
-#include "devtools/FightShield.h"
+#include "devtools/panels/FightShield.h"
 #include "engine/core/SceneBehaviourWithSubscriptions.h"
 #include "game/fight/CombatLog.h"
 #include "toolkit/controls/Button.h"

@@ -1,7 +1,7 @@
 #include "devtools/debuglayer/DebugLayer.h"
 
-#include "devtools/LayerNode.h"
-#include "devtools/debuglayer/DraggablePanel.h"
+#include "devtools/panels/DraggablePanel.h"
+#include "devtools/panels/LayerNode.h"
 #include "engine/device/PrefStoreValue.h"
 #include "fight/core/Frames.h"
 #include "toolkit/controls/Label.h"

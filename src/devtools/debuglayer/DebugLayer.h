@@ -4,8 +4,8 @@
 #include <memory>
 #include <string>
 
-#include "devtools/FightShield.h"
 #include "devtools/debuglayer/DebugLayerPanel.h"
+#include "devtools/panels/FightShield.h"
 #include "engine/core/SceneBehaviourWithSubscriptions.h"
 
 namespace devtools {

@@ -1,11 +1,11 @@
 #include "devtools/debuglayer/TrainingModeLayer.h"
 
-#include "devtools/LayerNode.h"
-#include "devtools/debuglayer/DraggablePanel.h"
 #include "devtools/framedata/FrameDataTracker.h"
 #include "devtools/framedata/FrameMeterOverlay.h"
 #include "devtools/framedata/HitboxOverlay.h"
 #include "devtools/framedata/InputDebugOverlay.h"
+#include "devtools/panels/DraggablePanel.h"
+#include "devtools/panels/LayerNode.h"
 #include "engine/device/Log.h"
 #include "fight/core/Frames.h"
 #include "simulation/session/Runners.h"

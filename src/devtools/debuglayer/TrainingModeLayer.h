@@ -3,9 +3,9 @@
 #include <optional>
 
 #include "base/Subscription.h"
-#include "devtools/FightShield.h"
 #include "devtools/debuglayer/DebugLayerPanel.h"
 #include "devtools/framedata/FighterPhaseTintController.h"
+#include "devtools/panels/FightShield.h"
 #include "engine/core/Component.h"
 
 namespace devtools {

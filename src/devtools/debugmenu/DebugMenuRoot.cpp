@@ -1,6 +1,6 @@
 #include "devtools/debugmenu/DebugMenuRoot.h"
 
-#include "devtools/LayerNode.h"
+#include "devtools/panels/LayerNode.h"
 #include "engine/core/World.h"
 #include "toolkit/controls/ScrollView.h"
 #include "ui/foundation/UIDocument.h"

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "base/DisposableCollection.h"
-#include "devtools/FightShield.h"
-#include "devtools/debugmenu/IDebugMenuPanel.h"
+#include "devtools/panels/FightShield.h"
+#include "devtools/panels/IDebugMenuPanel.h"
 #include "engine/core/Component.h"
 
 namespace devtools {

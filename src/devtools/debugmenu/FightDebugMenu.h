@@ -1,6 +1,6 @@
 #pragma once
 
-#include "devtools/debugmenu/IDebugMenuPanel.h"
+#include "devtools/panels/IDebugMenuPanel.h"
 
 namespace devtools {
 

@@ -1,8 +1,8 @@
 #include "devtools/fightsim/FightSimWindow.h"
 
 #include "base/CompositeFormat.h"
-#include "devtools/LayerNode.h"
 #include "devtools/fightsim/FightSimTable.h"
+#include "devtools/panels/LayerNode.h"
 #include "toolkit/controls/Label.h"
 #include "ui/foundation/UIDocument.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"

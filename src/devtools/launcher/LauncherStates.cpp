@@ -1,7 +1,7 @@
 #include "devtools/launcher/LauncherStates.h"
 
 #include "base/Unhandled.h"
-#include "devtools/LogInOnce.h"
+#include "devtools/launcher/LogInOnce.h"
 #include "devtools/launcher/SelectorScreen.h"
 #include "engine/core/Template.h"
 #include "game/client/ZEK.h"

@@ -1,4 +1,4 @@
-#include "devtools/debuglayer/DraggablePanel.h"
+#include "devtools/panels/DraggablePanel.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "devtools/LayerNode.h"
+#include "devtools/panels/LayerNode.h"
 
 #include "engine/core/World.h"
 #include "ui/foundation/UIDocument.h"

@@ -1,4 +1,4 @@
-#include "devtools/LogInOnce.h"
+#include "devtools/launcher/LogInOnce.h"
 
 #include "game/client/ZEK.h"
 #include "game/login/TrovLoginListener.h"

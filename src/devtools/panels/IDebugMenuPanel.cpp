@@ -1,4 +1,4 @@
-#include "devtools/debugmenu/IDebugMenuPanel.h"
+#include "devtools/panels/IDebugMenuPanel.h"
 
 #include <algorithm>
 
