@@ -4,13 +4,13 @@
 #include <optional>
 #include <string>
 
-#include "engine/audio/AudioMixer.h"
 #include "engine/core/World.h"
 #include "engine/desktop/SoundDevice.h"
 #include "engine/desktop/Window.h"
 #include "engine/graphics/OffscreenContext.h"
 #include "engine/graphics/RenderBackend.h"
 #include "engine/graphics/SceneRenderer.h"
+#include "engine/sound/AudioMixer.h"
 
 namespace engine {
 

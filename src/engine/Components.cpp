@@ -3,8 +3,6 @@
 #include "engine/animation/NodeAnimator.h"
 #include "engine/audio/AudioBehaviours.h"
 #include "engine/audio/AudioGlobal.h"
-#include "engine/audio/AudioOutputBridge.h"
-#include "engine/audio/AudioSource.h"
 #include "engine/cameras/CameraBrain.h"
 #include "engine/cameras/GroupFraming.h"
 #include "engine/core/Spline.h"
@@ -15,6 +13,8 @@
 #include "engine/graphics/SkinnedMeshRenderer.h"
 #include "engine/graphics/TrailRenderer.h"
 #include "engine/particles/ParticleSystem.h"
+#include "engine/sound/AudioOutputBridge.h"
+#include "engine/sound/AudioSource.h"
 
 namespace engine {
 

@@ -4,12 +4,12 @@
 #include "base/FieldsJson.h"
 #include "base/Json.h"
 #include "engine/assets/AddressableManager.h"
-#include "engine/audio/AudioEvent.h"
-#include "engine/audio/Synthesizer.h"
 #include "engine/core/FieldTypes.h"
 #include "engine/device/Log.h"
 #include "engine/graphics/ReadAssets.h"
 #include "engine/graphics/Renderer.h"
+#include "engine/sound/AudioEvent.h"
+#include "engine/sound/Synthesizer.h"
 
 namespace engine {
 namespace {

@@ -6,9 +6,9 @@
 #include <string_view>
 #include <variant>
 
-#include "engine/audio/AudioClip.h"
 #include "engine/core/Template.h"
 #include "engine/graphics/Image.h"
+#include "engine/sound/AudioClip.h"
 
 namespace toolkit {
 class Image;

@@ -5,9 +5,9 @@
 
 #include "engine/assets/AssetHandle.h"
 #include "engine/audio/AudioEngine.h"
-#include "engine/audio/AudioEvent.h"
-#include "engine/audio/AudioMixer.h"
 #include "engine/core/Component.h"
+#include "engine/sound/AudioEvent.h"
+#include "engine/sound/AudioMixer.h"
 
 namespace engine {
 

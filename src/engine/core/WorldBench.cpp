@@ -6,7 +6,7 @@
 
 #include "base/Bench.h"
 #include "engine/Application.h"
-#include "engine/audio/AudioSource.h"
+#include "engine/sound/AudioSource.h"
 
 namespace engine {
 namespace {

@@ -2,8 +2,8 @@
 
 #include <SDL.h>
 
-#include "engine/audio/AudioMixer.h"
 #include "engine/device/Log.h"
+#include "engine/sound/AudioMixer.h"
 
 namespace engine {
 

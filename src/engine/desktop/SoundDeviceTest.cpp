@@ -9,7 +9,7 @@
 
 #include "base/Files.h"
 #include "base/TestFolder.h"
-#include "engine/audio/AudioMixer.h"
+#include "engine/sound/AudioMixer.h"
 
 namespace engine {
 namespace {

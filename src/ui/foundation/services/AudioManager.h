@@ -3,7 +3,7 @@
 #include <deque>
 #include <map>
 
-#include "engine/audio/AudioSource.h"
+#include "engine/sound/AudioSource.h"
 #include "ui/foundation/tween/MarbolenTween.h"
 
 namespace ui {

@@ -6,8 +6,8 @@
 #include <span>
 #include <vector>
 
-#include "engine/audio/AudioClip.h"
-#include "engine/audio/Effects.h"
+#include "engine/sound/AudioClip.h"
+#include "engine/sound/Effects.h"
 
 namespace engine {
 

@@ -1,6 +1,6 @@
 #include "base/Bench.h"
-#include "engine/audio/AudioMixer.h"
 #include "engine/math/Math.h"
+#include "engine/sound/AudioMixer.h"
 
 namespace engine {
 namespace {

@@ -3,8 +3,8 @@
 #include <memory>
 #include <span>
 
-#include "engine/audio/AudioMixer.h"
 #include "engine/core/Component.h"
+#include "engine/sound/AudioMixer.h"
 
 namespace engine {
 

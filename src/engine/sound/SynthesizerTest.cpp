@@ -1,4 +1,4 @@
-#include "engine/audio/Synthesizer.h"
+#include "engine/sound/Synthesizer.h"
 
 #include <gtest/gtest.h>
 

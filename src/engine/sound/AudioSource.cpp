@@ -1,4 +1,4 @@
-#include "engine/audio/AudioSource.h"
+#include "engine/sound/AudioSource.h"
 
 #include "engine/core/Node.h"
 

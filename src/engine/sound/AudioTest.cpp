@@ -4,8 +4,8 @@
 
 #include "base/Exception.h"
 #include "base/Files.h"
-#include "engine/audio/AudioSource.h"
 #include "engine/core/World.h"
+#include "engine/sound/AudioSource.h"
 
 namespace engine {
 namespace {
@@ -127,7 +127,7 @@ TEST_F(AudioTest, FiltersWorkOnTheSourcesOfTheirNode) {
 }
 
 TEST(AudioClip, ReadsOggVorbis) {
-    const std::string bytes = base::ReadFile("src/engine/audio/Chime.ogg");
+    const std::string bytes = base::ReadFile("src/engine/sound/Chime.ogg");
     const SoundData sound = DecodeSound(bytes);
     EXPECT_EQ(sound.Rate, 48000);
     EXPECT_EQ(sound.Frames(), 57600);

@@ -1,10 +1,10 @@
-#include "engine/audio/AudioMixer.h"
+#include "engine/sound/AudioMixer.h"
 
 #include <algorithm>
 #include <cmath>
 
 #include "base/Exception.h"
-#include "engine/audio/AudioSource.h"
+#include "engine/sound/AudioSource.h"
 
 namespace engine {
 namespace {

@@ -1,4 +1,4 @@
-#include "engine/audio/AudioOutputBridge.h"
+#include "engine/sound/AudioOutputBridge.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "engine/audio/SoundText.h"
+#include "engine/sound/SoundText.h"
 
 #include <algorithm>
 #include <cmath>

@@ -5,9 +5,9 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/audio/AudioClip.h"
 #include "engine/core/DataAsset.h"
 #include "engine/core/FieldTypes.h"
+#include "engine/sound/AudioClip.h"
 
 namespace engine {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/audio/AudioSource.h"
+#include "engine/sound/AudioSource.h"
 
 namespace engine {
 

@@ -1,4 +1,4 @@
-#include "engine/audio/AudioClip.h"
+#include "engine/sound/AudioClip.h"
 
 #include <vorbis/vorbisfile.h>
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/audio/AudioClip.h"
-#include "engine/audio/SoundText.h"
+#include "engine/sound/AudioClip.h"
+#include "engine/sound/SoundText.h"
 
 namespace engine {
 

@@ -1,11 +1,11 @@
-#include "engine/audio/Synthesizer.h"
+#include "engine/sound/Synthesizer.h"
 
 #include <algorithm>
 #include <cmath>
 #include <cstdint>
 #include <tuple>
 
-#include "engine/audio/Effects.h"
+#include "engine/sound/Effects.h"
 
 namespace engine {
 namespace {
