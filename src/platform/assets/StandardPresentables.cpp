@@ -1,6 +1,6 @@
 #include "platform/assets/StandardPresentables.h"
 
-#include "platform/localization/LocalizedFormatting.h"
+#include "platform/assets/LocalizedFormatting.h"
 #include "zek/assets/presentables/common/presentables/standard.pb.h"
 
 namespace zek::assets::presentables::common::presentables {

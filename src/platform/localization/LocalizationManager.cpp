@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "platform/assets/LocalizedFormatting.h"
 #include "platform/localization/LocalizationUtil.h"
-#include "platform/localization/LocalizedFormatting.h"
 #include "zek/assets/localization/common/localization.pb.h"
 
 namespace platform {

@@ -3,9 +3,9 @@
 #include <google/protobuf/text_format.h>
 #include <gtest/gtest.h>
 
+#include "platform/assets/LocalizedFormatting.h"
 #include "platform/localization/ClientStringsAssetManager.h"
 #include "platform/localization/LocalizationUtil.h"
-#include "platform/localization/LocalizedFormatting.h"
 #include "platform/testing/TestClient.h"
 #include "zek/assets/client_strings/common/client_strings.pb.h"
 #include "zek/assets/localization/common/localization.pb.h"

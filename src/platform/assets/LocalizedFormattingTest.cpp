@@ -1,4 +1,4 @@
-#include "platform/localization/LocalizedFormatting.h"
+#include "platform/assets/LocalizedFormatting.h"
 
 #include <google/protobuf/text_format.h>
 #include <gtest/gtest.h>
