@@ -37,7 +37,7 @@
 #include "screens/Elements.h"
 #include "simulation/session/NetworkRelay.h"
 #include "simulation/session/Runners.h"
-#include "social/discord/client/LocalDiscordClient.h"
+#include "social/discordclient/LocalDiscordClient.h"
 #include "ui/foundation/InputScript.h"
 #include "ui/foundation/UserInterface.h"
 

@@ -13,7 +13,7 @@
 #include "localserver/Features.h"
 #include "localserver/PackConfig.h"
 #include "screens/Elements.h"
-#include "social/discord/client/LocalDiscordClient.h"
+#include "social/discordclient/LocalDiscordClient.h"
 #include "ui/foundation/screens/ScreenBase.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/modals/ModalConfirmationScreenData.h"

@@ -2,7 +2,7 @@
 
 #include "base/UtcTime.h"
 #include "platform/core/Errors.h"
-#include "social/discord/client/DiscordClient.h"
+#include "social/discordclient/DiscordClient.h"
 
 namespace social {
 

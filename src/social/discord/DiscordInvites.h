@@ -7,7 +7,7 @@
 #include "base/DisposableCollection.h"
 #include "base/Observable.h"
 #include "modes/invites/IInvite.h"
-#include "social/discord/client/DiscordClient.h"
+#include "social/discordclient/DiscordClient.h"
 
 namespace social {
 

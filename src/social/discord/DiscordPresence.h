@@ -6,7 +6,7 @@
 #include "base/Subscription.h"
 #include "base/Task.h"
 #include "base/UtcTime.h"
-#include "social/discord/client/DiscordUser.h"
+#include "social/discordclient/DiscordUser.h"
 #include "social/presence/IPresenceManager.h"
 
 namespace social {

@@ -6,7 +6,7 @@
 #include <string>
 
 #include "platform/core/Manager.h"
-#include "social/discord/client/DiscordClient.h"
+#include "social/discordclient/DiscordClient.h"
 
 namespace social {
 

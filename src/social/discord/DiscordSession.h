@@ -6,7 +6,7 @@
 
 #include "base/Task.h"
 #include "social/discord/DiscordMember.h"
-#include "social/discord/client/DiscordClient.h"
+#include "social/discordclient/DiscordClient.h"
 
 namespace social {
 

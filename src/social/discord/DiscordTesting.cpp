@@ -7,7 +7,7 @@
 #include "platform/notifications/NotificationsManager.h"
 #include "platform/notifications/PlayerProfileManager.h"
 #include "social/discord/DiscordDebugManager.h"
-#include "social/discord/client/LocalDiscordClient.h"
+#include "social/discordclient/LocalDiscordClient.h"
 
 namespace social {
 

@@ -6,7 +6,7 @@
 #include "base/Fields.h"
 #include "base/UtcTime.h"
 #include "social/assets/presence/common/presence.fwd.h"
-#include "social/discord/client/DiscordUser.h"
+#include "social/discordclient/DiscordUser.h"
 #include "zek/assets/profile/common/playerprofile.fwd.h"
 
 namespace social {

@@ -6,7 +6,7 @@
 
 #include "base/Observable.h"
 #include "social/assets/lists/common/lists.fwd.h"
-#include "social/discord/client/DiscordUser.h"
+#include "social/discordclient/DiscordUser.h"
 #include "social/presence/IPresenceManager.h"
 #include "zek/assets/profile/common/playerprofile.fwd.h"
 

@@ -1,4 +1,4 @@
-#include "social/discord/client/DiscordClient.h"
+#include "social/discordclient/DiscordClient.h"
 
 namespace social {
 namespace {

@@ -1,4 +1,4 @@
-#include "social/discord/client/LocalDiscordClient.h"
+#include "social/discordclient/LocalDiscordClient.h"
 
 #include <algorithm>
 #include <map>

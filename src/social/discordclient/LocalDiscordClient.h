@@ -5,7 +5,7 @@
 
 #include "base/Subscription.h"
 #include "platform/core/net/CallInvoker.h"
-#include "social/discord/client/DiscordClient.h"
+#include "social/discordclient/DiscordClient.h"
 
 namespace localserver::discord {
 class Answer;

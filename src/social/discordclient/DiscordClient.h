@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "base/Task.h"
-#include "social/discord/client/DiscordUser.h"
+#include "social/discordclient/DiscordUser.h"
 
 namespace social {
 
