@@ -2,6 +2,7 @@
 # the library <room>, <room>_test out of *Test.cpp and <room>_bench out of *Bench.cpp. Both stand on
 # <room>_testing, the helpers for tests of this room and of those that depend on it: *Testing.cpp and
 # what lies in folders named "testing".
+# FOLDERS are the room's folders from the ground up; none may include what stands above it.
 # TEST_DEPENDS are targets that only the tests and their helpers need.
 # TEST_SHARDS says into how many parts, run side by side, long tests are divided.
 # PROGRAM makes an executable instead of a library; OPTIMISED keeps -O1 in unoptimised builds.
@@ -9,7 +10,7 @@
 include(Pch)
 
 function(add_module name)
-    cmake_parse_arguments(arg "PROGRAM;OPTIMISED" "TEST_SHARDS" "DEPENDS;TEST_DEPENDS" ${ARGN})
+    cmake_parse_arguments(arg "PROGRAM;OPTIMISED" "TEST_SHARDS" "FOLDERS;DEPENDS;TEST_DEPENDS" ${ARGN})
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/*.cpp)
     set(helpers ${sources})
     list(FILTER helpers INCLUDE REGEX "(Testing|/testing/[^/]+)\\.cpp$")
@@ -38,6 +39,20 @@ function(add_module name)
     if(sources)
         target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR}/src)
         use_pch(${name} ${level})
+    endif()
+
+    if(arg_FOLDERS)
+        set(checked ${CMAKE_CURRENT_BINARY_DIR}/floors)
+        add_custom_command(
+            OUTPUT ${checked}
+            COMMAND sh ${CMAKE_SOURCE_DIR}/tools/setup/floors.sh ${CMAKE_CURRENT_SOURCE_DIR} ${checked}
+                ${arg_FOLDERS}
+            DEPENDS ${CMAKE_SOURCE_DIR}/tools/setup/floors.sh
+            DEPFILE ${checked}.d
+            COMMENT "Checking the floors of ${name}"
+            VERBATIM)
+        add_custom_target(${name}_floors DEPENDS ${checked})
+        add_dependencies(${name} ${name}_floors)
     endif()
 
     set(below ${arg_DEPENDS})

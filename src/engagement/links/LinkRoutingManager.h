@@ -15,7 +15,7 @@ namespace engagement {
 
 /// Takes the player where a link says. Those of the app itself name a route as their host, with its
 /// parameters in the query or the path: "game://store?storeTabId=gold". The routes are those of
-/// `game/links/`. Other links are web addresses, which leave the app. Main thread.
+/// `game/scenes/LinkRoutes`. Other links are web addresses, which leave the app. Main thread.
 class LinkRoutingManager
     : public base::SingletonWithObservable<LinkRoutingManager, std::string,
                                            std::function<void(const std::string&)>,
