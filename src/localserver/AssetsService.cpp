@@ -106,6 +106,21 @@ void AssetsService::ForgetWhatIsOver() {
     if (over) _read.clear();
 }
 
+void AssetsService::ChangeAt(base::UtcTime time, std::function<void()> change) {
+    const std::lock_guard lock(_lock);
+    _changes.emplace(time, std::move(change));
+}
+
+void AssetsService::ChangeWhatIsDue() {
+    for (;;) {
+        std::unique_lock lock(_lock);
+        if (_changes.empty() || _server.Now() < _changes.begin()->first) return;
+        const auto due = _changes.extract(_changes.begin());
+        lock.unlock();
+        due.mapped()();
+    }
+}
+
 /// Null where the chunk hasn't got it.
 static std::shared_ptr<google::protobuf::Message> Read(const Chunk& chunk,
                                                        const google::protobuf::Message& type,
@@ -124,6 +139,7 @@ static std::shared_ptr<google::protobuf::Message> Read(const Chunk& chunk,
 
 AssetsService::MessagePtr AssetsService::Find(const google::protobuf::Message& type,
                                               const std::string& id, const std::string& language) {
+    ChangeWhatIsDue();
     const std::lock_guard lock(_lock);
     ForgetWhatIsOver();
     const auto [known, isNew] = _read.try_emplace({type.GetTypeName(), id, language});
@@ -176,6 +192,7 @@ std::optional<base::UtcTime> AssetsService::EndOf(const google::protobuf::Messag
 }
 
 GetAssetsResponse AssetsService::Index(const std::string& language) {
+    ChangeWhatIsDue();
     const std::lock_guard lock(_lock);
     ForgetWhatIsOver();
     GetAssetsResponse index;
@@ -218,7 +235,9 @@ GetAssetsResponse AssetsService::Index(const std::string& language) {
         _indexed[id] = chunk;
     }
     index.set_dataset_i_d(base::ToHex(base::Sha256(ids)).substr(0, 16));
-    *index.mutable_expires_at() = base::ToTimestamp(_server.Now() + std::chrono::hours(1));
+    base::UtcTime expiry = _server.Now() + std::chrono::hours(1);
+    if (!_changes.empty()) expiry = std::min(expiry, _changes.begin()->first);
+    *index.mutable_expires_at() = base::ToTimestamp(expiry);
     return index;
 }
 

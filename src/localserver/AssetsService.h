@@ -7,6 +7,7 @@
 #include <map>
 #include <memory>
 #include <mutex>
+#include <optional>
 #include <string>
 #include <utility>
 #include <vector>
@@ -65,6 +66,10 @@ public:
                [&change](google::protobuf::Message& asset) { change(static_cast<Asset&>(asset)); });
     }
 
+    /// Calls `change` once that time has come, before any definition is read from then on. Clients
+    /// ask for the index anew then.
+    void ChangeAt(base::UtcTime time, std::function<void()> change);
+
     /// When the asset is gone; none where it stays.
     template <class Asset>
     std::optional<base::UtcTime> EndOf(const std::string& id) {
@@ -77,6 +82,8 @@ public:
 private:
     using MessagePtr = std::shared_ptr<const google::protobuf::Message>;
     void ForgetWhatIsOver();
+    /// Not under the lock.
+    void ChangeWhatIsDue();
     MessagePtr Find(const google::protobuf::Message& type, const std::string& id,
                     const std::string& language);
     void Change(const google::protobuf::Message& type, const std::string& id,
@@ -94,6 +101,7 @@ private:
     std::mutex _lock;
     std::map<std::string, zek::assets::data::common::Chunk> _systems;
     std::map<std::string, base::UtcTime> _ends;  ///< of those that don't stay
+    std::multimap<base::UtcTime, std::function<void()>> _changes;
     /// Those that say something else in a language, by that and their names.
     std::map<std::pair<std::string, std::string>, zek::assets::data::common::Chunk> _translated;
     std::map<std::string, zek::assets::data::common::Chunk> _indexed;  ///< by their ids

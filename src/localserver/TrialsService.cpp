@@ -34,6 +34,7 @@ namespace {
 /// What the mission keeps of each hero under this name.
 constexpr const char* Pips = "pips";
 constexpr int64_t Whole = 1 << 16;
+constexpr base::Ticks LongestFight = std::chrono::minutes(10);
 
 Broker::Entry Entry(const char* type, const std::string& id, int64_t quantity) {
     Broker::Entry entry;
@@ -64,7 +65,8 @@ TrialsService::TrialsService(Server& server)
       _brokerage(server.Get<BrokerageService>()),
       _leaderboards(server.Get<LeaderboardsService>()),
       _missions(server.Get<MissionsService>()),
-      _fights(server.Get<FightSetups>()) {
+      _fights(server.Get<FightSetups>()),
+      _world(server.Get<World>()) {
     _brokerage.Register(
         {"tar"},
         {.Balance = [this](Player& player, const Broker::Entry& entry) -> double {
@@ -84,33 +86,37 @@ TrialsService::TrialsService(Server& server)
     });
     server.Handle(TrialsServiceMethods::PreviewPoints,
                   [this](const PreviewPointsRequest& request, Player& player) {
-                      return Preview(Play(player, request.trial_i_d()), request.hero_i_ds());
+                      return Preview(Enter(player, request.trial_i_d()), request.hero_i_ds());
                   });
-    SetWindows(server.Get<World>());
+    for (const auto& [id, script] : _assets.All<TrialScript>()) {
+        if (script->open_hours() > 0) SetWindow(id);
+    }
     HandleSteps(server);
     HandleDiagnostics(server);
 }
 
-void TrialsService::SetWindows(const World& world) {
-    for (const auto& [id, script] : _assets.All<TrialScript>()) {
-        const bool isAlwaysOpen = script->open_hours() <= 0;
-        const int32_t turn = isAlwaysOpen ? script->new_runs_after_hours() : script->open_hours();
-        if (turn <= 0) continue;
-        const base::UtcTime start =
-            world.TurnOf(std::chrono::hours(turn), std::chrono::hours(script->opens_after_hours()));
-        _openedAt[id] = start;
-        if (isAlwaysOpen) continue;
-        _assets.Change<Trial>(id, [&, hours = script->open_hours()](Trial& trial) {
-            *trial.mutable_start_at() = base::ToTimestamp(start);
-            *trial.mutable_end_at() = base::ToTimestamp(start + std::chrono::hours(hours));
-        });
-    }
+std::optional<base::UtcTime> TrialsService::OpenedAt(const TrialScript& script) const {
+    const int32_t turn =
+        script.open_hours() > 0 ? script.open_hours() : script.new_runs_after_hours();
+    if (turn <= 0) return std::nullopt;
+    return _world.TurnOf(std::chrono::hours(turn), std::chrono::hours(script.opens_after_hours()));
+}
+
+void TrialsService::SetWindow(const std::string& trialID) {
+    const auto script = _assets.Find<TrialScript>(trialID);
+    const base::UtcTime start = *OpenedAt(*script);
+    const base::UtcTime end = start + std::chrono::hours(script->open_hours());
+    _assets.Change<Trial>(trialID, [&](Trial& trial) {
+        *trial.mutable_start_at() = base::ToTimestamp(start);
+        *trial.mutable_end_at() = base::ToTimestamp(end);
+    });
+    _assets.ChangeAt(end, [this, trialID] { SetWindow(trialID); });
 }
 
 void TrialsService::HandleSteps(Server& server) {
     server.Handle(TrialsServiceMethods::GetTrialState, [this](const GetTrialStateRequest& request,
                                                               Player& player) {
-        const Game game = Play(player, request.trial_i_d());
+        const Game game = Enter(player, request.trial_i_d());
         GetTrialStateResponse reply;
         *reply.mutable_state() = game.State;
         auto fights = _missions.FightsOn(player, game.Trial->mission_id());
@@ -185,14 +191,6 @@ TrialsService::Game TrialsService::Play(Player& player, const std::string& trial
         throw BadRequest("there is no trial " + trialID);
     }
     TrialRun& run = (*player.State<SavedTrials>().mutable_runs())[trialID];
-    if (const auto opened = _openedAt.find(trialID); opened != _openedAt.end()) {
-        if (run.has_opened_at() && base::ToUtcTime(run.opened_at()) != opened->second) {
-            run.Clear();
-            MissionItems::EndBoosts(player, trial->mission_id());
-            _missions.SetFightsOn(player, trial->mission_id(), {});
-        }
-        *run.mutable_opened_at() = base::ToTimestamp(opened->second);
-    }
     Game game{player, trial, script, run, *run.mutable_state()};
     if (game.State.trial_i_d().empty()) {
         game.State.set_trial_i_d(trialID);
@@ -201,8 +199,26 @@ TrialsService::Game TrialsService::Play(Player& player, const std::string& trial
     return game;
 }
 
+TrialsService::Game TrialsService::Enter(Player& player, const std::string& trialID) {
+    const Game game = Play(player, trialID);
+    const auto opened = OpenedAt(*game.Script);
+    if (!opened) return game;
+    TrialRun& run = game.Run;
+    const bool isOver = run.has_opened_at() && base::ToUtcTime(run.opened_at()) != *opened;
+    // A fight that has begun before may still be won.
+    const bool isFought = !run.fight_i_d().empty() && _server.Now() < *opened + LongestFight;
+    if (isOver && isFought) return game;
+    if (isOver) {
+        run.Clear();
+        MissionItems::EndBoosts(player, game.Trial->mission_id());
+        _missions.SetFightsOn(player, game.Trial->mission_id(), {});
+    }
+    *run.mutable_opened_at() = base::ToTimestamp(*opened);
+    return Play(player, trialID);
+}
+
 TrialsService::Game TrialsService::PlayOpen(Player& player, const std::string& trialID) {
-    Game game = Play(player, trialID);
+    Game game = Enter(player, trialID);
     if (!IsOpen(*game.Trial)) throw BadRequest("the trial isn't open");
     if (game.State.out_of_runs()) throw BadRequest("no run is left");
     return game;

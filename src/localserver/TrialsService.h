@@ -1,7 +1,7 @@
 #pragma once
 
-#include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -58,12 +58,17 @@ private:
         const TrialScript::Tier& TierScript() const;
     };
 
-    void SetWindows(const World& world);
+    /// Tells clients when the trial opens and closes, now and at each later turn.
+    void SetWindow(const std::string& trialID);
+    /// When the trial has opened last, or there were new runs; none where runs stay.
+    std::optional<base::UtcTime> OpenedAt(const TrialScript& script) const;
     void HandleSteps(Server& server);
     /// For developers.
     void HandleDiagnostics(Server& server);
     bool IsOpen(const Trial& trial) const;
     Game Play(Player& player, const std::string& trialID);
+    /// The same for whoever begins something: what has opened anew has a new run.
+    Game Enter(Player& player, const std::string& trialID);
     /// For what can only be done while the trial is open and no run has ended for good.
     Game PlayOpen(Player& player, const std::string& trialID);
     /// What the state tells of the present tier.
@@ -92,8 +97,7 @@ private:
     LeaderboardsService& _leaderboards;
     MissionsService& _missions;
     FightSetups& _fights;
-    /// Those whose runs belong to a turn, by their ids. Each start of the server tells anew.
-    std::map<std::string, base::UtcTime> _openedAt;
+    const World& _world;
 };
 
 }  // namespace localserver

@@ -153,6 +153,10 @@ base::Task<TrialsManager::Ids> TrialsManager::GetActiveTrials() {
     co_await _feed.Ask(response, [this](const GetActiveTrialsResponse& reply) {
         _activeTrialIds.OnNext({reply.trial_i_ds().begin(), reply.trial_i_ds().end()});
     });
+    // What has opened anew has a new run.
+    for (const auto& [id, run] : _runs) {
+        if (_isLoggedIn) Fetch(id);
+    }
     const GetActiveTrialsResponse reply = response.Get();
     co_return Ids(reply.trial_i_ds().begin(), reply.trial_i_ds().end());
 }

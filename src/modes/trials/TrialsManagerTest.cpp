@@ -227,13 +227,48 @@ TEST_F(TrialsManagerTest, WhatOpensAnewHasNewRuns) {
     trials.Cashout("embers").Get();
     trials.StartFight("embers", heroes).Get();
     EXPECT_EQ(State()->runs_used(), 1);
-    const auto later = client.Server.Now() + std::chrono::days(7);
+    const auto later = client.Server.Now() + std::chrono::days(7) + std::chrono::hours(1);
     client.Server.SetClock([later] { return later; });
-    client.Server.Add<localserver::TrialsService>();  // as after a restart
     trials.GetTrialState("embers").Get();
     EXPECT_EQ(Dump(), "tier 0 fight 0, 0 at risk, 0 banked, streak 0");
     EXPECT_EQ(State()->runs_used(), 0);
     EXPECT_FALSE(fighting.HasFightOutstanding(Mission()));
+}
+
+TEST_F(TrialsManagerTest, ATrialOpensAnewWhereverItsWindowEnds) {
+    const auto risked = [&] {
+        Settle();
+        return base::FirstAsync(trials.ObserveAtRisk("clockwork")).Get();
+    };
+    const auto start = [&] { return trials.StartFight("clockwork", heroes).Get().fight_i_d(); };
+    const auto win = [&](const std::string& fight) {
+        TrialsManager::FightEncounterResolveData report;
+        report.set_fight_i_d(fight);
+        trials
+            .ResolveFight("clockwork",
+                          missions::services::missions::common::v1::RESOLVE_STATE_SUCCESS, report)
+            .Get();
+    };
+    const auto end = [&] {
+        return base::ToUtcTime(client.Assets.Find<TrialsManager::Trial>("clockwork")->end_at());
+    };
+    risked();
+    win(start());
+    const auto won = risked();
+    EXPECT_GT(won, 0);
+
+    const std::string fight = start();
+    const base::UtcTime turn = end();
+    client.Server.SetClock([turn] { return turn - std::chrono::minutes(1); });
+    EXPECT_EQ(base::ToUtcTime(client.Assets.Index().expires_at()), turn) << "clients ask then";
+    client.Server.SetClock([turn] { return turn + std::chrono::minutes(1); });
+    EXPECT_EQ(trials.GetActiveTrials().Get(), (TrialsManager::Ids{"clockwork", "embers"}));
+    EXPECT_EQ(end(), turn + std::chrono::hours(3));
+    EXPECT_EQ(risked(), won) << "as long as it is fought for";
+    win(fight);
+    EXPECT_GT(risked(), won);
+    trials.GetActiveTrials().Get();
+    EXPECT_EQ(risked(), 0);
 }
 
 TEST_F(TrialsManagerTest, ChallengesAreThoseOfTheTrial) {

@@ -217,8 +217,10 @@ TEST_F(TrialsScreenTest, TrialsOpenAndEndWhileThePlayerLooks) {
         return open;
     };
     EXPECT_EQ(after(1), "clockwork embers (deep-water) ");
-    EXPECT_EQ(after(3), "embers (deep-water) ");
-    EXPECT_EQ(after(57), "deep-water embers ");
+    EXPECT_EQ(after(3), "embers (deep-water) (clockwork) ");
+    client.LoadAssets();  // with the window in which it opens anew
+    EXPECT_EQ(after(4), "clockwork embers (deep-water) ");
+    EXPECT_EQ(after(57), "deep-water embers (clockwork) ");
 }
 
 TEST_F(TrialsScreenTest, WhatCannotBeHadIsAskedForAgain) {
