@@ -8,9 +8,9 @@ namespace {
 // Fifty voices that are filtered and glide: the share of the time that they sound.
 void FiftyVoicesAreMixedInTime(benchmark::State& state) {
     AudioMixer mixer;
-    SoundData noise{44100, 2, std::vector<float>(88200)};
-    for (float& sample : noise.Samples) sample = Random::Range(-0.02f, 0.02f);
-    const auto sound = std::make_shared<const SoundData>(std::move(noise));
+    std::vector<float> noise(88200);
+    for (float& sample : noise) sample = Random::Range(-0.02f, 0.02f);
+    const auto sound = std::make_shared<const SoundData>(44100, 2, noise);
     std::vector<std::shared_ptr<AudioMixer::Voice>> voices;
     for (int i = 0; i < 50; ++i) {
         voices.push_back(std::make_shared<AudioMixer::Voice>());

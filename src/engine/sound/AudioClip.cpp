@@ -25,6 +25,15 @@ size_t Read(void* into, size_t size, size_t count, void* source) {
 
 }  // namespace
 
+SoundData::SoundData(int rate, int channels, const std::vector<float>& samples)
+    : Rate(rate), Channels(channels), Samples(samples.size()) {
+    for (size_t i = 0; i < samples.size(); ++i) {
+        const float sample = std::clamp(samples[i] * 32768, -32768.f, 32767.f);
+        // Above 0 a cast rounds down.
+        Samples[i] = static_cast<std::int16_t>(static_cast<int>(sample + 32768.5f) - 32768);
+    }
+}
+
 SoundData DecodeSound(std::string_view bytes) {
     Reader reader{bytes};
     OggVorbis_File file;
@@ -33,22 +42,24 @@ SoundData DecodeSound(std::string_view bytes) {
     }
     const std::unique_ptr<OggVorbis_File, int (*)(OggVorbis_File*)> closing(&file, &ov_clear);
     const vorbis_info& info = *ov_info(&file, -1);
-    SoundData data{static_cast<int>(info.rate), info.channels, {}};
-    if (data.Channels < 1 || data.Channels > 2) {
+    if (info.channels < 1 || info.channels > 2) {
         throw base::FormatError("A sound has one or two channels, not " +
-                                std::to_string(data.Channels));
+                                std::to_string(info.channels));
     }
-    if (data.Rate < 1000 || data.Rate > 192'000) {
-        throw base::FormatError("A sound can't have the rate " + std::to_string(data.Rate));
+    if (info.rate < 1000 || info.rate > 192'000) {
+        throw base::FormatError("A sound can't have the rate " + std::to_string(info.rate));
     }
+    std::vector<float> samples;
     for (;;) {
         float** channels = nullptr;
         int section = 0;
         const long frames = ov_read_float(&file, &channels, 4096, &section);
-        if (frames == 0) return data;
+        if (frames == 0) {
+            return SoundData(static_cast<int>(info.rate), info.channels, samples);
+        }
         if (frames < 0) throw base::FormatError("The sound is damaged");
         for (long i = 0; i < frames; ++i) {
-            for (int c = 0; c < data.Channels; ++c) data.Samples.push_back(channels[c][i]);
+            for (int c = 0; c < info.channels; ++c) samples.push_back(channels[c][i]);
         }
     }
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -9,13 +10,17 @@
 
 namespace engine {
 
-/// Sound as it is played: samples from -1 to 1, those of all channels side by side.
+/// Sound as it is played: the samples of all channels side by side, in 16 bits.
 struct SoundData {
-    int Rate = 48000;
-    int Channels = 1;
-    std::vector<float> Samples;
+    /// `samples` lie between -1 and 1.
+    SoundData(int rate, int channels, const std::vector<float>& samples);
+
+    int Rate;
+    int Channels;
+    std::vector<std::int16_t> Samples;
 
     size_t Frames() const { return Samples.size() / static_cast<size_t>(Channels); }
+    float At(size_t sample) const { return static_cast<float>(Samples[sample]) * (1 / 32768.f); }
 };
 
 /// Reads an Ogg Vorbis file with one or two channels. Throws `FormatError`. Any thread.

@@ -138,8 +138,8 @@ size_t AudioMixer::Read(Voice& voice, size_t count) {
         const auto between = static_cast<float>(voice.Position - static_cast<double>(at));
         const size_t next = at + 1 < frames ? at + 1 : voice.Loop ? 0 : at;
         for (size_t c = 0; c < channels; ++c) {
-            const float a = sound.Samples[at * channels + c];
-            const float b = sound.Samples[next * channels + c];
+            const float a = sound.At(at * channels + c);
+            const float b = sound.At(next * channels + c);
             _channels[c][i] = a + (b - a) * between;
         }
         voice.Position += step;

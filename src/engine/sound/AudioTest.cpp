@@ -36,16 +36,16 @@ TEST_F(AudioTest, MixesSourcesAtTheirRateAndVolume) {
     AudioSource& stereo = Play({24000, 2, {0, 0.5f, 0.5f, 0}});
     const Floats heard = Hear(5);
     const Floats expected = {0.1f, 0.6f, 0.45f, 0.45f, 0.8f, 0.3f, 0.5f, 0, 0, 0};
-    for (size_t i = 0; i < expected.size(); ++i) EXPECT_NEAR(heard[i], expected[i], 1e-6f) << i;
+    for (size_t i = 0; i < expected.size(); ++i) EXPECT_NEAR(heard[i], expected[i], 1e-4f) << i;
     EXPECT_FALSE(mono.IsPlaying());
     EXPECT_FALSE(stereo.IsPlaying());
 
-    AudioSource& loop = Play({48000, 1, {1, 0}});
+    AudioSource& loop = Play({48000, 1, {0.5f, 0}});
     loop.Volume = 0.5f;
     loop.Loop = true;
     world.Step();
     Hear(4);  // the volume glides
-    EXPECT_EQ(Hear(3), Floats({0.5f, 0.5f, 0, 0, 0.5f, 0.5f}));
+    EXPECT_EQ(Hear(3), Floats({0.25f, 0.25f, 0, 0, 0.25f, 0.25f}));
     EXPECT_TRUE(loop.IsPlaying());
 }
 
@@ -132,7 +132,7 @@ TEST(AudioClip, ReadsOggVorbis) {
     EXPECT_EQ(sound.Rate, 48000);
     EXPECT_EQ(sound.Frames(), 57600);
     float loudest = 0;
-    for (const float sample : sound.Samples) loudest = std::max(loudest, std::abs(sample));
+    for (size_t i = 0; i < sound.Frames(); ++i) loudest = std::max(loudest, std::abs(sound.At(i)));
     EXPECT_GT(loudest, 0.1f);
     EXPECT_THROW(DecodeSound(bytes.substr(0, 40)), base::FormatError);
     EXPECT_THROW(DecodeSound("RIFF"), base::FormatError);

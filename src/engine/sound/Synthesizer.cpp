@@ -14,6 +14,16 @@ constexpr size_t Block = 32;  ///< frames for which pitch and filters stand stil
 
 float Gain(float decibels) { return std::pow(10.f, decibels / 20); }
 
+/// A sound that is still being worked on.
+struct Waves {
+    int Rate;
+    int Channels;
+    std::vector<float> Samples;
+
+    size_t Frames() const { return Samples.size() / static_cast<size_t>(Channels); }
+    float At(size_t sample) const { return Samples[sample]; }
+};
+
 class Random {
 public:
     explicit Random(uint32_t seed) : _state(seed * 2654435761u + 0x9E3779B9u) {}
@@ -193,12 +203,13 @@ private:
     float _between = 0, _last = 0;
 };
 
-/// One layer of one note, in mono, from its start until it is silent.
-std::vector<float> RenderLayer(const Layer& layer, float note, float length, int rate, int take,
-                               uint32_t seed) {
+/// One layer of one note, in mono, from its start until it is silent. All of them use the same
+/// memory one after the other, since new memory costs about as much as a simple wave in it.
+void RenderLayer(const Layer& layer, float note, float length, int rate, int take, uint32_t seed,
+                 std::vector<float>& samples) {
     const Envelope envelope(layer, length);
     const auto frames = static_cast<size_t>(envelope.Seconds() * static_cast<float>(rate));
-    std::vector<float> samples((frames + Block) / Block * Block);
+    samples.resize((frames + Block) / Block * Block);
 
     Random random(seed + 77u);
     const float bend = take == 0 ? 1 : std::exp2(layer.Vary * random.Next() / 12);
@@ -234,7 +245,13 @@ std::vector<float> RenderLayer(const Layer& layer, float note, float length, int
         }
         for (size_t i = 0; i < Block; ++i) out[i] *= level;
     }
-    return samples;
+}
+
+/// Whether anything goes into the room or the echo.
+bool Uses(const SoundText& text, float Instrument::*part) {
+    return text.Once.*part > 0 || std::ranges::any_of(text.Instruments, [&](const auto& plays) {
+               return plays.second.*part > 0;
+           });
 }
 
 /// Where all notes come together, with the parts that go into the room and the echo.
@@ -244,8 +261,8 @@ public:
         : _text(text),
           _left(frames),
           _right(text.Stereo ? frames : 0),
-          _room(frames),
-          _echo(frames) {}
+          _room(Uses(text, &Instrument::Room) ? frames : 0),
+          _echo(Uses(text, &Instrument::Echo) ? frames : 0) {}
 
     void Add(const std::vector<float>& samples, float start, float gain, float pan,
              const Instrument& plays) {
@@ -272,7 +289,7 @@ public:
         }
     }
 
-    SoundData Finish() {
+    Waves Finish() {
         Echo echo(_text.EchoSeconds, _text.EchoFeedback, _text.Rate);
         Room room(_text.RoomSeconds, _text.Rate);
         const size_t frames = _left.size();
@@ -282,12 +299,13 @@ public:
             _text.Loop
                 ? std::min(frames, static_cast<size_t>(ring * static_cast<float>(_text.Rate)))
                 : 0;
-        SoundData sound{_text.Rate, _text.Stereo ? 2 : 1, {}};
+        Waves sound{_text.Rate, _text.Stereo ? 2 : 1, {}};
         sound.Samples.resize(frames * static_cast<size_t>(sound.Channels));
         for (size_t i = frames - before; i < frames + frames; ++i) {
             const size_t at = i < frames ? i : i - frames;
-            const auto [echoLeft, echoRight] = echo.Next(_echo[at]);
-            const auto [left, right] = room.Next(_room[at] + 0.3f * (echoLeft + echoRight));
+            const auto [echoLeft, echoRight] = echo.Next(_echo.empty() ? 0 : _echo[at]);
+            const auto [left, right] =
+                room.Next((_room.empty() ? 0 : _room[at]) + 0.3f * (echoLeft + echoRight));
             if (i < frames) continue;
             if (_text.Stereo) {
                 sound.Samples[at * 2] = _left[at] + left + echoLeft;
@@ -305,7 +323,7 @@ private:
 };
 
 /// Takes away the silence at the end.
-void Trim(SoundData& sound) {
+void Trim(Waves& sound) {
     float peak = 0;
     for (const float sample : sound.Samples) peak = std::max(peak, std::abs(sample));
     const auto channels = static_cast<size_t>(sound.Channels);
@@ -325,9 +343,34 @@ void Trim(SoundData& sound) {
     }
 }
 
+/// See `Loudness`.
+template <class Sound>
+float Measure(const Sound& sound, bool whole) {
+    const auto channels = static_cast<size_t>(sound.Channels);
+    const size_t window = static_cast<size_t>(sound.Rate) / 50;  // a tenth of a fifth of a second
+    std::vector<double> energies(sound.Frames() / window + 1);
+    for (size_t c = 0; c < channels; ++c) {
+        Weighting weighting(sound.Rate);
+        for (size_t i = 0; i < sound.Frames(); ++i) {
+            const float sample = weighting.Next(sound.At(i * channels + c));
+            energies[i / window] += static_cast<double>(sample * sample);
+        }
+    }
+    double most = 0, sum = 0;
+    for (size_t i = 0; i < energies.size(); ++i) {
+        sum += energies[i];
+        if (!whole && i >= 10) sum -= energies[i - 10];
+        most = std::max(most, sum);
+    }
+    // A mono sound comes out of both sides.
+    const double frames = static_cast<double>(whole ? sound.Frames() : window * 10);
+    const double mean = most / std::max(1.0, frames) * (channels == 1 ? 2 : 1);
+    return static_cast<float>(10 * std::log10(mean + 1e-12));
+}
+
 /// Brings the sound to its loudness; peaks bend before they would be cut.
-void Level(SoundData& sound, float loudness, bool whole) {
-    const float gain = Gain(loudness - Loudness(sound, whole));
+void Level(Waves& sound, float loudness, bool whole) {
+    const float gain = Gain(loudness - Measure(sound, whole));
     for (float& sample : sound.Samples) {
         sample *= gain;
         const float over = std::abs(sample) - 0.7f;
@@ -343,28 +386,34 @@ float Seconds(const SoundText& text, const Score& score) {
     }
     if (text.Loop) return seconds;
 
-    bool room = text.Once.Room > 0, echo = text.Once.Echo > 0;
-    for (const auto& [name, plays] : text.Instruments) {
-        room |= plays.Room > 0;
-        echo |= plays.Echo > 0;
-    }
-    if (room) seconds += text.RoomSeconds;
-    if (echo) seconds += text.EchoSeconds * 5;
+    if (Uses(text, &Instrument::Room)) seconds += text.RoomSeconds;
+    if (Uses(text, &Instrument::Echo)) seconds += text.EchoSeconds * 5;
     return seconds + (score.Notes.empty() ? 0 : 2);
 }
 
 void PlayOnce(const SoundText& text, int take, Desk& desk) {
     auto seed = static_cast<uint32_t>(take) * 101u;
+    std::vector<float> samples;
     for (const Layer& layer : text.Once.Layers) {
-        desk.Add(RenderLayer(layer, 440, layer.Length, text.Rate, take, ++seed), layer.At,
-                 Gain(text.Once.Level), text.Once.Pan + layer.Pan, text.Once);
+        RenderLayer(layer, 440, layer.Length, text.Rate, take, ++seed, samples);
+        desk.Add(samples, layer.At, Gain(text.Once.Level), text.Once.Pan + layer.Pan, text.Once);
     }
 }
 
 void PlayScore(const SoundText& text, const Score& score, int take, Desk& desk) {
     // A note that comes again is mixed again, not made again. Noises and strings have three forms
     // in turn, or a drum roll would sound like a machine.
-    std::map<std::tuple<const Layer*, int, int, size_t>, std::vector<float>> made;
+    struct Sounding {
+        const engine::Layer& Layer;
+        const Instrument& Plays;
+        float Pitch, Length;
+        struct Place {
+            float Start, Gain, Pan;
+        };
+        std::vector<Place> Places;
+    };
+    std::vector<Sounding> all;
+    std::map<std::tuple<const Layer*, int, int, size_t>, size_t> known;
     const auto seed = static_cast<uint32_t>(take) * 101u;
     Random human(seed);
     for (size_t i = 0; i < score.Notes.size(); ++i) {
@@ -376,14 +425,19 @@ void PlayScore(const SoundText& text, const Score& score, int take, Desk& desk) 
         const int length = static_cast<int>(note.Length * 1000 + 0.5f);
         for (const Layer& layer : plays.Layers) {
             const bool varies = layer.Shape == Wave::Noise || layer.Shape == Wave::Pluck;
-            auto& samples = made[{&layer, note.Number, length, varies ? i % 3 : 0}];
-            if (samples.empty()) {
-                samples = RenderLayer(layer, pitch, static_cast<float>(length) / 1000, text.Rate,
-                                      take, seed + static_cast<uint32_t>(made.size()));
-            }
-            desk.Add(samples, note.Start + layer.At, gain,
-                     plays.Pan + layer.Pan + plays.Spread * side, plays);
+            const auto [sounding, isNew] =
+                known.try_emplace({&layer, note.Number, length, varies ? i % 3 : 0}, all.size());
+            if (isNew) all.push_back({layer, plays, pitch, static_cast<float>(length) / 1000, {}});
+            all[sounding->second].Places.push_back(
+                {note.Start + layer.At, gain, plays.Pan + layer.Pan + plays.Spread * side});
         }
+    }
+    std::vector<float> samples;
+    for (size_t i = 0; i < all.size(); ++i) {
+        const auto& [layer, plays, pitch, length, places] = all[i];
+        RenderLayer(layer, pitch, length, text.Rate, take, seed + static_cast<uint32_t>(i) + 1,
+                    samples);
+        for (const auto& [start, gain, pan] : places) desk.Add(samples, start, gain, pan, plays);
     }
 }
 
@@ -396,33 +450,12 @@ SoundData RenderSound(const SoundText& text, int take) {
     Desk desk(text, static_cast<size_t>(frames));
     PlayOnce(text, take, desk);
     PlayScore(text, score, take, desk);
-    SoundData sound = desk.Finish();
+    Waves sound = desk.Finish();
     if (!text.Loop) Trim(sound);
     Level(sound, text.Loudness, music);
-    return sound;
+    return SoundData(sound.Rate, sound.Channels, sound.Samples);
 }
 
-float Loudness(const SoundData& sound, bool whole) {
-    const auto channels = static_cast<size_t>(sound.Channels);
-    const size_t window = static_cast<size_t>(sound.Rate) / 50;  // a tenth of a fifth of a second
-    std::vector<double> energies(sound.Frames() / window + 1);
-    for (size_t c = 0; c < channels; ++c) {
-        Weighting weighting(sound.Rate);
-        for (size_t i = 0; i < sound.Frames(); ++i) {
-            const float sample = weighting.Next(sound.Samples[i * channels + c]);
-            energies[i / window] += static_cast<double>(sample * sample);
-        }
-    }
-    double most = 0, sum = 0;
-    for (size_t i = 0; i < energies.size(); ++i) {
-        sum += energies[i];
-        if (!whole && i >= 10) sum -= energies[i - 10];
-        most = std::max(most, sum);
-    }
-    // A mono sound comes out of both sides.
-    const double frames = static_cast<double>(whole ? sound.Frames() : window * 10);
-    const double mean = most / std::max(1.0, frames) * (channels == 1 ? 2 : 1);
-    return static_cast<float>(10 * std::log10(mean + 1e-12));
-}
+float Loudness(const SoundData& sound, bool whole) { return Measure(sound, whole); }
 
 }  // namespace engine

@@ -20,7 +20,7 @@ TEST(Synthesizer, RendersTheContentsSoundsAsLoudAsTheySay) {
         const SoundText text = ReadSoundText(base::ReadFile(file.path()));
         const SoundData sound = RenderSound(text);
         EXPECT_NEAR(Loudness(sound, text.Tempo > 0), text.Loudness, 1) << name;
-        for (const float sample : sound.Samples) ASSERT_LT(std::abs(sample), 1) << name;
+        for (const int sample : sound.Samples) ASSERT_LT(std::abs(sample), 32767) << name;
     }
     EXPECT_GT(count, 0);
 }
