@@ -1,3 +1,4 @@
+#include <malloc.h>
 #include <openssl/crypto.h>
 
 #include <chrono>
@@ -320,6 +321,8 @@ void Run(const Arguments& arguments) {
 }  // namespace
 
 int main(int count, char** values) {
+    // With arenas for each of its many threads, most of the program's memory would be their gaps.
+    mallopt(M_ARENA_MAX, 2);
     // Connections that are just being made may outlive `main`: nothing is taken from them.
     OPENSSL_init_crypto(OPENSSL_INIT_NO_ATEXIT, nullptr);
     try {

@@ -77,6 +77,7 @@ BehaviourNodePtr GameStateHome::BuildEnterTree(GameStateContext&) {
                 return isLate || (shown && shown->IsReady()) ? BehaviourStatus::Succeeded
                                                              : BehaviourStatus::Running;
             })
+        .Add<Behaviour_GCCollect>("home_loaded")
         .Add<Behaviour_ResumeCameraRendering>()
         .Add<Behaviour_CloseLoadScreen>()
         // After a fight its scripts find again what they wait for.
