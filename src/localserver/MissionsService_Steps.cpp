@@ -1,6 +1,7 @@
 #include <set>
 #include <span>
 
+#include "base/Text.h"
 #include "localserver/AssetsService.h"
 #include "localserver/BattlepassesService.h"
 #include "localserver/BrokerageService.h"
@@ -24,6 +25,28 @@ using namespace missions::assets::missions::client::encounters;
 using namespace missions::assets::missions::common;
 using namespace missions::services::missions::game::v1;
 using missions::services::missions::common::v1::RESOLVE_STATE_SUCCESS;
+using Rewards = zek::assets::brokerage::common::BrokerageListAsset;
+
+/// Adds them to what there is; things of one kind are counted together.
+static void Collect(const Rewards& more, Rewards& all) {
+    for (const auto& entry : more.entries()) {
+        const auto isLike = [&](const auto& each) {
+            return each.type() == entry.type() && each.i_d() == entry.i_d() &&
+                   each.extras().empty() && entry.extras().empty() && !each.has_quantity_curve() &&
+                   !entry.has_quantity_curve();
+        };
+        const auto same = std::ranges::find_if(*all.mutable_entries(), isLike);
+        const auto count = base::ParseNumber<int64_t>(entry.quantity());
+        const auto before = same == all.mutable_entries()->end()
+                                ? std::nullopt
+                                : base::ParseNumber<int64_t>(same->quantity());
+        if (count && before) {
+            same->set_quantity(std::to_string(*before + *count));
+        } else {
+            *all.add_entries() = entry;
+        }
+    }
+}
 
 /// `step(Game&, const Request&, Answer&)`; the mission's new state joins the answer.
 template <class Request, class Answer, class Step>
@@ -233,7 +256,7 @@ void MissionsService::Win(Game& game, const Encounter& encounter, Entries awards
         deferred.MergeFrom(success.first_time_deferred());
     }
     if (!deferred.entries().empty()) {
-        state.mutable_accumulated_deferred_rewards()->MergeFrom(deferred);
+        Collect(deferred, *state.mutable_accumulated_deferred_rewards());
     }
     *reply.mutable_immediate_awards() = awards;
     *reply.mutable_deferred_awards() = deferred;

@@ -162,6 +162,25 @@ TEST_F(MissionRulesTest, AnAmbushThatIsWonWaitsForThePlayer) {
     EXPECT_FALSE(isAmbushed());
 }
 
+TEST_F(MissionRulesTest, WhatSeveralEncountersGiveIsCountedTogether) {
+    client.Assets.Put("missions", "mission/walk", Parse<Mission>(R"(i_d: 'walk'
+        mission_map {nodes {i_d: 'a'} nodes {i_d: 'b'} nodes {i_d: 'c'}
+                     edges {i_d: 'ab' src: 'a' dst: 'b'} edges {i_d: 'bc' src: 'b' dst: 'c'}}
+        start_nodes {node_i_d: 'a'} nodes_connected_to_exits: 'c'
+        encounters {i_d: 'b' node_i_d: 'b' encounter_type: 'missions:success'
+                    success_awards {deferred {entries {type: 'rss' i_d: 'coins' quantity: '5'}}}}
+        encounters {i_d: 'c' node_i_d: 'c' encounter_type: 'missions:success'
+                    success_awards {deferred {entries {type: 'rss' i_d: 'coins' quantity: '7'}}}})"));
+    PutMission("missions:success");
+    Login();
+    const MissionPtr walk = Open("walk");
+    missions.StartMission("walk").Get();
+    for (const char* const node : {"b", "c"}) missions.MoveToAndStartEncounter("walk", node).Get();
+    const auto& rewards = walk->AccumulatedDeferredAwards()->BrokerageEntries();
+    ASSERT_EQ(rewards.size(), 1);
+    EXPECT_EQ(rewards[0]->Q(), 12);
+}
+
 TEST_F(MissionRulesTest, AChoiceTakesWhatItOffers) {
     client.Assets.Put(
         "server-missions", "m",
