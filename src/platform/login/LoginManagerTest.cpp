@@ -10,6 +10,7 @@
 #include "base/Operators.h"
 #include "base/Text.h"
 #include "base/Unhandled.h"
+#include "base/testing/Waiting.h"
 #include "localserver/NotificationsService.h"
 #include "localserver/Server.h"
 #include "platform/core/Authenticator.h"
@@ -493,8 +494,8 @@ TEST_F(LoginManagerTest, WhatOnePlayerAllowsAnotherHasNotAllowed) {
     const auto allowed = manager->SetMarketingOptIn(true);
     const auto release = held.Task().Get();
     LogIn().Get();
+    EXPECT_THROW(base::Await(allowed), LoginException_LoggedOut) << "before it is answered";
     release();
-    allowed.Get();
     EXPECT_FALSE(manager->IsMarketingOptIn());
 }
 

@@ -2,6 +2,7 @@
 #include "base/Unhandled.h"
 #include "platform/core/ClockManager.h"
 #include "platform/core/Root.h"
+#include "platform/core/net/CallInvokerCreator.h"
 #include "platform/core/net/OutgoingCall.h"
 #include "platform/login/LoginErrors.h"
 #include "platform/login/LoginManager.h"
@@ -36,6 +37,14 @@ bool IsTerminal(const std::exception_ptr& error) {
            code == grpc::UNAUTHENTICATED;
 }
 
+/// Nobody is to learn of an answer once another player may be there.
+void EndCalls(Root& root) {
+    const auto calls = std::dynamic_pointer_cast<ChannelWithInterceptor>(root.CallInvoker());
+    if (!calls) return;
+    calls->EndSession(
+        std::make_exception_ptr(LoginException_LoggedOut("logged out during the call")));
+}
+
 }  // namespace
 
 struct LoginManager::Renewed {
@@ -49,16 +58,26 @@ LoginManager::SessionPtr LoginManager::Session() const {
 }
 
 int LoginManager::EndSession() {
-    const std::lock_guard lock(_responseLock);
-    _response = nullptr;
-    return ++_logouts;
+    SessionPtr ended;
+    int logouts = 0;
+    {
+        const std::lock_guard lock(_responseLock);
+        ended = std::exchange(_response, nullptr);
+        logouts = ++_logouts;
+    }
+    if (ended) EndCalls(Root());
+    return logouts;
 }
 
 bool LoginManager::ReplaceSession(const SessionPtr& expected, SessionPtr next) {
-    const std::lock_guard lock(_responseLock);
-    if (_response != expected) return false;
-    _response = std::move(next);
-    if (!_response) ++_logouts;
+    const bool isEnd = !next;
+    {
+        const std::lock_guard lock(_responseLock);
+        if (_response != expected) return false;
+        _response = std::move(next);
+        if (isEnd) ++_logouts;
+    }
+    if (isEnd) EndCalls(Root());
     return true;
 }
 

@@ -6,12 +6,24 @@
 
 namespace platform {
 
+struct ChannelWithInterceptor::Session {
+    base::CancellationSource End;
+    std::exception_ptr Error;  ///< once it has ended
+};
+
 ChannelWithInterceptor::ChannelWithInterceptor(std::shared_ptr<Channel> channel,
                                                std::unique_ptr<MetadataInterceptor> interceptor,
                                                std::shared_ptr<Logger> logger)
     : _channel(std::move(channel)),
       _interceptor(std::move(interceptor)),
-      _logger(std::move(logger)) {}
+      _logger(std::move(logger)),
+      _session(std::make_shared<Session>()) {}
+
+/// Reports of what has happened stay true, and nobody is shown the answer.
+static bool OutlastsSession(const Method& method) {
+    return std::string_view(method.Service) ==
+           "zek.services.telemetry.common.v1.ClientTelemetryService";
+}
 
 UnaryHandle ChannelWithInterceptor::StartUnary(Method method, ConstMessage request,
                                                MutableMessage reply, CallOptions options) {
@@ -30,12 +42,36 @@ UnaryHandle ChannelWithInterceptor::StartUnary(Method method, ConstMessage reque
                                               std::move(attempt));
     };
     RetryCall::OnUnanswered onUnanswered;
-    if (!isRepeatable) {
+    std::shared_ptr<const Session> session;
+    {
         const std::lock_guard lock(_lock);
-        onUnanswered = _onUnanswered;
+        if (!isRepeatable) onUnanswered = _onUnanswered;
+        if (!options.SkipAuth && !OutlastsSession(method)) session = _session;
     }
-    return RetryCall::Start(createCall, method, std::move(options), _channel->Closing(), _logger,
-                            std::move(onUnanswered));
+    const UnaryHandle call =
+        RetryCall::Start(createCall, method, std::move(options), _channel->Closing(), _logger,
+                         std::move(onUnanswered));
+    if (!session) return call;
+    return {WhileLoggedIn(std::move(session), call), call.Control};
+}
+
+base::Task<> ChannelWithInterceptor::WhileLoggedIn(std::shared_ptr<const Session> session,
+                                                   UnaryHandle call) {
+    const base::Subscription onEnd =
+        session->End.Token().Register([control = call.Control] { control->Dispose(); });
+    co_await call.Response.Ended(base::Resume::Inline);
+    if (session->End.IsCancelled()) std::rethrow_exception(session->Error);
+    call.Response.Get();
+}
+
+void ChannelWithInterceptor::EndSession(std::exception_ptr error) {
+    std::shared_ptr<Session> ended = std::make_shared<Session>();
+    {
+        const std::lock_guard lock(_lock);
+        ended.swap(_session);
+    }
+    ended->Error = std::move(error);
+    ended->End.Cancel();
 }
 
 void ChannelWithInterceptor::SetOnUnanswered(RetryCall::OnUnanswered onUnanswered) {

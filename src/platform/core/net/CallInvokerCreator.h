@@ -30,15 +30,24 @@ public:
     /// callers with a nonce of their own, who can repeat the same call themselves. Any thread.
     void SetOnUnanswered(RetryCall::OnUnanswered onUnanswered);
 
+    /// Whoever waits for a call is told at once, by `error`, that its player has logged out: what
+    /// follows from a late answer would happen to the next player. Telemetry and calls without
+    /// credentials go on. Any thread.
+    void EndSession(std::exception_ptr error);
+
     /// Cancels what is under way; once the task has ended, no interceptor is called any more.
     base::Task<> Close() { return _channel->Close(); }
 
 private:
+    struct Session;
+    static base::Task<> WhileLoggedIn(std::shared_ptr<const Session> session, UnaryHandle call);
+
     const std::shared_ptr<Channel> _channel;
     const std::unique_ptr<MetadataInterceptor> _interceptor;
     const std::shared_ptr<Logger> _logger;
     std::mutex _lock;  ///< of what follows
     RetryCall::OnUnanswered _onUnanswered;
+    std::shared_ptr<Session> _session;
 };
 
 namespace CallInvokerCreator {
