@@ -74,11 +74,12 @@ private:
     const base::BehaviorSubject<std::string> _ticket;
     std::set<std::string> _endedTickets;  ///< by a match, or by the player
     int _search = 0;                      ///< another number when one begins or is given up
-    bool _hasGivenUp = true;  ///< or has begun none since the login
+    bool _hasGivenUp = true;              ///< or has begun none since the login
     base::AsyncSemaphore _oneAtATime;
     const base::Subject<JoinLobbyNotification> _matchFound;
     const base::Subject<BotMatchNotification> _botMatch;
     platform::PlayerFeed _feed{*this, [this] {
+                                   ++_search;
                                    _endedTickets.clear();
                                    _hasGivenUp = true;
                                    _ticket.SetValue("");

@@ -94,6 +94,17 @@ TEST_F(MatchMakingManagerTest, WhoGivesUpIsFreeAtOnceAndDeclinesTheMatchThatCome
     EXPECT_EQ(declined.PullNextAsync().Get(), "another's");
 }
 
+TEST_F(MatchMakingManagerTest, WhoLogsOutSearchesNoMore) {
+    Start("a").Get();
+    const auto release = client.Server.HoldNext(MatchMakingServiceMethods::Cancel);
+    const auto cancel = matches.Cancel();
+    const auto next = Start("b");
+    matches.OnLogout().Get();
+    matches.OnLogin().Get();
+    release();
+    EXPECT_THROW(next.Get(), base::CancelledError) << "it would be the next player's";
+}
+
 TEST_F(MatchMakingManagerTest, ATicketThatEndsBeforeItsReplyIsNeverPublished) {
     std::string seen;
     const auto sub = matches.CurrentTicketId().Subscribe([&](const auto& id) { seen += id + ";"; });
@@ -135,7 +146,7 @@ TEST_F(MatchMakingManagerTest, ALogoutForgetsTheTicketAndLateReplies) {
     matches.OnLogout().Get();
     EXPECT_EQ(Ticket(), "");
     release();
-    late.Get();
+    EXPECT_THROW(late.Get(), base::CancelledError);
     EXPECT_EQ(Ticket(), "");
 }
 
