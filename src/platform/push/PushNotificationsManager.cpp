@@ -137,6 +137,7 @@ base::Task<> PushNotificationsManager::OnLogout() {
     ++_logouts;
     _mutedCategoryFetch = base::Task<>::FromResult();
     _mutedCategoryIds.OnNext(std::nullopt);
+    ClearOpenNotification();
     co_return;
 }
 
