@@ -28,12 +28,12 @@ namespace {
 constexpr int PlayersOfADuel = 2;
 constexpr base::Ticks RegionsTimeout = std::chrono::seconds(30);
 
+}  // namespace
+
 std::string LocalPlayerId() {
     const auto* const login = FindManager<platform::LoginManager>();
     return login ? login->LocalPlayerID() : "";
 }
-
-}  // namespace
 
 DuelMultiplayerHandler::DuelMultiplayerHandler(DuelSetup setup, std::function<void()> onFailed)
     : _setup(std::move(setup)),

@@ -8,6 +8,9 @@
 
 namespace game {
 
+/// Empty while nobody is logged in.
+std::string LocalPlayerId();
+
 /// A duel that the server has arranged: where the players meet, and the fight as its host has it.
 struct DuelSetup {
     std::string RoomID, Region, HostID, GuestID;

@@ -13,8 +13,14 @@ inline std::string BackToUIState;
 /// thread.
 inline std::string BackToUIScreenStack;
 
+/// The book of missions to which a link led last.
+inline std::string LastBook;
+
 /// The next player comes from nowhere.
-inline void Clear() { BackToUIScreenStack.clear(); }
+inline void Clear() {
+    BackToUIScreenStack.clear();
+    LastBook.clear();
+}
 
 /// The setting that names the mission which the player left last, and the home panel that leads
 /// back into it.

@@ -87,17 +87,16 @@ protected:
 TEST_F(Handlers, TellAtOnceWhoHasLostTheSession) {
     const auto release = Game.Server.HoldNext(
         economy::services::promocodes::game::v1::PromoCodeServiceMethods::RedeemCode);
-    bool isAnswered = false;
-    ui::GameUIManager::SendUIMessage(ui::TrovPromoCodeMessage("welcome"),
-                                     [&](const auto&) { isAnswered = true; });
+    bool isTold = false;
+    ui::GameUIManager::SendUIMessage(ui::TrovPromoCodeMessage("welcome"), nullptr,
+                                     [&](const auto&, const auto&) { isTold = true; });
     Game.Application->Run(30);
     Game.Server.Get<localserver::NotificationsService>().Push(
         zek::assets::login::common::LoggedOutNotification());
     auto& screens = *ui::ScreenManager::Instance();
     ASSERT_TRUE(Game.RunWhile([&] { return !screens.IsShowing("ModalConfirmation"); }));
-    EXPECT_FALSE(isAnswered);
+    EXPECT_TRUE(Game.RunWhile([&] { return !isTold; })) << "before the answer comes";
     release();
-    EXPECT_TRUE(Game.RunWhile([&] { return !isAnswered; }));
     Game.Application->Run(30);
     EXPECT_FALSE(screens.IsShowing("BrokerageScreen"));
 }

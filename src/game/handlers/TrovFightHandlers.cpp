@@ -130,7 +130,9 @@ base::Task<> OnStartDuel(ui::TrovStartDuelMessage message) {
         co_return co_await StartFight(setup, message.ScreenSnapshotIDOnReturn, true);
     }
     const auto setup = FightSetupUtils::ForRelay(message.DuelSetup->fight_setup());
+    const std::string player = LocalPlayerId();
     const FightConfigPtr config = co_await FightConfigFor(setup, true);
+    if (LocalPlayerId() != player) throw base::CancelledError("the player has logged out");
     SetupConfig::BackToUIScreenStack = message.ScreenSnapshotIDOnReturn;
     const auto duel = std::make_shared<DuelMultiplayerHandler>(
         DuelSetup{room.room_i_d(), room.region(), room.host_i_d(), room.guest_i_d(), *config->Fight,

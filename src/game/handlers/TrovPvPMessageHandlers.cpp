@@ -47,14 +47,17 @@ base::Task<> OnStartMatchMaking(ui::StartMatchMakingMessage message) {
         engine::Log::Error("OnStartMatchMaking: no game mode, ignoring");
         co_return;
     }
-    if (!co_await MeasurePing(false)) throw MultiplayerPingException();
-    const auto player =
+    const std::string player = LocalPlayerId();
+    const bool isMeasured = co_await MeasurePing(false);
+    if (LocalPlayerId() != player) throw base::CancelledError("the player has logged out");
+    if (!isMeasured) throw MultiplayerPingException();
+    const auto data =
         DuelsManager::CreatePlayerDataForMatchMaking(message.MainCharacter, message.BenchCharacter);
     multiplayer::assets::mmr::common::SimpleRating rating;
     rating.set_rating(PowerOf(message.MainCharacter) + PowerOf(message.BenchCharacter));
     const auto pings = ManagerOf<DuelsManager>().GetDuelsPrivateData();
     const std::string ticket = co_await ManagerOf<MatchMakingManager>().Start(
-        message.Mode, &player, &rating, pings ? &*pings : nullptr);
+        message.Mode, &data, &rating, pings ? &*pings : nullptr);
     if (ticket.empty()) throw base::InvalidOperationError("The server doesn't search");
     engine::Log::Information("OnStartMatchMaking ticketID " + ticket);
 }

@@ -139,6 +139,17 @@ base::Task<bool> Operator::Process(ui::UICommand command) {
     co_return co_await Handle(handler, std::move(command), _onError);
 }
 
+void Operator::DropWaiting() {
+    std::deque<Queued> dropped;
+    {
+        const std::lock_guard lock(_mutex);
+        dropped.swap(_queue);
+    }
+    for (const Queued& each : dropped) {
+        if (each.Handler->Limiter) each.Handler->Limiter->Release(each.Key);
+    }
+}
+
 void Operator::Dispose() {
     const std::lock_guard lock(_mutex);
     _isDisposed = true;

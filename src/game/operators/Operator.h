@@ -95,6 +95,9 @@ public:
     /// Whether messages wait or are being handled. Published by workers.
     base::Observable<bool> IsProcessing() const { return _isProcessing.DistinctUntilChanged(); }
 
+    /// What waits now is never handled, and nobody calls its sender back: the player who wanted it
+    /// has logged out.
+    void DropWaiting();
     /// Nothing that still waits is handled.
     void Dispose();
 

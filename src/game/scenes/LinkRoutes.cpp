@@ -240,13 +240,11 @@ bool OpenStories(const base::Url&) {
     return true;
 }
 
-/// The one that a link led to last.
-std::string lastBook;
-
 bool OpenBook(const base::Url& url) {
     const std::string id = url.Parameters()["bookId"];
-    lastBook = id.empty() && !url.Path.empty() ? url.Path.substr(1) : id;
-    Show("MissionSelectScreen", std::make_shared<ui::MissionSelectScreenData>(lastBook));
+    SetupConfig::LastBook = id.empty() && !url.Path.empty() ? url.Path.substr(1) : id;
+    Show("MissionSelectScreen",
+         std::make_shared<ui::MissionSelectScreenData>(SetupConfig::LastBook));
     return true;
 }
 
@@ -346,9 +344,10 @@ constexpr std::pair<const char*, Open> routes[] = {
 void GoToMissionSelect() {
     auto* const screens = ui::ScreenManager::Instance();
     if (!screens) return;
-    if (lastBook.empty()) return screens->ClearToScreen("HomeMenuScreen");
-    screens->ClearToScreenWith("HomeMenuScreen", "MissionSelectScreen",
-                               std::make_shared<ui::MissionSelectScreenData>(lastBook));
+    if (SetupConfig::LastBook.empty()) return screens->ClearToScreen("HomeMenuScreen");
+    screens->ClearToScreenWith(
+        "HomeMenuScreen", "MissionSelectScreen",
+        std::make_shared<ui::MissionSelectScreenData>(SetupConfig::LastBook));
 }
 
 void AddLinkRoutes(base::DisposableCollection& subs) {

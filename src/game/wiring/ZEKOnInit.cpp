@@ -18,6 +18,7 @@
 #include "game/fight/FightHealthSampler.h"
 #include "game/fight/MultiplayerHandlers.h"
 #include "game/flow/SetupConfig.h"
+#include "game/operators/UIMessageOperator.h"
 #include "game/wiring/ToastHandlers.h"
 #include "game/wiring/UnansweredCalls.h"
 #include "heroes/gears/GearsManager.h"
@@ -53,6 +54,7 @@
 #include "ui/core/store/RootSelectors.h"
 #include "ui/core/utils/SettingsPrefStoreKeys.h"
 #include "ui/foundation/screens/ScreenManager.h"
+#include "ui/foundation/toasts/ToastService.h"
 #include "ui/foundation/tooltips/Tooltip.h"
 #include "zek/telemetry/telemetry/client/v1/tooltips.pb.h"
 
@@ -312,6 +314,8 @@ void ZEKOnInit_Tags(platform::Root& root, base::DisposableCollection& subs) {
 
 /// What was the player's and no manager follows ends with his session: the next one may be another.
 void EndSession() {
+    UIMessageOperator::Instance().DropWaiting();
+    if (ui::ToastService::IsInitialized()) ui::ToastService::Instance().Clear();
     UI().Store.Dispatch(ui::EndSession());
     SetupConfig::Clear();
     engagement::LinkRoutingManager::Instance().ForgetKept();

@@ -37,7 +37,7 @@ void ToastService::SetSilent(bool silent) {
     }
 }
 
-void ToastService::OnDispose() {
+void ToastService::Clear() {
     _waiting.clear();
     if (_presenter) _presenter->CancelAndClear();
 }

@@ -34,6 +34,9 @@ public:
     /// Delivers what has waited, or takes away what is on show.
     void SetSilent(bool silent);
 
+    /// Takes away what is on show, and forgets what waits.
+    void Clear();
+
     /// None takes it off.
     void SetPresenter(IToastPresenter* presenter) { _presenter = presenter; }
 
@@ -53,7 +56,7 @@ public:
     }
 
 protected:
-    void OnDispose() override;
+    void OnDispose() override { Clear(); }
 
 private:
     using Consumer = std::function<void(const void*)>;
