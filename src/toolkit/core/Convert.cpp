@@ -88,17 +88,6 @@ std::optional<std::vector<float>> ConvertTo(const Value& value) {
     return numbers;
 }
 
-std::vector<std::string_view> Words(std::string_view text) {
-    constexpr std::string_view blanks = " \t\r\n,";
-    std::vector<std::string_view> words;
-    for (size_t at = text.find_first_not_of(blanks); at != std::string_view::npos;) {
-        const size_t end = std::min(text.find_first_of(blanks, at), text.size());
-        words.push_back(text.substr(at, end - at));
-        at = text.find_first_not_of(blanks, end);
-    }
-    return words;
-}
-
 std::vector<Declaration> ToDeclarations(std::string_view property, const Value& value) {
     std::vector<Declaration> result;
     if (const auto* text = std::get_if<std::string>(&value)) {

@@ -7,6 +7,7 @@
 
 #include "toolkit/core/Data.h"
 #include "toolkit/core/Style.h"
+#include "toolkit/look/ReadText.h"
 
 namespace toolkit {
 
@@ -54,9 +55,6 @@ bool With(const Value& value, Use&& use) {
     if (converted) use(*converted);
     return converted.has_value();
 }
-
-/// The parts of a text between blanks (and commas).
-std::vector<std::string_view> Words(std::string_view text);
 
 /// What a style property is set to by a value of any kind; a bool shows or hides.
 std::vector<Declaration> ToDeclarations(std::string_view property, const Value& value);

@@ -1,8 +1,7 @@
 #include <algorithm>
 
 #include "base/Text.h"
-#include "toolkit/core/Convert.h"
-#include "toolkit/look/StyleSheet.h"
+#include "toolkit/look/ReadText.h"
 #include "toolkit/look/TextBlock.h"
 
 namespace toolkit {
@@ -37,7 +36,7 @@ bool Open(std::string_view tag, TextSpan& span) {
     if (name != "line-height") return false;
     const bool em = value.ends_with("em"), percent = value.ends_with('%');
     const size_t unit = em || value.ends_with("px") ? 2 : percent ? 1 : 0;
-    const auto number = ConvertTo<float>(std::string(value.substr(0, value.size() - unit)));
+    const auto number = base::ParseNumber<float>(value.substr(0, value.size() - unit));
     if (!number) return false;
     span.LineHeight = em        ? Length::Percent(*number * 100)
                       : percent ? Length::Percent(*number)

@@ -1,7 +1,6 @@
 #include "toolkit/look/StyleSheet.h"
 
 #include <algorithm>
-#include <charconv>
 #include <unordered_map>
 
 #include "base/Text.h"
@@ -12,14 +11,6 @@
 namespace toolkit {
 
 namespace {
-
-/// A number and the unit behind it, such as "50%" or "0.2s".
-bool ParseNumber(std::string_view text, float& number, std::string_view& unit) {
-    if (text.starts_with('+')) text.remove_prefix(1);
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    unit = text.substr(end - text.data());
-    return error == std::errc();
-}
 
 /// "url(\"key\")", "\"key\"" and "key" are all `key`.
 std::string_view Unquote(std::string_view text) {
@@ -203,59 +194,6 @@ const std::unordered_map<std::string_view, Parser>& Parsers() {
 }
 
 }  // namespace
-
-bool ParseColor(std::string_view text, Color& color) {
-    static const std::unordered_map<std::string_view, Color> names{
-        {"transparent", Color::Clear},    {"white", Color::White},
-        {"black", Color::Black},          {"red", {1, 0, 0, 1}},
-        {"green", {0, .5f, 0, 1}},        {"blue", {0, 0, 1, 1}},
-        {"yellow", {1, 1, 0, 1}},         {"orange", {1, .65f, 0, 1}},
-        {"purple", {.5f, 0, .5f, 1}},     {"gray", {.5f, .5f, .5f, 1}},
-        {"grey", {.5f, .5f, .5f, 1}},     {"cyan", {0, 1, 1, 1}},
-        {"magenta", {1, 0, 1, 1}},        {"lime", {0, 1, 0, 1}},
-        {"silver", {.75f, .75f, .75f, 1}}};
-    const auto named = names.find(text);
-    if (named != names.end()) {
-        color = named->second;
-        return true;
-    }
-    if (text.starts_with('#')) {
-        text.remove_prefix(1);
-        uint32_t bits = 0;
-        const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), bits, 16);
-        if (error != std::errc() || end != text.data() + text.size()) return false;
-        const auto part = [&](int shift, uint32_t most) {
-            return float(bits >> shift & most) / most;
-        };
-        switch (text.size()) {
-            case 3:
-                color = {part(8, 15), part(4, 15), part(0, 15), 1};
-                return true;
-            case 6:
-                color = {part(16, 255), part(8, 255), part(0, 255), 1};
-                return true;
-            case 8:
-                color = {part(24, 255), part(16, 255), part(8, 255), part(0, 255)};
-                return true;
-            default:
-                return false;
-        }
-    }
-    const size_t open = text.find('(');
-    if (!text.starts_with("rgb") || open == std::string_view::npos || !text.ends_with(')')) {
-        return false;
-    }
-    const auto words = Words(text.substr(open + 1, text.size() - open - 2));
-    float parts[4] = {0, 0, 0, 1};
-    if (words.size() < 3 || words.size() > 4) return false;
-    for (size_t i = 0; i < words.size(); ++i) {
-        std::string_view unit;
-        if (!ParseNumber(words[i], parts[i], unit) || !unit.empty()) return false;
-        if (i < 3) parts[i] /= 255;
-    }
-    color = {parts[0], parts[1], parts[2], parts[3]};
-    return true;
-}
 
 bool ParseStyle(std::string_view name, std::string_view value, std::vector<Declaration>& into) {
     const auto parser = Parsers().find(name);

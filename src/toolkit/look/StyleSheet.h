@@ -66,7 +66,5 @@ private:
 bool ParseStyle(std::string_view name, std::string_view value, std::vector<Declaration>& into);
 /// "name: value; name: value", appended to `into`. What is none is reported, and gives false.
 bool ParseInlineStyle(std::string_view text, std::vector<Declaration>& into);
-/// "#rgb", "#rrggbb", "#rrggbbaa", "rgb(…)", "rgba(…)" or a common colour's name.
-bool ParseColor(std::string_view text, Color& color);
 
 }  // namespace toolkit

@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "toolkit/look/StyleSheet.h"
+#include "toolkit/look/ReadText.h"
 
 namespace ui {
 namespace {

@@ -5,7 +5,7 @@
 #include "engine/device/Log.h"
 #include "toolkit/core/Attributes.h"
 #include "toolkit/look/DrawContext.h"
-#include "toolkit/look/StyleSheet.h"
+#include "toolkit/look/ReadText.h"
 
 namespace ui {
 namespace {

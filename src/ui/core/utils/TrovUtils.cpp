@@ -1,7 +1,7 @@
 #include "ui/core/utils/TrovUtils.h"
 
 #include "engine/device/Log.h"
-#include "toolkit/look/StyleSheet.h"
+#include "toolkit/look/ReadText.h"
 #include "ui/foundation/tween/Animate.h"
 
 namespace ui::TrovUtils {

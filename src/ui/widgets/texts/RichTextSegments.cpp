@@ -2,7 +2,7 @@
 
 #include "engine/device/Log.h"
 #include "toolkit/controls/Label.h"
-#include "toolkit/look/StyleSheet.h"
+#include "toolkit/look/ReadText.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/widgets/base/TrovImage.h"
 #include "ui/widgets/texts/RichTextElementDataHelper.h"
