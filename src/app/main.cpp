@@ -39,6 +39,7 @@
 #include "simulation/session/NetworkRelay.h"
 #include "simulation/session/Runners.h"
 #include "social/discordclient/LocalDiscordClient.h"
+#include "ui/Elements.h"
 #include "ui/foundation/InputScript.h"
 #include "ui/foundation/UserInterface.h"
 
@@ -255,7 +256,7 @@ void Run(const Arguments& arguments) {
          .Output = arguments.Headless ? Outputs::Offscreen : Outputs::Window});
     const engine::AssetSystem assets(
         {device.ContentPath, arguments.Content, device.CachePath / "content"});
-    const ui::UserInterface interface(application, ui::RegisterScreens);
+    const ui::UserInterface interface(application, {ui::RegisterElements, ui::RegisterScreens});
     render::Renderer renderer(application);
     renderer.LoadResources();
     if (!arguments.Headless && device.GraphicsName.starts_with("llvmpipe")) {
@@ -315,7 +316,8 @@ void Run(const Arguments& arguments) {
         application.Scenes().RenderFrame();
         base::WriteFile(arguments.Screenshot, engine::EncodePng(application.ReadScreen()));
     }
-    if (batch && batch->HasFailed()) throw base::InvalidOperationError("Not all of the batch could be fought");
+    if (batch && batch->HasFailed())
+        throw base::InvalidOperationError("Not all of the batch could be fought");
 }
 
 }  // namespace

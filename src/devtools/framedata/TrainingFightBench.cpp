@@ -5,6 +5,7 @@
 #include "engine/core/Node.h"
 #include "engine/core/World.h"
 #include "fight/session/FightTesting.h"
+#include "ui/Elements.h"
 #include "ui/foundation/UserInterface.h"
 
 namespace devtools {
@@ -13,7 +14,7 @@ namespace {
 /// Seconds that each frame of a training fight takes, at 1280 by 720.
 std::vector<double> FramesOfAFight(bool hasLayer) {
     fight::FightScreen screen({.Output = fight::FightScreen::Outputs::Offscreen});
-    const ui::UserInterface interface(screen.Application, {});
+    const ui::UserInterface interface(screen.Application, {ui::RegisterElements});
     screen.Renderer.LoadResources();
     fight::FightScreen::AddArena();
     fight::FightScreen::AddCamera().Tag = "MainCamera";

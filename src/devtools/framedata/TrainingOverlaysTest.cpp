@@ -17,6 +17,7 @@
 #include "simulation/model/Events.h"
 #include "simulation/session/Runners.h"
 #include "toolkit/look/Renderer.h"
+#include "ui/Elements.h"
 #include "ui/foundation/UIDocument.h"
 #include "ui/foundation/UserInterface.h"
 
@@ -33,7 +34,7 @@ struct TrainingFight : fight::FightScreen {
             engine::Finger{.Position = {900, 300}, .Phase = engine::TouchPhase::Began});
     }
 
-    const ui::UserInterface Interface{Application, {}};
+    const ui::UserInterface Interface{Application, {ui::RegisterElements}};
     TrainingModeLayer& Layer = TrainingModeLayer::Create();
     toolkit::Panel& Panel = Layer.SceneNode().GetComponent<ui::UIDocument>()->Panel();
 };
@@ -79,10 +80,10 @@ TEST(HitboxOverlay, KeepsAHitForAsLongAsItFreezesTheFight) {
     base::RunFramesUntil([&] { return hasHit; }, [&] { fight.Step(); });
     fight.Step();
     const toolkit::Element& overlay = *fight.Panel.Root().Q("hitbox-overlay");
-    EXPECT_GT(std::ranges::count_if(
-                  fight.Panel.Drawn().Entries,
-                  [&](const auto& entry) { return overlay.Contains(*entry.Element); }),
-              2)
+    EXPECT_GT(
+        std::ranges::count_if(fight.Panel.Drawn().Entries,
+                              [&](const auto& entry) { return overlay.Contains(*entry.Element); }),
+        2)
         << "besides both fighters";
 }
 

@@ -14,6 +14,7 @@
 #include "localserver/PackConfig.h"
 #include "screens/Elements.h"
 #include "social/discordclient/LocalDiscordClient.h"
+#include "ui/Elements.h"
 #include "ui/foundation/screens/ScreenBase.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/modals/ModalConfirmationScreenData.h"
@@ -64,7 +65,8 @@ TestGame::TestGame(const base::Json& config, Outputs output)
     Application.emplace(engine::ApplicationSettings{.Output = output});
     _assets.emplace(
         engine::AssetSettings{device.ContentPath, _content.Url(""), device.CachePath / "content"});
-    _interface.emplace(*Application, ui::RegisterScreens);
+    _interface.emplace(*Application, std::vector<ui::UserInterface::Elements>{ui::RegisterElements,
+                                                                              ui::RegisterScreens});
     if (output != Outputs::None) _renderer.emplace(*Application).LoadResources();
     GameInitialization::OnBeforeSceneLoad();
 }

@@ -6,6 +6,7 @@
 #include "engine/assets/ContentTesting.h"
 #include "engine/core/World.h"
 #include "engine/math/Math.h"
+#include "ui/Elements.h"
 #include "ui/foundation/UIDocument.h"
 #include "ui/foundation/cache/AsyncImage.h"
 #include "ui/foundation/screens/ScreenManager.h"
@@ -47,7 +48,7 @@ TestInterface::TestInterface(std::map<std::string, std::string> documents, Outpu
       // What isn't shipped lies in the folder beside.
       Assets(content.value_or(engine::AssetSettings{
           engine::PackedContent() / "app", engine::PackedContent() / "server", Cache.Path()})),
-      Interface(Application, Screens,
+      Interface(Application, {RegisterElements, Screens},
                 [documents = Screens ? std::move(documents) : WithoutHeader(std::move(documents)),
                  content = DocumentsOfCatalog()](const std::string& file) {
                     const auto own = documents.find(file);

@@ -5,7 +5,6 @@
 #include "engine/assets/ReadAsset.h"
 #include "engine/graphics/Shader.h"
 #include "toolkit/look/Image.h"
-#include "ui/Elements.h"
 #include "ui/foundation/UIDocument.h"
 #include "ui/foundation/cache/AsyncCaches.h"
 
@@ -70,13 +69,15 @@ toolkit::ImagePtr PictureOf(const engine::ImageAsset& asset) {
     return asset.Picture;
 }
 
-UserInterface::UserInterface(engine::Application& application, const Elements& screens,
+UserInterface::UserInterface(engine::Application& application,
+                             const std::vector<Elements>& elements,
                              toolkit::Documents::Reader documents)
     : _documents(std::move(documents)),
       _shader(LoadShader(application)),
       _screen(application, MustHave(_shader.Handle().Result())) {
-    RegisterElements(_documents.Registry());
-    if (screens) screens(_documents.Registry());
+    for (const Elements& add : elements) {
+        if (add) add(_documents.Registry());
+    }
     engine::LayoutDocument::Make = [this](const engine::LayoutDocument& document) {
         return _documents.Instantiate(document.Name());
     };

@@ -4,6 +4,7 @@
 #include <map>
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "engine/assets/AssetHandle.h"
 #include "toolkit/core/Panel.h"
@@ -30,8 +31,8 @@ class UserInterface {
 public:
     using Elements = std::function<void(toolkit::ElementRegistry&)>;
 
-    /// `screens` adds the elements of the rooms above.
-    UserInterface(engine::Application& application, const Elements& screens,
+    /// `elements` add what layout documents may name, room by room.
+    UserInterface(engine::Application& application, const std::vector<Elements>& elements,
                   toolkit::Documents::Reader documents = DocumentsOfCatalog());
     ~UserInterface();
     UserInterface(const UserInterface&) = delete;
