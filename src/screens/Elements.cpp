@@ -26,7 +26,7 @@
 #include "screens/summon/Elements.h"
 #include "screens/system/Elements.h"
 #include "screens/trials/Elements.h"
-#include "toolkit/look/Documents.h"
+#include "toolkit/controls/Documents.h"
 
 namespace ui {
 

@@ -5,7 +5,7 @@
 #include "base/Bench.h"
 #include "toolkit/controls/ListView.h"
 #include "toolkit/core/Panel.h"
-#include "toolkit/look/StyleSheet.h"
+#include "toolkit/core/StyleSheet.h"
 
 using namespace toolkit;
 

@@ -1,7 +1,7 @@
 #include "ui/Elements.h"
 
 #include "engine/core/Template.h"
-#include "toolkit/look/Documents.h"
+#include "toolkit/controls/Documents.h"
 #include "ui/core/utils/AddressableLoadIndicator.h"
 #include "ui/core/utils/CostInfo.h"
 #include "ui/core/utils/InventoryGridIcon.h"

@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "toolkit/controls/Label.h"
-#include "toolkit/look/DrawContext.h"
+#include "toolkit/core/DrawContext.h"
 
 namespace devtools {
 

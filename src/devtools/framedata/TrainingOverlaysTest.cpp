@@ -16,7 +16,7 @@
 #include "simulation/fight/commands/FightCommands.h"
 #include "simulation/model/Events.h"
 #include "simulation/session/Runners.h"
-#include "toolkit/look/Renderer.h"
+#include "toolkit/core/Renderer.h"
 #include "ui/Elements.h"
 #include "ui/foundation/UIDocument.h"
 #include "ui/foundation/UserInterface.h"

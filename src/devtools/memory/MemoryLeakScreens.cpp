@@ -2,7 +2,7 @@
 
 #include "base/MainThread.h"
 #include "engine/device/Log.h"
-#include "toolkit/look/Documents.h"
+#include "toolkit/controls/Documents.h"
 #include "ui/core/utils/TrovHeaderData.h"
 #include "ui/foundation/elements/MemoryTracking.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"

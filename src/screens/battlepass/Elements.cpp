@@ -6,7 +6,7 @@
 #include "screens/battlepass/BattlePassSeasonDetails.h"
 #include "screens/battlepass/BattlePassSideMenu.h"
 #include "screens/battlepass/ModalUnlockLevels.h"
-#include "toolkit/look/Documents.h"
+#include "toolkit/controls/Documents.h"
 
 namespace ui {
 

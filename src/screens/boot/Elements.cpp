@@ -12,7 +12,7 @@
 #include "screens/boot/ServerNotice.h"
 #include "screens/boot/StartScreen.h"
 #include "screens/boot/WebViewModal.h"
-#include "toolkit/look/Documents.h"
+#include "toolkit/controls/Documents.h"
 
 namespace ui {
 

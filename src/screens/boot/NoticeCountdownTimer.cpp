@@ -4,7 +4,7 @@
 
 #include "toolkit/controls/Label.h"
 #include "toolkit/core/Attributes.h"
-#include "toolkit/look/DrawContext.h"
+#include "toolkit/core/DrawContext.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/elements/WhileAlive.h"
 

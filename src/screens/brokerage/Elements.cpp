@@ -3,7 +3,7 @@
 #include "screens/brokerage/BrokerageItemDetailsModal.h"
 #include "screens/brokerage/BrokerageScreen.h"
 #include "screens/brokerage/BrokerageTestScreen.h"
-#include "toolkit/look/Documents.h"
+#include "toolkit/controls/Documents.h"
 
 namespace ui {
 

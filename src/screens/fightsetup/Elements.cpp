@@ -7,7 +7,7 @@
 #include "screens/fightsetup/PostMatchScreen.h"
 #include "screens/fightsetup/SideDrawerHeroRosterSelectionOverlay.h"
 #include "screens/fightsetup/TeamSelectFromRosterScreen.h"
-#include "toolkit/look/Documents.h"
+#include "toolkit/controls/Documents.h"
 
 namespace ui {
 

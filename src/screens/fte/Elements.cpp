@@ -3,7 +3,7 @@
 #include "screens/fte/FTEGameplayPips.h"
 #include "screens/fte/FTEHighlight.h"
 #include "screens/fte/FTEPortraitDialogue.h"
-#include "toolkit/look/Documents.h"
+#include "toolkit/controls/Documents.h"
 
 namespace ui {
 

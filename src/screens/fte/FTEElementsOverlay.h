@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "simulation/model/Enums.h"
-#include "toolkit/look/Documents.h"
+#include "toolkit/controls/Documents.h"
 #include "ui/foundation/elements/VisualElementWithSubscriptions.h"
 
 namespace ui {

@@ -1,7 +1,7 @@
 #include "screens/fte/FTEGameplayPips.h"
 
 #include "screens/fte/ClassNames.h"
-#include "toolkit/look/Documents.h"
+#include "toolkit/controls/Documents.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/widgets/base/TrovImage.h"
 #include "ui/widgets/texts/LineHeightLabel.h"

@@ -1,7 +1,7 @@
 #include "screens/fte/FTEHighlight.h"
 
 #include "screens/fte/ClassNames.h"
-#include "toolkit/look/Documents.h"
+#include "toolkit/controls/Documents.h"
 #include "ui/foundation/tween/Animate.h"
 
 namespace ui {

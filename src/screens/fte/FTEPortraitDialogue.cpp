@@ -2,8 +2,8 @@
 
 #include "heroes/roster/CharactersManager.h"
 #include "heroes/schemas/Characters.h"
+#include "toolkit/controls/Documents.h"
 #include "toolkit/controls/Label.h"
-#include "toolkit/look/Documents.h"
 #include "trov/assets/cosmetics/common/presentables/cosmetics.pb.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/utils/HeroUtils.h"

@@ -17,7 +17,7 @@
 #include "screens/herodetails/SpecialMovesPage.h"
 #include "screens/herodetails/UpgradeGearScreen.h"
 #include "screens/herodetails/UpgradeSpecialMovesScreen.h"
-#include "toolkit/look/Documents.h"
+#include "toolkit/controls/Documents.h"
 
 namespace ui {
 

@@ -7,7 +7,7 @@
 #include "screens/heroes/HeroSkinCardDataProvider.h"
 #include "screens/heroes/SpecialMoveDataProvider.h"
 #include "screens/heroes/SpecialMoveModals.h"
-#include "toolkit/look/Documents.h"
+#include "toolkit/controls/Documents.h"
 
 namespace ui {
 

@@ -7,7 +7,7 @@
 #include "screens/home/Sidebar.h"
 #include "screens/home/TopNav.h"
 #include "screens/home/TrovHeader.h"
-#include "toolkit/look/Documents.h"
+#include "toolkit/controls/Documents.h"
 
 namespace ui {
 

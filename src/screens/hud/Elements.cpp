@@ -16,7 +16,7 @@
 #include "screens/hud/PauseMenu.h"
 #include "screens/hud/StatusBadges.h"
 #include "screens/hud/StatusCallouts.h"
-#include "toolkit/look/Documents.h"
+#include "toolkit/controls/Documents.h"
 
 namespace ui {
 

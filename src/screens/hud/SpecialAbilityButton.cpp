@@ -2,7 +2,7 @@
 
 #include "screens/hud/HudLook.h"
 #include "toolkit/core/Attributes.h"
-#include "toolkit/look/DrawContext.h"
+#include "toolkit/core/DrawContext.h"
 #include "ui/core/utils/TrovUtils.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/services/AudioEvents.h"

@@ -5,7 +5,7 @@
 #include "screens/inventory/ReworkedInventoryScreen.h"
 #include "screens/inventory/SideDrawerInventoryBulkSell.h"
 #include "screens/inventory/SideDrawerInventoryItem.h"
-#include "toolkit/look/Documents.h"
+#include "toolkit/controls/Documents.h"
 
 namespace ui {
 

@@ -1,7 +1,7 @@
 #include "screens/inventory/InventoryCard.h"
 
 #include "heroes/schemas/Characters.h"
-#include "toolkit/look/Documents.h"
+#include "toolkit/controls/Documents.h"
 #include "ui/foundation/UserInterface.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/widgets/inventory/InventoryItem.h"

@@ -1,7 +1,7 @@
 #include "screens/leaderboards/Elements.h"
 
 #include "screens/leaderboards/LeaderboardsScreen.h"
-#include "toolkit/look/Documents.h"
+#include "toolkit/controls/Documents.h"
 
 namespace ui {
 

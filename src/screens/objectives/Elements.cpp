@@ -3,7 +3,7 @@
 #include "screens/objectives/ObjectivesComponent.h"
 #include "screens/objectives/ReworkedObjectiveStates.h"
 #include "screens/objectives/ReworkedObjectivesScreen.h"
-#include "toolkit/look/Documents.h"
+#include "toolkit/controls/Documents.h"
 
 namespace ui {
 

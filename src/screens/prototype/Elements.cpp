@@ -5,7 +5,7 @@
 #include "screens/prototype/GreyboxButtons.h"
 #include "screens/prototype/GreyboxHud.h"
 #include "screens/prototype/GreyboxPanels.h"
-#include "toolkit/look/Documents.h"
+#include "toolkit/controls/Documents.h"
 
 namespace ui {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "toolkit/core/StyleTypes.h"
+#include "toolkit/look/StyleTypes.h"
 #include "ui/widgets/buttons/AnimatedButtonBase.h"
 
 namespace ui {

@@ -11,7 +11,7 @@
 #include "screens/pvp/PvPHubScreen.h"
 #include "screens/pvp/PvPMatchModal.h"
 #include "screens/pvp/PvPSearchModal.h"
-#include "toolkit/look/Documents.h"
+#include "toolkit/controls/Documents.h"
 
 namespace ui {
 

@@ -4,7 +4,7 @@
 #include "screens/social/FriendsScreen.h"
 #include "screens/social/NewConversationModal.h"
 #include "screens/social/SocialPlayerElement.h"
-#include "toolkit/look/Documents.h"
+#include "toolkit/controls/Documents.h"
 
 namespace ui {
 

@@ -9,7 +9,7 @@
 #include "screens/store/SideDrawerRandomizedStore.h"
 #include "screens/store/StoreItem.h"
 #include "screens/store/StoreScreen.h"
-#include "toolkit/look/Documents.h"
+#include "toolkit/controls/Documents.h"
 
 namespace ui {
 

@@ -4,7 +4,7 @@
 
 #include "economy/brokerage/BrokeragePresentationManager.h"
 #include "engine/device/Log.h"
-#include "toolkit/look/Documents.h"
+#include "toolkit/controls/Documents.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/HeroStrings.h"
 #include "ui/core/strings/InventoryStrings.h"

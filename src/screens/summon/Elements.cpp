@@ -10,7 +10,7 @@
 #include "screens/summon/GachaSummaryScreen.h"
 #include "screens/summon/GachaSummonsScreen.h"
 #include "screens/summon/GachaWishlistScreen.h"
-#include "toolkit/look/Documents.h"
+#include "toolkit/controls/Documents.h"
 
 namespace ui {
 

@@ -4,7 +4,7 @@
 
 #include "engine/device/Device.h"
 #include "toolkit/controls/Label.h"
-#include "toolkit/look/DrawContext.h"
+#include "toolkit/core/DrawContext.h"
 #include "ui/core/messages/PlatformMessages.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/SocialStrings.h"

@@ -9,7 +9,7 @@
 #include "screens/system/PlayerProfile.h"
 #include "screens/system/SettingsScreen.h"
 #include "screens/system/ViewStats.h"
-#include "toolkit/look/Documents.h"
+#include "toolkit/controls/Documents.h"
 
 namespace ui {
 

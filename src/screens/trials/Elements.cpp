@@ -7,7 +7,7 @@
 #include "screens/trials/TrialsScreen.h"
 #include "screens/trials/TrialsSelectScreen.h"
 #include "screens/trials/TrialsTeamSelectScreen.h"
-#include "toolkit/look/Documents.h"
+#include "toolkit/controls/Documents.h"
 
 namespace ui {
 

@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "toolkit/controls/DropDown.h"
+#include "toolkit/controls/Dump.h"
 #include "toolkit/controls/ListView.h"
 #include "toolkit/controls/Slider.h"
 #include "toolkit/controls/TextField.h"
 #include "toolkit/core/Panel.h"
-#include "toolkit/look/Dump.h"
 #include "toolkit/look/Fonts.h"
 
 using namespace toolkit;

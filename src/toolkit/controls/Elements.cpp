@@ -1,7 +1,7 @@
+#include "toolkit/controls/Documents.h"
 #include "toolkit/controls/DropDown.h"
 #include "toolkit/controls/ListView.h"
 #include "toolkit/controls/TextField.h"
-#include "toolkit/look/Documents.h"
 
 namespace toolkit {
 

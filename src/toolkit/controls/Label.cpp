@@ -1,7 +1,7 @@
 #include "toolkit/controls/Label.h"
 
 #include "toolkit/core/Attributes.h"
-#include "toolkit/look/DrawContext.h"
+#include "toolkit/core/DrawContext.h"
 #include "toolkit/look/TextBlock.h"
 
 namespace toolkit {

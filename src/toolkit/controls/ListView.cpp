@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "toolkit/look/Documents.h"
+#include "toolkit/controls/Documents.h"
 
 namespace toolkit {
 

@@ -4,8 +4,8 @@
 
 #include "base/Text.h"
 #include "toolkit/core/Attributes.h"
+#include "toolkit/core/DrawContext.h"
 #include "toolkit/core/Panel.h"
-#include "toolkit/look/DrawContext.h"
 #include "toolkit/look/TextBlock.h"
 
 namespace toolkit {

@@ -3,7 +3,7 @@
 #include <charconv>
 
 #include "base/Text.h"
-#include "toolkit/look/StyleSheet.h"
+#include "toolkit/core/StyleSheet.h"
 
 namespace toolkit {
 

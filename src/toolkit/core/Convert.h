@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "toolkit/core/Data.h"
-#include "toolkit/core/Style.h"
 #include "toolkit/look/ReadText.h"
+#include "toolkit/look/Style.h"
 
 namespace toolkit {
 

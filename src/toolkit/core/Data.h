@@ -9,7 +9,7 @@
 #include <vector>
 
 #include "base/Subscription.h"
-#include "toolkit/core/StyleTypes.h"
+#include "toolkit/look/StyleTypes.h"
 
 namespace toolkit {
 

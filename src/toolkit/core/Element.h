@@ -8,14 +8,14 @@
 
 #include "base/Fields.h"
 #include "base/Subscription.h"
-#include "toolkit/core/Atom.h"
 #include "toolkit/core/Data.h"
 #include "toolkit/core/Event.h"
-#include "toolkit/core/Geometry.h"
 #include "toolkit/core/LayoutState.h"
 #include "toolkit/core/Scheduler.h"
-#include "toolkit/core/Style.h"
 #include "toolkit/core/TypeName.h"
+#include "toolkit/look/Atom.h"
+#include "toolkit/look/Geometry.h"
+#include "toolkit/look/Style.h"
 
 namespace toolkit {
 

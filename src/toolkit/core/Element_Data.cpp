@@ -4,7 +4,7 @@
 #include "toolkit/core/Convert.h"
 #include "toolkit/core/ElementRare.h"
 #include "toolkit/core/Panel.h"
-#include "toolkit/look/StyleSheet.h"
+#include "toolkit/core/StyleSheet.h"
 
 namespace toolkit {
 

@@ -1,12 +1,12 @@
 #include <algorithm>
 
+#include "toolkit/core/Cascade.h"
 #include "toolkit/core/Convert.h"
 #include "toolkit/core/Element.h"
 #include "toolkit/core/ElementRare.h"
+#include "toolkit/core/FlexLayout.h"
 #include "toolkit/core/Panel.h"
-#include "toolkit/look/Cascade.h"
 #include "toolkit/look/Drawing.h"
-#include "toolkit/look/FlexLayout.h"
 
 namespace toolkit {
 

@@ -3,7 +3,7 @@
 #include <any>
 #include <string>
 
-#include "toolkit/core/Geometry.h"
+#include "toolkit/look/Geometry.h"
 
 namespace toolkit {
 

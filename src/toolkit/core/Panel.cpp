@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "engine/device/Log.h"
-#include "toolkit/controls/DefaultStyle.h"
+#include "toolkit/core/Cascade.h"
+#include "toolkit/core/DefaultStyle.h"
 #include "toolkit/core/ElementRare.h"
+#include "toolkit/core/FlexLayout.h"
 #include "toolkit/core/Pointers.h"
-#include "toolkit/look/Cascade.h"
-#include "toolkit/look/FlexLayout.h"
-#include "toolkit/look/Renderer.h"
+#include "toolkit/core/Renderer.h"
 
 namespace toolkit {
 

@@ -4,7 +4,7 @@
 #include "base/Unhandled.h"
 #include "toolkit/core/Panel.h"
 #include "toolkit/core/PanelStack.h"
-#include "toolkit/look/StyleSheet.h"
+#include "toolkit/core/StyleSheet.h"
 
 using namespace toolkit;
 

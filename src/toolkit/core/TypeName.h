@@ -2,7 +2,7 @@
 
 #include <string_view>
 
-#include "toolkit/core/Atom.h"
+#include "toolkit/look/Atom.h"
 
 namespace toolkit {
 

@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "toolkit/controls/Documents.h"
+#include "toolkit/controls/Dump.h"
 #include "toolkit/core/Panel.h"
-#include "toolkit/look/Documents.h"
-#include "toolkit/look/Dump.h"
 #include "toolkit/look/Fonts.h"
 
 using namespace toolkit;

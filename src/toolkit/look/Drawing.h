@@ -6,8 +6,8 @@
 #include <variant>
 #include <vector>
 
-#include "toolkit/core/Geometry.h"
-#include "toolkit/core/StyleTypes.h"
+#include "toolkit/look/Geometry.h"
+#include "toolkit/look/StyleTypes.h"
 
 struct _cairo_surface;
 

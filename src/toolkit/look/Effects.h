@@ -3,7 +3,7 @@
 #include <functional>
 #include <string>
 
-#include "toolkit/core/StyleTypes.h"
+#include "toolkit/look/StyleTypes.h"
 
 namespace toolkit {
 

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "toolkit/core/StyleTypes.h"
+#include "toolkit/look/StyleTypes.h"
 
 typedef struct _cairo_font_face cairo_font_face_t;
 typedef struct hb_font_t hb_font_t;

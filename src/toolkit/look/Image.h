@@ -8,8 +8,8 @@
 #include <vector>
 
 #include "engine/graphics/Image.h"
-#include "toolkit/core/Geometry.h"
-#include "toolkit/core/StyleTypes.h"
+#include "toolkit/look/Geometry.h"
+#include "toolkit/look/StyleTypes.h"
 
 typedef struct _cairo_surface cairo_surface_t;
 

@@ -3,7 +3,7 @@
 #include <string_view>
 #include <vector>
 
-#include "toolkit/core/Geometry.h"
+#include "toolkit/look/Geometry.h"
 
 /// Parts of texts in which markup and sheets say values.
 namespace toolkit {

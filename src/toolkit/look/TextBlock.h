@@ -6,8 +6,8 @@
 #include <string_view>
 #include <vector>
 
-#include "toolkit/core/Style.h"
 #include "toolkit/look/Fonts.h"
+#include "toolkit/look/Style.h"
 
 namespace toolkit {
 

@@ -1,7 +1,7 @@
 #include "toolkit/screen/PanelScreen.h"
 
 #include "engine/device/Device.h"
-#include "toolkit/look/Renderer.h"
+#include "toolkit/core/Renderer.h"
 
 using engine::FrameLoop;
 

@@ -2,9 +2,9 @@
 
 #include "base/Exception.h"
 #include "engine/device/Device.h"
+#include "toolkit/controls/Dump.h"
 #include "toolkit/controls/Label.h"
 #include "toolkit/controls/ScrollView.h"
-#include "toolkit/look/Dump.h"
 #include "ui/core/messages/FightMessages.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/drawers/ScreenWithSideDrawer.h"

@@ -1,6 +1,6 @@
 #include "ui/drawers/Elements.h"
 
-#include "toolkit/look/Documents.h"
+#include "toolkit/controls/Documents.h"
 #include "ui/drawers/ScreenWithSideDrawer.h"
 #include "ui/drawers/SetBonusDrawers.h"
 #include "ui/drawers/SideDrawerBuffs.h"

@@ -7,8 +7,8 @@
 #include <vector>
 
 #include "engine/assets/AssetHandle.h"
+#include "toolkit/controls/Documents.h"
 #include "toolkit/core/Panel.h"
-#include "toolkit/look/Documents.h"
 #include "toolkit/screen/PanelScreen.h"
 
 namespace engine {

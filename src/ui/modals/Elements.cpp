@@ -1,6 +1,6 @@
 #include "ui/modals/Elements.h"
 
-#include "toolkit/look/Documents.h"
+#include "toolkit/controls/Documents.h"
 #include "ui/modals/ChangeNameModal.h"
 #include "ui/modals/GameStatsModal.h"
 #include "ui/modals/HeroInspectDetailRowA.h"

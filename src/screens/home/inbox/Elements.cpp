@@ -5,7 +5,7 @@
 #include "screens/home/inbox/InboxScreen.h"
 #include "screens/home/inbox/MOTDBanner.h"
 #include "screens/home/inbox/NewsScreen.h"
-#include "toolkit/look/Documents.h"
+#include "toolkit/controls/Documents.h"
 
 namespace ui {
 

@@ -13,7 +13,7 @@
 #include "screens/missions/map/MissionMapTeamDetails.h"
 #include "screens/missions/map/PickNofMEncounterScreen.h"
 #include "screens/missions/map/RewardAndSimpleNodes.h"
-#include "toolkit/look/Documents.h"
+#include "toolkit/controls/Documents.h"
 
 namespace ui {
 

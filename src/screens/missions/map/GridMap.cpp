@@ -4,7 +4,7 @@
 #include <numbers>
 
 #include "engine/device/Preferences.h"
-#include "toolkit/look/DrawContext.h"
+#include "toolkit/core/DrawContext.h"
 #include "ui/foundation/cache/AsyncCaches.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 

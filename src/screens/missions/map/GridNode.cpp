@@ -1,6 +1,6 @@
 #include "screens/missions/map/GridNode.h"
 
-#include "toolkit/look/Documents.h"
+#include "toolkit/controls/Documents.h"
 #include "ui/foundation/UserInterface.h"
 #include "ui/foundation/cache/AsyncImage.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"

@@ -4,8 +4,8 @@
 #include "missions/services/missions/game/v1/mission.pb.h"
 #include "screens/missions/StoriesTesting.h"
 #include "screens/missions/map/MissionGridScreen.h"
+#include "toolkit/controls/Documents.h"
 #include "toolkit/core/Panel.h"
-#include "toolkit/look/Documents.h"
 
 using namespace ui;
 using missions::services::missions::game::v1::PROGRESS_STATE_STARTED;

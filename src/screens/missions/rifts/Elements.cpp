@@ -2,7 +2,7 @@
 
 #include "screens/missions/rifts/RiftCard.h"
 #include "screens/missions/rifts/RiftSelectScreen.h"
-#include "toolkit/look/Documents.h"
+#include "toolkit/controls/Documents.h"
 
 namespace ui {
 

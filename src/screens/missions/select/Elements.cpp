@@ -9,7 +9,7 @@
 #include "screens/missions/select/NISInterlude.h"
 #include "screens/missions/select/VolumeAndBookSelect.h"
 #include "screens/missions/select/VolumeAndBookSelectScreen.h"
-#include "toolkit/look/Documents.h"
+#include "toolkit/controls/Documents.h"
 
 namespace ui {
 

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "simulation/model/Enums.h"
-#include "toolkit/core/StyleTypes.h"
+#include "toolkit/look/StyleTypes.h"
 
 /// What the front end's script nodes are authored with. The simulation doesn't look at it: it is
 /// for the client, which shows it.

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/World.h"
+#include "toolkit/controls/Dump.h"
 #include "toolkit/controls/Label.h"
-#include "toolkit/look/Dump.h"
 #include "ui/core/utils/AddressableLoadIndicator.h"
 #include "ui/core/utils/CostInfo.h"
 #include "ui/core/utils/Loaders.h"

@@ -4,7 +4,7 @@
 #include "base/Text.h"
 #include "engine/device/Log.h"
 #include "toolkit/core/Attributes.h"
-#include "toolkit/look/DrawContext.h"
+#include "toolkit/core/DrawContext.h"
 #include "toolkit/look/ReadText.h"
 
 namespace ui {

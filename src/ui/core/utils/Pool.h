@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "toolkit/look/Documents.h"
+#include "toolkit/controls/Documents.h"
 
 namespace ui {
 

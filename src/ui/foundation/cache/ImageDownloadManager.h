@@ -9,7 +9,7 @@
 
 #include "base/Cancellation.h"
 #include "base/Task.h"
-#include "toolkit/core/StyleTypes.h"
+#include "toolkit/look/StyleTypes.h"
 
 namespace ui {
 

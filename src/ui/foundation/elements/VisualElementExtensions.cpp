@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "base/Text.h"
+#include "toolkit/controls/Documents.h"
 #include "toolkit/controls/Label.h"
-#include "toolkit/look/Documents.h"
 #include "ui/foundation/UserInterface.h"
 
 namespace ui {

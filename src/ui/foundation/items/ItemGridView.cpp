@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
+#include "toolkit/controls/Documents.h"
 #include "toolkit/controls/ListView.h"
 #include "toolkit/core/Attributes.h"
-#include "toolkit/look/Documents.h"
 #include "ui/foundation/elements/Readiness.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 

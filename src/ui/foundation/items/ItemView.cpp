@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "toolkit/controls/Documents.h"
 #include "toolkit/controls/ScrollView.h"
 #include "toolkit/core/Attributes.h"
-#include "toolkit/look/Documents.h"
 #include "ui/foundation/cache/AsyncCaches.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/elements/WhileAlive.h"

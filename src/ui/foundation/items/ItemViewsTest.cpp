@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "toolkit/controls/Dump.h"
 #include "toolkit/controls/ListView.h"
-#include "toolkit/look/Dump.h"
 #include "ui/foundation/InterfaceTesting.h"
 #include "ui/foundation/items/ItemGridView.h"
 #include "ui/foundation/items/ItemListView.h"

@@ -2,7 +2,7 @@
 
 #include "engine/device/Log.h"
 #include "render/features/MxScreenBlurFeature.h"
-#include "toolkit/look/DrawContext.h"
+#include "toolkit/core/DrawContext.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 
 namespace ui {

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "engine/core/Tween.h"
-#include "toolkit/core/StyleTypes.h"
+#include "toolkit/look/StyleTypes.h"
 #include "ui/foundation/tween/TweenConfigurations.h"
 
 namespace toolkit {

@@ -1,4 +1,4 @@
-#include "toolkit/core/Style.h"
+#include "toolkit/look/Style.h"
 #include "ui/foundation/tween/Animate.h"
 
 using toolkit::StyleProperty;

@@ -1,6 +1,6 @@
 #include "ui/widgets/banners/BannerBodies.h"
 
-#include "toolkit/look/Documents.h"
+#include "toolkit/controls/Documents.h"
 #include "ui/core/strings/FightStrings.h"
 #include "ui/foundation/UserInterface.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"

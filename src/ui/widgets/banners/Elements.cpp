@@ -1,6 +1,6 @@
 #include "ui/widgets/Elements.h"
 
-#include "toolkit/look/Documents.h"
+#include "toolkit/controls/Documents.h"
 #include "ui/widgets/banners/Banner.h"
 #include "ui/widgets/banners/BannerBackground.h"
 #include "ui/widgets/banners/BannerBodies.h"

@@ -2,7 +2,7 @@
 
 #include "engine/device/Log.h"
 #include "toolkit/controls/Button.h"
-#include "toolkit/look/Documents.h"
+#include "toolkit/controls/Documents.h"
 #include "ui/foundation/UserInterface.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/widgets/banners/BannerBackground.h"

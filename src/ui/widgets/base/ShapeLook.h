@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "base/Fields.h"
-#include "toolkit/look/DrawContext.h"
+#include "toolkit/core/DrawContext.h"
 #include "ui/core/utils/LinearGradientElement.h"
 
 namespace ui {

@@ -1,7 +1,7 @@
 #include "ui/widgets/base/TrovCircle.h"
 
 #include "toolkit/core/Attributes.h"
-#include "toolkit/look/DrawContext.h"
+#include "toolkit/core/DrawContext.h"
 
 namespace ui {
 

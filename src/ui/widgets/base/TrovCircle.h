@@ -1,6 +1,6 @@
 #pragma once
 
-#include "toolkit/core/StyleTypes.h"
+#include "toolkit/look/StyleTypes.h"
 #include "ui/foundation/elements/VisualElementWithSubscriptions.h"
 
 namespace ui {

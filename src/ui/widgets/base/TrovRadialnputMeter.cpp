@@ -1,6 +1,6 @@
 #include "ui/widgets/base/TrovRadialnputMeter.h"
 
-#include "toolkit/look/DrawContext.h"
+#include "toolkit/core/DrawContext.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 
 namespace ui {

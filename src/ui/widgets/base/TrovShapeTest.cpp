@@ -3,8 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "toolkit/core/Panel.h"
-#include "toolkit/look/Renderer.h"
-#include "toolkit/look/StyleSheet.h"
+#include "toolkit/core/Renderer.h"
+#include "toolkit/core/StyleSheet.h"
 
 namespace ui {
 namespace {

@@ -1,7 +1,7 @@
 #include "economy/brokerage/SimpleBrokerage.h"
 #include "platform/assets/StandardPresentables.h"
+#include "toolkit/controls/Documents.h"
 #include "toolkit/controls/Label.h"
-#include "toolkit/look/Documents.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/widgets/PicturesTesting.h"
 #include "ui/widgets/WidgetTesting.h"

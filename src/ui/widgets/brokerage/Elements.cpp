@@ -1,6 +1,6 @@
 #include "ui/widgets/Elements.h"
 
-#include "toolkit/look/Documents.h"
+#include "toolkit/controls/Documents.h"
 #include "ui/widgets/brokerage/BrokerageItemCard.h"
 #include "ui/widgets/brokerage/BrokerageLists.h"
 #include "ui/widgets/brokerage/BrokeragePresentations.h"

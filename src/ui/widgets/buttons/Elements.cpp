@@ -1,6 +1,6 @@
 #include "ui/widgets/Elements.h"
 
-#include "toolkit/look/Documents.h"
+#include "toolkit/controls/Documents.h"
 #include "ui/widgets/buttons/ButtonComic.h"
 #include "ui/widgets/buttons/ButtonIcon.h"
 #include "ui/widgets/buttons/FEButton.h"

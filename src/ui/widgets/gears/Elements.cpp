@@ -1,6 +1,6 @@
 #include "ui/widgets/Elements.h"
 
-#include "toolkit/look/Documents.h"
+#include "toolkit/controls/Documents.h"
 #include "ui/widgets/gears/GearRow.h"
 #include "ui/widgets/gears/GearSlotRow.h"
 #include "ui/widgets/gears/GearSocketSlot.h"

@@ -1,6 +1,6 @@
 #include "ui/widgets/Elements.h"
 
-#include "toolkit/look/Documents.h"
+#include "toolkit/controls/Documents.h"
 #include "ui/widgets/heroes/Badges.h"
 #include "ui/widgets/heroes/HeroCardFrame.h"
 #include "ui/widgets/heroes/HeroCardSlot.h"

@@ -2,8 +2,8 @@
 
 #include "economy/inventory/InventoryState.h"
 #include "platform/testing/Parse.h"
+#include "toolkit/controls/Dump.h"
 #include "toolkit/controls/Label.h"
-#include "toolkit/look/Dump.h"
 #include "trov/assets/fighting/common/encounters/encounters.pb.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/store/RootSelectors.h"

@@ -1,7 +1,7 @@
 #include "ui/widgets/heroes/HeroCardVariants.h"
 
 #include "engine/math/Math.h"
-#include "toolkit/look/DrawContext.h"
+#include "toolkit/core/DrawContext.h"
 #include "trov/assets/cosmetics/common/presentables/cosmetics.pb.h"
 #include "ui/core/utils/UIVFXController.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"

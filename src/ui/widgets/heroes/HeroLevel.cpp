@@ -1,7 +1,7 @@
 #include "ui/widgets/heroes/HeroLevel.h"
 
 #include "toolkit/controls/Label.h"
-#include "toolkit/look/DrawContext.h"
+#include "toolkit/core/DrawContext.h"
 #include "ui/core/strings/HeroStrings.h"
 #include "ui/core/strings/StringUtils.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"

@@ -1,6 +1,6 @@
 #include "ui/widgets/Elements.h"
 
-#include "toolkit/look/Documents.h"
+#include "toolkit/controls/Documents.h"
 #include "ui/widgets/inputs/Choices.h"
 #include "ui/widgets/inputs/FilterButtons.h"
 #include "ui/widgets/inputs/SearchBar.h"

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "toolkit/controls/Documents.h"
 #include "toolkit/core/Attributes.h"
-#include "toolkit/look/Documents.h"
 #include "ui/foundation/UserInterface.h"
 #include "ui/widgets/base/BannerEvents.h"
 

@@ -1,6 +1,6 @@
 #include "ui/widgets/Elements.h"
 
-#include "toolkit/look/Documents.h"
+#include "toolkit/controls/Documents.h"
 #include "ui/widgets/items/Avatar.h"
 #include "ui/widgets/items/BuffInfo.h"
 #include "ui/widgets/items/BuffsListView.h"

@@ -3,8 +3,8 @@
 #include <any>
 
 #include "economy/brokerage/BrokeragePresentationManager.h"
+#include "toolkit/controls/Documents.h"
 #include "toolkit/core/Attributes.h"
-#include "toolkit/look/Documents.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/UserInterface.h"
 #include "ui/foundation/elements/WhileAlive.h"

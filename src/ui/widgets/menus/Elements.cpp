@@ -1,6 +1,6 @@
 #include "ui/widgets/Elements.h"
 
-#include "toolkit/look/Documents.h"
+#include "toolkit/controls/Documents.h"
 #include "ui/widgets/menus/ContextMenu.h"
 #include "ui/widgets/menus/FetchedContent.h"
 #include "ui/widgets/menus/Paging.h"

@@ -1,8 +1,8 @@
 #include "ui/widgets/menus/FetchedContent.h"
 
 #include "engine/device/Log.h"
+#include "toolkit/controls/Documents.h"
 #include "toolkit/core/Attributes.h"
-#include "toolkit/look/Documents.h"
 #include "ui/core/strings/CommonStrings.h"
 #include "ui/core/utils/Loaders.h"
 #include "ui/foundation/UserInterface.h"

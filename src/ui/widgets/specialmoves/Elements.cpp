@@ -1,6 +1,6 @@
 #include "ui/widgets/Elements.h"
 
-#include "toolkit/look/Documents.h"
+#include "toolkit/controls/Documents.h"
 #include "ui/widgets/specialmoves/SpecialMoveButton.h"
 #include "ui/widgets/specialmoves/SpecialMoveCards.h"
 #include "ui/widgets/specialmoves/SpecialMoveDetails.h"

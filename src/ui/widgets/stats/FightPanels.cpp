@@ -2,8 +2,8 @@
 
 #include "economy/brokerage/BrokerageChoicesManager.h"
 #include "economy/brokerage/SimpleBrokerage.h"
+#include "toolkit/controls/Documents.h"
 #include "toolkit/controls/Label.h"
-#include "toolkit/look/Documents.h"
 #include "ui/core/strings/MissionStrings.h"
 #include "ui/core/strings/StringUtils.h"
 #include "ui/foundation/UserInterface.h"

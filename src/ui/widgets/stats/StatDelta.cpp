@@ -2,8 +2,8 @@
 
 #include "heroes/gears/GearWithState.h"
 #include "platform/assets/StandardPresentables.h"
+#include "toolkit/controls/Documents.h"
 #include "toolkit/controls/Label.h"
-#include "toolkit/look/Documents.h"
 #include "trov/assets/stat_types/client/stat_types.pb.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 

@@ -1,6 +1,6 @@
 #include "ui/widgets/stats/StatsBlock.h"
 
-#include "toolkit/look/Documents.h"
+#include "toolkit/controls/Documents.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 
 namespace ui {

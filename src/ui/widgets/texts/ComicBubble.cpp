@@ -1,7 +1,7 @@
 #include "ui/widgets/texts/ComicBubble.h"
 
 #include "base/Text.h"
-#include "toolkit/look/Documents.h"
+#include "toolkit/controls/Documents.h"
 #include "ui/widgets/texts/LineHeightLabel.h"
 
 namespace ui {

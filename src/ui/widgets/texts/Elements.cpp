@@ -1,6 +1,6 @@
 #include "ui/widgets/Elements.h"
 
-#include "toolkit/look/Documents.h"
+#include "toolkit/controls/Documents.h"
 #include "ui/widgets/texts/AnimatedContainer.h"
 #include "ui/widgets/texts/AnimatedValueLabel.h"
 #include "ui/widgets/texts/ComicBubble.h"

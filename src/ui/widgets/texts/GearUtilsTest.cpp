@@ -4,8 +4,8 @@
 
 #include "heroes/gears/GearWithState.h"
 #include "platform/testing/Parse.h"
-#include "toolkit/look/Documents.h"
-#include "toolkit/look/Dump.h"
+#include "toolkit/controls/Documents.h"
+#include "toolkit/controls/Dump.h"
 #include "ui/foundation/InterfaceTesting.h"
 
 namespace ui {

@@ -2,8 +2,8 @@
 
 #include "base/CompositeFormat.h"
 #include "economy/objectives/ObjectiveWithState.h"
+#include "toolkit/controls/Documents.h"
 #include "toolkit/controls/Label.h"
-#include "toolkit/look/Documents.h"
 #include "ui/core/strings/StringUtils.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/widgets/texts/RichTextElement.h"

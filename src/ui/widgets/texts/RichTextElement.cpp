@@ -1,6 +1,6 @@
 #include "ui/widgets/texts/RichTextElement.h"
 
-#include "toolkit/look/Documents.h"
+#include "toolkit/controls/Documents.h"
 #include "ui/foundation/UserInterface.h"
 #include "ui/widgets/texts/RichTextParser.h"
 #include "ui/widgets/texts/RichTextSegments.h"

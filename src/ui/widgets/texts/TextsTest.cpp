@@ -1,7 +1,7 @@
 #include "economy/objectives/ObjectiveWithState.h"
 #include "platform/testing/Parse.h"
+#include "toolkit/controls/Dump.h"
 #include "toolkit/controls/Label.h"
-#include "toolkit/look/Dump.h"
 #include "ui/widgets/WidgetTesting.h"
 #include "ui/widgets/texts/AnimatedContainer.h"
 #include "ui/widgets/texts/AnimatedValueLabel.h"

@@ -4,8 +4,8 @@
 #include <unordered_map>
 #include <vector>
 
-#include "toolkit/look/StyleSheet.h"
-#include "toolkit/look/Transitions.h"
+#include "toolkit/core/StyleSheet.h"
+#include "toolkit/core/Transitions.h"
 
 namespace toolkit {
 

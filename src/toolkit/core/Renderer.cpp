@@ -1,10 +1,10 @@
-#include "toolkit/look/Renderer.h"
+#include "toolkit/core/Renderer.h"
 
 #include <algorithm>
 
+#include "toolkit/core/DrawContext.h"
 #include "toolkit/core/ElementRare.h"
 #include "toolkit/core/Panel.h"
-#include "toolkit/look/DrawContext.h"
 
 namespace toolkit {
 

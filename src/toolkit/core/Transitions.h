@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-#include "toolkit/look/StyleSheet.h"
+#include "toolkit/core/StyleSheet.h"
 
 namespace toolkit {
 

@@ -7,8 +7,8 @@
 #include <string_view>
 #include <vector>
 
-#include "toolkit/core/Atom.h"
-#include "toolkit/core/Geometry.h"
+#include "toolkit/look/Atom.h"
+#include "toolkit/look/Geometry.h"
 
 namespace toolkit {
 

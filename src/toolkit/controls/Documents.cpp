@@ -1,4 +1,4 @@
-#include "toolkit/look/Documents.h"
+#include "toolkit/controls/Documents.h"
 
 #include <algorithm>
 #include <cassert>

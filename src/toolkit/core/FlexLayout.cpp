@@ -1,4 +1,4 @@
-#include "toolkit/look/FlexLayout.h"
+#include "toolkit/core/FlexLayout.h"
 
 #include <algorithm>
 #include <limits>

@@ -1,14 +1,14 @@
-#include "toolkit/look/Renderer.h"
+#include "toolkit/core/Renderer.h"
 
 #include <gtest/gtest.h>
 
 #include "base/Exception.h"
 #include "toolkit/controls/Label.h"
+#include "toolkit/core/DrawContext.h"
 #include "toolkit/core/Panel.h"
-#include "toolkit/look/DrawContext.h"
+#include "toolkit/core/StyleSheet.h"
 #include "toolkit/look/Effects.h"
 #include "toolkit/look/Fonts.h"
-#include "toolkit/look/StyleSheet.h"
 
 using namespace toolkit;
 

@@ -1,4 +1,4 @@
-#include "toolkit/core/Geometry.h"
+#include "toolkit/look/Geometry.h"
 
 #include <algorithm>
 

@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "toolkit/core/Element.h"
-#include "toolkit/look/StyleSheet.h"
+#include "toolkit/core/StyleSheet.h"
 
 namespace toolkit {
 

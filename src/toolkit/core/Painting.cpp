@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "toolkit/core/Renderer.h"
 #include "toolkit/look/Drawing.h"
 #include "toolkit/look/Effects.h"
 #include "toolkit/look/Image.h"
-#include "toolkit/look/Renderer.h"
 #include "toolkit/look/TextBlock.h"
 
 namespace toolkit {

@@ -1,12 +1,12 @@
-#include "toolkit/look/Documents.h"
+#include "toolkit/controls/Documents.h"
 
 #include <gtest/gtest.h>
 
 #include "engine/device/Log.h"
+#include "toolkit/controls/Dump.h"
 #include "toolkit/controls/Label.h"
 #include "toolkit/core/Attributes.h"
 #include "toolkit/core/Panel.h"
-#include "toolkit/look/Dump.h"
 
 using namespace toolkit;
 

@@ -1,6 +1,6 @@
-#include "toolkit/controls/DefaultStyle.h"
+#include "toolkit/core/DefaultStyle.h"
 
-#include "toolkit/look/StyleSheet.h"
+#include "toolkit/core/StyleSheet.h"
 
 namespace toolkit {
 

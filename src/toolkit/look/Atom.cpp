@@ -1,4 +1,4 @@
-#include "toolkit/core/Atom.h"
+#include "toolkit/look/Atom.h"
 
 #include <deque>
 #include <unordered_map>

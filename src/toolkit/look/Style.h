@@ -4,8 +4,8 @@
 #include <variant>
 #include <vector>
 
-#include "toolkit/core/StyleProperties.h"
-#include "toolkit/core/StyleTypes.h"
+#include "toolkit/look/StyleProperties.h"
+#include "toolkit/look/StyleTypes.h"
 
 namespace toolkit {
 

@@ -1,4 +1,4 @@
-#include "toolkit/look/StyleSheet.h"
+#include "toolkit/core/StyleSheet.h"
 
 #include <gtest/gtest.h>
 

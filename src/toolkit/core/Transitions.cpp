@@ -1,4 +1,4 @@
-#include "toolkit/look/Transitions.h"
+#include "toolkit/core/Transitions.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "toolkit/look/DrawContext.h"
+#include "toolkit/core/DrawContext.h"
 
 #include <algorithm>
 #include <unordered_map>

@@ -1,4 +1,4 @@
-#include "toolkit/look/Cascade.h"
+#include "toolkit/core/Cascade.h"
 
 #include <algorithm>
 #include <bit>

@@ -1,4 +1,4 @@
-#include "toolkit/look/Dump.h"
+#include "toolkit/controls/Dump.h"
 
 #include "toolkit/controls/Label.h"
 
