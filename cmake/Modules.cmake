@@ -41,19 +41,17 @@ function(add_module name)
         use_pch(${name} ${level})
     endif()
 
-    if(arg_FOLDERS)
-        set(checked ${CMAKE_CURRENT_BINARY_DIR}/floors)
-        add_custom_command(
-            OUTPUT ${checked}
-            COMMAND sh ${CMAKE_SOURCE_DIR}/tools/setup/floors.sh ${CMAKE_CURRENT_SOURCE_DIR} ${checked}
-                ${arg_FOLDERS}
-            DEPENDS ${CMAKE_SOURCE_DIR}/tools/setup/floors.sh
-            DEPFILE ${checked}.d
-            COMMENT "Checking the floors of ${name}"
-            VERBATIM)
-        add_custom_target(${name}_floors DEPENDS ${checked})
-        add_dependencies(${name} ${name}_floors)
-    endif()
+    set(checked ${CMAKE_CURRENT_BINARY_DIR}/floors)
+    add_custom_command(
+        OUTPUT ${checked}
+        COMMAND sh ${CMAKE_SOURCE_DIR}/tools/setup/floors.sh ${CMAKE_CURRENT_SOURCE_DIR} ${checked}
+            ${arg_FOLDERS}
+        DEPENDS ${CMAKE_SOURCE_DIR}/tools/setup/floors.sh
+        DEPFILE ${checked}.d
+        COMMENT "Checking the floors of ${name}"
+        VERBATIM)
+    add_custom_target(${name}_floors DEPENDS ${checked})
+    add_dependencies(${name} ${name}_floors)
 
     set(below ${arg_DEPENDS})
     list(TRANSFORM below REPLACE "(.+)" "$<TARGET_NAME_IF_EXISTS:\\1_testing>")

@@ -1,5 +1,5 @@
-#include "toolkit/controls/Documents.h"
 #include "ui/widgets/Elements.h"
+#include "toolkit/controls/Documents.h"
 #include "ui/widgets/inventory/InventoryFooter.h"
 #include "ui/widgets/inventory/InventoryHeader.h"
 #include "ui/widgets/inventory/InventoryItem.h"
