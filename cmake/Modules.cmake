@@ -7,6 +7,7 @@
 # TEST_SHARDS says into how many parts, run side by side, long tests are divided.
 # PROGRAM makes an executable instead of a library; OPTIMISED keeps -O1 in unoptimised builds.
 
+include(Batches)
 include(Pch)
 
 function(add_module name)
@@ -20,6 +21,8 @@ function(add_module name)
     list(FILTER tests INCLUDE REGEX "Test\\.cpp$")
     list(FILTER benches INCLUDE REGEX "Bench\\.cpp$")
     list(FILTER sources EXCLUDE REGEX "(Test|Bench)\\.cpp$")
+
+    in_batches(sources)
 
     set(level "")
     if(arg_OPTIMISED AND CMAKE_BUILD_TYPE STREQUAL "Dev")

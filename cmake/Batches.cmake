@@ -1,0 +1,32 @@
+# in_batches(<list of sources>) replaces the sources of an optimised build by files that include some of
+# them each: most of a file's time goes to headers, which the others of its batch have, too. Where one
+# works, in the other build, each source is compiled alone. (CMake's own UNITY_BUILD writes absolute
+# paths, with which ccache finds nothing from other checkouts.)
+
+function(in_batches list)
+    set(single ${${list}})
+    if(NOT CMAKE_BUILD_TYPE STREQUAL "Release" OR NOT single)
+        return()
+    endif()
+    set(batches "")
+    foreach(source ${single})
+        get_source_file_property(elsewhere ${source} HEADER_FILE_ONLY)
+        get_source_file_property(definitions ${source} COMPILE_DEFINITIONS)
+        if(elsewhere OR definitions)
+            list(REMOVE_ITEM single ${source})
+            list(APPEND batches ${source})
+        endif()
+    endforeach()
+    list(TRANSFORM single REPLACE "^${CMAKE_SOURCE_DIR}/src/" "")
+    execute_process(COMMAND awk -f ${CMAKE_SOURCE_DIR}/tools/setup/batches.awk ${single}
+        WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}/src OUTPUT_VARIABLE lines COMMAND_ERROR_IS_FATAL ANY)
+    string(REGEX MATCHALL "[^\n]+" lines "${lines}")
+    foreach(line ${lines})
+        string(REGEX REPLACE "([^ ]+) ?" "#include \"\\1\"\n" text "${line}")
+        string(REGEX REPLACE "\\.cpp.*" ".batch.cpp" name "${line}")
+        string(REPLACE / _ name ${name})
+        file(CONFIGURE OUTPUT ${name} CONTENT "${text}" @ONLY)
+        list(APPEND batches ${CMAKE_CURRENT_BINARY_DIR}/${name})
+    endforeach()
+    set(${list} ${batches} PARENT_SCOPE)
+endfunction()
