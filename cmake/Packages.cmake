@@ -26,6 +26,7 @@ library(text freetype2 harfbuzz fribidi fontconfig)
 library(images libpng libjpeg)
 library(svg librsvg-2.0)
 set_target_properties(PkgConfig::lib_svg PROPERTIES INTERFACE_COMPILE_OPTIONS "")  # no -pthread, for the precompiled header
+set_target_properties(GTest::gtest PROPERTIES INTERFACE_COMPILE_OPTIONS "")  # nor what it defines itself
 library(vorbis vorbisfile)
 library(yaml yaml-cpp)
 

@@ -35,40 +35,42 @@ function(use_pch target)
     # Configures anew, and so builds it anew, when it has been deleted.
     set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${folder}/Pch.h.pch)
     set(pch ${folder}/Pch.h.pch)
-    if(EXISTS ${CMAKE_CURRENT_SOURCE_DIR}/Pch.h)
-        room_pch(${pch} "${flags}")
-        set(pch ${room_pch})
-        get_target_property(sources ${target} SOURCES)
-        set_source_files_properties(${sources} PROPERTIES OBJECT_DEPENDS ${CMAKE_BINARY_DIR}/${pch})
-        add_dependencies(${target} ${room}_pch)  # for sources that the room adds itself
+    get_filename_component(room ${CMAKE_CURRENT_SOURCE_DIR} NAME)
+    add_room_pch(Pch.h ${room})
+    if(target STREQUAL "${room}_test")
+        add_room_pch(PchTesting.h ${target})
     endif()
     target_compile_options(${target} PRIVATE ${ARGN} -Xclang -fno-pch-timestamp
         "SHELL:-include-pch ${pch}")
 endfunction()
 
-# Precompiles the Pch.h of the current room on top of the shared header. The result names this
-# checkout's files; ccache compares the sum of their contents instead, which lies beside it.
-function(room_pch shared flags)
-    get_filename_component(room ${CMAKE_CURRENT_SOURCE_DIR} NAME)
-    file(RELATIVE_PATH pch ${CMAKE_BINARY_DIR} ${CMAKE_CURRENT_BINARY_DIR}/Pch.h.pch)
-    set(room ${room} PARENT_SCOPE)
-    set(room_pch ${pch} PARENT_SCOPE)
-    if(TARGET ${room}_pch)
-        return()
+# Precompiles a header of the current room, if it has that, on top of ${pch}, and makes it ${pch}. It
+# finds what the libraries of <like> give. The result names this checkout's files; ccache compares the sum
+# of their contents instead, which lies beside it.
+macro(add_room_pch header like)
+    if(EXISTS ${CMAKE_CURRENT_SOURCE_DIR}/${header})
+        set(below ${pch})
+        file(RELATIVE_PATH pch ${CMAKE_BINARY_DIR} ${CMAKE_CURRENT_BINARY_DIR}/${header}.pch)
+        if(NOT TARGET ${room}_${header})
+            set(includes $<TARGET_PROPERTY:${like},INCLUDE_DIRECTORIES>)
+            set(libraries $<REMOVE_DUPLICATES:$<FILTER:${includes},EXCLUDE,^${CMAKE_SOURCE_DIR}/src$>>)
+            cmake_path(ABSOLUTE_PATH below BASE_DIRECTORY ${CMAKE_BINARY_DIR} OUTPUT_VARIABLE needed)
+            add_custom_command(
+                OUTPUT ${CMAKE_BINARY_DIR}/${pch}
+                COMMAND ${CMAKE_CXX_COMPILER} ${flags} -ffile-prefix-map=${CMAKE_SOURCE_DIR}/=
+                    -I${CMAKE_SOURCE_DIR}/src "-idirafter$<JOIN:${libraries},;-idirafter>"
+                    -include-pch ${below} -MD -MF ${pch}.d -MT ${CMAKE_BINARY_DIR}/${pch}
+                    -x c++-header ${CMAKE_CURRENT_SOURCE_DIR}/${header} -o ${pch}
+                COMMAND sh ${CMAKE_SOURCE_DIR}/tools/setup/pchsum.sh ${pch} ${below}
+                DEPENDS schema_headers ${needed} ${CMAKE_SOURCE_DIR}/tools/setup/pchsum.sh
+                DEPFILE ${CMAKE_BINARY_DIR}/${pch}.d
+                WORKING_DIRECTORY ${CMAKE_BINARY_DIR}
+                COMMENT "Precompiling ${header} of ${room}"
+                COMMAND_EXPAND_LISTS VERBATIM)
+            add_custom_target(${room}_${header} DEPENDS ${CMAKE_BINARY_DIR}/${pch})
+        endif()
+        get_target_property(sources ${target} SOURCES)
+        set_source_files_properties(${sources} PROPERTIES OBJECT_DEPENDS ${CMAKE_BINARY_DIR}/${pch})
+        add_dependencies(${target} ${room}_${header})  # for sources that the room adds itself
     endif()
-    set(includes $<TARGET_PROPERTY:${room},INCLUDE_DIRECTORIES>)
-    set(libraries $<REMOVE_DUPLICATES:$<FILTER:${includes},EXCLUDE,^${CMAKE_SOURCE_DIR}/src$>>)
-    add_custom_command(
-        OUTPUT ${CMAKE_BINARY_DIR}/${pch}
-        COMMAND ${CMAKE_CXX_COMPILER} ${flags} -ffile-prefix-map=${CMAKE_SOURCE_DIR}/=
-            -I${CMAKE_SOURCE_DIR}/src "-idirafter$<JOIN:${libraries},;-idirafter>"
-            -include-pch ${shared} -MD -MF ${pch}.d -MT ${CMAKE_BINARY_DIR}/${pch}
-            -x c++-header ${CMAKE_CURRENT_SOURCE_DIR}/Pch.h -o ${pch}
-        COMMAND sh ${CMAKE_SOURCE_DIR}/tools/setup/pchsum.sh ${pch} ${shared}
-        DEPENDS schema_headers ${shared} ${CMAKE_SOURCE_DIR}/tools/setup/pchsum.sh
-        DEPFILE ${CMAKE_BINARY_DIR}/${pch}.d
-        WORKING_DIRECTORY ${CMAKE_BINARY_DIR}
-        COMMENT "Precompiling the headers of ${room}"
-        COMMAND_EXPAND_LISTS VERBATIM)
-    add_custom_target(${room}_pch DEPENDS ${CMAKE_BINARY_DIR}/${pch})
-endfunction()
+endmacro()

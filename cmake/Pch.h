@@ -1,7 +1,8 @@
-// Parsed once and shared by every source file: the standard headers and protobuf's runtime.
+// Parsed once and shared by every source file: the standard headers, protobuf's runtime and JSON.
 #pragma once
 
 #include <google/protobuf/arena.h>
+#include <google/protobuf/descriptor.pb.h>
 #include <google/protobuf/extension_set.h>
 #include <google/protobuf/generated_message_reflection.h>
 #include <google/protobuf/generated_message_util.h>
@@ -11,11 +12,14 @@
 #include <google/protobuf/message.h>
 #include <google/protobuf/repeated_field.h>
 #include <google/protobuf/unknown_field_set.h>
+#include <nlohmann/json.hpp>
 
 #include <algorithm>
 #include <any>
 #include <array>
 #include <atomic>
+#include <bit>
+#include <charconv>
 #include <chrono>
 #include <cmath>
 #include <condition_variable>
@@ -33,6 +37,7 @@
 #include <mutex>
 #include <numeric>
 #include <optional>
+#include <ranges>
 #include <set>
 #include <shared_mutex>
 #include <span>

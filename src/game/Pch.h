@@ -9,6 +9,7 @@
 #include "engine/device/Log.h"
 #include "platform/core/Root.h"
 #include "platform/data/TypedAssetBehaviorSubject.h"
+#include "platform/statestore/Staged.h"
 #include "platform/statestore/WithChanges.h"
 #include "ui/core/store/FightRecords.h"
 #include "ui/core/store/RootState.h"

@@ -2,8 +2,11 @@
 #pragma once
 
 #include "economy/brokerage/BrokeragePresentation.h"
+#include "economy/objectives/ObjectiveWithState.h"
+#include "engine/core/Routine.h"
 #include "heroes/roster/ICharacter.h"
 #include "platform/notifications/PlayerFeed.h"
+#include "platform/statestore/Staged.h"
 #include "toolkit/controls/Label.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/store/UIPosition.h"

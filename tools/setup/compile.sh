@@ -6,6 +6,7 @@ source=${!#} object=${*: -3:1}
 [[ $source = *.batch.cpp ]] || exec "$@"
 messages=$("$@" 2>&1) && { [ -z "$messages" ] || echo "$messages"; exit 0; }
 
+echo "$source doesn't go together: $(grep -m1 error: <<<"$messages")"
 parts=()
 for single in $(sed 's/^#include "\(.*\)"$/\1/' "$source"); do
     part=$object.${#parts[@]}

@@ -1,6 +1,6 @@
 # pchsum.sh <precompiled header> <the one below it>: writes <precompiled header>.sum out of the contents
-# of all files that went into it, wherever they lie.
+# of all headers that went into it, wherever they lie.
 {
     echo "$2"
-    sed 's/^[^:]*: //; s/\\$//' "$1.d" | xargs cat
+    sed 's/^[^:]*: //; s/\\$//; s/[^ ]*\.pch\b//' "$1.d" | xargs cat
 } | sha256sum >"$1.sum"

@@ -23,7 +23,7 @@ class TestInterface {
 public:
     using Outputs = engine::ApplicationSettings::Outputs;
     /// Adds the elements of the screens, where a test program has them.
-    static inline UserInterface::Elements Screens;
+    static inline void (*Screens)(toolkit::ElementRegistry&) = nullptr;
 
     explicit TestInterface(std::map<std::string, std::string> documents = {},
                            Outputs output = Outputs::None,

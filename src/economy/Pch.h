@@ -1,0 +1,9 @@
+// Headers that a good part of this room includes; precompiled.
+#pragma once
+
+#include "base/FP.h"
+#include "base/Operators.h"
+#include "economy/brokerage/BrokeragePresentation.h"
+#include "platform/core/Root.h"
+#include "platform/data/TypedAssetBehaviorSubject.h"
+#include "zek/assets/brokerage/common/brokerage.pb.h"

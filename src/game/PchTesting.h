@@ -1,0 +1,10 @@
+// Headers that a good part of this room's tests includes; precompiled.
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "game/flow/GameStateManager.h"
+#include "game/startup/GameTesting.h"
+#include "game/states/GameStateHome.h"
+#include "missions/state/MapWithState.h"
+#include "ui/foundation/screens/ScreenManager.h"

@@ -1,0 +1,8 @@
+// Headers that a good part of this room includes; precompiled.
+#pragma once
+
+#include "heroes/roster/ICharacter.h"
+#include "platform/catalogs/StatTypesManager.h"
+#include "platform/core/Root.h"
+#include "platform/statestore/WithChanges.h"
+#include "trov/assets/characters/common/characters.pb.h"

@@ -1,0 +1,6 @@
+// Headers that a good part of this room's tests includes; precompiled.
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "missions/testing/MissionsTest.h"
