@@ -19,7 +19,7 @@
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateHome.h"
 #include "heroes/gears/GearsManager.h"
-#include "heroes/protocol/CharactersErrors.h"
+#include "heroes/roster/CharactersErrors.h"
 #include "heroes/roster/CharactersManager.h"
 #include "heroes/summoning/SummoningManager.h"
 #include "localserver/NotificationsService.h"

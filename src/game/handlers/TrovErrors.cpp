@@ -13,7 +13,7 @@
 #include "game/operators/ErrorOperator.h"
 #include "game/operators/UIMessageOperator.h"
 #include "heroes/gears/GearsManager.h"
-#include "heroes/protocol/CharactersErrors.h"
+#include "heroes/roster/CharactersErrors.h"
 #include "heroes/summoning/SummoningManager.h"
 #include "missions/state/MissionManager.h"
 #include "modes/invites/IInvite.h"

@@ -4,9 +4,9 @@
 
 #include "economy/brokerage/BrokeragePresentationManager.h"
 #include "heroes/gears/GearsManager.h"
-#include "heroes/protocol/CharactersErrors.h"
 #include "heroes/roster/CharacterBuffProviders.h"
 #include "heroes/roster/CharacterSourceProviders.h"
+#include "heroes/roster/CharactersErrors.h"
 #include "platform/buffs/BuffsManager.h"
 #include "platform/core/ClockManager.h"
 #include "platform/core/Root.h"

@@ -1,8 +1,8 @@
 #include <algorithm>
 
 #include "economy/brokerage/BrokerageEntry.h"
-#include "heroes/protocol/CharactersErrors.h"
 #include "heroes/roster/CharacterUtils.h"
+#include "heroes/roster/CharactersErrors.h"
 #include "heroes/roster/CharactersManager.h"
 #include "platform/buffs/BuffsManager.h"
 #include "platform/core/Root.h"

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "base/UtcTime.h"
-#include "social/chat/ChatMessageChange.h"
+#include "social/discord/ChatMessageChange.h"
 
 /// What chats say beside the messages' own texts, in the player's language and time.
 namespace ui::ChatFormatting {

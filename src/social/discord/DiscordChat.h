@@ -9,7 +9,7 @@
 #include "base/Subscription.h"
 #include "base/Task.h"
 #include "base/UtcTime.h"
-#include "social/chat/ChatMessageChange.h"
+#include "social/discord/ChatMessageChange.h"
 #include "social/lists/ISocialServerList.h"
 
 namespace social {
