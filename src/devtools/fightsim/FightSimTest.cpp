@@ -95,7 +95,8 @@ protected:
     }
     std::string Status() const {
         std::string status;
-        Batch->StatusAsObservable().Subscribe([&](const std::string& line) { status = line; });
+        const auto subscription =
+            Batch->StatusAsObservable().Subscribe([&](const std::string& line) { status = line; });
         return status;
     }
 

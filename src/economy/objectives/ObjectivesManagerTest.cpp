@@ -356,8 +356,9 @@ TEST_F(ObjectivesManagerTest, AStoreSelectsByTagAndCategory) {
     const ObjectiveCategories<State> categoriesOf(&State::Categories);
     platform::ReduxStore<State> store(platform::Reducers::CombineReducers(
         objectivesOf.CreateReducers(), categoriesOf.CreateReducers()));
-    const auto subs = {objectivesOf.RegisterForAddAll(store, objectives.ObjectivesAsObservable()),
-                       categoriesOf.RegisterForAddAll(store, objectives.CategoriesAsObservable())};
+    [[maybe_unused]] const auto subs = {
+        objectivesOf.RegisterForAddAll(store, objectives.ObjectivesAsObservable()),
+        categoriesOf.RegisterForAddAll(store, objectives.CategoriesAsObservable())};
     std::string seen;
     const auto sub =
         objectivesOf

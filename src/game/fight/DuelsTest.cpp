@@ -61,7 +61,7 @@ public:
         }
         _start = Lobbies.CurrentLobbyCustomNotificationsAsObservable().WhereNotNull().Subscribe(
             [this](const modes::AnyPtr& start) {
-                if (auto duel = modes::TryUnpack<DuelSetup>(start)) Fight(*std::move(duel));
+                if (auto duel = modes::TryUnpack<DuelSetup>(start)) (void)Fight(*std::move(duel));
             });
     }
 

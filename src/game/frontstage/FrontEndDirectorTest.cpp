@@ -82,7 +82,7 @@ struct FrontStageTest : testing::Test {
         engine::RegisterComponents();
         fight::RegisterComponents();
         RegisterFrontStageComponents();
-        engine::AddressableManager::Instance().EnsureInitializationStarted();
+        (void)engine::AddressableManager::Instance().EnsureInitializationStarted();
         RunUntil([] { return engine::AddressableManager::Instance().Initialized(); });
         Game.AddState(std::make_unique<Menus>());
         Game.AddState(std::make_unique<Fight>());

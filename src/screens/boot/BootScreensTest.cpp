@@ -239,7 +239,7 @@ TEST_F(BootScreens, NoTipComesTwiceInACycle) {
 TEST_F(BootScreens, ContentIsListedByItsGroups) {
     const auto manager = std::make_shared<downloads::DownloadManager>();
     manager->RegisterAsCurrent();
-    engine::AddressableManager::Instance().EnsureInitializationStarted();
+    (void)engine::AddressableManager::Instance().EnsureInitializationStarted();
     auto& screen = Show<DownloadStatusScreen>(std::make_shared<DownloadStatusScreenData>());
     const auto& bundles = screen.Data()->Bundles();
     const std::string count = std::to_string(bundles->Count());

@@ -146,8 +146,6 @@ TEST_F(SystemScreensTest, PinnedAchievementsStayWhenTheInventoryChanges) {
 
 TEST_F(SystemScreensTest, OfOthersTheProfileTellsOnlyWhatTheServerKnows) {
     using namespace events::services::gamestats::game::v1;
-    constexpr const char *service = "events.services.gamestats.game.v1.GameStatService",
-                         *method = "GetScores";
     platform::TestClient client({platform::CreateManager<pursuits::GameStatsManager>});
     client.Server.Handle(GameStatServiceMethods::GetScores,
                          [](const GetScoresRequest& request, localserver::Call&) {

@@ -198,7 +198,7 @@ TEST_F(TrialsScreenTest, TrialsOpenAndEndWhileThePlayerLooks) {
     TestScreens player;
     GameUIManager::Instance().Store.Dispatch(SetZEKRoot(client.Root));
     const auto asked = GameUIManager::OnUIMessage<TrialsFetchActiveMessage>().Subscribe(
-        [this](const auto&) { trials.GetActiveTrials(); });
+        [this](const auto&) { (void)trials.GetActiveTrials(); });
     auto& screen = player.Show<TrialsSelectScreen>();
     const base::UtcTime start = base::Clock::Now();
     const auto after = [&](int hours) {

@@ -209,7 +209,7 @@ TEST_F(OnlineTest, PeersAgreeOverABadNetwork) {
 
 TEST_F(OnlineTest, TellsHowItKeepsTogetherWithTheOther) {
     Connect({.Delay = 50ms});
-    for (auto& device : devices) device->All.StartAsync(device->Arguments);
+    for (auto& device : devices) (void)device->All.StartAsync(device->Arguments);
     Run(20);
     int repeated = devices[0]->Resimulated;
     for (int i = 0; i < 300; ++i) {

@@ -34,12 +34,12 @@ void SideDrawerUseConsumable::Bind() {
     ScreenWithSideDrawer::Bind();
     if (auto* const header = Header()) header->SetDescription(ConsumableStrings::SelectToUse);
     if (const auto* const inventory = GameUIManager::ManagerOfType<InventoryManager>()) {
-        Subs.Add(
-            inventory->ObserveItemsAll().Subscribe([this](const auto& items) { Show(items); }));
+        Subs.Add(inventory->ObserveItemsAll().Subscribe(
+            [this](const auto& items) { ShowItems(items); }));
     }
 }
 
-void SideDrawerUseConsumable::Show(const InventoryManager::Items& items) {
+void SideDrawerUseConsumable::ShowItems(const InventoryManager::Items& items) {
     ClearDrawerContent();
     std::vector<SideDrawerTabSection> tabs;
     for (const Section& section : Sections) {

@@ -19,7 +19,7 @@ protected:
     void Bind() override;
 
 private:
-    void Show(const economy::InventoryManager::Items& items);
+    void ShowItems(const economy::InventoryManager::Items& items);
 };
 
 }  // namespace ui

@@ -12,7 +12,6 @@ namespace simulation {
 
 namespace {
 
-constexpr FP kSmallest = FP::FromRaw(1);
 constexpr FP kHalf = 0.5_fp;
 constexpr FP kLongest = FP::FromRaw(INT64_MAX);
 
