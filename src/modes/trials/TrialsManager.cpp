@@ -147,6 +147,15 @@ base::Task<Reply> TrialsManager::Step(std::string trialID, base::Task<Reply> cal
     co_return reply;
 }
 
+template <class Reply>
+base::Task<Reply> TrialsManager::Change(std::string trialID, base::Task<Reply> call) {
+    const auto hold = Hold();
+    const base::Task<Reply> changed = Step(trialID, std::move(call));
+    co_await changed.Ended();
+    if (changed.Error() && _isLoggedIn) Fetch(trialID);
+    co_return changed.Get();
+}
+
 base::Task<TrialsManager::Ids> TrialsManager::GetActiveTrials() {
     const auto hold = Hold();
     const auto response = _client.GetActiveTrials({}).Response();
@@ -197,16 +206,16 @@ base::Task<ResolveFightResponse> TrialsManager::ResolveFight(std::string trialID
 }
 
 base::Task<AbandonLockedFightResponse> TrialsManager::AbandonLockedFight(std::string trialID) {
-    return Step(trialID,
-                _client.AbandonLockedFight(About<AbandonLockedFightRequest>(trialID)).Response());
+    return Change(trialID,
+                  _client.AbandonLockedFight(About<AbandonLockedFightRequest>(trialID)).Response());
 }
 
 base::Task<CashoutResponse> TrialsManager::Cashout(std::string trialID) {
-    return Step(trialID, _client.Cashout(About<CashoutRequest>(trialID)).Response());
+    return Change(trialID, _client.Cashout(About<CashoutRequest>(trialID)).Response());
 }
 
 base::Task<RecoverResponse> TrialsManager::Recover(std::string trialID) {
-    return Step(trialID, _client.Recover(About<RecoverRequest>(trialID)).Response());
+    return Change(trialID, _client.Recover(About<RecoverRequest>(trialID)).Response());
 }
 
 base::Observable<TrialsManager::TrialStatePtr> TrialsManager::ObserveTrialState(

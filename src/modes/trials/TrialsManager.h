@@ -146,6 +146,9 @@ private:
     /// tell a state, the one that was asked for last counts.
     template <class Reply>
     base::Task<Reply> Step(std::string trialID, base::Task<Reply> call);
+    /// The same. If it fails, the state is fetched: the server may have done it without an answer.
+    template <class Reply>
+    base::Task<Reply> Change(std::string trialID, base::Task<Reply> call);
     void Forget();
 
     const trov::services::trials::game::v1::TrialsServiceClient _client;

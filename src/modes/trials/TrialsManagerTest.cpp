@@ -9,6 +9,7 @@
 #include "heroes/gears/GearsManager.h"
 #include "heroes/roster/CharactersManager.h"
 #include "localserver/BrokerageService.h"
+#include "localserver/Interceptor.h"
 #include "localserver/PackConfig.h"
 #include "localserver/TrialsService.h"
 #include "missions/campaigns/CampaignManager.h"
@@ -160,6 +161,30 @@ TEST_F(TrialsManagerTest, ARunIsWonLostRecoveredAbandonedAndCashedOut) {
     EXPECT_EQ(Dump(), "tier 0 fight 0, 0 at risk, 59 banked, streak 0");
     EXPECT_EQ(State()->runs_used(), 1);
     EXPECT_TRUE(Mission()->IsStarted());
+}
+
+TEST_F(TrialsManagerTest, WhatIsDoneWithoutAnAnswerIsSeen) {
+    Fight(FightResultState::Win);
+    trials.StartFight("embers", heroes).Get();
+    EXPECT_EQ(Dump(), "tier 0 fight 1, 30 at risk, 0 banked, streak 1");
+    const localserver::Interceptor network(
+        [](const auto&, auto&) { return std::nullopt; },
+        [](const std::string& path, const auto&) -> bool {
+            for (const char* const step : {"/AbandonLockedFight", "/Recover", "/Cashout"}) {
+                if (path.ends_with(step)) throw localserver::BadRequest("lost");
+            }
+            return false;
+        });
+    EXPECT_ANY_THROW(trials.AbandonLockedFight("embers").Get());
+    Settle();
+    EXPECT_EQ(Dump(), "tier 0 fight 1, 15 at risk, 0 banked, streak 0, lost");
+    EXPECT_FALSE(fighting.HasFightOutstanding(Mission()));
+    EXPECT_ANY_THROW(trials.Recover("embers").Get());
+    Settle();
+    EXPECT_EQ(Dump(), "tier 0 fight 1, 30 at risk, 0 banked, streak 1");
+    EXPECT_ANY_THROW(trials.Cashout("embers").Get());
+    Settle();
+    EXPECT_EQ(Dump(), "tier 0 fight 0, 0 at risk, 30 banked, streak 0");
 }
 
 TEST_F(TrialsManagerTest, WhoHasNothingLosesNothing) {
