@@ -78,7 +78,9 @@ std::string LobbiesService::Open(Lobby lobby) {
 const Lobby* LobbiesService::Find(const std::string& hostID, const std::string& guestID) const {
     const auto found = std::ranges::find_if(_rooms, [&](const auto& each) {
         const Lobby& lobby = each.second.Data;
-        return lobby.host().player_i_d() == hostID && lobby.guest().player_i_d() == guestID;
+        // One whose making wasn't answered is entered by nobody.
+        return lobby.host().player_i_d() == hostID && lobby.guest().player_i_d() == guestID &&
+               lobby.host().state() != PLAYER_STATE_RESERVED;
     });
     return found == _rooms.end() ? nullptr : &found->second.Data;
 }

@@ -11,6 +11,7 @@
 #include "modes/matchmaking/MatchMakingManager.h"
 #include "modes/relay/FerroxManager.h"
 #include "multiplayer/assets/duo_lobbies/common/events.pb.h"
+#include "multiplayer/services/duo_lobbies/game/v2/services.pb.h"
 #include "platform/core/ClockManager.h"
 #include "platform/testing/Parse.h"
 #include "platform/testing/TestClient.h"
@@ -26,6 +27,7 @@ namespace {
 using namespace std::chrono_literals;
 using namespace trov::services::duels::game::v1;
 using platform::CreateManager;
+using multiplayer::services::duo_lobbies::game::v2::CreateOrJoinRequest;
 using platform::Parse;
 
 const platform::TestPlayer::ManagerTypes managers = {CreateManager<platform::NotificationsManager>,
@@ -208,6 +210,14 @@ TEST_F(MeetingTest, WhoSearchesAloneFightsTheComputer) {
 }
 
 TEST_F(MeetingTest, AnInviteIsAcceptedDeclinedWithdrawnOrExpires) {
+    // Whoever got no answer has made lobbies that he doesn't know.
+    const multiplayer::services::duo_lobbies::game::v2::DuoLobbyServiceClient lobbies{
+        client.Root->CallInvoker()};
+    for (int i = 0; i < 5; ++i) {
+        lobbies.CreateOrJoin(Parse<CreateOrJoinRequest>("guest_i_d: 'you' app_version: '1'"))
+            .Response()
+            .Get();
+    }
     me->Lobbies.CreateOrJoinLobby("you", "").Get();
     const auto invite = [this] {
         const auto sent = me->Invites.SendInvite("you", "").Get();
