@@ -368,6 +368,16 @@ TEST_F(Missions, HaveHeroesWhoCanBeHelped) {
     const auto now = fighting.GetFightEncounterTeam(mission.Get());
     EXPECT_GT(now[0]->NormalizedHealth(), 0.2f);
     EXPECT_FLOAT_EQ(now[1]->NormalizedHealth(), 0.75f);
+    {
+        const localserver::Interceptor losesAnswers(
+            [](const auto&, auto&) { return std::nullopt; },
+            [](const std::string& path, const auto&) -> bool {
+                if (path.ends_with("/UseItems")) throw localserver::BadRequest("lost");
+                return false;
+            });
+        EXPECT_FALSE(use("consumable/healing", 1));
+        EXPECT_FLOAT_EQ(fighting.GetFightEncounterTeam(mission.Get())[1]->NormalizedHealth(), 1);
+    }
     const auto fight = fighting.MoveToAndStartFight("supply-run", "supply-run-fight", {team[1]});
     ASSERT_TRUE(Game.RunWhile([&] { return !fight.IsDone(); }));
     EXPECT_EQ(fight.Get().first->left().team_buffs().buffs_size(), 1);

@@ -35,8 +35,13 @@ base::Task<> Use(std::vector<ui::TrovUseInventoryItemMessage> items) {
 base::Task<> OnUseItems(ui::TrovMultiUseInventoryItemMessage message) { return Use(message.Items); }
 
 base::Task<> OnUseItemsForMission(ui::TrovMissionMultiUseInventoryItemMessage message) {
-    co_await Use(message.Items);
-    co_await ManagerOf<missions::MissionManager>().RefreshMission(message.MissionID);
+    const auto used = Use(message.Items);
+    co_await used.Ended();
+    // Some may have helped though others, or only the answer, are missing.
+    const auto refreshed = ManagerOf<missions::MissionManager>().RefreshMission(message.MissionID);
+    co_await refreshed.Ended();
+    used.Get();
+    refreshed.Get();
 }
 
 /// How many of them the player still has.
