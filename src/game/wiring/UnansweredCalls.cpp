@@ -35,6 +35,7 @@ constexpr platform::Method deeds[] = {
     {"trov.services.characters.game.v1.CharactersService", "RankupCharacters"},
     {"trov.services.gears.game.v1.GearsService", "UseXPItems"},
     {"trov.services.gears.game.v1.GearsService", "EquipGear"},
+    {"trov.services.trials.game.v1.TrialsService", "StartFight"},
     {"trov.services.trials.game.v1.TrialsService", "Recover"},
     {"trov.services.trials.game.v1.TrialsService", "Cashout"},
     {"pursuits.services.battlepasses.game.v1.BattlepassesService", "ClaimRewards"},
