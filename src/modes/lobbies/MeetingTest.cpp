@@ -26,8 +26,8 @@ namespace {
 
 using namespace std::chrono_literals;
 using namespace trov::services::duels::game::v1;
-using platform::CreateManager;
 using multiplayer::services::duo_lobbies::game::v2::CreateOrJoinRequest;
+using platform::CreateManager;
 using platform::Parse;
 
 const platform::TestPlayer::ManagerTypes managers = {CreateManager<platform::NotificationsManager>,
