@@ -4,6 +4,7 @@
 #include <condition_variable>
 #include <mutex>
 #include <thread>
+#include <vector>
 
 #include "base/Unhandled.h"
 
@@ -20,12 +21,18 @@ public:
     }
 
     void Post(Job* job) {
+        Sleeper* last = nullptr;
         {
             const std::lock_guard lock(_mutex);
             _jobs.Add(job);
             ++_unfinished;
+            if (!_asleep.empty()) {
+                last = _asleep.back();
+                _asleep.pop_back();
+                last->IsWoken = true;
+            }
         }
-        _posted.notify_one();
+        if (last) last->Wake.notify_one();
     }
 
     void WaitIdle() {
@@ -34,10 +41,20 @@ public:
     }
 
 private:
+    struct Sleeper {
+        std::condition_variable Wake;
+        bool IsWoken = false;
+    };
+
     void Work() {
+        Sleeper self;
         std::unique_lock lock(_mutex);
         for (;;) {
-            _posted.wait(lock, [&] { return !_jobs.IsEmpty(); });
+            while (_jobs.IsEmpty()) {
+                self.IsWoken = false;
+                _asleep.push_back(&self);
+                self.Wake.wait(lock, [&] { return self.IsWoken; });
+            }
             Job* const job = _jobs.Take();
             lock.unlock();
             try {
@@ -53,9 +70,10 @@ private:
     }
 
     std::mutex _mutex;
-    std::condition_variable _posted;
     std::condition_variable _idle;
     JobList _jobs;
+    /// The last one wakes first: its processor and its memory are still warm.
+    std::vector<Sleeper*> _asleep;
     size_t _unfinished = 0;
 };
 
