@@ -1,6 +1,9 @@
 #include "base/PacketHost.h"
 
 #include <enet/enet.h>
+#include <poll.h>
+
+#include <algorithm>
 
 #include "base/Exception.h"
 #include "base/ScopeGuard.h"
@@ -20,13 +23,12 @@ void Initialize() {
     if (result != 0) throw Exception("there is no network");
 }
 
-void SetLimits(ENetHost& host) {
-    host.maximumPacketSize = LargestPacket;
-    host.maximumWaitingData = MostWaiting;
-}
-
 void SetPatience(ENetPeer& peer) {
     enet_peer_timeout(&peer, ENET_PEER_TIMEOUT_LIMIT, ShortestSilence, LongestSilence);
+}
+
+size_t MemoryOf(const ENetPacket& packet) {
+    return sizeof(ENetPacket) + sizeof(ENetOutgoingCommand) + packet.dataLength;
 }
 
 }  // namespace
@@ -35,37 +37,47 @@ void PacketHost::Free::operator()(_ENetHost* host) const { enet_host_destroy(hos
 
 PacketHost::PacketHost() {
     Initialize();
-    _host.reset(enet_host_create(nullptr, 1, 1, 0, 0));
-    if (!_host) throw Exception("there is no free port");
-    SetLimits(*_host);
+    ENetHost* const host = enet_host_create(nullptr, 1, 1, 0, 0);
+    if (!host) throw Exception("there is no free port");
+    Add(host);
 }
 
-PacketHost::PacketHost(const std::string& address, int port, int mostPeers) {
+PacketHost::PacketHost(const std::vector<std::string>& addresses, int port, int mostPeers) {
     Initialize();
-    ENetAddress own{.host = ENET_HOST_ANY, .port = static_cast<enet_uint16>(port)};
-    if (enet_address_set_host_ip(&own, address.c_str()) == 0) {
-        _host.reset(enet_host_create(&own, mostPeers, 1, 0, 0));
+    for (const std::string& address : addresses) {
+        ENetAddress own{.host = ENET_HOST_ANY, .port = static_cast<enet_uint16>(port)};
+        ENetHost* const host = enet_address_set_host_ip(&own, address.c_str()) == 0
+                                   ? enet_host_create(&own, mostPeers, 1, 0, 0)
+                                   : nullptr;
+        if (!host) {
+            throw Exception("nobody can listen for packets at " + address + ":" +
+                            std::to_string(port));
+        }
+        Add(host);
+        port = Port();
     }
-    if (!_host) {
-        throw Exception("nobody can listen for packets at " + address + ":" + std::to_string(port));
-    }
-    SetLimits(*_host);
 }
 
 PacketHost::~PacketHost() = default;
 
-int PacketHost::Port() const { return _host->address.port; }
+void PacketHost::Add(ENetHost* host) {
+    host->maximumPacketSize = LargestPacket;
+    host->maximumWaitingData = MostWaiting;
+    _hosts.emplace_back(host);
+}
+
+int PacketHost::Port() const { return _hosts.front()->address.port; }
 
 PacketHost::Peer* PacketHost::Connect(const std::string& host, int port) {
     ENetAddress address{.host = 0, .port = static_cast<enet_uint16>(port)};
     if (enet_address_set_host(&address, host.c_str()) != 0) return nullptr;
-    ENetPeer* const peer = enet_host_connect(_host.get(), &address, 1, 0);
+    ENetPeer* const peer = enet_host_connect(_hosts.front().get(), &address, 1, 0);
     if (peer) SetPatience(*peer);
     return peer;
 }
 
 void PacketHost::Disconnect(Peer& peer, uint32_t reason) {
-    enet_host_flush(_host.get());
+    enet_host_flush(peer.host);
     enet_peer_disconnect_now(&peer, reason);
 }
 
@@ -75,14 +87,27 @@ void PacketHost::Send(Peer& peer, const std::string& bytes, bool isReliable) {
         ENET_PACKET_FLAG_UNSEQUENCED | ENET_PACKET_FLAG_UNRELIABLE_FRAGMENT;
     ENetPacket* const packet = enet_packet_create(
         bytes.data(), bytes.size(), isReliable ? ENET_PACKET_FLAG_RELIABLE : unreliable);
+    size_t& unacknowledged = _unacknowledged[&peer];
+    unacknowledged += MemoryOf(*packet);
+    packet->userData = &unacknowledged;
+    packet->freeCallback = [](ENetPacket* sent) {
+        *static_cast<size_t*>(sent->userData) -= MemoryOf(*sent);
+    };
     if (enet_peer_send(&peer, 0, packet) != 0) enet_packet_destroy(packet);
-    enet_host_flush(_host.get());
+    enet_host_flush(peer.host);
 }
 
 std::optional<PacketHost::Event> PacketHost::Receive(std::chrono::milliseconds patience) {
     ENetEvent event;
-    if (enet_host_service(_host.get(), &event, static_cast<enet_uint32>(patience.count())) <= 0) {
-        return std::nullopt;
+    const auto isNext = [&event](const auto& host) {
+        return enet_host_service(host.get(), &event, 0) > 0;
+    };
+    if (std::ranges::none_of(_hosts, isNext)) {
+        if (patience.count() == 0) return std::nullopt;
+        std::vector<pollfd> sockets;
+        for (const auto& host : _hosts) sockets.push_back({.fd = host->socket, .events = POLLIN});
+        poll(sockets.data(), sockets.size(), static_cast<int>(patience.count()));
+        if (std::ranges::none_of(_hosts, isNext)) return std::nullopt;
     }
     switch (event.type) {
         case ENET_EVENT_TYPE_CONNECT:
@@ -108,6 +133,11 @@ PacketHost::Quality PacketHost::QualityOf(const Peer& peer) {
     return {static_cast<double>(peer.roundTripTime),
             static_cast<double>(peer.roundTripTimeVariance), static_cast<int>(peer.packetsLost),
             peer.lastReceiveTime};
+}
+
+size_t PacketHost::Unacknowledged(const Peer& peer) const {
+    const auto found = _unacknowledged.find(&peer);
+    return found == _unacknowledged.end() ? 0 : found->second;
 }
 
 }  // namespace base

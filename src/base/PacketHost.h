@@ -2,9 +2,11 @@
 
 #include <chrono>
 #include <cstdint>
+#include <map>
 #include <memory>
 #include <optional>
 #include <string>
+#include <vector>
 
 struct _ENetHost;
 struct _ENetPeer;
@@ -33,9 +35,9 @@ public:
 
     /// Connects to one other.
     PacketHost();
-    /// Lets so many others connect, at this address of the machine; port 0 picks a free one. An
-    /// error if the port is taken.
-    PacketHost(const std::string& address, int port, int mostPeers);
+    /// Lets others connect, so many at each of these addresses of the machine, which answers by the
+    /// one that they know; port 0 picks a free one. An error if the port is taken.
+    PacketHost(const std::vector<std::string>& addresses, int port, int mostPeers);
     ~PacketHost();
 
     int Port() const;
@@ -45,16 +47,23 @@ public:
     /// Says so to the other side; no event follows.
     void Disconnect(Peer& peer, uint32_t reason);
     void Send(Peer& peer, const std::string& packet, bool isReliable);
-    /// The next event, if one comes within this time. Without regular calls connections end.
+    /// The next event, if one comes within this time; it may give up earlier. Without regular calls
+    /// connections end.
     std::optional<Event> Receive(std::chrono::milliseconds patience = {});
 
     static Quality QualityOf(const Peer& peer);
+    /// The memory, in bytes, of what the peer has been sent and hasn't acknowledged. It has no
+    /// limit.
+    size_t Unacknowledged(const Peer& peer) const;
 
 private:
     struct Free {
         void operator()(_ENetHost* host) const;
     };
-    std::unique_ptr<_ENetHost, Free> _host;
+    void Add(_ENetHost* host);
+
+    std::map<const Peer*, size_t> _unacknowledged;         // the packets count themselves out
+    std::vector<std::unique_ptr<_ENetHost, Free>> _hosts;  // one for each address
 };
 
 }  // namespace base

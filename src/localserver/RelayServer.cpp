@@ -19,6 +19,7 @@ constexpr base::Ticks TimeToLogIn = std::chrono::seconds(10);
 constexpr double MostASecond = 256 << 10;
 constexpr double MostAtOnce = 1 << 20;
 constexpr double CostOfAPacket = 200;
+constexpr size_t MostUnacknowledged = 512 << 10;  // by one client, in bytes
 
 bool IsSound(const relay::Join& join) {
     const auto isWithin = [](int value, int most) { return value >= 0 && value <= most; };
@@ -29,8 +30,9 @@ bool IsSound(const relay::Join& join) {
 
 }  // namespace
 
-RelayServer::RelayServer(const std::string& address, int port, Authenticator authenticate)
-    : _host(address, port, MostClients),
+RelayServer::RelayServer(const std::vector<std::string>& addresses, int port,
+                         Authenticator authenticate)
+    : _host(addresses, port, MostClients),
       _authenticate(std::move(authenticate)),
       _thread([this] { Run(); }) {}
 
@@ -44,7 +46,7 @@ void RelayServer::Run() {
     using enum base::PacketHost::EventKinds;
     constexpr std::chrono::milliseconds patience(50);
     while (!_isStopping) {
-        EndStrangers();
+        EndBurdens();
         DropEmptyRooms();
         const auto event = _host.Receive(patience);
         if (!event) continue;
@@ -176,13 +178,15 @@ void RelayServer::SendToOthers(const Client& client, const relay::Notice& notice
     }
 }
 
-/// They would keep players out.
-void RelayServer::EndStrangers() {
+/// Whoever doesn't log in would keep players out, and whoever doesn't acknowledge fill the memory.
+void RelayServer::EndBurdens() {
     const base::Ticks latest = base::Clock::Uptime() - TimeToLogIn;
     for (auto next = _clients.begin(); next != _clients.end();) {
         Client& client = (next++)->second;
         if (client.PlayerId.empty() && client.ConnectedAt <= latest) {
             End(client, relay::UNKNOWN_TOKEN);
+        } else if (_host.Unacknowledged(*client.Connection) > MostUnacknowledged) {
+            End(client, relay::TOO_MUCH);
         }
     }
 }

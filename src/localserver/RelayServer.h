@@ -7,6 +7,7 @@
 #include <string>
 #include <thread>
 #include <utility>
+#include <vector>
 
 #include "base/PacketHost.h"
 #include "base/UtcTime.h"
@@ -21,8 +22,8 @@ public:
     /// Whose token it is; empty for nobody's. Called on the relay's thread.
     using Authenticator = std::function<std::string(const std::string& token)>;
 
-    /// Serves from now on, over UDP; port 0 picks a free one.
-    RelayServer(const std::string& address, int port, Authenticator authenticate);
+    /// Serves from now on, over UDP, at these addresses of the machine; port 0 picks a free one.
+    RelayServer(const std::vector<std::string>& addresses, int port, Authenticator authenticate);
     ~RelayServer();
 
     int Port() const { return _host.Port(); }
@@ -69,7 +70,7 @@ private:
     void End(Client& client, uint32_t reason);
     void Send(const Client& client, const relay::Notice& notice, bool isReliable = true);
     void SendToOthers(const Client& client, const relay::Notice& notice, bool isReliable = true);
-    void EndStrangers();
+    void EndBurdens();
     void DropEmptyRooms();
 
     base::PacketHost _host;

@@ -13,7 +13,7 @@ using base::PacketHost;
 
 TEST(RelayServer, EndsTheConnectionsOfWhoeverTalksNonsense) {
     const base::TestClock clock;  // no machine is too slow for the flood
-    const RelayServer server("127.0.0.1", 0, [](const std::string& token) { return token; });
+    const RelayServer server({"127.0.0.1"}, 0, [](const std::string& token) { return token; });
     relay::Request login, stranger, message, join, crowd;
     login.mutable_login()->set_token("somebody");
     stranger.mutable_login();
@@ -53,6 +53,61 @@ TEST(RelayServer, EndsTheConnectionsOfWhoeverTalksNonsense) {
                              });
         EXPECT_EQ(end, reason) << testing::PrintToString(packets);
     }
+}
+
+TEST(RelayServer, AnswersByTheAddressThatAClientKnows) {
+    const std::vector<std::string> addresses{"127.0.0.1", "127.0.0.2"};
+    const RelayServer server(addresses, 0, [](const std::string& token) { return token; });
+    for (const std::string& address : addresses) {
+        PacketHost client;
+        client.Connect(address, server.Port());
+        bool isConnected = false;
+        base::RunFramesUntil([&] { return isConnected; },
+                             [&] {
+                                 const auto event = client.Receive(std::chrono::milliseconds(1));
+                                 isConnected =
+                                     event && event->Kind == PacketHost::EventKinds::Connected;
+                             });
+    }
+}
+
+TEST(RelayServer, EndsTheConnectionOfWhoeverAcknowledgesNothing) {
+    const RelayServer server({"127.0.0.1"}, 0, [](const std::string& token) { return token; });
+    relay::Request login, join, much;
+    login.mutable_login()->set_token("somebody");
+    join.mutable_join()->set_room("room");
+    much.set_message(std::string(100'000, 'x'));
+    PacketHost deaf, talker;
+    PacketHost::Peer* relayOfTalker = nullptr;
+    for (PacketHost* const client : {&deaf, &talker}) {
+        relayOfTalker = client->Connect("127.0.0.1", server.Port());
+        relay::Notice notice;
+        base::RunFramesUntil([&] { return notice.has_joined(); },
+                             [&] {
+                                 const auto event = client->Receive(std::chrono::milliseconds(1));
+                                 if (!event) return;
+                                 notice.ParseFromString(event->Packet);
+                                 if (event->Kind != PacketHost::EventKinds::Connected) return;
+                                 client->Send(*event->From, login.SerializeAsString(), true);
+                                 client->Send(*event->From, join.SerializeAsString(), true);
+                             });
+    }
+    for (int i = 0; i < 6; ++i) talker.Send(*relayOfTalker, much.SerializeAsString(), true);
+    relay::Notice notice;
+    base::RunFramesUntil([&] { return notice.left() != 0; },
+                         [&] {
+                             const auto event = talker.Receive(std::chrono::milliseconds(1));
+                             if (event) notice.ParseFromString(event->Packet);
+                         });
+    std::optional<uint32_t> end;
+    base::RunFramesUntil([&] { return end.has_value(); },
+                         [&] {
+                             const auto event = deaf.Receive(std::chrono::milliseconds(1));
+                             if (event && event->Kind == PacketHost::EventKinds::Disconnected) {
+                                 end = event->Reason;
+                             }
+                         });
+    EXPECT_EQ(end, relay::TOO_MUCH);
 }
 
 }  // namespace

@@ -73,8 +73,10 @@ int main(int argc, char** argv) {
         // Clients look for it at the platform's address.
         auto& tokens = server.Get<localserver::FerroxService>();
         const bool isOpen = address != localserver::Loopback;
+        std::vector<std::string> addresses{localserver::Loopback};
+        if (isOpen) addresses.push_back(address);
         const localserver::RelayServer relay(
-            isOpen ? "0.0.0.0" : address, server.Port(),
+            addresses, server.Port(),
             [&tokens](const std::string& token) { return tokens.Redeem(token); });
 
         base::WriteFile(argv[1], server.Authority());

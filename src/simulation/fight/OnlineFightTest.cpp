@@ -220,7 +220,8 @@ TEST(OnlineFight, IsTheSameForBothPlayersOverABadNetwork) {
 
 TEST(OnlineFight, IsFoughtToItsEndOverTheRelayOfAServer) {
     base::TestClock clock;
-    localserver::RelayServer server("127.0.0.1", 0, [](const std::string& token) { return token; });
+    localserver::RelayServer server({"127.0.0.1"}, 0,
+                                    [](const std::string& token) { return token; });
     const auto join = [&server](const std::string& token) {
         const auto client = std::make_shared<NetworkRelayClient>("127.0.0.1", server.Port());
         client->SetNetwork({.Delay = 40ms, .Jitter = 30ms, .Loss = 0.1});

@@ -24,7 +24,7 @@ TEST(NetworkRelayClient, NoticesThatItsNetworkIsGoneBeforeOthersDo) {
     } cases[] = {{50ms, 140}, {1s, 70}, {9s, 1}};
     for (const auto& [frame, frames] : cases) {
         base::TestClock clock;
-        base::PacketHost relay("127.0.0.1", 0, 1);
+        base::PacketHost relay({"127.0.0.1"}, 0, 1);
         NetworkRelayClient client("127.0.0.1", relay.Port());
         Loss loss;
         client.AddCallbacks(loss);
