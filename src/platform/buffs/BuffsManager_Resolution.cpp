@@ -175,6 +175,7 @@ std::optional<std::vector<BuffsManager::BuffInstance>> BuffsManager::Resolve(
 ResolvedBuffs BuffsManager::ResolveBuffTemplatesToBuffInstances(
     BuffTemplateResolutionContext& context, const Templates& buffTemplates) const {
     std::vector<BuffInstance> instances;
+    instances.reserve(buffTemplates.size());
     Errors errors;
     const std::vector<Group> groups = GroupTemplatesByBuffType(buffTemplates);
     GatherSourceRequirements(context, groups, errors);
@@ -199,6 +200,7 @@ ResolvedBuffs BuffsManager::ResolvePreviewBuffTemplatesToBuffInstances(
     BuffTemplateResolutionContext& context, BuffTemplateResolutionContext& proposed,
     const Templates& buffTemplates) const {
     std::vector<BuffInstance> instances;
+    instances.reserve(buffTemplates.size());
     Errors errors;
     const std::vector<Group> groups = GroupTemplatesByBuffType(buffTemplates);
     GatherSourceRequirements(context, groups, errors);
