@@ -23,13 +23,15 @@
 #include "heroes/roster/CharactersManager.h"
 #include "heroes/summoning/SummoningManager.h"
 #include "localserver/NotificationsService.h"
-#include "modes/invites/IInvite.h"
+#include "modes/invites/InvitesManager.h"
 #include "modes/lobbies/DuoLobbyManager2.h"
 #include "multiplayer/assets/duo_lobbies/common/events.pb.h"
+#include "multiplayer/services/invites/game/v1/invites.methods.h"
 #include "platform/login/LoginErrors.h"
 #include "screens/store/ModalNotEnoughResources.h"
 #include "social/discord/DiscordExceptions.h"
 #include "trov/assets/summoning/client/summoning.pb.h"
+#include "trov/services/duels/game/v1/duels.pb.h"
 #include "ui/core/messages/EconomyMessages.h"
 #include "ui/core/messages/HeroMessages.h"
 #include "ui/core/messages/MissionMessages.h"
@@ -116,6 +118,18 @@ TEST_F(Handlers, AskTheServerAndShowWhatComesOfIt) {
     using Pass = ui::TrovBattlepassMessage;
     using Friends = ui::TrovFriendsListMessage;
     using Setting = ui::TrovSettingMessage;
+    using namespace multiplayer::services::invites::game::v1;
+    Game.Server.Handle(InvitesServiceMethods::RespondToInvite,
+                       [](const RespondToInviteRequest&, localserver::Call&) {
+                           trov::services::duels::game::v1::DuelInviteAcceptedData lobby;
+                           lobby.set_lobby_i_d("gone");
+                           RespondToInviteResponse accepted;
+                           accepted.set_result(RESPOND_TO_INVITE_RESULT_SUCCESS);
+                           *accepted.mutable_data() = zek::assets::proto2any::common::Pack(lobby);
+                           return accepted;
+                       });
+    const auto invite = std::make_shared<modes::Invite>(ManagerOf<platform::PlayerProfileManager>(),
+                                                        modes::Invite::Details{.From = "maya"});
     const auto noSummon = std::make_shared<trov::assets::summoning::client::Summon>();
     noSummon->set_i_d("none");
     const struct {
@@ -133,6 +147,8 @@ TEST_F(Handlers, AskTheServerAndShowWhatComesOfIt) {
         {std::make_shared<ui::TrovGearUnequipMessage>("none", "none"), "", "UH OH!"},
         {std::make_shared<ui::TrialsFetchActiveMessage>(), "GetActiveTrials", ""},
         {std::make_shared<ui::JoinLobbyMessage>("none"), "", "UH OH!"},
+        {std::make_shared<ui::TrovRespondToInvite>(invite, true), "RespondToInvite",
+         "Challenge Expired"},
         {std::make_shared<ui::CancelMatchMakingMessage>(), "", ""},
         {std::make_shared<Friends>(ui::FriendsListOp::Invite, "maya"), "Invite", ""},
         {std::make_shared<Friends>(ui::FriendsListOp::RejectAll), "", ""},

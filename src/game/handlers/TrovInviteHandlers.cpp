@@ -7,6 +7,7 @@
 #include "modes/invites/IInvite.h"
 #include "modes/lobbies/DuoLobbyManager2.h"
 #include "modes/matchmaking/MatchMakingManager.h"
+#include "platform/core/Errors.h"
 #include "trov/services/duels/game/v1/duels.pb.h"
 #include "ui/core/messages/MultiplayerMessages.h"
 #include "ui/core/messages/SocialMessages.h"
@@ -50,7 +51,13 @@ base::Task<> OnRespondToInvite(ui::TrovRespondToInvite message) {
     auto& lobbies = ManagerOf<DuoLobbyManager2>();
     const auto current = lobbies.CurrentLobby();
     if (current && current->LobbyID() != lobbyId) co_await LeaveLobby(current->LobbyID());
-    co_await lobbies.Connect(lobbyId);
+    try {
+        co_await lobbies.Connect(lobbyId);
+    } catch (const platform::RpcException& error) {
+        // The other one has left it before the answer came.
+        if (error.Code() != grpc::NOT_FOUND) throw;
+        throw modes::InviteExpiredException("the lobby of the duel invite is gone");
+    }
 }
 
 /// Where the invite can't be sent, the player doesn't wait for nobody.
