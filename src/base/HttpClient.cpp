@@ -254,6 +254,8 @@ private:
     Connections() {
         curl_global_init(CURL_GLOBAL_DEFAULT);
         _multi = curl_multi_init();
+        constexpr long mostIdle = 8;  // else as many stay open as were ever needed at once
+        curl_multi_setopt(_multi, CURLMOPT_MAXCONNECTS, mostIdle);
         std::thread([this] { Run(); }).detach();
     }
 
