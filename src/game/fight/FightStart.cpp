@@ -9,6 +9,7 @@
 #include "modes/fighting/FightingManager.h"
 #include "trov/assets/fighting/common/encounters/encounters.pb.h"
 #include "trov/services/fighting/common/v1/fighting.pb.h"
+#include "ui/core/strings/SocialStrings.h"
 #include "ui/modals/ModalUtils.h"
 
 namespace game {
@@ -34,9 +35,17 @@ base::Task<> GiveUp(FightSetupPtr setup) {
     co_await fighting.FinalizeFight("", "");
 }
 
-void OnFailed(const FightSetupPtr& setup) {
-    ui::ModalUtils::InformOfUnexpected();
-    if (setup) base::FireAndForget(GiveUp(setup));
+/// The player reads it once he is back: on the way there all dialogs are closed.
+void OnFailed(const GameplayGameStateConfig& config) {
+    ReturnFromFight([isDuel = config.Client != nullptr] {
+        using namespace ui::DuelsStrings;
+        if (isDuel) {
+            ui::ModalUtils::Inform(ConnectionFailedTitle, ConnectionFailedDescription);
+        } else {
+            ui::ModalUtils::InformOfUnexpected();
+        }
+    });
+    if (config.Setup) base::FireAndForget(GiveUp(config.Setup));
 }
 
 }  // namespace
@@ -90,8 +99,7 @@ base::Task<> StartDebugFight(FightSetupPtr setup, bool isTraining, std::string r
 void EnterFight(FightConfigPtr config) {
     auto* const states = GameStateManager::Instance();
     if (!states) return;
-    states->SwitchState(StateNames::Gameplay, config, StateAfterFight(), {},
-                        [setup = config->Setup] { OnFailed(setup); });
+    states->SwitchState(StateNames::Gameplay, config, {}, {}, [config] { OnFailed(*config); });
 }
 
 void ReturnFromFight(std::function<void()> onArrival) {

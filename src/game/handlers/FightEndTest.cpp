@@ -50,11 +50,11 @@ protected:
         }));
     }
 
-    void BeginFight() {
+    void BeginFight(const std::string& screenOnReturn = {}) {
         const auto setup =
             ManagerOf<modes::FightingManager>().StartStandaloneFight("", "standalonefight/fte", 0);
         EXPECT_TRUE(Game.RunWhile([&] { return !setup.IsDone(); }));
-        base::FireAndForget(StartFight(setup.Get()));
+        base::FireAndForget(StartFight(setup.Get(), screenOnReturn));
     }
 
     void RefuseTheReport() {
@@ -251,9 +251,12 @@ TEST_F(FightEnds, WithOneNoticeWhenItCrashesWhileItIsLoaded) {
     const auto ticks = simulation::Runners::Instance().Simulated().Subscribe([](const auto& tick) {
         if (tick.Of->Id() == simulation::FIGHT_RUNNER) throw base::Exception("Boom");
     });
-    BeginFight();
-    EXPECT_TRUE(Game.ReadNotice().starts_with("UH OH!"));
+    Screens().TakeSnapshot("before");
+    BeginFight("before");
+    EXPECT_TRUE(Game.RunWhile([&] { return IsHome(); }));
     EXPECT_TRUE(Game.RunWhile([&] { return !IsHome(); }));
+    Game.Application->Run(60);
+    EXPECT_TRUE(Game.ReadNotice().starts_with("UH OH!"));
     Game.Application->Run(60);
     EXPECT_EQ(Screens().TopOfOverlayStackID(), "");
 }
