@@ -325,6 +325,8 @@ void Run(const Arguments& arguments) {
 int main(int count, char** values) {
     // With arenas for each of its many threads, most of the program's memory would be their gaps.
     mallopt(M_ARENA_MAX, 2);
+    // What pictures and sounds have needed is given back at once. Else they leave gaps, too.
+    mallopt(M_MMAP_THRESHOLD, 1 << 20);
     // Connections that are just being made may outlive `main`: nothing is taken from them.
     OPENSSL_init_crypto(OPENSSL_INIT_NO_ATEXIT, nullptr);
     try {
