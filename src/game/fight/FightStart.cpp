@@ -45,7 +45,12 @@ void OnFailed(const GameplayGameStateConfig& config) {
             ui::ModalUtils::InformOfUnexpected();
         }
     });
-    if (config.Setup) base::FireAndForget(GiveUp(config.Setup));
+    if (!config.Setup) return;
+    if (config.Client) {  // a duel that neither has lost
+        ManagerOf<modes::FightingManager>().DropFight(config.Setup->fight_i_d());
+    } else {
+        base::FireAndForget(GiveUp(config.Setup));
+    }
 }
 
 }  // namespace
