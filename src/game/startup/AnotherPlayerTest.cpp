@@ -2,6 +2,7 @@
 
 #include "economy/inventory/InventoryManager.h"
 #include "economy/services/gamestore/game/v1/gamestore.methods.h"
+#include "engine/services/NotificationCenter.h"
 #include "game/client/ZEK.h"
 #include "game/flow/GameStateManager.h"
 #include "game/login/TrovLoginListener.h"
@@ -24,26 +25,69 @@
 namespace game {
 namespace {
 
-TEST(AnotherPlayer, GetsNothingOfWhatTheFirstOneHasBegun) {
-    using namespace economy::services::gamestore::game::v1;
-    using namespace zek::services::login::game::v1;
-    TestGame game(
-        {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}});
-    auto& states = *GameStateManager::Instance();
-    ui::InputScript player("StartScreen play-button");
-    const auto comesHome = [&] {
-        return game.RunWhile([&] {
-            player.Play(game.Application->World().Input);
-            if (states.IsTransitioning()) return true;
+/// Somebody at home, and whoever logs in after him.
+class AnotherPlayer : public testing::Test {
+protected:
+    AnotherPlayer() {
+        using namespace zek::services::login::game::v1;
+        Game.EachFrame = [this] { _taps.Play(Game.Application->World().Input); };
+        EXPECT_TRUE(ComesHome());
+        Game.Server.Handle(GameLoginServiceMethods::Login,
+                           [this](const LoginRequest&, localserver::Call&) {
+                               const std::string id = "another " + std::to_string(++_others);
+                               LoginResponse response;
+                               response.set_player_i_d(id);
+                               response.set_session_id(id);
+                               response.set_token(Game.Server.Players.Admit(id));
+                               return response;
+                           });
+    }
+
+    static std::string Who() { return ManagerOf<platform::LoginManager>().LocalPlayerID(); }
+
+    bool ComesHome() {
+        return Game.RunWhile([this] {
+            if (_states.IsTransitioning()) return true;
             const auto& screens = *ui::ScreenManager::Instance();
             return screens.ActiveScreen() != "HomeMenuScreen" ||
                    screens.CurrentState() != ui::ScreenStates::ShowingScreen;
         });
-    };
-    ASSERT_TRUE(comesHome());
+    }
+
+    void LogOut() {
+        const auto logout = ManagerOf<platform::LoginManager>().Logout();
+        ASSERT_TRUE(Game.RunWhile([&] { return !logout.IsDone(); }));
+    }
+    void LogInAnother() {
+        TrovLoginListener::ClearNextAuthSelection();
+        const auto home = std::dynamic_pointer_cast<const LoginGameStateConfig>(
+            _states.GetLastConfigForState<GameStateHome>());
+        _states.SwitchState<GameStateSwitchAccount>(
+            std::make_shared<GameStateSwitchAccount::GameStateSwitchAccountConfig>(
+                home->ZekConfig, "guest", home->TutorialConfig));
+    }
+
+    /// As long as a toast would take to come.
+    void ExpectNoToast() {
+        Game.Application->Run(120);
+        const auto& screens = *ui::ScreenManager::Instance();
+        EXPECT_TRUE(screens.ToastContainer()->All<ui::TrovToast>().empty());
+    }
+
+    TestGame Game{
+        {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}}};
+
+private:
+    GameStateManager& _states = *GameStateManager::Instance();
+    ui::InputScript _taps{"StartScreen play-button\nStartScreen play-button"};
+    std::atomic<int> _others = 0;
+};
+
+TEST_F(AnotherPlayer, GetsNothingOfWhatTheFirstOneHasBegun) {
+    using namespace economy::services::gamestore::game::v1;
     std::atomic<int> sales = 0;
     const base::TaskCompletionSource<std::function<void()>> held;
-    game.Server.Handle(GamestoreServiceMethods::Sell,
+    Game.Server.Handle(GamestoreServiceMethods::Sell,
                        [&](const SellRequest&, localserver::Call& call) {
                            if (++sales == 1) held.SetResult(call.Hold());
                            return zek::services::brokerage::common::ExchangeResult();
@@ -53,34 +97,19 @@ TEST(AnotherPlayer, GetsNothingOfWhatTheFirstOneHasBegun) {
         ui::GameUIManager::SendUIMessage(ui::TrovSellInventoryItemsMessage(
             {{ui::UnitOf({}, *ManagerOf<economy::InventoryManager>().GetItem(item)), 1}}));
     }
-    ASSERT_TRUE(game.RunWhile([&] { return !held.Task().IsDone(); }));
+    ASSERT_TRUE(Game.RunWhile([&] { return !held.Task().IsDone(); }));
     ui::ToastService::Instance().SetSilent(true);
     ui::ToastService::Instance().ProduceToast(ui::TrovUIToastData{.Title = "For the first one"});
 
-    game.Server.Handle(GameLoginServiceMethods::Login,
-                       [&](const LoginRequest&, localserver::Call&) {
-                           LoginResponse response;
-                           response.set_player_i_d("second");
-                           response.set_session_id("second");
-                           response.set_token(game.Server.Players.Admit("second"));
-                           return response;
-                       });
-    const auto logout = ManagerOf<platform::LoginManager>().Logout();
-    ASSERT_TRUE(game.RunWhile([&] { return !logout.IsDone(); }));
-    TrovLoginListener::ClearNextAuthSelection();
-    const auto home = std::dynamic_pointer_cast<const LoginGameStateConfig>(
-        states.GetLastConfigForState<GameStateHome>());
-    states.SwitchState<GameStateSwitchAccount>(
-        std::make_shared<GameStateSwitchAccount::GameStateSwitchAccountConfig>(
-            home->ZekConfig, "guest", home->TutorialConfig));
-    ASSERT_TRUE(comesHome());
-    ASSERT_EQ(ManagerOf<platform::LoginManager>().LocalPlayerID(), "second");
+    LogOut();
+    engine::NotificationCenter::Current().Schedule({.Title = "For the first one"}, "", {});
+    LogInAnother();
+    ASSERT_TRUE(ComesHome());
+    ASSERT_EQ(Who(), "another 1");
     held.Task().Get()();
-    game.Application->Run(120);
-    const auto& screens = *ui::ScreenManager::Instance();
+    ExpectNoToast();
     EXPECT_EQ(sales, 1);
-    EXPECT_EQ(screens.TopOfOverlayStackID(), "");
-    EXPECT_TRUE(screens.ToastContainer()->All<ui::TrovToast>().empty());
+    EXPECT_EQ(ui::ScreenManager::Instance()->TopOfOverlayStackID(), "");
 }
 
 }  // namespace

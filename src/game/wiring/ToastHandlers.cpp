@@ -59,9 +59,10 @@ struct ObjectiveToast {
     ObjectivesManager::Notifications Notifications;
 };
 
+/// Between two players there is nobody whom it concerns.
 template <class T>
 void Produce(T data) {
-    if (ui::ToastService::IsInitialized()) {
+    if (ui::ToastService::IsInitialized() && ZEKUtils::IsLoggedIn()) {
         ui::ToastService::Instance().ProduceToast(std::move(data));
     }
 }
