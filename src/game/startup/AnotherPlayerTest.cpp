@@ -2,6 +2,7 @@
 
 #include "economy/inventory/InventoryManager.h"
 #include "economy/services/gamestore/game/v1/gamestore.methods.h"
+#include "economy/services/inventory/game/v1/inventory.methods.h"
 #include "engine/services/NotificationCenter.h"
 #include "game/client/ZEK.h"
 #include "game/flow/GameStateManager.h"
@@ -110,6 +111,23 @@ TEST_F(AnotherPlayer, GetsNothingOfWhatTheFirstOneHasBegun) {
     ExpectNoToast();
     EXPECT_EQ(sales, 1);
     EXPECT_EQ(ui::ScreenManager::Instance()->TopOfOverlayStackID(), "");
+}
+
+TEST_F(AnotherPlayer, GetsNothingOfALoginThatFailedHalfWay) {
+    using namespace economy::services::inventory::game::v1;
+    Game.Server.Handle(InventoryServiceMethods::QueryInventory,
+                       [](const InventoryQueryRequest&, localserver::Player& player) {
+                           if (player.Id() == "another 1") throw localserver::BadRequest("no");
+                           return economy::services::inventory::common::v1::InventoryResult();
+                       });
+    LogOut();
+    LogInAnother();
+    ASSERT_TRUE(Game.RunWhile([] { return Who().empty(); }));
+    ui::ToastService::Instance().ProduceToast(ui::TrovUIToastData{.Title = "For the first one"});
+    Game.ReadNotice();
+    ASSERT_TRUE(ComesHome());
+    ASSERT_EQ(Who(), "another 2");
+    ExpectNoToast();
 }
 
 }  // namespace

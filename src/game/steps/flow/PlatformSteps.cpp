@@ -106,6 +106,8 @@ base::Task<> Behaviour_LoginZEK::LogIn(std::shared_ptr<platform::Root> root,
             co_return;
         } catch (const LoginRetryRequestedException&) {
         }
+        // Who was already in when it failed may not be who tries again.
+        if (manager.IsLoggedIn()) co_await manager.Logout();
     }
 }
 
