@@ -3,6 +3,7 @@
 #include <deque>
 #include <functional>
 #include <memory>
+#include <utility>
 
 #include "engine/core/Component.h"
 #include "simulation/session/Relay.h"
@@ -45,6 +46,8 @@ public:
     void Connect(std::shared_ptr<IMultiplayerHandler> handler);
     /// Ends the present job.
     void Disconnect();
+    /// Forgets the jobs that haven't begun.
+    void DropWaiting() { (void)std::exchange(_queue, {}); }
 
     const std::shared_ptr<IMultiplayerHandler>& CurrentHandler() const { return _handler; }
 

@@ -75,6 +75,18 @@ TEST_F(Multiplayer, DoesntWaitForARelayThatNeverAnswers) {
     }));
     EXPECT_FALSE(*measured);
     EXPECT_PRED_FORMAT2(testing::IsSubstring, "measure the connection", Game.ReadNotice());
+
+    // Who comes after the player doesn't read of it.
+    bool isOver = false;
+    ui::GameUIManager::SendUIMessage(ui::MultiplayerMeasurePingMessage({}), nullptr,
+                                     [&](const auto&, const auto&) { isOver = true; });
+    ASSERT_TRUE(Game.RunWhile([&] { return !Manager.CurrentHandler(); }));
+    base::FireAndForget(ManagerOf<platform::LoginManager>().Logout());
+    ASSERT_TRUE(Game.RunWhile([&] {
+        clock.Advance(std::chrono::seconds(1));
+        return !isOver;
+    }));
+    Game.Application->Run(60);
     EXPECT_EQ(ui::ScreenManager::Instance()->TopOfOverlayStackID(), "");
 }
 
@@ -102,6 +114,9 @@ TEST_F(Multiplayer, LeadsNobodyIntoTheDuelOfAnEarlierSession) {
     const auto duel = std::make_shared<DuelMultiplayerHandler>(
         DuelSetup{"duel", "local", "host", login.LocalPlayerID(), {}, nullptr});
     Manager.Connect(duel);
+    bool isNextTried = false;
+    Manager.Connect(
+        std::make_shared<DuelMultiplayerHandler>(DuelSetup(), [&] { isNextTried = true; }));
     ASSERT_TRUE(Game.RunWhile([&] { return !client || !client->CurrentRoom(); }));
     const auto logout = login.Logout();
     ASSERT_TRUE(Game.RunWhile([&] { return !logout.IsDone(); }));
@@ -116,6 +131,7 @@ TEST_F(Multiplayer, LeadsNobodyIntoTheDuelOfAnEarlierSession) {
     });
     ASSERT_TRUE(host->CurrentRoom());
     EXPECT_FALSE(duel->HasStartedGameplay());
+    EXPECT_FALSE(isNextTried);
     EXPECT_EQ(Manager.CurrentHandler(), nullptr);
 }
 

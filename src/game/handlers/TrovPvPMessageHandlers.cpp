@@ -37,8 +37,10 @@ base::Task<bool> MeasurePing(bool silent) {
     const auto notice = silent ? ui::ModalUtils::Question()
                                : ui::ModalUtils::Blocker("ID_COMMON_PVP_BASE_NETWORK_TITLE",
                                                          "ID_COMMON_PVP_BASE_NETWORK_DESC");
+    const std::string player = LocalPlayerId();
     co_await AskRelay().Ended();
     notice.Close();
+    if (LocalPlayerId() != player) throw base::CancelledError("the player has logged out");
     co_return isMeasured();
 }
 
@@ -47,10 +49,7 @@ base::Task<> OnStartMatchMaking(ui::StartMatchMakingMessage message) {
         engine::Log::Error("OnStartMatchMaking: no game mode, ignoring");
         co_return;
     }
-    const std::string player = LocalPlayerId();
-    const bool isMeasured = co_await MeasurePing(false);
-    if (LocalPlayerId() != player) throw base::CancelledError("the player has logged out");
-    if (!isMeasured) throw MultiplayerPingException();
+    if (!co_await MeasurePing(false)) throw MultiplayerPingException();
     const auto data =
         DuelsManager::CreatePlayerDataForMatchMaking(message.MainCharacter, message.BenchCharacter);
     multiplayer::assets::mmr::common::SimpleRating rating;

@@ -321,6 +321,7 @@ void EndSession() {
     engagement::LinkRoutingManager::Instance().ForgetKept();
     if (!MultiplayerManager::IsInitialized()) return;
     auto& relay = MultiplayerManager::Instance();
+    relay.DropWaiting();
     const auto duel = std::dynamic_pointer_cast<DuelMultiplayerHandler>(relay.CurrentHandler());
     if (duel && !duel->HasStartedGameplay()) relay.Disconnect();
 }
