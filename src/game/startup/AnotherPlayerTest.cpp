@@ -12,6 +12,8 @@
 #include "game/states/GameStateSwitchAccount.h"
 #include "platform/core/Root.h"
 #include "platform/login/LoginManager.h"
+#include "social/discord/DiscordChat.h"
+#include "social/discord/DiscordMember.h"
 #include "ui/core/messages/EconomyMessages.h"
 #include "ui/core/messages/PlatformMessages.h"
 #include "ui/core/store/GameUIManager.h"
@@ -20,6 +22,7 @@
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/foundation/toasts/ToastService.h"
 #include "ui/widgets/toasts/TrovToast.h"
+#include "zek/assets/profile/common/playerprofile.pb.h"
 #include "zek/services/brokerage/common/brokerage.pb.h"
 #include "zek/services/login/game/v1/login.methods.h"
 
@@ -99,8 +102,15 @@ TEST_F(AnotherPlayer, GetsNothingOfWhatTheFirstOneHasBegun) {
             {{ui::UnitOf({}, *ManagerOf<economy::InventoryManager>().GetItem(item)), 1}}));
     }
     ASSERT_TRUE(Game.RunWhile([&] { return !held.Task().IsDone(); }));
-    ui::ToastService::Instance().SetSilent(true);
-    ui::ToastService::Instance().ProduceToast(ui::TrovUIToastData{.Title = "For the first one"});
+    // Nobody knows yet who writes to him.
+    const base::Subject<social::ProfilePtr> writer;
+    const auto message = std::make_shared<social::DiscordChatMessage>();
+    message->From =
+        std::make_shared<social::DiscordMember>(1, "writer", [&](const auto&) { return writer; });
+    auto& toasts = ui::ToastService::Instance();
+    toasts.ProduceToast(social::ChatMessagePtr(message));
+    toasts.SetSilent(true);
+    toasts.ProduceToast(ui::TrovUIToastData{.Title = "For the first one"});
 
     LogOut();
     engine::NotificationCenter::Current().Schedule({.Title = "For the first one"}, "", {});
@@ -108,6 +118,7 @@ TEST_F(AnotherPlayer, GetsNothingOfWhatTheFirstOneHasBegun) {
     ASSERT_TRUE(ComesHome());
     ASSERT_EQ(Who(), "another 1");
     held.Task().Get()();
+    writer.OnNext(std::make_shared<const zek::assets::profile::common::PlayerProfile>());
     ExpectNoToast();
     EXPECT_EQ(sales, 1);
     EXPECT_EQ(ui::ScreenManager::Instance()->TopOfOverlayStackID(), "");

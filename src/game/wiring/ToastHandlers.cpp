@@ -4,6 +4,7 @@
 
 #include "economy/objectives/ObjectivesManager.h"
 #include "game/client/ZEK.h"
+#include "game/fight/MultiplayerHandlers.h"
 #include "modes/invites/IInvite.h"
 #include "platform/core/ClockManager.h"
 #include "platform/core/Root.h"
@@ -96,12 +97,13 @@ void ShowMessage(const ui::TrovUIToastData& toast) {
 
 // Other players.
 
-/// Calls back with the player as far as he is known.
+/// Calls back with the player as far as he is known, unless that takes longer than the session.
 void WithProfile(const social::ISocialServerListMember& member,
                  std::function<void(const TrovPlayerProfile&)> show) {
     member.Profile()
         .First()
-        .Subscribe([show = std::move(show)](const social::ProfilePtr& profile) {
+        .Subscribe([show = std::move(show), self = LocalPlayerId()](const auto& profile) {
+            if (LocalPlayerId() != self) return;
             show(profile ? TrovPlayerProfile::Map(*profile) : TrovPlayerProfile());
         })
         .Keep();
