@@ -61,8 +61,7 @@ void StoreScreen::OnOfferCardSelected(const OfferPtr& offer) {
     if (asset.num_available() == 0) return;
     const auto& pricings = offer->Pricings;
     if (pricings.empty()) {
-        ModalUtils::Inform(StoreStrings::ConnectionFailedTitle,
-                           StoreStrings::ConnectionFailedDescription);
+        ModalUtils::Inform(StoreStrings::Unavailable, StoreStrings::OfferNoLongerAvailable);
     } else if (pricings.size() == 1 && pricings.front()->IsFree()) {
         PurchaseOffer(Data()->Context, offer, pricings.front(), 1);
     } else {

@@ -38,9 +38,7 @@ inline constexpr Text WhereToAcquire{"ID_SCREENS_STORE_BASE_WHERE_TO_ACQUIRE"};
 inline constexpr Text WhereToAcquireGo{"ID_SCREENS_STORE_BASE_WHERE_TO_ACQUIRE_GO"};
 inline constexpr Text PurchaseFailedTitle{"ID_COMMON_ERRORS_ZEK_PURCHASE_FAILED_TITLE"};
 inline constexpr Text OfferNoLongerAvailable{"ID_ERRORS_STORE_BASE_OFFER_NO_LONGER_AVAILABLE"};
-inline constexpr Text ConnectionFailedTitle{"ID_ERRORS_STORE_BASE_CONNECTION_FAILED_TITLE"};
-inline constexpr Text ConnectionFailedDescription{
-    "ID_ERRORS_STORE_BASE_CONNECTION_FAILED_DESCRIPTION"};
+inline constexpr Text Unavailable{"ID_SCREENS_STORE_BASE_UNAVAILABLE"};
 inline constexpr Text SaveFailedTitle{"ID_ERRORS_STORE_BASE_SAVE_FAILED_TITLE"};
 inline constexpr Text SaveFailedDescription{"ID_ERRORS_STORE_BASE_SAVE_FAILED_DESCRIPTION"};
 }  // namespace StoreStrings
