@@ -118,6 +118,7 @@ struct GachaOpenHeroPage {
 /// All that a summon brought, in its order.
 struct GachaOpenData {
     std::vector<GachaOpenHeroPage> GachaOpenPages;
+    bool HasHiddenHeroes = false;  ///< some came whom this device can't show
     economy::PresentationEntries OverflowRewards;  ///< what the inventory had no room for
 };
 using GachaOpenDataPtr = std::shared_ptr<const GachaOpenData>;

@@ -156,8 +156,12 @@ void GachaOpenScreen::SetUpButtons() {
 }
 
 void GachaOpenScreen::TellThatNobodyCame() {
-    ModalUtils::Inform(GachaLocalization::ID_SCREENS_SUMMONS_BASE_LIMIT_TITLE,
-                       GachaLocalization::ID_SCREENS_SUMMONS_BASE_LIMIT_DESCRIPTION,
+    using namespace GachaLocalization;
+    const bool isHidden = Data()->OpenData->HasHiddenHeroes;
+    ModalUtils::Inform(isHidden ? ID_SCREENS_SUMMONS_BASE_OPEN_NEW_LEGEND
+                                : ID_SCREENS_SUMMONS_BASE_LIMIT_TITLE,
+                       isHidden ? ID_SCREENS_SUMMONS_BASE_NOT_SHOWN
+                                : ID_SCREENS_SUMMONS_BASE_LIMIT_DESCRIPTION,
                        WhileAlive(*this, [this] { GoBackToGachaScreen(); }));
 }
 

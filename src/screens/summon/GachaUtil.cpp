@@ -69,7 +69,10 @@ GachaOpenDataPtr ExchangeResultToGachaOpenData(const economy::ExchangeResultPtr&
     const auto data = std::make_shared<GachaOpenData>();
     for (const auto& pull : heroes::SummonUtils::ExtractCharacterPulls(*root, result)) {
         const auto hero = FindHero(instead.empty() ? pull.CharacterTemplateID() : instead);
-        if (!hero) continue;
+        if (!hero) {
+            data->HasHiddenHeroes = true;
+            continue;
+        }
         GachaHeroData shown(hero);
         shown.IsDupe = pull.IsDupe;
         shown.IsOverSurgeUpgrade = pull.HasOverTypeChanged();
