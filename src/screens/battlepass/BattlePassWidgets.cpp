@@ -5,6 +5,7 @@
 #include "toolkit/controls/Label.h"
 #include "ui/core/strings/CommonStrings.h"
 #include "ui/core/strings/MissionStrings.h"
+#include "ui/core/strings/StringUtils.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/widgets/base/HalftoneParticles.h"
 #include "ui/widgets/base/TrovImage.h"
@@ -116,7 +117,7 @@ void BattlePassCard::SetItemAddressableIconName(const std::string& key) {
 void BattlePassCard::SetQuantity(int quantity) {
     EnableClass("bp-item-card--no-quantity", quantity == 0);
     WriteTwice(*this, "bp-item-card__quantity", "bp-item-card__quantity-outline",
-               "x" + std::to_string(quantity));
+               "x" + StringUtils::FormatNumber(quantity));
 }
 
 void BattlePassCard::DeclareAttributes(toolkit::Attributes& attributes) const {

@@ -52,10 +52,11 @@ base::Task<PricingButtons> ModalUnlockLevels::ButtonsFor(std::vector<Price> pric
         try {
             const auto shown = co_await presentations->ConvertToPresentation(CostOf(price));
             if (!shown || shown->empty()) continue;
-            buttons.push_back({.Label = BattlePassStrings::BuyText,
-                               .CostData = CostData{std::to_string(shown->front()->Quantity),
-                                                    shown->front()->Icon},
-                               .GameStorePrice = price});
+            buttons.push_back(
+                {.Label = BattlePassStrings::BuyText,
+                 .CostData = CostData{StringUtils::FormatNumber(shown->front()->Quantity),
+                                      shown->front()->Icon},
+                 .GameStorePrice = price});
         } catch (...) {
             engine::Log::Exception(std::current_exception(), "A level's price can't be shown");
         }
@@ -96,7 +97,7 @@ void ModalUnlockLevels::OnSelectorAmountUpdated(int step) {
         const auto cost = CostOf(price)->BrokerageEntries();
         if (cost.empty()) continue;
         button.Shown->SetCost(
-            CostData{std::to_string(economy::WholeQuantity(cost.front()->Q()) * amount),
+            CostData{StringUtils::FormatNumber(economy::WholeQuantity(cost.front()->Q()) * amount),
                      button.Data.CostData->Icon});
     }
     base::FireAndForget<std::vector<bool>>(

@@ -9,6 +9,7 @@
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/InventoryStrings.h"
 #include "ui/core/strings/StoreStrings.h"
+#include "ui/core/strings/StringUtils.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/widgets/buttons/StandardButtonRow.h"
@@ -42,7 +43,7 @@ void ModalNotEnoughResources::OnInit() {
     const auto data = Shortage();
     if (!data) return;
     data->HideCallback = data->OnCancel;
-    WriteText(*this, "nsf__owned-count-label", std::to_string(data->OwnedAmount));
+    WriteText(*this, "nsf__owned-count-label", StringUtils::FormatNumber(data->OwnedAmount));
     ShowSources(*data);
 }
 
@@ -60,8 +61,9 @@ base::Task<> ModalNotEnoughResources::OnInitAsync() {
 void ModalNotEnoughResources::ShowCost(const NsfData& data,
                                        const StandardPresentationEntry* missing,
                                        const StandardPresentationEntry* price) {
-    WriteText(*this, "nsf__required-label",
-              missing ? std::to_string(int64_t{missing->Quantity} + data.OwnedAmount) : "");
+    WriteText(
+        *this, "nsf__required-label",
+        missing ? StringUtils::FormatNumber(int64_t{missing->Quantity} + data.OwnedAmount) : "");
     if (auto* const item = TryQFromInstance<StoreItem>(*this, "nsf__store-item"); item && missing) {
         item->SetData(missing->Icon, missing->Quantity);
     }

@@ -5,6 +5,7 @@
 #include "ui/core/strings/CommonStrings.h"
 #include "ui/core/strings/InventoryStrings.h"
 #include "ui/core/strings/StoreStrings.h"
+#include "ui/core/strings/StringUtils.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/widgets/brokerage/BrokerageCardDataManager.h"
 #include "ui/widgets/brokerage/BrokerageItemCard.h"
@@ -90,7 +91,7 @@ void ModalPurchaseConfirmation::ResetSelector() {
 }
 
 void ModalPurchaseConfirmation::SetOwnedCount(int count) {
-    WriteText(*this, "purchase-modal__owned-count-label", std::to_string(count));
+    WriteText(*this, "purchase-modal__owned-count-label", StringUtils::FormatNumber(count));
 }
 
 void ModalPurchaseConfirmation::SetAvailableCount(int count) {

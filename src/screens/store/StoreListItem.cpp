@@ -13,6 +13,7 @@
 #include "trov/assets/trovpresentables/client/trovpresentables.pb.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/CommonStrings.h"
+#include "ui/core/strings/StringUtils.h"
 #include "zek/assets/presentables/common/presentables/standard.pb.h"
 
 namespace ui {
@@ -258,12 +259,13 @@ std::optional<CostDataForOffers> StoreListItemFactory::CreateCostData(
     const auto struck = pricing.TryGetPresentable<StrikethroughPresentable>();
     if (const auto& earlier = pricing.PrevPricePresentationEntry) {
         cost.StrikethroughPrice = earlier->QuantityStringOverride.empty()
-                                      ? std::to_string(total(earlier->Quantity))
+                                      ? StringUtils::FormatNumber(total(earlier->Quantity))
                                       : earlier->QuantityStringOverride;
     } else if (struck && struck->has_prev_price()) {
         const economy::BrokerageEntryAsset price(
             std::make_shared<const economy::BrokerageEntryAsset::Message>(struck->prev_price()));
-        cost.StrikethroughPrice = std::to_string(total(economy::WholeQuantity(price.Q())));
+        cost.StrikethroughPrice =
+            StringUtils::FormatNumber(total(economy::WholeQuantity(price.Q())));
     }
     return cost;
 }

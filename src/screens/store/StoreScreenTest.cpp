@@ -137,7 +137,7 @@ TEST_F(Store, CardsSayWhatConfigSaysOfAnOffer) {
     } cases[] = {
         {heal + "num_available: 5" + price(1500, 2000),
          {Says<CardSizePresentable>("size: CARD_SIZE_TYPE_XSMALL")},
-         "XSmall Field Dressing left:5 T1 1,500<2000 3xicon-consumables-heal"},
+         "XSmall Field Dressing left:5 T1 1,500<2,000 3xicon-consumables-heal"},
         {heal + price(1) + " pricings {}" + price(2) + price(3),
          {Says<CardSizePresentable>("")},
          "Medium SoldOut Field Dressing left:0 T1 free 1 2 3xicon-consumables-heal"},

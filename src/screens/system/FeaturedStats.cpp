@@ -84,7 +84,7 @@ base::Task<> FeaturedStats::FetchFightsWon(std::string playerId) {
     try {
         const char* const key = GameStatsManager::GameStatFightsWonKey;
         auto values = co_await stats->GetStatsForPlayer(playerId, {key});
-        SetValue(*this, Fights, std::to_string(static_cast<int64_t>(values[key])));
+        SetValue(*this, Fights, StringUtils::FormatNumber(static_cast<int64_t>(values[key])));
     } catch (...) {
         engine::Log::Exception(std::current_exception(), "A player's stats");
         if (!GetPanel()) co_return;

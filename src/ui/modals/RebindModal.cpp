@@ -8,6 +8,7 @@
 #include "trov/assets/gears/common/gears.pb.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/CommonStrings.h"
+#include "ui/core/strings/StringUtils.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/widgets/base/TrovImage.h"
 #include "ui/widgets/buttons/StandardButtonRow.h"
@@ -59,7 +60,7 @@ base::Task<> RebindModal::OnInitAsync() {
         heroes::GearsUtils::NewGearContext(data->SpecialMove->ID()));
     if (!cost || cost->empty() || !Buttons || Buttons->GetButtons().empty()) co_return;
     Buttons->GetButtons().back()->GetOrCreateData()->SetCost(
-        CostData{std::to_string(cost->front()->Quantity), "icon-currencies-soft"});
+        CostData{StringUtils::FormatNumber(cost->front()->Quantity), "icon-currencies-soft"});
 }
 
 }  // namespace ui

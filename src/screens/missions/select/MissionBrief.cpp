@@ -46,7 +46,7 @@ void MissionCostData::CreateFromBrokerageList(economy::BrokerageListPtr list,
         std::move(list), [callback = std::move(callback)](const auto& entries) {
             MissionCostData data;
             for (const auto& entry : entries.value_or(economy::PresentationEntries())) {
-                data.Costs.push_back({entry->Icon, std::to_string(entry->Quantity)});
+                data.Costs.push_back({entry->Icon, StringUtils::FormatNumber(entry->Quantity)});
             }
             callback(std::move(data));
         });

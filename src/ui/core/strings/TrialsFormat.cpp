@@ -10,7 +10,7 @@
 namespace ui::TrialsFormat {
 
 std::string Points(int64_t points) {
-    return base::FormatNumber(points, "N0", base::Culture::Invariant());
+    return base::FormatNumber(points, "N0", base::Culture::Device());
 }
 
 std::string SignedPoints(int64_t points) { return (points > 0 ? "+" : "") + Points(points); }
@@ -35,7 +35,7 @@ std::string RankText(int32_t rank) {
 }
 
 std::string EnergyMultiplier(double mult) {
-    const auto percent = base::FormatNumber((mult - 1) * 100, "0.#", base::Culture::Invariant());
+    const auto percent = base::FormatNumber((mult - 1) * 100, "0.#", base::Culture::Device());
     return (percent.starts_with('-') ? "" : "+") + percent + "%";
 }
 

@@ -42,7 +42,7 @@ void InventoryItem::FollowQuantity() {
     SetLabel({});
     if (!_item) return;
     _quantity = _item->QuantityAsObservable().Subscribe([this](int64_t quantity) {
-        SetLabel(std::to_string(quantity));
+        SetLabel(StringUtils::FormatNumber(quantity));
         if (quantity == 0 && OnItemQuantityReachedZero) OnItemQuantityReachedZero(*this);
     });
 }

@@ -133,9 +133,9 @@ TEST_F(InventoryWidgets, ACardShowsWhatItWasGivenLast) {
     EXPECT_EQ(texts(), "12|");
     EXPECT_TRUE(card.HasClass("inventory-item--rare"));
     card.SetDataForInventory(second);
-    EXPECT_EQ(texts(), "|1500");
+    EXPECT_EQ(texts(), "|1,500");
     Own(*first, 0);
-    EXPECT_EQ(texts(), "|1500");
+    EXPECT_EQ(texts(), "|1,500");
     EXPECT_EQ(gone, 0);
     LeaveAndComeBack();
     Own(*second, 0);

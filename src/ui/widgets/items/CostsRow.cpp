@@ -77,7 +77,10 @@ void CostsRow::UpdateOwnedCounts(const Balances& balances) {
         if (!isKnown) continue;
         const auto& balance = *balances[place];
         const bool isSufficient = balance.Balance >= cost.Quantity;
-        ShowOwned(item, StringUtils::Format(WidgetStrings::Owned, balance.Balance), isSufficient);
+        ShowOwned(
+            item,
+            StringUtils::Format(WidgetStrings::Owned, economy::WholeQuantity(balance.Balance)),
+            isSufficient);
         if (isSufficient || !balance.Growth) continue;
         const base::UtcTime refill = balance.Growth->NextGrowth;
         _nextRefill = std::min(refill, _nextRefill.value_or(refill));

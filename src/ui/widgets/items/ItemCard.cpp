@@ -3,6 +3,7 @@
 #include "economy/brokerage/BrokeragePresentation.h"
 #include "toolkit/controls/Label.h"
 #include "toolkit/core/Attributes.h"
+#include "ui/core/strings/StringUtils.h"
 #include "ui/core/strings/WidgetStrings.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/widgets/base/HalftoneParticles.h"
@@ -101,12 +102,12 @@ void ItemCard::SetData(const std::string& icon, std::optional<int> amount) {
         _border = Faint("#79FFFF", 0.3f);
         UpdateElement();
     }
-    SetAmount(amount ? "+" + std::to_string(*amount) : "");
+    SetAmount(amount ? "+" + StringUtils::FormatNumber(*amount) : "");
 }
 
 void ItemCard::SetData(const economy::StandardPresentationEntry& entry) {
     SetIcon(entry.Icon);
-    SetAmount((entry.Quantity > 0 ? "+" : "") + std::to_string(entry.Quantity));
+    SetAmount((entry.Quantity > 0 ? "+" : "") + StringUtils::FormatNumber(entry.Quantity));
     const std::string tooltipId = entry.Icon.empty() ? "item_card" : "item_card_" + entry.Icon;
     if (!entry.Title.empty() || !entry.Description.empty()) {
         SetTooltipData(tooltipId, entry.Title, entry.Description);

@@ -3,6 +3,7 @@
 #include "toolkit/controls/Label.h"
 #include "toolkit/core/Attributes.h"
 #include "ui/core/strings/CommonStrings.h"
+#include "ui/core/strings/StringUtils.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/services/AudioEvents.h"
 #include "ui/widgets/base/RarityLook.h"
@@ -47,7 +48,7 @@ void ItemRow::SetData(ItemRowData data) {
     _data = std::move(data);
     EnableClass("special-move", _data.IconVE != nullptr);
     EnableClass("item-row--has-max", _data.HasMaxButton);
-    SetIconLabel(std::to_string(_data.CurAmount));
+    SetIconLabel(StringUtils::FormatNumber(_data.CurAmount));
     WriteText(*this, "item-label", _data.ItemLabel);
     ShowText(*this, "item-sub-label", _data.ItemSubLabel);
     const Rarity rarity = _data.ItemRarity.value_or(Rarity::Unspecified);
@@ -100,7 +101,7 @@ int ItemRow::NumSelected() {
 
 void ItemRow::UpdateAmountAndLabel(int amount) {
     _data.CurAmount = amount;
-    SetIconLabel(std::to_string(amount));
+    SetIconLabel(StringUtils::FormatNumber(amount));
     ResetSelections();
 }
 
@@ -113,7 +114,8 @@ void ItemRow::SetSelectedAmount(int amount) {
     if (!selector) return;
     _data.CurAmount -= amount;
     selector->SetAmount(amount);
-    if (_data.UpdateIconLabelOnSelectorPressed) SetIconLabel(std::to_string(_data.CurAmount));
+    if (_data.UpdateIconLabelOnSelectorPressed)
+        SetIconLabel(StringUtils::FormatNumber(_data.CurAmount));
 }
 
 void ItemRow::IncrementSelectorAmount(int amount) {
@@ -130,7 +132,8 @@ void ItemRow::OnSelectorPressed(int step) {
     if (step > 0 ? _data.CurAmount < 1 : NumSelected() < 1) return;
     _data.CurAmount -= step;
     IncrementSelectorAmount(step);
-    if (_data.UpdateIconLabelOnSelectorPressed) SetIconLabel(std::to_string(_data.CurAmount));
+    if (_data.UpdateIconLabelOnSelectorPressed)
+        SetIconLabel(StringUtils::FormatNumber(_data.CurAmount));
     if (const auto callback = SelectorCallback) callback(step);
 }
 
