@@ -21,10 +21,14 @@ int DaysSince(base::UtcTime time) {
     return static_cast<int>((day(AvailabilityWindow::ServerNow()) - day(time)).count());
 }
 
+std::string Write(base::UtcTime time, const std::string& format) {
+    return base::FormatValue(base::ToLocalTime(time), format, base::Culture::Device());
+}
+
 }  // namespace
 
 std::string ChatFormatting::MessageTimestamp(base::UtcTime sentAt) {
-    return base::FormatValue(base::ToLocalTime(sentAt), "h:mm tt", base::Culture::Device());
+    return Write(sentAt, ChatTimeFormat);
 }
 
 std::string ChatFormatting::DayDivider(base::UtcTime sentAt) {
@@ -34,8 +38,7 @@ std::string ChatFormatting::DayDivider(base::UtcTime sentAt) {
         case 1:
             return ChatYesterdayText;
         default:
-            return StringUtils::ToUpper(
-                base::FormatValue(base::ToLocalTime(sentAt), "MMMM d", base::Culture::Device()));
+            return StringUtils::ToUpper(Write(sentAt, ChatDateFormat));
     }
 }
 
@@ -46,8 +49,7 @@ std::string ChatFormatting::ConversationTimestamp(base::UtcTime lastMessageAt) {
         case 1:
             return ChatLastYesterdayText;
         default:
-            return base::FormatValue(base::ToLocalTime(lastMessageAt), "MMM d",
-                                     base::Culture::Device());
+            return Write(lastMessageAt, ChatShortDateFormat);
     }
 }
 
