@@ -4,6 +4,7 @@
 #include "base/TestFolder.h"
 #include "engine/graphics/PictureTesting.h"
 #include "localserver/PackConfig.h"
+#include "platform/core/ClockManager.h"
 #include "screens/ScreensTesting.h"
 #include "screens/pvp/PvPGameModeSubScreenDuels.h"
 #include "screens/pvp/PvPHubScreen.h"
@@ -83,6 +84,9 @@ TEST_F(FriendsScreenTest, AChatShowsWhatBecomesOfItsMessages) {
     const auto first = Discord.Users.Send(bob, me, "Are you there?").messages(0);
     Discord.Clock.Advance(3h);
     const auto second = Discord.Users.Send(bob, me, "Sleep well!").messages(0);
+    // Replies that were on their way tell of another time.
+    const auto synced = Me.Root->MustGetManagerOfType<platform::ClockManager>().Sync();
+    RunUntil([&] { return synced.IsDone(); });
     FriendsScreen& screen = Open(FriendsScreenState::OnlineFriendsTab, std::to_string(bob));
     const auto reads = [&](const std::string& thread) {
         RunUntil([&] { return ThreadOf(screen) == thread; });
@@ -100,8 +104,12 @@ TEST_F(FriendsScreenTest, AChatShowsWhatBecomesOfItsMessages) {
         chat.Composer->SetText(text);
         Press("chat-thread__send");
     };
+    Discord.Clock.Advance(1s);
     write(" You too ");
     reads(today + "Good night! (edited)\nYou 1:00 AM: You too\n");
+    // It has reached the server, which else would refuse it instead of the next one.
+    const auto chat = MustQ<ChatThread>(screen).DataSourceOfType()->Chat();
+    RunUntil([&] { return chat->LastMessageAt() == base::Clock::Now(); });
     localserver::DiscordNetwork::Answer refusal;
     refusal.set_error_type(2);
     refusal.set_error_code(500);
