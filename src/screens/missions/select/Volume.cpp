@@ -74,7 +74,10 @@ void Volume::MakeBooks(const VolumeData::BookList& books) {
         };
         _books.push_back(&book);
     }
-    SetExpanded(_isExpanded, true);
+    // Books that come while others unfold do so, too: tutorials wait for the end of it.
+    const bool isUnfolding = _isExpanded && _animExpand.IsPlaying();
+    if (isUnfolding) _isExpanded = false;
+    SetExpanded(isUnfolding || _isExpanded, !isUnfolding);
 }
 
 void Volume::SetExpanded(bool isExpanded, bool skipAnim) {
