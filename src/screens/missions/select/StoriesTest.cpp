@@ -65,6 +65,15 @@ TEST_F(Stories, LeadFromAVolumeToTheMissionsOfABook) {
               "ebb: harbor reefx floodx");
 }
 
+TEST_F(Stories, OpenNoBookOnceTheyHaveBeenLeft) {
+    auto& screen = ShowVolumes();
+    Stage->Test.Tap(*screen.Q("harbor")->Q("cover-button"));
+    Stage->Test.Application.Run(35);  // the book is on its way
+    Stage->Screens->ClearToRoot();
+    Run(2);
+    EXPECT_EQ(Stage->Screens->ActiveScreen(), "");
+}
+
 TEST_F(Stories, FollowThePlayerWhileTheyAreOnShow) {
     auto& list =
         Stage->Show<MissionSelectScreen>(std::make_shared<MissionSelectScreenData>("harbor"));

@@ -10,7 +10,6 @@
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/utils/TrovHeaderData.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
-#include "ui/foundation/elements/WhileAlive.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/foundation/services/AudioEvents.h"
 #include "ui/frontstage/TrovBackgroundType.h"
@@ -130,10 +129,12 @@ void VolumeAndBookSelectScreen::Select(Book& element) {
         return std::ranges::count(volume->Books(), book) > 0;
     });
     if (volume == _volumes.end() || book->IsLocked()) return;
-    _menu->SelectBook(element, WhileShown(*this, [book] {
-                          ScreenManager::Instance()->ShowScreen<MissionSelectScreen>(
-                              std::make_shared<MissionSelectScreenData>(book->Id()));
-                      }));
+    _menu->SelectBook(element, [this, book] {
+        auto& screens = *ScreenManager::Instance();
+        if (!screens.IsShowing(Id())) return;  // the player or his session has gone meanwhile
+        screens.ShowScreen<MissionSelectScreen>(
+            std::make_shared<MissionSelectScreenData>(book->Id()));
+    });
     if (auto* const manager = GameUIManager::ManagerOfType<CampaignManager>()) {
         Remember(manager->SelectBook(_campaignId, (*volume)->Id(), book->Id()), "SelectBook");
     }
