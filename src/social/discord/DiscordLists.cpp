@@ -130,12 +130,10 @@ base::Task<> DiscordLists::SyncRelationshipsAsync() {
     UpdateLists(session, relationships);
     if (!session->IsOver) _manager.Invites().OnPlayersKnown();
     if (session->IsOver) co_return;
-    if (areAllKnown) {
-        if (!_areStored) co_await StoreGameFriends(session);
-    } else {
-        // Without those who are missing, the server would take them for lost.
-        _nextSync = base::Timer(pause).Subscribe([this] { SyncRelationships(); });
-    }
+    // Without those who are missing, the server would take them for lost.
+    if (areAllKnown && !_areStored) co_await StoreGameFriends(session);
+    if (session->IsOver || (areAllKnown && _areStored)) co_return;
+    _nextSync = base::Timer(pause).Subscribe([this] { SyncRelationships(); });
 }
 
 std::vector<uint64_t> DiscordLists::GetDiscordIdsToFetch(const DiscordSession& session,

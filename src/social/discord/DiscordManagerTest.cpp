@@ -270,6 +270,25 @@ TEST(DiscordManager, StoresNoListThatLacksSomebody) {
     EXPECT_EQ(Describe(ann.Discord), "friends: bob");
 }
 
+TEST(DiscordManager, TellsTheServerWhomThePlayerBlocksUntilItHears) {
+    using namespace services::discord::game::v1;
+    TestDiscord test;
+    auto& ann = test.LogIn("ann");
+    test.LogIn("bob");
+    std::atomic<bool> fails = true, isBlocked = false;
+    test.Server.Handle(DiscordServiceMethods::StoreGameFriends,
+                       [&](const StoreGameFriendsRequest& request, localserver::Player&) {
+                           if (fails.exchange(false)) throw localserver::BadRequest("not now");
+                           isBlocked = request.blocked_player_ids_size() == 1;
+                           return StoreGameFriendsResponse();
+                       });
+    test.Wait(ann.Discord.Block("bob"));
+    test.RunUntil([&] {
+        if (!fails && ann.Root->IsIdle()) test.Clock.Advance(1s);
+        return isBlocked.load();
+    });
+}
+
 TEST(DiscordManager, ListsPlayersWithoutTheirProfilesToo) {
     using namespace zek::services::profile::game::v1;
     TestDiscord test;
