@@ -6,6 +6,7 @@
 #include <openssl/x509v3.h>
 
 #include "base/Exception.h"
+#include "base/Files.h"
 
 namespace localserver {
 
@@ -56,19 +57,40 @@ std::string Pem(Write&& write) {
     return {data, static_cast<size_t>(size)};
 }
 
+std::string PemOfKey(EVP_PKEY* key) {
+    return Pem([key](BIO* bio) {
+        return PEM_write_bio_PrivateKey(bio, key, nullptr, nullptr, 0, nullptr, nullptr);
+    });
+}
+
+/// The key of the file, where there is one, or a new one.
+Key KeyIn(const std::filesystem::path& file) {
+    const auto kept = file.empty() ? std::nullopt : base::ReadFileIfThere(file);
+    if (kept) {
+        const std::unique_ptr<BIO, Free<BIO, BIO_free_all>> bio(
+            BIO_new_mem_buf(kept->data(), static_cast<int>(kept->size())));
+        if (Key key(PEM_read_bio_PrivateKey(bio.get(), nullptr, nullptr, nullptr)); key) return key;
+    }
+    Key key(EVP_EC_gen("P-256"));
+    Check(key != nullptr);
+    if (!file.empty()) base::WriteFile(file, PemOfKey(key.get()), 0600);
+    return key;
+}
+
 }  // namespace
 
-Certificates MakeCertificates(const std::string& address) {
-    const Key authorityKey(EVP_EC_gen("P-256"));
+Certificates MakeCertificates(const std::string& address,
+                              const std::filesystem::path& authorityKey) {
+    const Key signer = KeyIn(authorityKey);
     const Key serverKey(EVP_EC_gen("P-256"));
-    Check(authorityKey && serverKey);
+    Check(serverKey != nullptr);
 
-    const Certificate authority = NewCertificate("Local authority", authorityKey.get());
+    const Certificate authority = NewCertificate("Local authority", signer.get());
     X509_set_issuer_name(authority.get(), X509_get_subject_name(authority.get()));
     AddExtension(authority.get(), authority.get(), NID_basic_constraints, "critical,CA:TRUE");
     AddExtension(authority.get(), authority.get(), NID_key_usage, "critical,keyCertSign,cRLSign");
     AddExtension(authority.get(), authority.get(), NID_subject_key_identifier, "hash");
-    Check(X509_sign(authority.get(), authorityKey.get(), EVP_sha256()) > 0);
+    Check(X509_sign(authority.get(), signer.get(), EVP_sha256()) > 0);
 
     const Certificate server = NewCertificate("Local platform server", serverKey.get());
     X509_set_issuer_name(server.get(), X509_get_subject_name(authority.get()));
@@ -77,14 +99,11 @@ Certificates MakeCertificates(const std::string& address) {
     AddExtension(server.get(), authority.get(), NID_authority_key_identifier, "keyid");
     AddExtension(server.get(), authority.get(), NID_subject_alt_name,
                  ("IP:127.0.0.1,DNS:localhost,IP:" + address).c_str());
-    Check(X509_sign(server.get(), authorityKey.get(), EVP_sha256()) > 0);
+    Check(X509_sign(server.get(), signer.get(), EVP_sha256()) > 0);
 
     return {Pem([&](BIO* bio) { return PEM_write_bio_X509(bio, authority.get()); }),
             Pem([&](BIO* bio) { return PEM_write_bio_X509(bio, server.get()); }),
-            Pem([&](BIO* bio) {
-                return PEM_write_bio_PrivateKey(bio, serverKey.get(), nullptr, nullptr, 0, nullptr,
-                                                nullptr);
-            })};
+            PemOfKey(serverKey.get())};
 }
 
 }  // namespace localserver

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <filesystem>
 #include <string>
 
 namespace localserver {
@@ -14,8 +15,10 @@ struct Certificates {
     std::string Key;
 };
 
-/// Makes a new authority and lets it sign one certificate, for this machine's own use and for that
-/// of others who know it by this address; the authority's key is thrown away.
-Certificates MakeCertificates(const std::string& address = Loopback);
+/// Makes an authority and lets it sign one certificate, for this machine's own use and for that of
+/// others who know it by this address. The authority's key is taken from the file, or kept there
+/// for the next one, which is then trusted like this one; without a file it is thrown away.
+Certificates MakeCertificates(const std::string& address = Loopback,
+                              const std::filesystem::path& authorityKey = {});
 
 }  // namespace localserver

@@ -75,8 +75,9 @@ void Call::Gate::Release() {
     if (waiting) waiting();
 }
 
-Server::Server(int port, const std::string& address) : _service(std::make_unique<Service>(*this)) {
-    const Certificates certificates = MakeCertificates(address);
+Server::Server(int port, const std::string& address, const std::filesystem::path& authorityKey)
+    : _service(std::make_unique<Service>(*this)) {
+    const Certificates certificates = MakeCertificates(address, authorityKey);
     _authority = certificates.Authority;
 
     grpc::SslServerCredentialsOptions options;

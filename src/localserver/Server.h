@@ -91,8 +91,10 @@ private:
 class Server {
 public:
     /// Serves from now on; port 0 picks a free one. Other machines reach it only if it is given the
-    /// address by which they know this one.
-    explicit Server(int port = 0, const std::string& address = Loopback);
+    /// address by which they know this one. Who trusts it trusts the next one with the same file
+    /// for the authority's key, too.
+    explicit Server(int port = 0, const std::string& address = Loopback,
+                    const std::filesystem::path& authorityKey = {});
     ~Server();
 
     std::string Url() const { return "https://" + Address(); }

@@ -146,6 +146,18 @@ TEST(Server, LetsOtherMachinesPlayOnly) {
     EXPECT_FALSE(content.Get("/file"));
 }
 
+TEST(Server, IsTrustedByWhoTrustsTheOneBeforeIt) {
+    const base::TestFolder folder;
+    const Server before(0, Loopback, folder / "key"), next(0, Loopback, folder / "key"), other;
+    for (const Server* const server : {&next, &other}) {
+        const auto channel = Connect(before, server->Address());
+        grpc::ClientContext context;
+        v1::GetNowResponse reply;
+        const auto status = Call(*channel, context, "/a.B/C", v1::GetNowRequest(), reply);
+        EXPECT_EQ(status.ok(), server == &next) << status.error_message();
+    }
+}
+
 TEST(Server, DoesOnceWhatAPlayerAsksForAgain) {
     Server server;
     std::atomic<int> done = 0;

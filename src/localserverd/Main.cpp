@@ -36,7 +36,8 @@ void EndWithLastUserOf(const char* file) {
 ///
 /// Keeps the players in their folder. Writes its authority's certificate, prints the platform's and
 /// the content's address, one a line, and serves until it is told to end, or while others hold a
-/// lock on the file.
+/// lock on the file. The authority's key stays beside the certificate: the programs that trust this
+/// server trust the next one on its ports.
 ///
 /// With the address by which other machines know this one it lets them in. What they need, the
 /// platform's address there and the authority, is the content "/join".
@@ -60,7 +61,8 @@ int main(int argc, char** argv) {
     try {
         const std::filesystem::path folder = argc > 2 ? argv[2] : "";
         localserver::ContentServer content(folder, argc > 5 ? std::atoi(argv[5]) : 0, address);
-        localserver::Server server(argc > 4 ? std::atoi(argv[4]) : 0, address);
+        localserver::Server server(argc > 4 ? std::atoi(argv[4]) : 0, address,
+                                   std::filesystem::path(argv[1]).replace_extension("key"));
         if (argc > 3) {
             server.Players.Open(argv[3]);
             server.Get<localserver::World>().Open(argv[3]);
