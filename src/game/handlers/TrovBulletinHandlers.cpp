@@ -1,4 +1,5 @@
 #include "engagement/bulletins/BulletinManager.h"
+#include "engine/device/Log.h"
 #include "game/client/ZEK.h"
 #include "game/handlers/HandlerFamilies.h"
 #include "game/operators/UIMessageOperator.h"
@@ -20,9 +21,13 @@ base::Task<> OnClaim(ui::TrovClaimBulletinMessage message) {
     }
 }
 
+/// Where that fails, the mails show it: they stay unread.
 base::Task<> OnMarkAsRead(ui::TrovMarkAsReadBulletinMessage message) {
     const auto root = ZEK::Instance().Root();
-    co_await root->MustGetManagerOfType<BulletinManager>().SetReadBulletins(message.BulletinIDs);
+    const auto read =
+        root->MustGetManagerOfType<BulletinManager>().SetReadBulletins(message.BulletinIDs);
+    co_await read.Ended();
+    if (read.Error()) engine::Log::Exception(read.Error(), "Marking mails as read");
 }
 
 base::Task<> OnDelete(ui::TrovDeleteBulletinMessage message) {
