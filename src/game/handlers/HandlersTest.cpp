@@ -403,7 +403,7 @@ TEST_F(Handlers, HaveWordsForEveryError) {
         {error(modes::InviteExpiredException("")), "Challenge Expired", "no longer available"},
         {error(MultiplayerPingException()), "Multiplayer Error", "measure the connection"},
         {error(social::DiscordRateLimitedException("op", 2100ms)), "PLEASE WAIT", "in 3 seconds"},
-        {error(platform::RpcException(grpc::UNAVAILABLE, "")), "UH OH!", ""},
+        {error(platform::RpcException(grpc::UNAVAILABLE, "")), "UH OH!", "stable connection"},
         {error(platform::LocalizedErrorException("ID_COMMON_BOOT_BASE_PLAY")), "UH OH!", "PLAY"},
         {error(std::runtime_error("what?")), "UH OH!", "submit a ticket"},
         {error(platform::LoginException_AuthFailed("guest")), "", ""},

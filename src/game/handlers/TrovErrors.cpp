@@ -66,7 +66,11 @@ void OnUnexpected(const std::exception&) {
 
 void OnFailedCall(const platform::RpcException& error, const UIMessagePtr& message) {
     Log::Error(std::string("RPC Exception: ") + error.what());
-    Inform(ui::ZEKErrorStrings::RpcErrorTitle, ui::ZEKErrorStrings::RpcErrorDescription,
+    const bool isUnanswered =
+        error.Code() == grpc::UNAVAILABLE || error.Code() == grpc::DEADLINE_EXCEEDED;
+    Inform(ui::ZEKErrorStrings::RpcErrorTitle,
+           isUnanswered ? ui::StoreStrings::SaveFailedDescription
+                        : ui::ZEKErrorStrings::RpcErrorDescription,
            Wish(message, &ui::IRPCErrorMessage::OnRPCError));
 }
 

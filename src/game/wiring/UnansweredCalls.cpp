@@ -8,6 +8,7 @@
 #include "engine/device/Log.h"
 #include "game/operators/UIMessageOperator.h"
 #include "ui/core/strings/CommonStrings.h"
+#include "ui/core/strings/StoreStrings.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/modals/ModalConfirmationScreenData.h"
 #include "ui/modals/ModalUtils.h"
@@ -79,7 +80,7 @@ base::Task<> UnansweredCalls::Decide(platform::Method method, std::exception_ptr
         const base::TaskCompletionSource<> source;
         answer = source.Task();
         Offer(
-            ui::ZEKErrorStrings::RpcErrorDescription, [source] { source.TrySetResult(); },
+            ui::StoreStrings::SaveFailedDescription, [source] { source.TrySetResult(); },
             [source] { source.TrySetCancelled(); });
     }
     UIMessageOperator::Instance().WaitFor(answer);
