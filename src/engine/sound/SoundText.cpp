@@ -44,7 +44,7 @@ public:
         into = static_cast<T>(number);
     }
     /// A number, a note's name, or a list of them with seconds between.
-    void Moving(std::string_view name, Curve& into) {
+    void Moving(std::string_view name, Glide& into) {
         const Json* value = Take(name);
         if (!value) return;
         into.Steps.clear();
@@ -277,7 +277,7 @@ private:
 
 }  // namespace
 
-float Curve::At(float seconds) const {
+float Glide::At(float seconds) const {
     for (size_t i = 0; i + 2 < Steps.size(); i += 2) {
         const float length = Steps[i + 1];
         if (seconds < length) return Steps[i] * std::pow(Steps[i + 2] / Steps[i], seconds / length);

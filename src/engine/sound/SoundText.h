@@ -10,7 +10,7 @@ namespace engine {
 
 /// A value that moves: value, seconds, value, seconds, value. Between two values it glides by
 /// equal ratios, as the ear hears pitch.
-struct Curve {
+struct Glide {
     std::vector<float> Steps;
 
     bool Empty() const { return Steps.empty(); }
@@ -25,15 +25,15 @@ struct Layer {
     float At = 0;      ///< seconds after the sound's start
     float Level = 0;   ///< decibels
     float Pan = 0;     ///< -1 left, 1 right
-    Curve Pitch;       ///< in hertz; empty: that of the note
-    Curve Ratio{{1}};  ///< times the pitch
+    Glide Pitch;       ///< in hertz; empty: that of the note
+    Glide Ratio{{1}};  ///< times the pitch
     float Attack = 0.001f, Hold = 0, Decay = 0.2f, Sustain = 0, Release = 0.05f;
     float Length = 0;                             ///< of the note, where no pattern says it
     int Unison = 1;                               ///< saws and squares side by side …
     float Detune = 0;                             ///< … that many cents apart
     float Vibrato = 0;                            ///< cents, five and a half times a second
     float FmRatio = 0, FmDepth = 0, FmDecay = 0;  ///< a second sine bends the first: bells, metal
-    Curve Low, High, Band;  ///< cut-off of each filter in hertz; empty: not there
+    Glide Low, High, Band;  ///< cut-off of each filter in hertz; empty: not there
     float Q = 0.7f;
     float Follow = 0;  ///< how far the filters follow the note: 0 not at all, 1 fully
     float Drive = 0;   ///< 0 clean, 10 torn

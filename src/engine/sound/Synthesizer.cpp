@@ -227,7 +227,7 @@ void RenderLayer(const Layer& layer, float note, float length, int rate, int tak
         const float t = static_cast<float>(at) / static_cast<float>(rate);
         float* out = samples.data() + at;
         oscillator.Fill(out, t, pitchAt(t));
-        const auto filter = [&](const Curve& cut, StateFilter& by, StateFilter::Kind kind) {
+        const auto filter = [&](const Glide& cut, StateFilter& by, StateFilter::Kind kind) {
             if (cut.Empty()) return;
             by.Tune(cut.At(t) * follow, layer.Q, rate);
             by.Run(out, Block, kind);

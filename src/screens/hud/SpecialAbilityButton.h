@@ -2,11 +2,9 @@
 
 #include "ui/foundation/tween/Animation.h"
 #include "ui/widgets/base/TrovVisualElement.h"
+#include "ui/widgets/specialmoves/SpecialMoveWidget.h"
 
 namespace ui {
-
-enum class SpecialMoveStyle { Style1, Style2 };
-ENUM_NAMES(SpecialMoveStyle, Style1, Style2)
 
 /// A special move as a button shows it.
 struct SpecialAbilitySlotData {

@@ -28,7 +28,7 @@ TextFlyUp::SizedContainer TextFlyUp::Find(const std::string& name, float outline
     return found;
 }
 
-void TextFlyUp::SetFlyupData(const FlyUpData& data, const FlyUpAnimaton& animation) {
+void TextFlyUp::SetFlyupData(const TextFlyUpData& data, const FlyUpAnimaton& animation) {
     Initialize();
     for (const SizedContainer& size : _sizes) Hide(size.Container);
     const SizedContainer& shown = _sizes[std::clamp(static_cast<int>(data.Size), 0, 2)];

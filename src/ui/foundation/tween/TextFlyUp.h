@@ -9,7 +9,7 @@ namespace ui {
 /// Animates an element and calls back at the end.
 using FlyUpAnimaton = std::function<void(toolkit::Element& container, std::function<void()> done)>;
 
-struct FlyUpData {
+struct TextFlyUpData {
     enum class Sizing { Small, Medium, Large };
 
     std::string FlyUp;  ///< the text
@@ -26,7 +26,7 @@ struct FlyUpData {
 /// and "valueShadowField" and an icon in "icon".
 class TextFlyUp : public VisualElementWithSubscriptions {
 public:
-    void SetFlyupData(const FlyUpData& data, const FlyUpAnimaton& animation = {});
+    void SetFlyupData(const TextFlyUpData& data, const FlyUpAnimaton& animation = {});
 
 protected:
     void Awake() override { Initialize(); }
