@@ -1,18 +1,18 @@
-# in_batches(<list of sources>) replaces the sources of an optimised build by files that include some of
-# them each: most of a file's time goes to headers, which the others of its batch have, too. Where one
-# works, in the other build, each source is compiled alone. (CMake's own UNITY_BUILD writes absolute
+# in_batches(<list of sources>) replaces sources by files that include some of them each: most of a file's
+# time goes to headers, which the others of its batch have, too. (CMake's own UNITY_BUILD writes absolute
 # paths, with which ccache finds nothing from other checkouts.)
 
 function(in_batches list)
     set(single ${${list}})
-    if(NOT CMAKE_BUILD_TYPE STREQUAL "Release" OR NOT single)
+    if(NOT single)
         return()
     endif()
     set(batches "")
     foreach(source ${single})
         get_source_file_property(elsewhere ${source} HEADER_FILE_ONLY)
         get_source_file_property(definitions ${source} COMPILE_DEFINITIONS)
-        if(elsewhere OR definitions)
+        get_source_file_property(alone ${source} SKIP_UNITY_BUILD_INCLUSION)
+        if(elsewhere OR definitions OR alone)
             list(REMOVE_ITEM single ${source})
             list(APPEND batches ${source})
         endif()

@@ -23,6 +23,8 @@ function(add_module name)
     list(FILTER sources EXCLUDE REGEX "(Test|Bench)\\.cpp$")
 
     in_batches(sources)
+    in_batches(tests)
+    in_batches(helpers)
 
     set(level "")
     if(arg_OPTIMISED AND CMAKE_BUILD_TYPE STREQUAL "Dev")

@@ -1,58 +1,67 @@
 # Divides source files into batches that are compiled as one: prints each batch as a line.
 #
-# A batch has neighbours. It ends before a file that has a name for itself alone (in an unnamed
-# namespace, say) which another one of the batch has, too; or calls a function of that name, since it might
-# call the other's. Where else it ends depends on the file's own name, so that a new file changes no
-# batch but its own.
+# No file is in a batch with another one that has the same name for itself alone (in an unnamed namespace,
+# say), or that calls a function of that name, since it might call the other's. Each row of neighbours is
+# divided by itself. Where it ends depends on the last file's own name, so that a new file changes only the
+# batches of its row.
 
-function end() {
-    if (batch != "") print batch
-    batch = ""
-    size = 0
+function end_row(batch) {
+    for (batch = 1; batch <= batches; batch++) print files[batch]
+    batches = 0
+    split("", size)
     split("", taken)
     split("", called)
 }
 
-# The sum's last digit is as good as thrown dice.
+# The sum's last digits are as good as thrown dice.
 function is_last(path, i, sum) {
     for (i = 1; i <= length(path); i++) sum = (sum * 31 + index(letters, substr(path, i, 1))) % 65521
-    return sum % 16 == 0
+    return sum % 32 == 0
 }
 
-function is_others(name, names) {
-    return name in names && names[name] != (name in own ? own[name] : "")
+function is_others(batch, name, names) {
+    return (batch, name) in names && names[batch, name] != (name in own ? own[name] : "")
 }
 
-function clashes(name) {
-    for (name in own) if (is_others(name, taken) || is_others(name, called)) return 1
-    for (name in calls) if (is_others(name, taken)) return 1
+function clashes(batch, name) {
+    for (name in own) if (is_others(batch, name, taken) || is_others(batch, name, called)) return 1
+    for (name in calls) if (is_others(batch, name, taken)) return 1
     return 0
 }
 
-function add(path, name) {
-    if (clashes()) end()
-    for (name in calls) called[name] = name in own ? own[name] : ""
-    for (name in own) taken[name] = own[name]
-    batch = batch (batch == "" ? "" : " ") path
-    if (++size == 12 || is_last(path)) end()
+function add(path, batch, name) {
+    for (batch = 1; size[batch] == 12 || clashes(batch); batch++) continue
+    if (batch > batches) batches = batch
+    for (name in calls) called[batch, name] = name in own ? own[name] : ""
+    for (name in own) taken[batch, name] = own[name]
+    files[batch] = size[batch]++ ? files[batch] " " path : path
+    if (is_last(path)) end_row()
     split("", own)
     split("", calls)
 }
 
 BEGIN { letters = "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789_./-" }
 
-FNR == 1 && NR > 1 { add(path) }
+FNR == 1 && NR > 1 {
+    add(path)
+    inside = 0
+}
 {
     path = FILENAME
     line = $0
     gsub(/\/\/.*|"[^"]*"|(::|\.|->)[A-Za-z0-9_]+/, " ", line)
-    while (match(line, /[A-Za-z0-9_]+\(/)) {
-        calls[substr(line, RSTART, RLENGTH - 1)]
+    if (inside || /^namespace \{/) {
+        inside += gsub(/\{/, "(", line) - gsub(/}/, ")", line)
+        if (inside < 1 && !/^}/) inside = 1  # a text of several lines has braces, too
+    }
+    while (match(line, /[A-Z][A-Za-z0-9_]*|[a-z][A-Za-z0-9_]*\(/)) {
+        name = substr(line, RSTART, RLENGTH)
+        sub(/\(/, "", name)
+        calls[name]
         line = substr(line, RSTART + RLENGTH)
     }
 }
-/^namespace \{/ { inside = 1; next }
-/^}  \/\/ namespace$/ { inside = 0; next }
+/^namespace \{/ { next }
 /^#define / { sub(/\(.*/, "", $2); own[$2] = path; next }
 /^using [^=]*;/ {  # the same in two files is no clash
     name = $2
@@ -77,5 +86,5 @@ FNR == 1 && NR > 1 { add(path) }
 }
 END {
     add(path)
-    end()
+    end_row()
 }
