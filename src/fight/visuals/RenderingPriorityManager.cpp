@@ -2,6 +2,12 @@
 
 namespace fight {
 
+RenderingPriorityManager::~RenderingPriorityManager() {
+    _teams = {};
+    _fighters = {};
+    Refresh();
+}
+
 void RenderingPriorityManager::SetTeamPriority(PlayerSide side) {
     _teams.Base = side;
     Refresh();

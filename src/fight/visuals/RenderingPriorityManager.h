@@ -16,6 +16,9 @@ class RenderingPriorityManager {
 public:
     static constexpr int kInvalidHandle = -1;
 
+    /// The next fight begins as the first one did.
+    ~RenderingPriorityManager();
+
     void SetTeamPriority(PlayerSide side);
     void SetFighterPriority(PlayerSide side, FighterPriority priority);
 
