@@ -172,6 +172,7 @@ TEST_F(GpuTest, TellsTheHeatAndTheFramesWaits) {
     EXPECT_EQ(MxMetrics::Instance().GetThermalState(), MxThermalState::Undefined);
     engine::AdaptivePerformance::GetThermalWarning = [] { return Warning::ThrottlingImminent; };
     base::TestClock clock;
+    MxMetrics::Instance().Update();  // forgets how long other tests' frames waited
     MxMetrics::Watch(world.Loop);
     world.Loop.Set(engine::FrameLoop::Present, [&] { clock.Advance(Ticks(1000)); });
     world.Step();
