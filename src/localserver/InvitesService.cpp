@@ -17,6 +17,7 @@ namespace localserver {
 using namespace std::chrono_literals;
 using namespace multiplayer::services::invites::game::v1;
 using trov::services::duels::game::v1::DuelInviteAcceptedData;
+using trov::services::duels::game::v1::DuelLobbyData;
 
 namespace {
 
@@ -57,7 +58,7 @@ InvitesService::InvitesService(Server& server)
                       if (found->second.details().from_entity_i_d() != player.Id()) {
                           throw BadRequest("the invite is somebody else's");
                       }
-                      Cancel(found);
+                      End(found, STATE_CANCELED);
                       return CancelInviteResponse();
                   });
     server.Handle(InvitesServiceMethods::RespondToInvite,
@@ -65,17 +66,16 @@ InvitesService::InvitesService(Server& server)
                       return Respond(player.Id(), request);
                   });
     _lobbies.Ended = [this](const LobbiesService::Lobby& lobby) {
-        for (auto invite = _invites.begin(); invite != _invites.end();) {
-            const InviteDetails& details = invite->second.details();
-            const bool isIntoLobby = details.from_entity_i_d() == lobby.host().player_i_d() &&
-                                     details.to_entity_i_d() == lobby.guest().player_i_d();
-            isIntoLobby ? invite = Cancel(invite) : ++invite;
-        }
+        const auto data = UnpackAny<DuelLobbyData>(lobby.info().server_data());
+        const auto invite = data ? _invites.find(data->invite_i_d()) : _invites.end();
+        if (invite != _invites.end()) End(invite, STATE_CANCELED);
     };
 }
 
-InvitesService::Invites::iterator InvitesService::Cancel(Invites::iterator invite) {
-    invite->second.set_state(STATE_CANCELED);
+InvitesService::Invites::iterator InvitesService::End(Invites::iterator invite, State state,
+                                                      Response response) {
+    invite->second.set_state(state);
+    invite->second.set_response(response);
     Tell(invite->second);
     return _invites.erase(invite);
 }
@@ -150,13 +150,9 @@ RespondToInviteResponse InvitesService::Respond(const std::string& playerID,
         response.set_result(RESPOND_TO_INVITE_RESULT_NOT_FOUND);
         return response;
     }
-    const auto invite = _invites.extract(found);
-    Invite& data = invite.mapped();
-    data.set_state(STATE_RESPONDED);
-    data.set_response(request.response());
-    Tell(data);
+    const std::string hostID = found->second.details().from_entity_i_d();
+    End(found, STATE_RESPONDED, request.response());
     response.set_result(RESPOND_TO_INVITE_RESULT_SUCCESS);
-    const std::string& hostID = data.details().from_entity_i_d();
     const auto* const lobby = _lobbies.Find(hostID, playerID);
     if (request.response() == RESPONSE_ACCEPTED && lobby) {
         Remember(hostID, playerID);
@@ -164,6 +160,11 @@ RespondToInviteResponse InvitesService::Respond(const std::string& playerID,
         DuelInviteAcceptedData accepted;
         accepted.set_lobby_i_d(lobby->lobby_i_d());
         *response.mutable_data() = PackAny(accepted);
+        // Others needn't wait for him.
+        for (auto other = _invites.begin(); other != _invites.end();) {
+            const bool isHis = other->second.details().to_entity_i_d() == playerID;
+            isHis ? other = End(other, STATE_RESPONDED, RESPONSE_DECLINED) : ++other;
+        }
     }
     return response;
 }

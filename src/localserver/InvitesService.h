@@ -23,6 +23,7 @@ private:
     using Invite = multiplayer::services::invites::game::v1::Invite;
     using Invites = std::map<std::string, Invite>;  ///< by their ids
     using State = multiplayer::services::invites::game::v1::State;
+    using Response = multiplayer::services::invites::game::v1::Response;
     using SendInviteRequest = multiplayer::services::invites::game::v1::SendInviteRequest;
     using SendInviteResponse = multiplayer::services::invites::game::v1::SendInviteResponse;
     using RespondToInviteRequest = multiplayer::services::invites::game::v1::RespondToInviteRequest;
@@ -37,7 +38,7 @@ private:
     /// Keeps the opponent among the player's recent ones.
     void Remember(const std::string& playerID, const std::string& opponentID);
     /// Gives the next one.
-    Invites::iterator Cancel(Invites::iterator invite);
+    Invites::iterator End(Invites::iterator invite, State state, Response response = {});
     /// Tells both players.
     void Tell(const Invite& invite);
 

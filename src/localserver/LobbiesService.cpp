@@ -20,7 +20,8 @@ using zek::assets::proto2any::common::Any;
 
 namespace {
 
-constexpr base::Ticks Lifetime = 5min;
+/// So long a lobby waits for both players, and then for them to be ready.
+constexpr base::Ticks TimeToCome = 1min, TimeToChoose = 5min;
 /// For so long a player may be away whose connection broke.
 constexpr base::Ticks PatienceWithTheLost = 10s;
 constexpr base::Ticks ComputersPace = 1s;
@@ -67,12 +68,19 @@ std::string LobbiesService::Open(Lobby lobby) {
     lobby.mutable_host()->set_state(PLAYER_STATE_RESERVED);
     lobby.mutable_guest()->set_state(PLAYER_STATE_RESERVED);
     *lobby.mutable_info()->mutable_created_at() = base::ToTimestamp(_server.Now());
-    *lobby.mutable_info()->mutable_expires_at() = base::ToTimestamp(_server.Now() + Lifetime);
     Room& room = _rooms[id];
     room.Data = std::move(lobby);
-    After(Lifetime, room,
-          [this](Room& old) { Destroy(old, LOBBY_DESTROY_REASON_DESTROYED_TIMEOUT, ""); });
+    SetEnd(room, TimeToCome);
     return id;
+}
+
+void LobbiesService::SetEnd(Room& room, base::Ticks span) {
+    const base::UtcTime end = _server.Now() + span;
+    *room.Data.mutable_info()->mutable_expires_at() = base::ToTimestamp(end);
+    After(span, room, [this, end](Room& old) {
+        if (base::ToUtcTime(old.Data.info().expires_at()) != end) return;
+        Destroy(old, LOBBY_DESTROY_REASON_DESTROYED_TIMEOUT, "");
+    });
 }
 
 const Lobby* LobbiesService::Find(const std::string& hostID, const std::string& guestID) const {
@@ -145,14 +153,19 @@ LobbyPlayer& LobbiesService::SeatOf(Room& room, const std::string& playerID) {
                                                      : *room.Data.mutable_guest();
 }
 
+void LobbiesService::TakeSeat(Room& room, const std::string& playerID) {
+    SeatOf(room, playerID).set_state(PLAYER_STATE_CONNECTED);
+    if (room.Data.host().state() == room.Data.guest().state()) SetEnd(room, TimeToChoose);
+    Changed(room);
+}
+
 void LobbiesService::OnRequest(const SessionPtr& session, const SessionRequest& request) {
     const std::string& playerID = session->PlayerId();
     if (request.has_join_request()) {
         const JoinRequest& join = request.join_request();
         Room& room = Enter(join.lobby_i_d(), playerID, join.app_version());
         room.Sessions[playerID] = session;
-        SeatOf(room, playerID).set_state(PLAYER_STATE_CONNECTED);
-        return Changed(room);
+        return TakeSeat(room, playerID);
     }
     Room* const room = RoomOf(session);
     if (!room) return;
@@ -209,8 +222,7 @@ void LobbiesService::MoveGuest(Room& room) {
     const auto host = UnpackAny<PlayerData>(room.Data.host().player_data());
     auto data = UnpackAny<PlayerData>(guest.player_data()).value_or(PlayerData());
     if (guest.state() != PLAYER_STATE_CONNECTED) {
-        guest.set_state(PLAYER_STATE_CONNECTED);
-        Changed(room);
+        TakeSeat(room, guest.player_i_d());
     } else if (!data.has_lobby_setup()) {
         // It waits for the host's heroes, whom its own are to match.
         if (host && host->lobby_setup().has_main_character()) {

@@ -61,6 +61,9 @@ private:
     Room* RoomOf(const SessionPtr& session);
     /// The player's seat.
     static LobbyPlayer& SeatOf(Room& room, const std::string& playerID);
+    void TakeSeat(Room& room, const std::string& playerID);
+    /// The lobby ends after `span`, whatever was said before.
+    void SetEnd(Room& room, base::Ticks span);
 
     void OnRequest(const SessionPtr& session, const SessionRequest& request);
     void OnLost(const SessionPtr& session);

@@ -235,14 +235,6 @@ TEST_F(MeetingTest, AnInviteIsAcceptedDeclinedWithdrawnOrExpires) {
     waitFor(received, InviteState::Cancelled);
     EXPECT_THROW(you->Invites.AcceptInvite(received).Get(), InviteExpiredException);
 
-    const auto [late, toForget] = invite();
-    PassTimeWhile([&, &sent = late, &received = toForget] {
-        return sent->State() == InviteState::Pending || received->State() == InviteState::Pending;
-    });
-    EXPECT_EQ(late->State(), InviteState::Expired);
-    EXPECT_EQ(toForget->State(), InviteState::Expired);
-    EXPECT_TRUE(base::FirstAsync(you->Invites.ReceivedInvitesAsObservable()).Get().empty());
-
     other.Get<FerroxManager>().SetAppVersion("2");
     const auto foreign = me->Invites.SendInvite("you", "").Get();
     waitFor(foreign, InviteState::DeclinedIncompatibleAppVersion);
@@ -260,6 +252,39 @@ TEST_F(MeetingTest, AnInviteIsAcceptedDeclinedWithdrawnOrExpires) {
     me->Lobbies.CurrentLobby()->DestroyLobby().Get();
     waitFor(useless, InviteState::Cancelled);
     waitFor(intoNothing, InviteState::Cancelled);
+
+    const auto [late, toForget] = invite();
+    PassTimeWhile([&, &sent = late, &received = toForget] {
+        return sent->State() == InviteState::Pending || received->State() == InviteState::Pending;
+    });
+    EXPECT_EQ(late->State(), InviteState::Expired);
+    EXPECT_EQ(toForget->State(), InviteState::Expired);
+    EXPECT_TRUE(base::FirstAsync(you->Invites.ReceivedInvitesAsObservable()).Get().empty());
+}
+
+TEST_F(MeetingTest, NobodyWaitsForWhoeverComesNot) {
+    const auto endOf = [this](const DuoLobbyPtr& lobby) {
+        const base::UtcTime start = base::Clock::Now();
+        PassTimeWhile([&] { return me->Lobbies.CurrentLobby() == lobby; });
+        return base::Clock::Now() - start;
+    };
+    for (const bool isAccepted : {false, true}) {
+        const auto lobby = me->Lobbies.CreateOrJoinLobby("you", "").Get();
+        const auto invite = you->Receive(me->Invites.SendInvite("you", "").Get()->ID());
+        if (isAccepted) you->Invites.AcceptInvite(invite).Get();
+        EXPECT_LE(endOf(lobby), 62s);
+        EXPECT_NE(invite->State(), InviteState::Pending);
+    }
+
+    // One who fights another hasn't the time.
+    platform::TestPlayer third(client.Server, "third", managers);
+    Duelist rival(third, client.Pushes);
+    rival.Lobbies.CreateOrJoinLobby("you", "").Get();
+    me->Lobbies.CreateOrJoinLobby("you", "").Get();
+    const auto mine = me->Invites.SendInvite("you", "").Get();
+    const auto taken = rival.Invites.SendInvite("you", "").Get();
+    you->Invites.AcceptInvite(you->Receive(taken->ID())).Get();
+    base::MainThread::PumpUntil([&] { return mine->State() == InviteState::Declined; });
 }
 
 TEST_F(MeetingTest, TheServerPlaysAnInvitedPlayerWhoIsNotThere) {
