@@ -10,6 +10,7 @@
 #include "localserver/NotificationsService.h"
 #include "localserver/Server.h"
 #include "localserver/players.pb.h"
+#include "zek/assets/login/common/login_errors.pb.h"
 #include "zek/services/errors/common/v1/errors.pb.h"
 #include "zek/services/login/game/v1/login.methods.h"
 
@@ -107,6 +108,9 @@ LoginService::LoginService(Server& server, IndexOf index)
                   [this](const v1::RefreshTokenRequest& request, Call&) {
                       const Ticket ticket = Redeem(request.refresh_token());
                       return _server.Players.Run(ticket.PlayerId, [&](Player& player) {
+                          if (player.State<Account>().session_id() != ticket.SessionId) {
+                              throw Refusal("Another session has taken this one's place");
+                          }
                           return Answer(player, ticket, request.fetch_assets());
                       });
                   });
@@ -166,6 +170,12 @@ v1::LoginResponse LoginService::Login(const LoginRequest& request) {
         response.set_marketing_opt_in(account.marketing_opt_in());
         response.mutable_server_info()->set_deployment("local");
         _server.Players.Then([this, id = player.Id()] { _notifications.Forget(id); });
+        account.set_session_id(ticket.SessionId);
+        if (_notifications.IsConnected(player.Id())) {
+            zek::assets::login::common::LoggedOutNotification push;
+            push.set_new_session_id(ticket.SessionId);
+            player.Push(push);
+        }
         return response;
     });
 }

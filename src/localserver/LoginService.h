@@ -16,7 +16,7 @@ class Server;
 
 /// Logs players in, whose calls and streams the server then knows. Each device that proves its key
 /// is a player of its own; a new one passes the age gate and accepts the terms first. So is each
-/// snapshot with which a device logs in.
+/// snapshot with which a device logs in. A player's new session ends the one before.
 class LoginService {
 public:
     using GetAssetsResponse = zek::services::data::game::v1::GetAssetsResponse;

@@ -1,13 +1,16 @@
 #include <gtest/gtest.h>
 
 #include "base/Clock.h"
+#include "base/Operators.h"
 #include "base/TestFolder.h"
+#include "base/testing/Waiting.h"
 #include "localserver/LoginService.h"
 #include "localserver/NotificationsService.h"
 #include "localserver/Server.h"
 #include "platform/core/ClockManager.h"
 #include "platform/core/Root.h"
 #include "platform/core/util/AsyncItemBuffer.h"
+#include "platform/login/LoginErrors.h"
 #include "platform/login/LoginManager.h"
 #include "platform/notifications/NotificationsManager.h"
 #include "zek/assets/profile/common/playerprofile.pb.h"
@@ -76,6 +79,36 @@ TEST(GuestLogin, BringsNothingThatWasPushedBeforeIt) {
     push("new");
     EXPECT_EQ(profiles.PullNextAsync().Get().entity_i_d(), "new");
     root->Shutdown().Get();
+}
+
+TEST(GuestLogin, EndsTheSamePlayersSessionElsewhere) {
+    base::TestClock clock;
+    localserver::Server server;
+    server.Add<localserver::LoginService>();
+    Config config;
+    config.URL = server.Url();
+    config.Cert = server.Authority();
+    config.ManagerTypes = {CreateManager<ClockManager>, CreateManager<NotificationsManager>,
+                           CreateManager<LoginManager>};
+    const auto reached = Root::Create(config), next = Root::Create(config);
+    config.ManagerTypes = {CreateManager<ClockManager>, CreateManager<LoginManager>};
+    const auto unreached = Root::Create(config);  // as if it had no network at that moment
+    const auto loginOf = [](const std::shared_ptr<Root>& root) -> LoginManager& {
+        return root->MustGetManagerOfType<LoginManager>();
+    };
+    const std::string player = loginOf(unreached).Login().Get();
+    EXPECT_EQ(loginOf(reached).Login().Get(), player);
+    base::RunFramesUntil(
+        [&] { return server.Get<localserver::NotificationsService>().IsConnected(player); });
+    const auto ended = base::FirstAsync(loginOf(reached).OnLogout());
+    EXPECT_EQ(loginOf(next).Login().Get(), player);
+    EXPECT_THROW(std::rethrow_exception(ended.Get()), LoginException_LoggedOut);
+
+    clock.Advance(10min);
+    EXPECT_THROW(loginOf(unreached).GetLinkedAccounts().Get(), LoginException_LoggedOut);
+    EXPECT_FALSE(loginOf(unreached).IsLoggedIn());
+    EXPECT_TRUE(loginOf(next).GetLinkedAccounts().Get().empty());
+    for (const auto& root : {reached, next, unreached}) root->Shutdown().Get();
 }
 
 }  // namespace
