@@ -34,7 +34,7 @@ protected:
         std::string page;
         for (int i = 0; i < 4; ++i) {
             const auto& art = screen.Q("panels-art-holder")->Children()[i];
-            if (art->ResolvedStyle().Opacity > 0) page += "[" + std::to_string(i + 1) + "]";
+            if (art->ResolvedStyle().Opacity == 1) page += "[" + std::to_string(i + 1) + "]";
             for (const auto& text : screen.Q("panels-text-holder")->Children()[i]->Children()) {
                 if (text->ResolvedStyle().Display == toolkit::Display::None) continue;
                 for (const auto* label : text->All<toolkit::Label>()) page += label->Text() + "|";

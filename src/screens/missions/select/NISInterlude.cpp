@@ -17,6 +17,7 @@ using engine::Ease;
 namespace {
 
 constexpr const char *Art = "panels-art-holder", *Texts = "panels-text-holder";
+constexpr float ArtToCome = 0.3f;  // the opacity of what a caption announces
 
 /// Where a text stands in its panel, and to where a bubble there points.
 constexpr struct {
@@ -92,7 +93,10 @@ void NISInterlude::ShowPanel(int index) {
     _texts = 0;
     _isArtToCome = index == 0 && !panel.panel_texts().empty() && !IsBubble(panel.panel_texts(0));
     _isArtToCome ? RevealText() : RevealArt();
-    if (_isArtToCome) Beckon();
+    if (_isArtToCome) {
+        Place(Art, index).InlineStyle().SetOpacity(ArtToCome);
+        Beckon();
+    }
 }
 
 /// A hand taps until the player does: where there is only a caption, nothing else says so.
@@ -130,7 +134,7 @@ void NISInterlude::RevealArt() {
     Element& art = Place(Art, _panel);
     _reveal.End(true);
     const auto reveal = _reveal.Begin();
-    reveal->Insert(0, MarbolenTween::FadeFromTo(art, 0, 1, 0.25f));
+    reveal->Insert(0, MarbolenTween::Fade(art, 1, 0.25f));
     reveal->Insert(0, MarbolenTween::ScaleFromTo(art, 0.35f, 1.04f, 1));
 }
 
