@@ -111,6 +111,7 @@ void GachaSummonsScreen::Bind() {
     WriteText(*this, "header-title", TitleOf(*Data()->Summon));
     WriteText(*this, "summon-banner-text-title",
               GachaLocalization::ID_SCREENS_SUMMONS_BASE_GUARANTEED_BANNER);
+    WriteText(*this, "drag-hint", GachaLocalization::ID_SCREENS_SUMMONS_BASE_DRAG_HINT);
     MustQ<TrovImage>(*this, "inventory-amount-icon")
         .SetImageOrNone(Data()->PricingOne.Pricing->Icon);
     MustQFromInstance<ButtonIcon>(*this, "header-back-button").SetButtonData("left_arrow", [this] {
