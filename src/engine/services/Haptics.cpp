@@ -31,6 +31,8 @@ private:
         if (_controller && SDL_GameControllerGetAttached(_controller)) return true;
         if (_controller) SDL_GameControllerClose(_controller);
         _controller = nullptr;
+        // Without a window nobody would hear from SDL that the program is to end.
+        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
         if (!SDL_WasInit(SDL_INIT_GAMECONTROLLER) &&
             (_isHopeless || SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER) != 0)) {
             _isHopeless = true;
