@@ -6,6 +6,7 @@
 
 #include <execinfo.h>
 #include <gtest/gtest.h>
+#include <openssl/crypto.h>
 #include <sanitizer/common_interface_defs.h>
 #include <unistd.h>
 
@@ -74,6 +75,9 @@ class Cleaner : public testing::EmptyTestEventListener {
 
 int main(int argc, char** argv) {
     setenv("LC_ALL", "C", 1);
+    // gRPC's threads may end after `main`, and give back what they have of OpenSSL only while it
+    // stands.
+    OPENSSL_init_crypto(OPENSSL_INIT_NO_ATEXIT, nullptr);
     std::signal(SIGALRM, TellWhereItHangs);
     base::MainThread::WatchWaits(WatchWait);
     testing::InitGoogleTest(&argc, argv);
