@@ -1,16 +1,15 @@
 # Divides source files into batches that are compiled as one: prints each batch as a line.
 #
 # No file is in a batch with another one that has the same name for itself alone (in an unnamed namespace,
-# say), or that calls a function of that name, since it might call the other's. Each row of neighbours is
-# divided by itself. Where it ends depends on the last file's own name, so that a new file changes only the
-# batches of its row.
+# say), or that mentions one, since it might mean the other's. Each row of neighbours is divided by itself.
+# Where it ends depends on the last file's own name, so that a new file changes only the batches of its row.
 
 function end_row(batch) {
     for (batch = 1; batch <= batches; batch++) print files[batch]
     batches = 0
     split("", size)
     split("", taken)
-    split("", called)
+    split("", mentioned)
 }
 
 # The sum's last digits are as good as thrown dice.
@@ -24,20 +23,20 @@ function is_others(batch, name, names) {
 }
 
 function clashes(batch, name) {
-    for (name in own) if (is_others(batch, name, taken) || is_others(batch, name, called)) return 1
-    for (name in calls) if (is_others(batch, name, taken)) return 1
+    for (name in own) if (is_others(batch, name, taken) || is_others(batch, name, mentioned)) return 1
+    for (name in mentions) if (is_others(batch, name, taken)) return 1
     return 0
 }
 
 function add(path, batch, name) {
     for (batch = 1; size[batch] == 12 || clashes(batch); batch++) continue
     if (batch > batches) batches = batch
-    for (name in calls) called[batch, name] = name in own ? own[name] : ""
+    for (name in mentions) mentioned[batch, name] = name in own ? own[name] : ""
     for (name in own) taken[batch, name] = own[name]
     files[batch] = size[batch]++ ? files[batch] " " path : path
     if (is_last(path)) end_row()
     split("", own)
-    split("", calls)
+    split("", mentions)
 }
 
 BEGIN { letters = "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789_./-" }
@@ -57,7 +56,7 @@ FNR == 1 && NR > 1 {
     while (match(line, /[A-Z][A-Za-z0-9_]*|[a-z][A-Za-z0-9_]*\(/)) {
         name = substr(line, RSTART, RLENGTH)
         sub(/\(/, "", name)
-        calls[name]
+        mentions[name]
         line = substr(line, RSTART + RLENGTH)
     }
 }

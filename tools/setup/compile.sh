@@ -17,7 +17,9 @@ if [ ! -e "$object" ] || [ $changed != 1 ]; then
     echo "$source doesn't go together: $(grep -m1 error: <<<"$messages")"
 fi
 
-parts=() jobs=()
+# One batch at a time: with those of all of ninja's jobs at once the memory might not suffice.
+exec {turn}>singles.lock && flock "$turn"
+parts=() jobs=() failed=
 for single in "${singles[@]}"; do
     part=$object.${#parts[@]}
     parts+=("$part")

@@ -21,6 +21,16 @@ namespace {
 
 using namespace std::chrono_literals;
 
+/// With notifications.
+Config ConfigOf(const localserver::Server& server) {
+    Config config;
+    config.URL = server.Url();
+    config.Cert = server.Authority();
+    config.ManagerTypes = {CreateManager<ClockManager>, CreateManager<NotificationsManager>,
+                           CreateManager<LoginManager>};
+    return config;
+}
+
 TEST(GuestLogin, KnowsTheDeviceAgain) {
     base::TestClock clock;
     const base::TestFolder folder;
@@ -58,11 +68,7 @@ TEST(GuestLogin, BringsNothingThatWasPushedBeforeIt) {
     base::TestClock clock;
     localserver::Server server;
     server.Add<localserver::LoginService>();
-    Config config;
-    config.URL = server.Url();
-    config.Cert = server.Authority();
-    config.ManagerTypes = {CreateManager<ClockManager>, CreateManager<NotificationsManager>,
-                           CreateManager<LoginManager>};
+    Config config = ConfigOf(server);
     const auto root = Root::Create(config);
     auto& login = root->MustGetManagerOfType<LoginManager>();
     AsyncItemBuffer profiles(
@@ -85,11 +91,7 @@ TEST(GuestLogin, EndsTheSamePlayersSessionElsewhere) {
     base::TestClock clock;
     localserver::Server server;
     server.Add<localserver::LoginService>();
-    Config config;
-    config.URL = server.Url();
-    config.Cert = server.Authority();
-    config.ManagerTypes = {CreateManager<ClockManager>, CreateManager<NotificationsManager>,
-                           CreateManager<LoginManager>};
+    Config config = ConfigOf(server);
     const auto reached = Root::Create(config), next = Root::Create(config);
     config.ManagerTypes = {CreateManager<ClockManager>, CreateManager<LoginManager>};
     const auto unreached = Root::Create(config);  // as if it had no network at that moment
