@@ -160,7 +160,7 @@ void RunHeadless(engine::Application& application, ui::InputScript player,
         if (login.IsLoggedIn()) std::cout << "Logged in as " << login.LocalPlayerID() << ".\n";
     }
     if (manager->IsTransitioning() && frames < 0)
-        throw base::TimeoutError("The game doesn't arrive");
+        throw base::TimeoutError("The game doesn't arrive; the log tells why");
     if (manager->CurrentStateName() == game::GameStateNull::StateName) {
         throw base::InvalidOperationError("The game has failed on its way; the log tells why");
     }

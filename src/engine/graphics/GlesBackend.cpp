@@ -186,6 +186,12 @@ void GlesBackend::Resize(int width, int height) {
     _width = width;
     _height = height;
     if (!_hasWindow) {
+        GLint most = 0;
+        glGetIntegerv(GL_MAX_TEXTURE_SIZE, &most);
+        if (std::max(width, height) > most) {
+            throw base::ArgumentError("The device draws no picture of more than " +
+                                      std::to_string(most) + " pixels a side");
+        }
         _screen = std::make_unique<Texture>(
             TextureSettings{.Width = width, .Height = height, .IsTarget = true, .DepthBits = 24});
         _screen->SetName("Screen");
