@@ -8,7 +8,7 @@
 namespace game {
 
 /// Gives addresses by which the player is logged in on the game's web site. No part of the game
-/// makes it yet.
+/// makes it.
 class GameHubManager : public platform::Manager {
 public:
     explicit GameHubManager(platform::Root& root);

@@ -54,7 +54,7 @@ public:
     // Links.
     std::string MapCallToAction() const;
     std::string TeamSelectCallToAction() const;
-    /// A class of the style sheets. No mission has one yet.
+    /// A class of the style sheets. No mission has one.
     std::string Badge() const { return ""; }
 
     /// Until all requirements have a result, only what the definition locks is.

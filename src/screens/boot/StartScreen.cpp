@@ -24,7 +24,7 @@ void StartScreen::OnInit() {
                 [this] { OnLoginSelected("mx"); }, StandardButtonSize::Medium)
             ->SetIsVisible(GameUIManager::Instance().Store.State()->AgeGatePassed);
     }
-    ui::Hide(Q("platform-login-button"));  // nothing to log in to yet
+    ui::Hide(Q("platform-login-button"));  // there is nothing to log in to
 }
 
 void StartScreen::Bind() {

@@ -7,7 +7,7 @@
 
 namespace ui {
 
-/// Feeds a hero beside a menu, with a row for each food. No screen offers it yet.
+/// Feeds a hero beside a menu, with a row for each food. No screen offers it.
 class LevelUp : public HeroDetailsPage {
 public:
     /// What the button does at his gate.
@@ -23,7 +23,7 @@ private:
     std::optional<HeroMeal> _meal;
 };
 
-/// What a hero's next rank asks for, beside a menu. No screen offers it yet.
+/// What a hero's next rank asks for, beside a menu. No screen offers it.
 class RankUp : public HeroDetailsPage {
 protected:
     void ShowHero(const heroes::CharacterValues& now) override;
