@@ -25,7 +25,7 @@ using engine::Ease;
 
 namespace {
 
-constexpr float HeaderYPosHidden = -70, TitleXPosHidden = -80, ProfileXPosHidden = -320;
+constexpr float HeaderYPosHidden = -70, TitleXPosHidden = -80, ProfileXPosHidden = -440;
 
 const std::map<TrovHeader::BackgroundState, std::string> BackgroundClasses = {
     {TrovHeader::BackgroundState::Hidden, "trov-header--bg-hidden"},
