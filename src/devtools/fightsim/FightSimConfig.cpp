@@ -82,6 +82,9 @@ FightSimConfig FightSimConfig::Load(const std::filesystem::path& file) {
 std::vector<FightSimMatchup> ExpandMatchups(const FightSimConfig& config) {
     std::vector<FightSimMatchup> matchups = config.Fights;
     if (config.Matrix) AddMatrix(*config.Matrix, matchups);
+    if (matchups.empty()) {
+        throw base::FormatError("Neither \"fights\" nor \"matrix\" says who fights whom");
+    }
     for (const FightSimMatchup& matchup : matchups) {
         for (const auto& [side, team] :
              {std::pair("left", &matchup.LeftTeam), std::pair("right", &matchup.RightTeam)}) {

@@ -53,6 +53,7 @@ TEST(FightSimConfigs, SayWhatIsWrongWithThem) {
         {"fights: [", "line 1: "},
         {"fights:\n  - name: x\n    leftTeam: { main: { templateId: aska } }",
          "\"x\": the right team has nobody who fights"},
+        {"matchups: []", "Neither \"fights\" nor \"matrix\" says who fights whom"},
         {"", "\"the document\" should be a group of values"},
     };
     for (const auto& [yaml, message] : cases) {
