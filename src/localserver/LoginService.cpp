@@ -89,12 +89,8 @@ LoginService::LoginService(Server& server, IndexOf index)
     server.Handle(v1::GameLoginServiceMethods::LoginInit,
                   [this](const v1::LoginInitRequest& request, Call&) {
                       v1::LoginInitResponse response;
-                      const std::string token = base::NewGuid();
-                      response.mutable_queue_info()->set_queue_token(token);
-                      {
-                          const std::lock_guard lock(_lock);
-                          _languages[token] = request.language();
-                      }
+                      response.mutable_queue_info()->set_queue_token(
+                          _server.Players.Seal("queue", {request.language()}));
                       *response.mutable_queue_info()->mutable_estimated_time() =
                           base::ToTimestamp(_server.Now());
                       response.mutable_auth_data();
@@ -122,11 +118,8 @@ v1::LoginTokenResponse LoginService::LoginToken(const LoginTokenRequest& request
         auto& account = player.State<Account>();
         if (request.age_gate_response()) account.set_age(request.age_gate_response());
         if (request.accepted_docs().contains("terms")) account.set_has_accepted_terms(true);
-
-        {
-            const std::lock_guard lock(_lock);
-            account.set_language(_languages[request.queue_token()]);
-        }
+        const auto queued = _server.Players.Unseal("queue", request.queue_token());
+        if (queued) account.set_language(queued->front());
 
         LoginTokenResponse response;
         response.set_is_new_device(!account.has_installed_at());

@@ -1,8 +1,6 @@
 #pragma once
 
 #include <functional>
-#include <map>
-#include <mutex>
 #include <string>
 
 #include "zek/services/data/game/v1/assets.fwd.h"
@@ -56,8 +54,6 @@ private:
     Server& _server;
     NotificationsService& _notifications;
     const IndexOf _index;
-    std::mutex _lock;
-    std::map<std::string, std::string> _languages;  ///< of those who wait, by their tokens
 };
 
 }  // namespace localserver

@@ -10,10 +10,12 @@
 #include "platform/core/ClockManager.h"
 #include "platform/core/Root.h"
 #include "platform/core/util/AsyncItemBuffer.h"
+#include "platform/login/DefaultLoginListener.h"
 #include "platform/login/LoginErrors.h"
 #include "platform/login/LoginManager.h"
 #include "platform/notifications/NotificationsManager.h"
 #include "zek/assets/profile/common/playerprofile.pb.h"
+#include "zek/services/data/game/v1/assets.pb.h"
 #include "zek/services/login/game/v1/login.pb.h"
 
 namespace platform {
@@ -84,6 +86,34 @@ TEST(GuestLogin, BringsNothingThatWasPushedBeforeIt) {
     login.Login().Get();
     push("new");
     EXPECT_EQ(profiles.PullNextAsync().Get().entity_i_d(), "new");
+    root->Shutdown().Get();
+}
+
+TEST(GuestLogin, KeepsItsLanguageWhereAnotherServerGoesOn) {
+    struct Listener : DefaultLoginListener {
+        using DefaultLoginListener::DefaultLoginListener;
+        base::Task<std::optional<AgeGateOption>> OnNewDevice(
+            std::vector<AgeGateOption> ages, std::vector<LegalDocument> documents) override {
+            ChangeServer();
+            return DefaultLoginListener::OnNewDevice(std::move(ages), std::move(documents));
+        }
+        std::function<void()> ChangeServer;
+    };
+    localserver::Server server;
+    server.Add<localserver::LoginService>();
+    Config config = ConfigOf(server);
+    config.Language = "de-DE";
+    const auto root = Root::Create(config);
+    const auto listener = std::make_shared<Listener>(*root, LoginManager::GuestAuthenticatorName);
+    std::string language;
+    listener->ChangeServer = [&] {
+        server.Add<localserver::LoginService>([&](const std::string& wanted) {
+            language = wanted;
+            return localserver::LoginService::GetAssetsResponse();
+        });
+    };
+    root->MustGetManagerOfType<LoginManager>().Login(listener).Get();
+    EXPECT_EQ(language, "de-DE");
     root->Shutdown().Get();
 }
 
