@@ -1,5 +1,7 @@
 #include <algorithm>
+#include <set>
 
+#include "base/Text.h"
 #include "localserver/AssetsService.h"
 #include "localserver/DiscordNetwork.h"
 #include "localserver/Server.h"
@@ -266,8 +268,14 @@ void DiscordNetwork::Move(const std::string& playerId, uint64_t from, uint64_t t
         next.set_player_id(playerId);
         next.mutable_user()->clear_provider_issued_user_ids();
         next.mutable_user()->add_provider_issued_user_ids(PlayerIdPrefix + playerId);
-        const auto relationships = old.relationships();
-        for (const auto& [id, relationship] : relationships) {
+        std::set<uint64_t> others;
+        for (const auto& [id, relationship] : old.relationships()) others.insert(id);
+        // Of those who have blocked him he knows nothing.
+        for (const std::string& key : _people.Ids()) {
+            const Account* const other = Find(base::ParseNumber<uint64_t>(key).value_or(0));
+            if (other && other->relationships().contains(from)) others.insert(other->user().id());
+        }
+        for (const uint64_t id : others) {
             Account& other = MustFind(id);
             for (const bool isInGame : {false, true}) {
                 // A provisional account is nothing without its player.

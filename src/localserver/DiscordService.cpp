@@ -7,6 +7,7 @@
 #include "localserver/LeaderboardsService.h"
 #include "localserver/ListsService.h"
 #include "localserver/LoginService.h"
+#include "localserver/NotificationsService.h"
 #include "localserver/ProfileService.h"
 #include "localserver/Server.h"
 #include "localserver/players.pb.h"
@@ -41,6 +42,7 @@ std::string Filter(std::string text) {
 DiscordService::DiscordService(Server& server)
     : _server(server),
       _network(server.Get<DiscordNetwork>()),
+      _notifications(server.Get<NotificationsService>()),
       _profiles(server.Get<ProfileService>()) {
     server.Get<LeaderboardsService>().IsFriend = [](Player& player, const std::string& otherId) {
         return std::ranges::count(player.State<Link>().friends(), otherId) > 0;
@@ -137,14 +139,12 @@ uint64_t DiscordService::AccountOf(Player& player) {
 }
 
 void DiscordService::SetAccount(Player& player, uint64_t id) {
-    Link& link = player.State<Link>();
-    link.set_discord_id(id);
+    player.State<Link>().set_discord_id(id);
     _profiles.Set(player, "discord_id", std::to_string(id));
+    // Whoever answers his request or unblocks him finds him by it, too.
     zek::assets::profile::common::PlayerProfileChanged push;
     *push.mutable_profile() = _profiles.Of(player);
-    for (const std::string& friendId : link.friends()) {
-        if (Player* const other = _profiles.Find(friendId)) other->Push(push);
-    }
+    _server.Players.Then([this, push] { _notifications.Push(push); });
 }
 
 GetTokenResponse DiscordService::GetToken(const GetTokenRequest& request, Player& player) {

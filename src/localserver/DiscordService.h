@@ -8,6 +8,7 @@
 namespace localserver {
 
 class DiscordNetwork;
+class NotificationsService;
 class Player;
 class ProfileService;
 class Server;
@@ -39,6 +40,7 @@ private:
 
     Server& _server;
     DiscordNetwork& _network;
+    NotificationsService& _notifications;
     ProfileService& _profiles;
 };
 

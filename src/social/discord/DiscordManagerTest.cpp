@@ -100,6 +100,35 @@ TEST(DiscordManager, TwoPlayersMeet) {
     EXPECT_THROW(test.Wait(bob.Discord.Invite("ann")), ListException);
 }
 
+TEST(DiscordManager, WhoChangesHisAccountCanStillBeRejectedAndUnblocked) {
+    TestDiscord test;
+    auto& ann = test.LogIn("ann");
+    auto& bob = test.LogIn("bob");
+    const auto until = [&](const std::string& lists) {
+        test.RunUntil([&] { return Describe(ann.Discord) == lists && ann.Discord.IsIdle(); });
+    };
+    const auto untilKnown = [&](bool isLinked) {
+        test.RunUntil([&] {
+            return bob.Discord.LocalAccountLinked() == isLinked &&
+                   ann.Discord.Players().FetchDiscordId("bob").Get() ==
+                       bob.Discord.LocalUserDiscordId();
+        });
+    };
+    test.Wait(bob.Discord.Invite("ann"));
+    until("invites: bob");
+    test.Wait(bob.Discord.LinkAccount());
+    untilKnown(true);
+    test.Wait(ann.Discord.Reject("bob"));
+    until("");
+
+    test.Wait(ann.Discord.Block("bob"));
+    until("blocked: bob");
+    test.Wait(bob.Discord.UnlinkAccount());
+    untilKnown(false);
+    test.Wait(ann.Discord.Unblock("bob"));
+    until("");
+}
+
 TEST(DiscordManager, ANewPlayerKnowsThePeopleOfTheContent) {
     const base::TestFolder folder;
     localserver::PackConfig("content", folder.Path());
