@@ -150,7 +150,12 @@ void PlayerProfile::OnRemoteContextMenuOpened(toolkit::Vector2 position) {
             [id] { FriendActionCommands::Remove(id); });
         add(actions->CanUnblock, Strings::Unblock,
             [id] { return FriendActionCommands::Unblock(id); });
-        add(actions->CanBlock, Strings::Block, [id] { FriendActionCommands::Block(id); });
+        add(actions->CanBlock, Strings::Block, [this, id] {
+            FriendActionCommands::Block(
+                id, WhileShown(*this, [this](bool isBlocked) {
+                    if (isBlocked) MustQ<StandardButtonRow>(*this, "buttons").ClearButtons();
+                }));
+        });
     }
     buttons.push_back(MenuButton(
         Strings::Report, [=] { FriendActionCommands::Report(id); },
