@@ -17,6 +17,7 @@
 #include "platform/testing/Parse.h"
 #include "pursuits/services/tutorials/common/v1/tutorials.pb.h"
 #include "pursuits/services/tutorials/game/v1/tutorials.methods.h"
+#include "screens/fightsetup/TeamSelectFromRosterScreen.h"
 #include "screens/fte/FTEElementsOverlay.h"
 #include "screens/fte/FTEGameplayPips.h"
 #include "screens/fte/FTEHighlight.h"
@@ -115,7 +116,15 @@ TEST_F(GameTutorials, GreetANewPlayerOnceAndFollowTheServer) {
     ASSERT_TRUE(
         Game.RunWhile([] { return !ui::FTEElementsOverlay::Layer()->Q<ui::FTEArrowPointer>(); }));
 
+    const auto chooseTeam = [] {
+        ui::ScreenManager::Instance()->ShowScreen<ui::TeamSelectFromRosterScreen>(
+            std::make_shared<ui::TeamSelectFromRosterScreenData>());
+    };
     constexpr const char* inStep = "state: TUTORIAL_STATE_IN_PROGRESS";
+    Report("roster", "aska", 1, inStep);
+    Game.Application->Run(60);
+    EXPECT_EQ(Speaker(), "") << "there is no team to choose yet";
+    chooseTeam();
     const struct {
         const char* Variant;
         int Run;
@@ -160,6 +169,8 @@ TEST_F(GameTutorials, GreetANewPlayerOnceAndFollowTheServer) {
     simulation::Runners::Instance().Shutdown(simulation::MENU_RUNNER);
     ASSERT_TRUE(WaitFor(""));
     GameStateManager::Instance()->ReloadCurrentState();
+    ASSERT_TRUE(Game.RunWhile([] { return GameStateManager::Instance()->IsTransitioning(); }));
+    chooseTeam();
     EXPECT_TRUE(WaitFor("Aska: Two"));
 }
 
