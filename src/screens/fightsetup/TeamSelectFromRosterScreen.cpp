@@ -82,6 +82,7 @@ void TeamSelectFromRosterScreen::OnInit() {
                             [this](int, const auto&) { OpenRosterDrawer(); });
     MustQFromInstance<TeamPower>(*this, "team-select-from-roster-screen__team-power")
         .SetDataSource(Data()->TeamPower);
+    SetVisible(Q("team-select-from-roster-screen__subtitle"), !Data()->MissionSubtitle().empty());
     const auto show = [this](const char* part, const auto& rewards) {
         auto* const element = TryQFromInstance<MissionRewardsElement>(*this, part);
         if (element) element->SetDataSource(rewards);
