@@ -51,7 +51,6 @@ public:
 
     /// How many there are, in use and idle.
     int CountMade() const { return _made; }
-    int CountIdle() const { return static_cast<int>(_idle.size()); }
 
 private:
     void Discard(T& object) {

@@ -59,8 +59,6 @@ public:
     Vector3 ViewportToWorld(Vector3 viewport) const;
     Vector3 WorldToScreen(Vector3 world) const { return ToPixels(WorldToViewport(world)); }
     Vector3 ScreenToWorld(Vector3 screen) const { return ViewportToWorld(FromPixels(screen)); }
-    Vector3 ScreenToViewport(Vector3 screen) const { return FromPixels(screen); }
-    Vector3 ViewportToScreen(Vector3 viewport) const { return ToPixels(viewport); }
 
 private:
     Vector3 ToPixels(Vector3 viewport) const;

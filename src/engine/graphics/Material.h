@@ -16,7 +16,6 @@ public:
     explicit Material(Shader& shader);
 
     engine::Shader* Shader() const { return _shader.Get(); }
-    void SetShader(engine::Shader& shader) { _shader = shader; }
 
     /// Properties that aren't set here have the shader's defaults.
     PropertySet Properties;

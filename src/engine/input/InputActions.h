@@ -20,7 +20,6 @@ public:
 
     const std::string& Name() const { return _name; }
     Kind Type() const { return _kind; }
-    bool HasBindings() const { return !_codes.empty(); }
 
     bool Enabled = false;
     /// From the first of its keys that goes down to the last that comes up.

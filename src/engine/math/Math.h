@@ -232,12 +232,6 @@ inline float Repeat(float value, float length) {
 inline float PingPong(float value, float length) {
     return length - std::abs(Repeat(value, length * 2) - length);
 }
-/// The shortest way from one angle to the other, in (-180, 180] degrees.
-inline float DeltaAngle(float current, float target) {
-    const float delta = Repeat(target - current, 360);
-    return delta > 180 ? delta - 360 : delta;
-}
-inline float LerpAngle(float a, float b, float t) { return a + DeltaAngle(a, b) * Clamp01(t); }
 float MoveTowards(float current, float target, float maxDelta);
 Vector3 MoveTowards(Vector3 current, Vector3 target, float maxDelta);
 

@@ -35,7 +35,6 @@ public:
     const ItemsPtr& ItemsSource() const { return _items; }
     /// Refreshes, and sends an `ItemsSourceChangedEvent`.
     void SetItemsSource(const ItemsPtr& items);
-    float ItemHeight() const { return _height; }
     void SetItemHeight(float height);
 
     /// Binds the rows in view again.

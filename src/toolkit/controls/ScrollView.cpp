@@ -9,6 +9,7 @@ namespace toolkit {
 namespace {
 
 constexpr float DragThreshold = 10;      // units until a press is a drag
+constexpr float WheelStep = 30;          // units
 constexpr float SlowestGlide = 10;       // units a second
 constexpr float BackInSecond = 0.0001f;  // what is left of an overshoot after a second
 
@@ -82,7 +83,7 @@ ScrollView::ScrollView() {
     }).Keep();
     On<WheelEvent>([this](WheelEvent& wheel) {
         const Vector2 before = ScrollOffset();
-        Vector2 by = wheel.Delta * _wheelStep;
+        Vector2 by = wheel.Delta * WheelStep;
         if (_mode == ScrollMode::Horizontal && by.x == 0) by.x = by.y;
         SetScrollOffset(before + by);
         if (ScrollOffset() != before) wheel.StopPropagation();

@@ -61,7 +61,6 @@ public:
     /// The share of its speed that a released drag keeps after a second.
     float DecelerationRate() const { return _deceleration; }
     void SetDecelerationRate(float rate) { _deceleration = rate; }
-    void SetWheelStep(float units) { _wheelStep = units; }
 
     void DeclareAttributes(Attributes& attributes) const override;
 
@@ -81,7 +80,6 @@ private:
     ScrollMode _mode = ScrollMode::Vertical;
     TouchScroll _touch = TouchScroll::Elastic;
     float _deceleration = 0.135f;
-    float _wheelStep = 30;
 
     int _pointer = -1;
     bool _dragging = false;

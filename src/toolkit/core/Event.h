@@ -32,7 +32,6 @@ public:
     /// The current element's other handlers still run.
     void StopPropagation() { _stopped = true; }
     void StopImmediatePropagation() { _stopped = _stoppedAtOnce = true; }
-    bool IsPropagationStopped() const { return _stopped; }
 
 private:
     friend class Element;
