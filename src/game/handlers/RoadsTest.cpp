@@ -56,7 +56,7 @@ double Cinders() {
 
 /// A player who goes from home into fights and back, over and over, whatever the server does. Time
 /// passes by frames alone.
-class Roads : public testing::TestWithParam<Road> {
+class Roads : public testing::TestWithParam<std::tuple<Road, Faults>> {
 protected:
     Roads() {
         Relay.Regions = {{"eu", 24}};
@@ -222,7 +222,8 @@ private:
 };
 
 TEST_P(Roads, LeadOnAndHomeWhicheverCallFails) {
-    const auto& [mode, way, gains, atLeast] = GetParam();
+    const auto& [road, fault] = GetParam();
+    const auto& [mode, way, gains, atLeast] = road;
     if (*mode) engine::Preferences::SetString("last_pvp_mode", mode);
     double before = gains();
     const auto isDone = [&] {
@@ -235,8 +236,8 @@ TEST_P(Roads, LeadOnAndHomeWhicheverCallFails) {
     const std::set<std::string> calls = TakeCalls();
     int next = 0;
     for (const std::string& call : calls) {
-        const auto fault = static_cast<Faults>(++next % 3);
-        SCOPED_TRACE(call + " " + std::to_string(static_cast<int>(fault)));
+        if (static_cast<Faults>(++next % 3) != fault) continue;  // each call fails in one way
+        SCOPED_TRACE(call);
         SetFault(call, fault);
         before = gains();
         Notices = 0;
@@ -250,29 +251,30 @@ TEST_P(Roads, LeadOnAndHomeWhicheverCallFails) {
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(
-    Each, Roads,
-    testing::Values(Road{"open-table",
-                         {"post-match-screen__continue-button", "BrokerageScreen",
-                          "pvp-hub-screen__play-button", "duel-fighter-select-screen__ready-button",
-                          "duels", "button-play"},
-                         Coins,
-                         1},
-                    Road{"",
-                         {"post-match-screen__continue-button", "BrokerageScreen",
-                          "mission-complete-screen__claim-button",
-                          "team-select-from-roster-screen__confirm-team",
-                          "grid-node__supply-run-fight", "grid-node__storekeeper", "supply-run",
-                          "button-play"},
-                         Coins,
-                         400},
-                    Road{"",
-                         {"post-match-screen__continue-button", "BrokerageScreen",
-                          "team-select-from-roster-screen__confirm-team", "trial-ladder__node-0",
-                          "trial-ladder__node-1", "trial-ladder__node-2", "trial-card__button",
-                          "trials", "button-play"},
-                         Cinders,
-                         1}));
+const Road ModeRoads[] = {
+    Road{"open-table",
+         {"post-match-screen__continue-button", "BrokerageScreen", "pvp-hub-screen__play-button",
+          "duel-fighter-select-screen__ready-button", "duels", "button-play"},
+         Coins,
+         1},
+    Road{"",
+         {"post-match-screen__continue-button", "BrokerageScreen",
+          "mission-complete-screen__claim-button", "team-select-from-roster-screen__confirm-team",
+          "grid-node__supply-run-fight", "grid-node__storekeeper", "supply-run", "button-play"},
+         Coins,
+         400},
+    Road{"",
+         {"post-match-screen__continue-button", "BrokerageScreen",
+          "team-select-from-roster-screen__confirm-team", "trial-ladder__node-0",
+          "trial-ladder__node-1", "trial-ladder__node-2", "trial-card__button", "trials",
+          "button-play"},
+         Cinders,
+         1}};
+
+INSTANTIATE_TEST_SUITE_P(Each, Roads,
+                         testing::Combine(testing::ValuesIn(ModeRoads),
+                                          testing::Values(Faults::Refuses, Faults::IsSilent,
+                                                          Faults::SaysNothing)));
 
 }  // namespace
 }  // namespace game
