@@ -38,21 +38,37 @@ void Renderer::Record(Element& e) {
     if (!drawing._live.empty()) drawing.IsKept = false;
 }
 
-void Renderer::Damage(const Rect& rect) {
+/// In whole units and not far from any screen, so that it can be cut exactly.
+static Rect Whole(const Rect& rect) {
+    constexpr float far = 1 << 20;
+    const Rect near = rect.Intersect({-far, -far, 2 * far, 2 * far});
+    const float left = std::floor(near.x), top = std::floor(near.y);
+    return {left, top, std::ceil(near.Right()) - left, std::ceil(near.Bottom()) - top};
+}
+
+void Renderer::Damage(const Rect& place, bool asOne) {
+    const Rect rect = Whole(place);
     if (_all || rect.IsEmpty()) return;
-    // A few rectangles are cheaper to paint than exact ones. They never overlap, since what is in a
-    // layer has to be painted at once.
-    Rect all = rect;
-    for (size_t i = 0; i < _damage.size();) {
-        if (!_damage[i].Overlaps(all)) {
-            ++i;
-            continue;
-        }
-        all = all.Unite(_damage[i]);
-        _damage.erase(_damage.begin() + i);
-        i = 0;
+    // They never overlap, since what is in a layer has to be painted at once.
+    const auto touched =
+        std::ranges::find_if(_damage, [&](const Rect& r) { return r.Overlaps(rect); });
+    if (touched == _damage.end()) {
+        _damage.push_back(rect);
+        return;
     }
-    _damage.push_back(all);
+    // One larger rectangle is cheaper to paint than several exact ones, if it isn't much larger.
+    constexpr float cheap = 32 * 32;
+    const Rect other = *touched, both = other.Unite(rect), shared = other.Intersect(rect);
+    const auto area = [](const Rect& r) { return r.width * r.height; };
+    if (asOne || area(both) - (area(other) + area(rect) - area(shared)) < cheap) {
+        _damage.erase(touched);
+        Damage(both, asOne);
+        return;
+    }
+    Damage({rect.x, rect.y, rect.width, shared.y - rect.y});
+    Damage({rect.x, shared.Bottom(), rect.width, rect.Bottom() - shared.Bottom()});
+    Damage({rect.x, shared.y, shared.x - rect.x, shared.height});
+    Damage({shared.Right(), shared.y, rect.Right() - shared.Right(), shared.height});
 }
 
 void Renderer::Visit(Element& e, const Place& outer) {
@@ -179,12 +195,12 @@ bool Renderer::Update(Element& root) {
 // A pixel of a layer may depend on all others in it.
 void Renderer::DamageLayers() {
     for (size_t i = 0; i < _list.Layers.size(); ++i) {
-        const Rect& bounds = _list.Layers[i].Bounds;
+        const Rect bounds = Whole(_list.Layers[i].Bounds);
         const auto touches = [&](const Rect& r) { return r.Overlaps(bounds); };
         const auto covers = [&](const Rect& r) { return r.Unite(bounds) == r; };
         if (std::none_of(_damage.begin(), _damage.end(), touches)) continue;
         if (std::any_of(_damage.begin(), _damage.end(), covers)) continue;
-        Damage(bounds);
+        Damage(bounds, true);
         i = size_t(-1);  // the larger part may touch an earlier one
     }
 }

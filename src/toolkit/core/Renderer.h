@@ -88,7 +88,7 @@ private:
     int AddClip(const Element& element, const Place& place, const Rect& bounds);
     int OpenLayer(DrawLayer layer);
     void CloseLayer(int layer, size_t firstEntry);
-    void Damage(const Rect& rect);
+    void Damage(const Rect& rect, bool asOne = false);
     void DamageLayers();
 
     DrawList _list, _last;
