@@ -113,8 +113,10 @@ void PanelScreen::Upload(Panel& panel) {
         shown.Material = std::make_unique<engine::Material>(_shader);
         shown.Material->Properties.SetTexture(engine::ToPropertyId("_Picture"),
                                               shown.Texture.get());
+        shown.Filled.clear();
         changed = {{0, 0, float(picture.Width), float(picture.Height)}};
     }
+    Cover(shown, picture, changed);
     for (const Rect& part : changed) {
         const int x = static_cast<int>(part.x), y = static_cast<int>(part.y);
         const int width = static_cast<int>(part.width), height = static_cast<int>(part.height);
@@ -130,11 +132,63 @@ void PanelScreen::Upload(Panel& panel) {
     }
 }
 
+/// Most of a panel over a fight is clear, and would cost as much to draw as the rest.
+void PanelScreen::Cover(Shown& shown, const Picture& picture, const std::vector<Rect>& changed) {
+    constexpr int side = 64;
+    const int columns = (picture.Width + side - 1) / side;
+    const int rows = (picture.Height + side - 1) / side;
+    const auto isFilled = [&](int column, int row) {
+        const int x = column * side, width = std::min(side, picture.Width - x);
+        for (int y = row * side; y < std::min((row + 1) * side, picture.Height); ++y) {
+            const uint8_t* const from = picture.Pixels + y * picture.Stride + 4 * x;
+            if (std::any_of(from, from + 4 * width, [](uint8_t part) { return part != 0; })) {
+                return true;
+            }
+        }
+        return false;
+    };
+    const std::vector<bool> before = shown.Filled;
+    shown.Filled.resize(size_t(columns) * rows);
+    for (const Rect& part : changed) {
+        for (int row = int(part.y) / side; row * side < int(part.Bottom()); ++row) {
+            for (int column = int(part.x) / side; column * side < int(part.Right()); ++column) {
+                shown.Filled[row * columns + column] = isFilled(column, row);
+            }
+        }
+    }
+    if (shown.Filled == before) return;
+
+    engine::Mesh& mesh = shown.Tiles;
+    mesh.Positions.clear();
+    mesh.Uv.clear();
+    mesh.Indices.clear();
+    const auto add = [&](int column, int row) {
+        const Vector2 uv{std::min(1.f, float(column * side) / float(picture.Width)),
+                         1 - std::min(1.f, float(row * side) / float(picture.Height))};
+        mesh.Uv.push_back(uv);
+        mesh.Positions.push_back({uv.x - 0.5f, uv.y - 0.5f, 0});
+    };
+    for (int row = 0; row < rows; ++row) {
+        for (int column = 0, end; column < columns;
+             column = end + 1) {  // those side by side as one
+            for (end = column; end < columns && shown.Filled[row * columns + end];) ++end;
+            if (end == column) continue;
+            const auto first = static_cast<uint32_t>(mesh.Positions.size());
+            add(column, row);
+            add(end, row);
+            add(end, row + 1);
+            add(column, row + 1);
+            for (const uint32_t corner : {0, 1, 2, 0, 2, 3}) mesh.Indices.push_back(first + corner);
+        }
+    }
+    mesh.Apply();
+}
+
 void PanelScreen::Draw(engine::CommandList& commands) {
     for (Panel* panel : _stack.All()) {
         const auto shown = _shown.find(panel);
         if (shown == _shown.end()) continue;
-        commands.Add(engine::CommandList::Draw{.Mesh = _quad.get(),
+        commands.Add(engine::CommandList::Draw{.Mesh = &shown->second.Tiles,
                                                .SubMesh = 0,
                                                .Material = shown->second.Material.get(),
                                                .Pass = &_shader.Passes().front(),
