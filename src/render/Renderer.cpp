@@ -91,7 +91,7 @@ void Renderer::LoadResources() {
         {{"Crit", of.CharacterEffectCritCullBack, of.CharacterEffectCritCullOff},
          {"Glow", of.CharacterEffectGlowCullBack, of.CharacterEffectGlowCullOff},
          {"OutlineGlow", of.CharacterEffectOutlineGlowCullBack,
-          of.CharacterEffectOutlineGlowCullOff},
+          of.CharacterEffectOutlineGlowCullOff, true},
          {"ScreenSpace", of.CharacterEffectScreenSpaceCullBack,
           of.CharacterEffectScreenSpaceCullOff}});
 }

@@ -94,20 +94,24 @@ engine::SkinnedMeshRenderer& Figure::AddLayer(Node& node, FigureLayer layer) {
 
 void Figure::AddEffects() {
     Node& reference = _renderer->SceneNode();
-    Node& node = Node::Create("Effects", &reference);
-    node.SetActive(false);
-    auto& effects = node.AddComponent<engine::SkinnedMeshRenderer>();
-    effects.Mesh = Look->Mesh(FigureLayer::Body);
-    effects.RenderingLayerMask = _renderer->RenderingLayerMask;
-    _others.emplace_back(effects);
-
     auto& layers = reference.AddComponent<render::MxCharacterEffectLayers>();
     layers.layerCount = FigureAsset::EffectLayers;
-    layers.rendererConfigs.resize(1);
-    layers.rendererConfigs.front().originalRenderer = *_renderer;
-    layers.rendererConfigs.front().effectRenderer = effects;
-    layers.rendererConfigs.front().subMeshCount = 2;
-    layers.rendererConfigs.front().originalSubMeshCount = 1;
+    for (const bool isOutline : {false, true}) {
+        Node& node = Node::Create(isOutline ? "Outlines" : "Effects", &reference);
+        node.SetActive(false);
+        auto& effects = node.AddComponent<engine::SkinnedMeshRenderer>();
+        effects.Mesh = Look->Mesh(isOutline ? FigureLayer::Ink : FigureLayer::Body);
+        effects.RenderingLayerMask = _renderer->RenderingLayerMask;
+        _others.emplace_back(effects);
+        auto& config = layers.rendererConfigs.emplace_back();
+        config.originalRenderer = *_renderer;
+        config.effectRenderer = effects;
+        config.subMeshCount = isOutline ? 1 : 2;
+        config.originalSubMeshCount = 1;
+        config.hasOutlines = isOutline;
+        config.hasSurfaces = !isOutline;
+    }
+
     using enum render::MxCharacterTransformId;
     for (const auto& [place, bone] : {std::pair(Head, Bones::Head),
                                       {Neck, Bones::Neck},

@@ -110,9 +110,8 @@ void FigureAsset::Take(MadePtr made) {
         engine::Mesh& mesh = *_meshes[i];
         mesh.SetName(Name());
         mesh.BindPoses = bindPoses;
-        if (i == static_cast<size_t>(FigureLayer::Body)) {
-            mesh.SubMeshes.assign(EffectLayers * 2, mesh.SubMeshes.front());
-        }
+        constexpr size_t parts[FigureLayers] = {1, EffectLayers, EffectLayers * 2};
+        mesh.SubMeshes.assign(parts[i], mesh.SubMeshes.front());
         mesh.Bounds.extents += Vector3::One;  // poses reach further
     }
 }

@@ -35,7 +35,7 @@ public:
 
     /// So many effects can lie over the body at once.
     static constexpr int EffectLayers = 3;
-    /// The body has its triangles twice for each effect layer, see
+    /// For each effect layer the body has its triangles twice and the ink line once, see
     /// `render::MxCharacterEffectRendererConfig`.
     engine::Mesh& Mesh(FigureLayer layer);
     /// A copy of the material in the figure's own colours; one for all who ask for the same.

@@ -176,6 +176,30 @@ TEST_F(CharactersTest, OutlineGlowsShareOneLayer) {
         2 + (6 - 2) * 0.25f);
 }
 
+TEST_F(CharactersTest, OutlinesCanHaveARendererOfTheirOwn) {
+    auto& character = AddCharacter(Index::LeftPrimary);
+    auto& surfaces = character.rendererConfigs.front();
+    surfaces.hasOutlines = false;
+    auto lines = surfaces;
+    lines.effectRenderer = Node::Create("lines").AddComponent<engine::MeshRenderer>();
+    std::swap(lines.hasOutlines, lines.hasSurfaces);
+    character.rendererConfigs.push_back(lines);
+    AddEffect<MxCharacterEffectOutlineGlow>();
+    Update();
+    EXPECT_FALSE(EffectsOf(character).SceneNode().ActiveSelf());
+    AddEffect<MxCharacterEffectCrit>();
+    Update();
+    const auto& onBody = EffectsOf(character).SharedMaterials;
+    const auto& around = lines.effectRenderer->SharedMaterials;
+    EXPECT_EQ(onBody[0], nullptr);
+    EXPECT_EQ(onBody[3], &crit);
+    EXPECT_EQ(around[0], &outline);
+    EXPECT_EQ(around[3], nullptr);
+    const auto& masked = MxCharacterLayerResolver::GetSsMaskRenderers(Index::LeftPrimary);
+    ASSERT_EQ(masked.size(), 1);
+    EXPECT_EQ(masked.front()->effectRenderer, lines.effectRenderer);
+}
+
 TEST_F(CharactersTest, RimLightsAreMixedByWeight) {
     const struct {
         MxCoalesceMode Mode;

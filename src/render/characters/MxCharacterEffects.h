@@ -213,8 +213,10 @@ struct MxCharacterEffectRendererConfig {
     Ref<engine::Renderer> originalRenderer, effectRenderer;
     int subMeshCount = 0;          ///< of one effect layer
     int originalSubMeshCount = 0;  ///< so many of them are the original's
+    /// A line around him needs fewer triangles than what lies on him.
+    bool hasOutlines = true, hasSurfaces = true;
     FIELDS(MxCharacterEffectRendererConfig, originalRenderer, effectRenderer, subMeshCount,
-           originalSubMeshCount)
+           originalSubMeshCount, hasOutlines, hasSurfaces)
 
     /// Which sides of each of the original's parts aren't drawn.
     const std::vector<MxValkMesh::CullMode>& GetCullModes();

@@ -431,15 +431,21 @@ void UpdateMaterialsAndProperties(MxCharacterEffectRendererConfig& config,
                                   std::span<EffectEntry> drawn) {
     if (!config.effectRenderer) return;
     engine::Renderer& renderer = *config.effectRenderer;
-    renderer.SceneNode().SetActive(!drawn.empty());
-    if (drawn.empty()) return;
+    const auto isShown = [&](const EffectEntry& entry) {
+        return dynamic_cast<const MxCharacterEffectOutlineGlow*>(entry.effect) ? config.hasOutlines
+                                                                               : config.hasSurfaces;
+    };
+    const bool hasAny = std::ranges::any_of(drawn, isShown);
+    renderer.SceneNode().SetActive(hasAny);
+    if (!hasAny) return;
     const auto perLayer = static_cast<size_t>(config.subMeshCount);
     const auto own = std::min(static_cast<size_t>(config.originalSubMeshCount), perLayer);
     const auto& cullModes = config.GetCullModes();
     const auto& originals = config.originalRenderer->SharedMaterials;
-    renderer.SharedMaterials.resize(drawn.size() * perLayer);
+    renderer.SharedMaterials.assign(drawn.size() * perLayer, nullptr);
     for (size_t a = 0; a < drawn.size(); ++a) {
         EffectEntry& entry = drawn[a];
+        if (!isShown(entry)) continue;
         for (size_t i = 0; i < perLayer; ++i) {
             const size_t slot = a * perLayer + i;
             renderer.SharedMaterials[slot] = i >= own ? entry.xrayMaterial
@@ -470,7 +476,9 @@ void UpdateEffectLayers(MxCharacterEffectLayers& character) {
     }
     for (MxCharacterEffectRendererConfig& config : character.rendererConfigs) {
         if (config.originalRenderer && config.originalRenderer->SceneNode().ActiveInHierarchy()) {
-            if (layer->outlineGlow.isInitialized) layer->ssMaskedRenderers.push_back(&config);
+            if (layer->outlineGlow.isInitialized && config.hasOutlines) {
+                layer->ssMaskedRenderers.push_back(&config);
+            }
             UpdateMaterialsAndProperties(config, drawn);
         } else if (config.effectRenderer) {
             config.effectRenderer->SceneNode().SetActive(false);

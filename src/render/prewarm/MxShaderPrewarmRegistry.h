@@ -18,6 +18,7 @@ namespace render {
 struct MxShaderPrewarmEffectMaterials {
     std::string Name;
     engine::Ref<engine::Material> CullBack, CullOff;
+    bool IsOutline = false;
 
     /// The one for parts that are culled so; the other one where it is missing.
     const engine::Ref<engine::Material>& For(MxValkMesh::CullMode mode) const {

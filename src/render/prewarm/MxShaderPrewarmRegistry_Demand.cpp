@@ -136,6 +136,7 @@ void MxShaderPrewarmRegistry::AddEffects(const MxCharacterEffectRendererConfig& 
     const bool isAnyones = !MxRenderingLayerMask::IsFighter(layer);
     std::vector<const MxShaderPrewarmEffectMaterials*> kinds;
     for (const MxShaderPrewarmEffectMaterials& kind : _effectKinds) {
+        if (!(kind.IsOutline ? config.hasOutlines : config.hasSurfaces)) continue;
         if (isAnyones || _demand[layer].Effects.contains(kind.Name)) kinds.push_back(&kind);
     }
     const auto slots = static_cast<size_t>(std::max(config.subMeshCount, 1));
@@ -164,7 +165,7 @@ void MxShaderPrewarmRegistry::CollectEffectConfigsForLayer(
     for (const auto& layers : _effectLayers) {
         if (!layers) continue;
         for (MxCharacterEffectRendererConfig& config : layers->rendererConfigs) {
-            if (config.effectRenderer && config.originalRenderer &&
+            if (config.hasOutlines && config.effectRenderer && config.originalRenderer &&
                 config.effectRenderer->RenderingLayerMask ==
                     Bits(MxRenderingLayerMask::ToMask(layer))) {
                 into.push_back(&config);
