@@ -153,6 +153,7 @@ TEST_F(TrialsManagerTest, ARunIsWonLostRecoveredAbandonedAndCashedOut) {
     EXPECT_TRUE(fighting.IsCharacterLockedIn(Mission(), heroes[0]));
     EXPECT_ANY_THROW(trials.StartFight("embers", {heroes[0]}).Get());
     EXPECT_ANY_THROW(trials.Cashout("embers").Get());
+    Settle();  // what both have made it fetch is as old as what comes next
     trials.AbandonLockedFight("embers").Get();
     EXPECT_FALSE(fighting.HasFightOutstanding(Mission()));
     EXPECT_EQ(Dump(), "tier 1 fight 0, 59 at risk, 0 banked, streak 0, lost");
