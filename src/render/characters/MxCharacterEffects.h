@@ -218,6 +218,7 @@ struct MxCharacterEffectRendererConfig {
     FIELDS(MxCharacterEffectRendererConfig, originalRenderer, effectRenderer, subMeshCount,
            originalSubMeshCount, hasOutlines, hasSurfaces)
 
+    bool Shows(bool isOutline) const { return isOutline ? hasOutlines : hasSurfaces; }
     /// Which sides of each of the original's parts aren't drawn.
     const std::vector<MxValkMesh::CullMode>& GetCullModes();
 

@@ -432,8 +432,7 @@ void UpdateMaterialsAndProperties(MxCharacterEffectRendererConfig& config,
     if (!config.effectRenderer) return;
     engine::Renderer& renderer = *config.effectRenderer;
     const auto isShown = [&](const EffectEntry& entry) {
-        return dynamic_cast<const MxCharacterEffectOutlineGlow*>(entry.effect) ? config.hasOutlines
-                                                                               : config.hasSurfaces;
+        return config.Shows(dynamic_cast<const MxCharacterEffectOutlineGlow*>(entry.effect));
     };
     const bool hasAny = std::ranges::any_of(drawn, isShown);
     renderer.SceneNode().SetActive(hasAny);

@@ -136,7 +136,7 @@ void MxShaderPrewarmRegistry::AddEffects(const MxCharacterEffectRendererConfig& 
     const bool isAnyones = !MxRenderingLayerMask::IsFighter(layer);
     std::vector<const MxShaderPrewarmEffectMaterials*> kinds;
     for (const MxShaderPrewarmEffectMaterials& kind : _effectKinds) {
-        if (!(kind.IsOutline ? config.hasOutlines : config.hasSurfaces)) continue;
+        if (!config.Shows(kind.IsOutline)) continue;
         if (isAnyones || _demand[layer].Effects.contains(kind.Name)) kinds.push_back(&kind);
     }
     const auto slots = static_cast<size_t>(std::max(config.subMeshCount, 1));

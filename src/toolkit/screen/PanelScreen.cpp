@@ -169,8 +169,8 @@ void PanelScreen::Cover(Shown& shown, const Picture& picture, const std::vector<
         mesh.Positions.push_back({uv.x - 0.5f, uv.y - 0.5f, 0});
     };
     for (int row = 0; row < rows; ++row) {
-        for (int column = 0, end; column < columns;
-             column = end + 1) {  // those side by side as one
+        // Those side by side as one.
+        for (int column = 0, end; column < columns; column = end + 1) {
             for (end = column; end < columns && shown.Filled[row * columns + end];) ++end;
             if (end == column) continue;
             const auto first = static_cast<uint32_t>(mesh.Positions.size());
