@@ -62,12 +62,14 @@ TEST(MissionLoop, BeginsInAnotherMissionAndWithoutEnergy) {
         auto& saved = player.State<localserver::SavedMissions>();
         (*saved.mutable_completions())["harbor-lights"] = 1;
     });
+    const auto energy = game::ManagerOf<economy::InventoryManager>().GetResource("energy/mission");
+    const auto before = energy->Quantity();
     const auto heroes = game::ManagerOf<heroes::CharactersManager>().Characters();
     const auto begun = game::ManagerOf<modes::FightingManager>().StartFightMission(
         "night-market", modes::FightingManager::CharacterList{heroes.begin(), heroes.end()});
-    ASSERT_TRUE(game.RunWhile([&] { return !begun.IsDone(); }));
+    // What the mission costs leaves the purse by a notification, which may come after the answer.
+    ASSERT_TRUE(game.RunWhile([&] { return !begun.IsDone() || energy->Quantity() == before; }));
     begun.Get();
-    const auto energy = game::ManagerOf<economy::InventoryManager>().GetResource("energy/mission");
     const auto taken = economy::DebugTake(*game::ZEK::CurrentRoot(),
                                           zek::assets::brokerage::common::NewBrokerageEntry(
                                               "rss", "energy/mission", energy->Quantity()));
