@@ -33,7 +33,8 @@ base::Task<> DownloadRetries::AwaitSucceeded(std::shared_ptr<DownloadManager> ma
                                              DownloadManager::Handle job,
                                              std::shared_ptr<base::Stopwatch> waitingForRetry) {
     while (true) {
-        co_await job->Completion();
+        // Awaited, the job would keep this frame, and this frame the job, when the game ends first.
+        co_await base::WaitUntil([&] { return job->Completion().IsDone(); });
         if (job->State() == DownloadState::Succeeded) co_return;
         if (job->State() == DownloadState::Cancelled) {
             throw base::Exception(base::CompositeFormat("Download '{0}' ({1}) was cancelled",

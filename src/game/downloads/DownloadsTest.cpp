@@ -232,6 +232,18 @@ TEST(Behaviour_EnsureDownload, GoesOnOnceThePlayerHasContent) {
     engine::Device::Current().GetFreeBytes = freeBytes;
 }
 
+TEST(Behaviour_EnsureDownload, DoesNotOutliveTheGame) {
+    std::weak_ptr<downloads::DownloadManager> manager;
+    {
+        Flow flow;
+        manager = flow.Service().Manager().weak_from_this();
+        Behaviour_EnsureDownload step("Sim", {"large/b"});
+        EXPECT_EQ(step.Tick(GameStateManager::Instance()->Context()), Running);
+    }
+    base::MainThread::Clear();
+    EXPECT_TRUE(manager.expired());
+}
+
 TEST(Behaviour_AskForDownload, AsksOnceForEachVersionAndOnlyForMuch) {
     const std::string yes = AskForDownloadStrings::ConfirmButton,
                       no = AskForDownloadStrings::DeclineButton,

@@ -59,10 +59,9 @@ protected:
     /// Whether that is so in the end.
     bool Tap(const std::string& taps, const std::function<bool()>& isSo) {
         ui::InputScript player(taps);
-        int framesLeft = 5;  // for the finger to leave
         return Game.RunWhile([&] {
             player.Play(Game.Application->World().Input);
-            return !isSo() || --framesLeft > 0;
+            return !isSo() || player.IsFingerDown();
         });
     }
     static std::string TextOf(const char* label) {

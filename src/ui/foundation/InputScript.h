@@ -41,6 +41,8 @@ public:
 
     /// Once a frame.
     void Play(engine::Input& input);
+    /// A finger that is down when the script ends stays there.
+    bool IsFingerDown() const { return _pressed.has_value(); }
     /// The next one behind a "then"; empty after the last.
     std::string Next() const;
 
