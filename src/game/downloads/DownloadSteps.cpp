@@ -86,8 +86,10 @@ base::AnyTask Behaviour_RunStatusSweep::DoTask(GameStateContext&) { return Run(_
 base::Task<> Behaviour_RunStatusSweep::Run(std::shared_ptr<SweepStats> stats) {
     const auto manager = Service().Manager().shared_from_this();
     *stats = co_await manager->RunStatusSweep();
-    const auto root = ZEK::Instance().Root();
-    co_await root->MustGetManagerOfType<DownloadInfoManager>().WaitUntilReady();
+    // The platform isn't held meanwhile: it ends the wait when it goes.
+    const auto ready =
+        ZEK::Instance().Root()->MustGetManagerOfType<DownloadInfoManager>().WaitUntilReady();
+    co_await ready;
 }
 
 base::AnyTask Behaviour_PreDownloadFTE::DoTask(GameStateContext&) {
