@@ -8,6 +8,7 @@
 #include "base/Json.h"
 #include "base/MainThread.h"
 #include "base/Text.h"
+#include "engine/assets/AddressableManager.h"
 #include "engine/assets/ContentTesting.h"
 #include "engine/device/Device.h"
 #include "engine/device/Preferences.h"
@@ -71,7 +72,7 @@ std::filesystem::path ContentWithMore() {
 class Flow {
 public:
     /// `launchKeys` are those of the server's set "launch", if there is one.
-    explicit Flow(const std::vector<std::string>& launchKeys = {"large/b"}) {
+    explicit Flow(const std::vector<std::string>& launchKeys = {"large/b"}, bool login = true) {
         UseHandlerFamilies();
         engine::Preferences::DeleteAll();
         engine::Device& device = engine::Device::Current();
@@ -105,7 +106,7 @@ public:
         config.URL = _server.Url();
         config.Cert = _server.Authority();
         const auto root = ConnectZEK(config);
-        root->MustGetManagerOfType<platform::LoginManager>().Login().Get();
+        if (login) root->MustGetManagerOfType<platform::LoginManager>().Login().Get();
     }
     ~Flow() {
         ZEK::DestoryIfInitialized();
@@ -125,6 +126,8 @@ public:
         ZEK::CurrentRoot()->MustGetManagerOfType<platform::ClientTelemetryManager>().Flush().Get();
         return step.Status();
     }
+
+    void Frame() { _interface.Application.Run(1); }
 
     engine::Content Served{ContentWithMore()};
     std::deque<std::string> Clicks;     ///< the player's, on dialogs
@@ -242,6 +245,22 @@ TEST(Behaviour_EnsureDownload, DoesNotOutliveTheGame) {
     }
     base::MainThread::Clear();
     EXPECT_TRUE(manager.expired());
+}
+
+TEST(Behaviour_RunStatusSweep, DoesNotKeepThePlatformWaitingForALogin) {
+    std::weak_ptr<platform::Root> root;
+    {
+        Flow flow({}, false);
+        root = ZEK::CurrentRoot()->weak_from_this();
+        Behaviour_RunStatusSweep step;
+        const auto content = engine::AddressableManager::Instance().EnsureInitializationStarted();
+        for (int after = 0; after < 3; after += content.IsDone()) {
+            ASSERT_EQ(step.Tick(GameStateManager::Instance()->Context()), Running);
+            flow.Frame();
+        }
+    }
+    base::MainThread::Clear();
+    EXPECT_TRUE(root.expired());
 }
 
 TEST(Behaviour_AskForDownload, AsksOnceForEachVersionAndOnlyForMuch) {
