@@ -340,6 +340,8 @@ void GachaScreen::SetCubePosition() {
 }
 
 void GachaScreen::OnSummonSelected() {
+    // Leaving would break off the way in, for whose end the next screen waits.
+    if (ScreenManager::Instance()->CurrentState() != ScreenStates::ShowingScreen) return;
     const auto summon = Selected();
     if (!summon || summon->Pricings.empty() || std::exchange(_isLeaving, true)) return;
     const auto& pricings = summon->Pricings;

@@ -233,6 +233,19 @@ TEST_F(SummonScreens, ATapThatComesTooLateKeepsNobody) {
     }
 }
 
+TEST_F(SummonScreens, ATapThatComesTooEarlyKeepsNobodyEither) {
+    Begin();
+    player->Screens->ShowScreen<GachaScreen>(std::make_shared<GachaScreenData>());
+    player->Test.RunSeconds(0.2f);
+    toolkit::Element& summon = MustQ(*player->Screens->CurrentScreen(), "button-summon");
+    for (const char* const leadsTo : {"GachaScreen", "GachaSummonsScreen"}) {
+        player->Tap(summon);
+        player->Run(6);
+        EXPECT_EQ(player->Screens->ActiveScreen(), leadsTo);
+        EXPECT_EQ(player->Screens->CurrentState(), ScreenStates::ShowingScreen);
+    }
+}
+
 TEST_F(SummonScreens, WithoutTheirStageTheyLeadBack) {
     Begin();
     HasStage = false;
