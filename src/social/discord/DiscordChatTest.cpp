@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "base/MainThread.h"
 #include "base/Operators.h"
 #include "engine/device/Device.h"
 #include "social/assets/lists/common/lists.pb.h"
@@ -183,6 +184,30 @@ TEST(DiscordChat, LeavesNothingToTheNextPlayer) {
         const uint64_t evesId = test.Ann.Discord.LocalUserDiscordId();
         EXPECT_NE(evesId, test.AnnsId);
         EXPECT_EQ(test.Users.Get(evesId).conversations_size(), 0);
+    }
+}
+
+TEST(DiscordChat, AreNoneWhenThePlayerLeavesAsDiscordIsReady) {
+    for (int jobs = 0; jobs < 6; ++jobs) {  // between the two
+        SCOPED_TRACE(jobs);
+        Friends test;
+        const auto session = test.Ann.Discord.Session();
+        session->IsReady = false;
+        session->Ready = {};
+        const auto chats = test.Ann.Discord.Chats().GetChats();
+        session->IsReady = true;
+        session->Ready.SetResult();
+        base::Task<> logout;
+        std::function<void()> leave = [&, left = jobs]() mutable {
+            if (left-- > 0) {
+                base::MainThread::Post([&] { leave(); });
+            } else {
+                logout = test.Ann.Discord.OnLogout();
+            }
+        };
+        leave();
+        test.RunUntil([&] { return logout && chats.IsDone(); });
+        EXPECT_TRUE(chats.Get().empty());
     }
 }
 

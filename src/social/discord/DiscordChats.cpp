@@ -100,7 +100,7 @@ base::Task<std::vector<DiscordChatPtr>> DiscordChats::GetChats() {
     const auto hold = Hold();
     std::vector<DiscordChatPtr> chats;
     const auto session = co_await _manager.WaitForReady();
-    if (!session) co_return chats;
+    if (!session || session->IsOver) co_return chats;  // it may have ended since it was ready
 
     DiscordAnswer<std::vector<DiscordMessageSummary>> answer;
     int generation;
