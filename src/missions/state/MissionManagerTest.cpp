@@ -99,6 +99,8 @@ TEST_F(MissionManagerTest, APlayerWalksThroughAMissionAndTheNextOneUnlocks) {
     missions.StartMission(redirected->mission_i_d()).Get();
     missions.CompleteMission(redirected->mission_i_d(), false).Get();
 
+    // The way is free now, and leads on.
+    missions.MoveToAndStartEncounter(id, "tunnel").Get();
     missions.MoveToAndStartEncounter(id, "cards").Get();
     const auto offer = mission->Map()->GetNode("cards")->EncounterMissionStartData();
     EXPECT_EQ(offer->TryUnpack<PickNofMEncounterStartData>()->choices().entries_size(), 4);
