@@ -28,6 +28,7 @@
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/CommonStrings.h"
 #include "ui/modals/ModalConfirmationScreenData.h"
+#include "ui/modals/ModalUtils.h"
 #include "zek/assets/profile/common/playerprofile.pb.h"
 
 namespace game {
@@ -147,6 +148,17 @@ base::Task<std::string> AskForAuthenticator(const std::vector<std::string>& name
     return choice.Task();
 }
 
+/// Closing the account's page isn't a failure: it gives no credential.
+bool IsFailure(const platform::AuthError& error) {
+    try {
+        std::rethrow_exception(error.Error);
+    } catch (const platform::LoginException_AuthFailed&) {
+        return false;
+    } catch (...) {
+        return true;
+    }
+}
+
 base::Task<> ShowNotices(const std::vector<platform::ILoginListener::LegalNotice>& notices) {
     const base::TaskCompletionSource<> allSeen;
     const auto unseen = std::make_shared<size_t>(notices.size());
@@ -212,8 +224,9 @@ base::Task<platform::SelectResult> TrovLoginListener::SelectAuthenticator(
         std::ranges::find(validAuthenticators, previous) != validAuthenticators.end()) {
         co_return platform::SelectResult{previous, true};
     }
-    co_return platform::SelectResult{
-        co_await RunInteractiveTask("StartScreen", AskForAuthenticator(validAuthenticators))};
+    const auto choice = AskForAuthenticator(validAuthenticators);
+    if (previousError && IsFailure(*previousError)) ui::ModalUtils::InformOfUnexpected();
+    co_return platform::SelectResult{co_await RunInteractiveTask("StartScreen", choice)};
 }
 
 base::Task<> TrovLoginListener::OnWaitQueue(base::Ticks estimatedWait) {

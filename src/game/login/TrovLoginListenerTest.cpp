@@ -178,6 +178,17 @@ TEST_F(TrovLoginListenerTest, LetsThePlayerAnswerAndRemembersHowThePlayerCameIn)
     EXPECT_EQ(LogIn(), "start");
 }
 
+TEST_F(TrovLoginListenerTest, WhoCantSignInIsToldSoAndChoosesAgain) {
+    const auto listener = std::make_shared<TrovLoginListener>(*Root, "guest", false);
+    const auto after = [&](std::exception_ptr error) {
+        return Play(listener->SelectAuthenticator({"guest", "mx"}, {{"mx", std::move(error)}}));
+    };
+    EXPECT_EQ(after(std::make_exception_ptr(base::Exception("no account service"))),
+              "UNEXPECTED ERROR: OK, start");
+    EXPECT_EQ(after(std::make_exception_ptr(platform::LoginException_AuthFailed("mx"))), "start")
+        << "closed the page";
+}
+
 TEST_F(TrovLoginListenerTest, OnlyADamagedKeychainCanBeExchangedForANewAccount) {
     class Keychain : public platform::FileKeychain {
     public:
