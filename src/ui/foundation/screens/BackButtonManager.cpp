@@ -39,6 +39,9 @@ bool BackButtonManager::TryGoBack() {
     const auto screen = screens->TopOfScreenStack();
     if (!screen) return false;
     if (StaysFor(*screens, screen->Id, "screen")) return true;
+    // The next one is on its way, and counts on this one below it.
+    const bool isThere = screens->CurrentState() == ScreenStates::ShowingScreen;
+    if (!isThere && screens->HasPendingScreens()) return true;
     if (screen->Data->OnBackOverride) {
         screen->Data->OnBackOverride();
     } else {

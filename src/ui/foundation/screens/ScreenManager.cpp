@@ -104,9 +104,12 @@ void ScreenManager::Setup() {
     }));
     _blockingScrim->RemoveFromHierarchy();
     _blockingScrim->RemoveClass("hidden");
-    // A screen that leaves has had its answer. What else it led to would come after the next one.
+    // A screen that leaves, or will once it is there, has had its answer. What else it led to would
+    // come after the next one.
     const auto swallow = [this](toolkit::Event& event) {
-        if (_currentState == ScreenStates::TransitionOut) event.StopPropagation();
+        if (_currentState == ScreenStates::TransitionOut || _onTransitionComplete) {
+            event.StopPropagation();
+        }
     };
     using toolkit::Phase;
     _subs.Add(_screensContainer->On<toolkit::PointerDownEvent>(swallow, Phase::Trickle));

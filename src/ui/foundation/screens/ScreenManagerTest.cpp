@@ -166,6 +166,8 @@ constexpr Scenario Scenarios[] = {
      "A"},
     {"anchor-a,show A,wait,press-scrim,show B,wait,press-scrim,wait", "+A A -A . +B B -B' . +A' A ",
      "A"},
+    // Whoever goes back when the next one is on its way already comes back from there.
+    {"show A,wait,show B,press-back,wait,press-back,wait", "+A A -A . +B B -B' . +A' A ", "A"},
     // The second half of a double tap.
     {"show A o,wait,show B i,press-scrim,wait", "+A A -A . +B B ", "B"},
     {"show A o,wait,show B,press-scrim,wait", "+A A -A . +B B ", "B"},
@@ -279,16 +281,20 @@ TEST_F(ScreenManagerTest, TheBackButtonClosesTheTopmostOnce) {
 }
 
 TEST_F(ScreenManagerTest, AScreenThatLeavesLeadsNowhereElse) {
-    Do("show A");
-    Do("wait");
-    toolkit::Element& screen = *Screens->CurrentScreen();
-    const auto leads = screen.On<toolkit::ClickEvent>(
-        [&, next = 'B'](auto&) mutable { Do(std::string("show ") + next++); });
-    for (int tap = 0; tap < 2; ++tap) screen.Send(toolkit::ClickEvent());
-    Do("wait");
-    Do("wait");
-    EXPECT_EQ(Screens->ActiveScreen(), "B");
-    EXPECT_FALSE(Screens->HasPendingScreens());
+    for (const char* const tapped : {"wait", "half"}) {  // once it is there, or on its way in
+        SCOPED_TRACE(tapped);
+        Do("drop");
+        Do("show A");
+        Do(tapped);
+        toolkit::Element& screen = *Screens->CurrentScreen();
+        const auto leads = screen.On<toolkit::ClickEvent>(
+            [&, next = 'B'](auto&) mutable { Do(std::string("show ") + next++); });
+        for (int tap = 0; tap < 2; ++tap) screen.Send(toolkit::ClickEvent());
+        Do("wait");
+        Do("wait");
+        EXPECT_EQ(Screens->ActiveScreen(), "B");
+        EXPECT_FALSE(Screens->HasPendingScreens());
+    }
 }
 
 TEST_F(ScreenManagerTest, ASecondTapBesideAnOverlayDoesNothing) {
