@@ -318,7 +318,7 @@ void GachaOpenScreen::Inspect() {
 }
 
 void GachaOpenScreen::GoBackToGachaScreen() {
-    const auto leave = [] { ScreenManager::Instance()->ClearToScreen("GachaScreen"); };
+    const auto leave = GachaUtil::GoToSummons;
     if (!GachaUtil::TryShowOverflowModal(*Data()->OpenData, leave)) leave();
 }
 

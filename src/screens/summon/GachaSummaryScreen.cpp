@@ -113,7 +113,7 @@ std::shared_ptr<engine::Sequence> GachaSummaryScreen::HideSequence(Callback done
 }
 
 void GachaSummaryScreen::GoBackToGachaScreen() {
-    const auto leave = [] { ScreenManager::Instance()->ClearToScreen("GachaScreen"); };
+    const auto leave = GachaUtil::GoToSummons;
     if (!GachaUtil::TryShowOverflowModal(*Data()->OpenData, leave)) leave();
 }
 

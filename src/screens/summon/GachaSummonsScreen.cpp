@@ -164,7 +164,7 @@ void GachaSummonsScreen::FollowPurse() {
 
 void GachaSummonsScreen::Leave() {
     if (_dragged || _isSummoning) return;
-    ScreenManager::Instance()->ClearToScreen("GachaScreen");
+    GachaUtil::GoToSummons();
 }
 
 // The stage comes.

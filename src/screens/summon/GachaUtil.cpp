@@ -111,6 +111,10 @@ void ShowHeroInfo(const heroes::ICharacterPtr& hero, const std::set<std::string>
         hero, specialMoveIds, {exclusiveSpecialMoveIds.begin(), exclusiveSpecialMoveIds.end()}));
 }
 
+void GoToSummons() {
+    ScreenManager::Instance()->EnsureScreen("GachaScreen", std::make_shared<GachaScreenData>());
+}
+
 void DumpLedgerEntries(const economy::ExchangeResult& result) {
     const auto gives = result.Gives();
     for (const auto& line : gives->TransactionEntries()) {

@@ -23,6 +23,9 @@ heroes::ICharacterPtr CreateProxy(const std::string& templateId);
 void ShowHeroInfo(const heroes::ICharacterPtr& hero, const std::set<std::string>& specialMoveIds,
                   const std::vector<std::string>& exclusiveSpecialMoveIds);
 
+/// Back to where a summon is chosen, even if the player hasn't come from there.
+void GoToSummons();
+
 /// For developers: writes into the log what a summon gave.
 void DumpLedgerEntries(const economy::ExchangeResult& result);
 

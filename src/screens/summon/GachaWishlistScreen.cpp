@@ -245,7 +245,7 @@ void GachaWishlistScreen::Back() {
     question->ConfirmButtonText = BootStrings::Confirm;
     question->CancelButtonText = CommonStrings::CancelText;
     question->IncludeCloseButton = false;
-    question->OnConfirmClicked = [] { ScreenManager::Instance()->ClearToScreen("GachaScreen"); };
+    question->OnConfirmClicked = GachaUtil::GoToSummons;
     ModalUtils::Ask(question);
 }
 

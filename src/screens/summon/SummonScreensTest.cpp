@@ -246,6 +246,18 @@ TEST_F(SummonScreens, ATapThatComesTooEarlyKeepsNobodyEither) {
     }
 }
 
+TEST_F(SummonScreens, LeadBackToTheSummonsAlsoWhereNobodyCameFromThere) {
+    Begin();
+    player->Show<GachaWishlistScreen>(
+        std::make_shared<GachaWishlistScreenData>(std::make_shared<GachaSummonInfo>(
+            client.Get<heroes::SummoningManager>().Summons().back(), std::vector<std::string>())));
+    player->Press("wishlist__back-button");
+    player->Run(1);
+    player->Press("confirmation-modal__confirm-button");
+    player->Run(3);
+    EXPECT_EQ(player->Screens->ActiveScreen(), "GachaScreen");
+}
+
 TEST_F(SummonScreens, WithoutTheirStageTheyLeadBack) {
     Begin();
     HasStage = false;
