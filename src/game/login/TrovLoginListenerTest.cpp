@@ -21,6 +21,7 @@
 #include "screens/ScreensTesting.h"
 #include "screens/boot/LoginScreenData.h"
 #include "ui/core/store/GameUIManager.h"
+#include "ui/core/strings/CommonStrings.h"
 #include "ui/foundation/screens/BackButtonManager.h"
 #include "ui/foundation/screens/Screen.h"
 #include "ui/foundation/screens/ScreenManager.h"
@@ -184,7 +185,7 @@ TEST_F(TrovLoginListenerTest, WhoCantSignInIsToldSoAndChoosesAgain) {
         return Play(listener->SelectAuthenticator({"guest", "mx"}, {{"mx", std::move(error)}}));
     };
     EXPECT_EQ(after(std::make_exception_ptr(base::Exception("no account service"))),
-              "UNEXPECTED ERROR: OK, start");
+              std::string(ui::ErrorStrings::UnexpectedErrorTitle) + ": OK, start");
     EXPECT_EQ(after(std::make_exception_ptr(platform::LoginException_AuthFailed("mx"))), "start")
         << "closed the page";
 }
