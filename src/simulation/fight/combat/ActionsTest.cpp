@@ -124,6 +124,10 @@ TEST(IntentSystem, TurnsIntentsIntoWhatTheFighterCanDo) {
         energy(f, fight);
         frozen(f, fight);
     };
+    const Change frozenWhileCharging = [&](Frame& f, TestFight& fight) {
+        f.Get<FighterStateMachineComponent>(fight.Main(1)).State = FightingEntityState::AttackIdle;
+        frozen(f, fight);
+    };
     const auto inString = [](int32_t FighterComponent::*index, int32_t value) {
         return Change([=](Frame& f, TestFight& fight) {
             f.Get<FighterComponent>(fight.Main(1)).*index = value;
@@ -164,6 +168,10 @@ TEST(IntentSystem, TurnsIntentsIntoWhatTheFighterCanDo) {
         {energy, IntentType::Special, {ActionType::Special, 0}},
         {frozenWithEnergy, IntentType::Special, {ActionType::None}, true},
         {nothing, IntentType::ChargeUpAction, {ActionType::Unblock}, true},
+        {nothing, IntentType::ChargeUpActionRelease, {ActionType::Unblock}},
+        {frozenWhileCharging,
+         IntentType::ChargeUpActionRelease,
+         {ActionType::ChargeUpActionRelease}},
         {flag(Vars::hit_stun), IntentType::LightAttack, {ActionType::Unblock}, true},
         {filtered, IntentType::LightAttack, {ActionType::None}},
         {matchOver, IntentType::LightAttack, {ActionType::None}, true},

@@ -49,6 +49,11 @@ IntentSystem::Translation IntentSystem::Translate(Frame& f, EntityRef entity,
     if (hasOpponent && !f.Has<FighterComponent>(TeamUtils::GetEnemyTeamMainFighter(f, entity))) {
         return kept(ActionType::None);
     }
+    // Nobody lets go of a button twice: what comes while the fight stands still must count.
+    if (intent == IntentType::ChargeUpActionRelease &&
+        FightingUtils::IsChargingAttack(f, fighter)) {
+        return consumed(ActionType::ChargeUpActionRelease);
+    }
     if (f.Has<FreezeComponent>(fighter)) return kept(ActionType::None);
     // A fighter whose player holds nothing leaves its block.
     constexpr ActionType idle = ActionType::Unblock;
@@ -58,10 +63,7 @@ IntentSystem::Translation IntentSystem::Translate(Frame& f, EntityRef entity,
         FightingUtils::CanThrowEscape(f, fighter)) {
         return consumed(ActionType::ThrowEscape);
     }
-    if (intent == IntentType::ChargeUpActionRelease) {
-        return consumed(
-            FightingUtils::IsChargingAttack(f, fighter) ? ActionType::ChargeUpActionRelease : idle);
-    }
+    if (intent == IntentType::ChargeUpActionRelease) return consumed(idle);
     if (intent == IntentType::Special) {
         const int32_t index = wanted.SpecialIndex;
         if (FightingUtils::CanSpecial(f, fighter, index) == ActionFailedReason::None) {
