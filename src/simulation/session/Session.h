@@ -146,6 +146,7 @@ private:
     void RunOnline(int target);
     void RunVerified();
     void RunPredicted();
+    void PredictAnew();
     void Tick(Line& line, const TickInput& input, bool isVerified);
     bool IsKnown(int tick);
     void Deliver();
@@ -170,6 +171,7 @@ private:
     double _time = 0;                // since the newest tick
     double _lastUpdateTime = 0;
     int _repeated = 0;
+    int _failed = -1;  // the last tick after which a prediction failed
     bool _isStalling = false;
     bool _isLost = false;
     bool _isShutDown = false;

@@ -207,6 +207,26 @@ TEST_F(OnlineTest, PeersAgreeOverABadNetwork) {
     EXPECT_EQ(upTo(devices[0]->Confirmed), upTo(devices[1]->Confirmed));
 }
 
+TEST_F(OnlineTest, SurvivesWhatHappensOnlyInAPrediction) {
+    Connect({.Delay = 50ms});
+    for (auto& device : devices) device->All.Start(device->Arguments);
+    Log::Init(LogLevel::None, nullptr);
+    int failures = 0;
+    const auto subscription = devices[0]->All.Simulated().Subscribe([&](const auto& ticked) {
+        if (!ticked.IsPredicted || ticked.Tick != 100) return;
+        ++failures;
+        throw base::Exception("nobody did this");
+    });
+    Run(400);
+    ASSERT_NE(devices[0]->All.Find("GP"), nullptr);
+    EXPECT_GT(failures, 0);
+    EXPECT_GT(SessionOf(0).VerifiedFrame()->Number(), 360);
+    const auto& a = devices[0]->Checksums;
+    const auto& b = devices[1]->Checksums;
+    const size_t common = std::min(a.size(), b.size());
+    EXPECT_TRUE(std::equal(a.begin(), std::next(a.begin(), common), b.begin()));
+}
+
 TEST_F(OnlineTest, TellsHowItKeepsTogetherWithTheOther) {
     Connect({.Delay = 50ms});
     for (auto& device : devices) (void)device->All.StartAsync(device->Arguments);

@@ -62,7 +62,9 @@ void Session::RunOnline(int target) {
     _isStalling = target > most;
     target = std::min(target, most);
     const int predicted = _predicted.Frame->Number();
-    for (int tick = predicted; tick < target; ++tick) AddLocalInputs();
+    // After a failed prediction there are some already.
+    const int known = _localPlayers.empty() ? target : _inputs.Count(_localPlayers.front());
+    for (int tick = known; tick < target; ++tick) AddLocalInputs();
     _exchange->SendInputs(target);
 
     // Final ticks as far as all inputs are there.
@@ -79,15 +81,29 @@ void Session::RunOnline(int target) {
         _guesses.pop_front();
     }
     _repeated = wasWrong ? std::max(0, predicted - _verified.Frame->Number()) : 0;
-    if (wasWrong) {
-        _predicted.Frame->CopyFrom(*_verified.Frame);
-        _predicted.Running->RolledBack(*_predicted.Frame);
-        _guesses.clear();
-    }
+    if (wasWrong) PredictAnew();
     while (_predicted.Frame->Number() < target) {
-        if (_predicted.Frame->Number() == target - 1) _previous->CopyFrom(*_predicted.Frame);
-        RunPredicted();
+        const int tick = _predicted.Frame->Number();
+        if (tick == target - 1) _previous->CopyFrom(*_predicted.Frame);
+        try {
+            RunPredicted();
+        } catch (const std::exception& error) {
+            // The guess may be wrong, and the true tick succeed: time stands still until it comes.
+            if (std::exchange(_failed, tick) != tick) {
+                Log::Warn("A prediction of tick " + std::to_string(tick + 1) +
+                          " fails: " + error.what());
+            }
+            target = tick;
+            _isStalling = true;
+            PredictAnew();
+        }
     }
+}
+
+void Session::PredictAnew() {
+    _predicted.Frame->CopyFrom(*_verified.Frame);
+    _predicted.Running->RolledBack(*_predicted.Frame);
+    _guesses.clear();
 }
 
 SessionStatistics Session::Statistics() const {
