@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Clock.h"
 #include "base/Exception.h"
 #include "simulation/core/BitStream.h"
 #include "simulation/core/Log.h"
@@ -19,6 +20,8 @@ constexpr int kLastTick = 100'000'000;
 // In seconds. Whoever plays at half speed or more never gets there.
 constexpr double kLongestSilence = 10;
 constexpr double kSilenceEndedByAnInput = 1.0 / 30;
+// Somewhat less, so that a device knows of itself before the others go on without it.
+constexpr double kLongestAbsence = 9;
 
 }  // namespace
 
@@ -69,6 +72,13 @@ PlayerRef PeerExchange::SlotOf(int actor) const {
 void PeerExchange::PassTime(double seconds) {
     // After a pause of this device the others' messages may still be on their way.
     constexpr double kMostAtOnce = 0.1;
+    // The others count in the same way: what was played takes back twice its time.
+    const base::Ticks now = base::Clock::UptimeWithSleep();
+    const auto passed = std::chrono::duration<double>(now - _lastUpdate.value_or(now)).count();
+    _lastUpdate = now;
+    _absence = std::max(0.0, _absence + passed - 2 * seconds);
+    if (_absence >= kLongestAbsence && LocalPlayer() >= 0) OnLost(DisconnectCause::ClientTimeout);
+
     for (auto& [actor, peer] : _peers) {
         if (actor == _relay->ActorNumber() || SlotOf(actor) < 0 || peer.HasLeft) continue;
         peer.Silence += std::min(seconds, kMostAtOnce);

@@ -49,7 +49,8 @@ public:
     /// This device's slot; -1 for one that only watches.
     PlayerRef LocalPlayer() const { return SlotOf(_relay->ActorNumber()); }
     bool HasLeft(PlayerRef player) const { return _peers.at(_actors.at(player)).HasLeft; }
-    /// Lets so many seconds pass. Inputs that don't come for too long never will.
+    /// Lets so many seconds pass. Inputs that don't come for too long never will; a device that was
+    /// itself away for too long, at once or again and again, is lost.
     void PassTime(double seconds);
     /// How many ticks this device is ahead of the others.
     double Ahead(int tick) const;
@@ -105,6 +106,8 @@ private:
     std::map<int, Peer> _peers;
     std::vector<int> _actors;
     int _untilHello = 0;
+    std::optional<base::Ticks> _lastUpdate;
+    double _absence = 0;  // seconds of this device
 };
 
 }  // namespace simulation

@@ -293,7 +293,8 @@ TEST_F(OnlineTest, GoesOnWithoutAPlayerWhoFallsSilent) {
         Run(100);
         const auto wait = [&](int frames) {
             for (int i = 0; i < frames; ++i) {
-                SessionOf(1).IsUpdateDisabled = !speaksNowAndThen || i % 100;
+                const auto session = devices[1]->All.Find("GP");
+                if (session) session->IsUpdateDisabled = !speaksNowAndThen || i % 100;
                 Run(1);
             }
         };
@@ -302,6 +303,12 @@ TEST_F(OnlineTest, GoesOnWithoutAPlayerWhoFallsSilent) {
         wait(400);
         EXPECT_GT(SessionOf(0).VerifiedFrame()->Number(), 200);
         EXPECT_EQ(SessionOf(0).VerifiedFrame()->Globals().PlayerConnectedCount, 1);
+
+        // Or both would win, each without the other.
+        const auto session = devices[1]->All.Find("GP");
+        if (session) session->IsUpdateDisabled = false;
+        Run(1);
+        EXPECT_EQ(devices[1]->All.Find("GP"), nullptr);
     }
 }
 
