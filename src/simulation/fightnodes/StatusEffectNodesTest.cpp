@@ -88,6 +88,20 @@ TEST(StatusEffects, RunOneScriptForEachAndOneForAll) {
     EXPECT_EQ(f.CountedByScripts() - before, 0);
 }
 
+TEST(StatusEffects, ScriptsKnowThePotencyOfTheLatestRefresh) {
+    Infirmary f;
+    uint32_t id = 0;
+    for (const FP potency : {8, 8, 8, 20}) {
+        id = ApplyStatusEffectActionNode::ApplyStatusEffect(f.F, f.Data("Burn"), {1, potency},
+                                                            f.Main(2), f.Main(1))
+                 ->ID;
+    }
+    const auto& refreshed = *Effects(f.F).TryGetEffectInstance(f.F, f.Main(1), id);
+    EXPECT_EQ(Variables(f.F).GetFloat(f.F, refreshed.ScriptEntity,
+                                      GameMessageConstants::ARG_StatusEffect_Potency),
+              20);
+}
+
 TEST(StatusEffects, AreChangedByBothSides) {
     using namespace VariableConstants;
     const struct {

@@ -29,6 +29,8 @@ public:
     /// Gives the instance this effect's tags; a kind does its own first.
     virtual void OnAdd(Frame& f, EffectInstanceComponent& instance) const;
     virtual void OnRemove(Frame&, EffectInstanceComponent&) const {}
+    /// The instance goes on with another modifier or duration.
+    virtual void OnChange(Frame&, EffectInstanceComponent&, FP /*oldModifier*/) const {}
     virtual void OnTick(Frame&, EffectInstanceComponent&, FP) const {}
     virtual EffectStacking GetStacking(const Frame&) const { return Stacking; }
     /// Whether time passes for it at present.

@@ -106,7 +106,8 @@ uint32_t EffectsService::Apply(Frame& f, const EffectInstanceComponent& wanted,
                 fresh.LastTickTime = oldest->LastTickTime - oldest->TimeElapsed;
                 fresh.Tags = oldest->Tags;
                 fresh.StackingKey = key;
-                *oldest = fresh;
+                const FP oldModifier = std::exchange(*oldest, fresh).WithModifier;
+                data->OnChange(f, *oldest, oldModifier);
                 return fresh.ID;
             }
         }
@@ -190,7 +191,11 @@ void EffectsService::SetEffectInstanceTime(Frame& f, EntityRef target, uint32_t 
 
 void EffectsService::SetEffectInstanceModifier(Frame& f, EntityRef target, uint32_t id,
                                                FP modifier) {
-    if (auto* instance = TryGetEffectInstance(f, target, id)) instance->WithModifier = modifier;
+    auto* instance = TryGetEffectInstance(f, target, id);
+    if (!instance) return;
+    const FP oldModifier = std::exchange(instance->WithModifier, modifier);
+    const EffectData* data = f.FindAsset(instance->EffectData);
+    if (data) data->OnChange(f, *instance, oldModifier);
 }
 
 EffectInstanceComponent* EffectsService::TryGetEffectInstance(Frame& f, EntityRef target,

@@ -39,7 +39,7 @@ public:
     /// Those that change the variable.
     void RemoveEffectsByVariable(Frame& f, EntityRef target, AssetRef<VariableDef> variable);
 
-    // These change an effect that hasn't ended; what it does to its target stays as it is.
+    // These change an effect that hasn't ended.
     void SetEffectInstanceTime(Frame& f, EntityRef target, uint32_t id, FP time);
     void SetEffectInstanceModifier(Frame& f, EntityRef target, uint32_t id, FP modifier);
 

@@ -2,8 +2,10 @@
 
 #include "simulation/fight/effects/AbilitySystem.h"
 #include "simulation/fight/effects/EffectsService.h"
+#include "simulation/fight/effects/VariableEffects.h"
 #include "simulation/model/FighterComponents.h"
 #include "simulation/testing/TestSimulation.h"
+#include "simulation/variables/VariablesService.h"
 
 namespace simulation {
 namespace {
@@ -103,6 +105,29 @@ TEST_F(EffectsTest, StacksByItsKey) {
         EXPECT_EQ(id, each.Third);
         EXPECT_EQ(LoggedEffect::Log, each.Log);
     }
+}
+
+TEST_F(EffectsTest, ARefreshedModifierIsTakenBackAsItIsNow) {
+    const auto check = [&]<class Effect>(Effect effect, FP base, FP first, FP second) {
+        effect.Variable = VariableConstants::slide_distance;
+        effect.Stacking = {1, AssetRef<>(AssetGuid{7}), StackingBehavior::RefreshOldest};
+        const std::string path = effect.Class().Name;
+        const AssetRef<EffectData> reference(
+            &F.Context().Assets.Add(std::make_unique<Effect>(effect), path));
+        const auto value = [&] {
+            return Variables(F).GetFloat(F, _target, VariableConstants::slide_distance);
+        };
+        Variables(F).SetVariableBase(F, _target, VariableConstants::slide_distance, base);
+        Effects(F).ApplyEffect(F, _target, _target, reference, -1, 2);
+        EXPECT_EQ(value(), first) << path;
+        const uint32_t id = Effects(F).ApplyEffect(F, _target, _target, reference, -1, 5);
+        EXPECT_EQ(value(), second) << path;
+        Effects(F).RemoveEffectByEffectInstanceID(F, _target, id);
+        EXPECT_EQ(value(), base) << path;
+    };
+    check(AttributeEffectData(), 10, 12, 15);
+    check(AdditiveVariableModifierEffectData(), 10, 12, 15);
+    check(MultiplicativeVariableModifierEffectData(), 10, 30, 60);
 }
 
 TEST_F(EffectsTest, CanBeChangedWhileTheyLast) {

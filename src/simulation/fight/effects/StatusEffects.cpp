@@ -54,6 +54,14 @@ void StatusEffectData::OnAdd(Frame& f, EffectInstanceComponent& instance) const 
     TrovScriptSystem::InitScript(f, target, script, TrovGraph::Get(f, definition.Script));
 }
 
+void StatusEffectData::OnChange(Frame& f, EffectInstanceComponent& instance, FP) const {
+    if (!f.Exists(instance.ScriptEntity)) return;
+    Variables(f).SetVariable(f, instance.ScriptEntity, ARG_StatusEffect_Potency,
+                             instance.WithModifier);
+    Variables(f).SetVariable(f, instance.ScriptEntity, ARG_StatusEffect_Duration,
+                             instance.Duration / f.UpdateRate());
+}
+
 void StatusEffectData::OnTick(Frame& f, EffectInstanceComponent& instance, FP) const {
     if (!f.Exists(instance.ScriptEntity)) return;
     Variables(f).SetVariable(f, instance.ScriptEntity, ARG_StatusEffect_TimeElapsed,

@@ -34,6 +34,7 @@ public:
 
     void OnAdd(Frame& f, EffectInstanceComponent& instance) const override;
     void OnRemove(Frame& f, EffectInstanceComponent& instance) const override;
+    void OnChange(Frame& f, EffectInstanceComponent& instance, FP oldModifier) const override;
     void OnTick(Frame& f, EffectInstanceComponent& instance, FP dt) const override;
     EffectStacking GetStacking(const Frame& f) const override;
     /// Scripts may pause all status effects.

@@ -32,6 +32,16 @@ void AttributeEffectData::OnRemove(Frame& f, EffectInstanceComponent& instance) 
     }
 }
 
+void AttributeEffectData::OnChange(Frame& f, EffectInstanceComponent& instance,
+                                   FP oldModifier) const {
+    const VariableDef* definition = f.FindAsset(Variable);
+    if (definition && definition->Type == VariableType::FP &&
+        definition->SetBehavior == VariableSetBehavior::ModifyBase) {
+        Variables(f).ModifyVariable(f, instance.Target, Variable,
+                                    instance.WithModifier - oldModifier, 0);
+    }
+}
+
 std::string AttributeEffectData::GetDebugName(const Frame& f) const {
     const VariableDef* definition = f.FindAsset(Variable);
     return definition ? definition->Value.substr(definition->Value.rfind('/') + 1) : "?";
@@ -47,6 +57,12 @@ void AdditiveVariableModifierEffectData::OnRemove(Frame& f,
     Variables(f).ModifyVariable(f, instance.Target, Variable, -instance.WithModifier, 0);
 }
 
+void AdditiveVariableModifierEffectData::OnChange(Frame& f, EffectInstanceComponent& instance,
+                                                  FP oldModifier) const {
+    Variables(f).ModifyVariable(f, instance.Target, Variable, instance.WithModifier - oldModifier,
+                                0);
+}
+
 void MultiplicativeVariableModifierEffectData::OnAdd(Frame& f,
                                                      EffectInstanceComponent& instance) const {
     Variables(f).ModifyVariable(f, instance.Target, Variable, 0, instance.WithModifier);
@@ -56,6 +72,12 @@ void MultiplicativeVariableModifierEffectData::OnAdd(Frame& f,
 void MultiplicativeVariableModifierEffectData::OnRemove(Frame& f,
                                                         EffectInstanceComponent& instance) const {
     Variables(f).ModifyVariable(f, instance.Target, Variable, 0, -instance.WithModifier);
+}
+
+void MultiplicativeVariableModifierEffectData::OnChange(Frame& f, EffectInstanceComponent& instance,
+                                                        FP oldModifier) const {
+    Variables(f).ModifyVariable(f, instance.Target, Variable, 0,
+                                instance.WithModifier - oldModifier);
 }
 
 void ResetComboSequenceEffectData::OnRemove(Frame& f, EffectInstanceComponent& instance) const {

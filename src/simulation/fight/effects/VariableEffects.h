@@ -12,6 +12,7 @@ public:
 
     void OnAdd(Frame& f, EffectInstanceComponent& instance) const override;
     void OnRemove(Frame& f, EffectInstanceComponent& instance) const override;
+    void OnChange(Frame& f, EffectInstanceComponent& instance, FP oldModifier) const override;
     /// The variable's.
     std::string GetDebugName(const Frame& f) const override;
 };
@@ -23,6 +24,7 @@ public:
 
     void OnAdd(Frame& f, EffectInstanceComponent& instance) const override;
     void OnRemove(Frame& f, EffectInstanceComponent& instance) const override;
+    void OnChange(Frame& f, EffectInstanceComponent& instance, FP oldModifier) const override;
 };
 
 class MultiplicativeVariableModifierEffectData : public EffectData {
@@ -32,6 +34,7 @@ public:
 
     void OnAdd(Frame& f, EffectInstanceComponent& instance) const override;
     void OnRemove(Frame& f, EffectInstanceComponent& instance) const override;
+    void OnChange(Frame& f, EffectInstanceComponent& instance, FP oldModifier) const override;
 };
 
 /// The fighter's string of attacks is over with the effect, unless a new one took its place.
