@@ -219,11 +219,14 @@ TEST_F(AssetManagerTest, LoadsEachChunkOnce) {
 
 TEST_F(AssetManagerTest, GoesOnWithoutWhatIsDamaged) {
     const std::string sound = *content.Get(path);
-    const auto damageCache = [&] {
-        FileCacheFactory(folder.Path())
-            .CreateCache("chunks", "")
-            ->Set(index.chunk_lists(0).chunks(0).chunk_i_d(), "\xff")
-            .Get();
+    const std::string id = index.chunk_lists(0).chunks(0).chunk_i_d();
+    const auto change = [&](const std::function<void(std::string&)>& damage) {
+        return [&, damage] {
+            const auto cache = FileCacheFactory(folder.Path()).CreateCache("chunks", "");
+            std::string bytes = *cache->Get(id).Get();
+            damage(bytes);
+            cache->Set(id, bytes).Get();
+        };
     };
     struct Run {
         const char* name;
@@ -235,8 +238,10 @@ TEST_F(AssetManagerTest, GoesOnWithoutWhatIsDamaged) {
          [&] { content.Put(path, "\xff"); }, 1},
         {"which wasn't kept", [&] { content.Put(path, sound); }, 2},
         {"the sound one is", [] {}, 2},
-        {"a damaged one in the cache", damageCache, 3},
+        {"a damaged one in the cache", change([](std::string& bytes) { bytes = "\xff"; }), 3},
         {"is replaced", [] {}, 3},
+        {"one that reads well, but not as it was",
+         change([](std::string& bytes) { bytes[bytes.find('1')] = '7'; }), 4},
     };
     for (const Run& run : runs) {
         run.before();

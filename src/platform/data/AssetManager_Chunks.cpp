@@ -1,4 +1,5 @@
 #include "base/Clock.h"
+#include "base/Crypto.h"
 #include "base/Operators.h"
 #include "base/Text.h"
 #include "base/Unhandled.h"
@@ -18,6 +19,22 @@ std::shared_ptr<ProcessedChunk> ParseChunk(const std::string& id, const std::str
     zek::assets::data::common::Chunk chunk;
     if (!chunk.ParseFromString(bytes)) return nullptr;
     return std::make_shared<ProcessedChunk>(id, std::move(chunk));
+}
+
+/// What the cache keeps: the chunk with its digest, in a field that readers of chunks pass over. A
+/// damaged file may well be a chunk, too, only with other contents.
+std::string WithDigest(std::string bytes) {
+    constexpr std::string_view kField = "\x7a\x20";  // number 15, 32 bytes
+    const std::string digest = base::Sha256(bytes);
+    return std::move(bytes.append(kField).append(digest));
+}
+
+/// None for what isn't as it was stored.
+std::optional<std::string> WithoutDigest(const std::string& stored) {
+    constexpr size_t kLength = 34;
+    if (stored.size() < kLength) return std::nullopt;
+    std::string bytes = stored.substr(0, stored.size() - kLength);
+    return WithDigest(bytes) == stored ? std::optional(std::move(bytes)) : std::nullopt;
 }
 
 }  // namespace
@@ -217,8 +234,9 @@ base::Task<AssetManager::ChunkPtr> AssetManager::DownloadChunk(std::shared_ptr<I
     const auto downloader = Root().Config().Downloader;
     co_await base::SwitchToWorker();
     try {
-        if (const auto bytes = co_await cache->Get(chunkId)) {
-            if (auto chunk = ParseChunk(chunkId, *bytes)) {
+        if (const auto stored = co_await cache->Get(chunkId)) {
+            const auto bytes = WithoutDigest(*stored);
+            if (auto chunk = bytes ? ParseChunk(chunkId, *bytes) : nullptr) {
                 Logger().Logf(LogLevel::Info, "got chunk {0} from cache", chunkId);
                 co_return chunk;
             }
@@ -247,7 +265,7 @@ base::Task<AssetManager::ChunkPtr> AssetManager::DownloadChunk(std::shared_ptr<I
         co_return nullptr;
     }
     try {
-        co_await cache->Set(chunkId, std::move(bytes));
+        co_await cache->Set(chunkId, WithDigest(std::move(bytes)));
     } catch (const std::exception& error) {
         Logger().Logf(LogLevel::Warn, "failed to cache chunk {0}: {1}", chunkId, error);
     }
