@@ -4,6 +4,8 @@
 #include <sanitizer/allocator_interface.h>
 #include <unistd.h>
 
+#include <fstream>
+
 #include "base/Clock.h"
 #include "base/WorkerPool.h"
 #include "base/testing/Waiting.h"
@@ -114,6 +116,23 @@ TEST(AssetSystem, ALoadedAssetIsInMemoryOnce) {
     Await(text.Task());
     EXPECT_TRUE(text.Result());
     EXPECT_LT(__sanitizer_get_current_allocated_bytes() - before, Size * 3 / 2);
+}
+
+TEST(AssetSystem, FetchesABundleAnewThatIsDamagedWhileInUse) {
+    const Content content({{"texts/a.txt", "hello"}, {"texts/b.txt", "world"}});
+    AssetSystem assets(content.Settings());
+    Initialize();
+    const auto first = assets.Load("texts/a");  // holds what it comes from
+    Await(first.Task());
+    const auto bundle = assets.Catalog().Locate("texts/b").front()->Dependencies.front();
+    std::fstream file(assets.Cache().PathOf(*bundle->Options),
+                      std::ios::in | std::ios::out | std::ios::binary);
+    file.seekp(-1, std::ios::end).put('?');
+    file.close();
+    const auto second = AssetHandle<BytesAsset>(assets.Load("texts/b"));
+    Await(second.Task());
+    ASSERT_TRUE(second.Result());
+    EXPECT_EQ(second.Result()->Bytes, "world");
 }
 
 TEST(AssetSystem, TellsWhyABundleCannotBeFetched) {

@@ -59,6 +59,12 @@ void BundleCache::Adopt(const std::filesystem::path& incoming, const BundleOptio
 
 void BundleCache::Remove(const BundleOptions& version) const { base::DeleteFile(PathOf(version)); }
 
+void BundleCache::RemoveDamaged(const BundleOptions& version) const {
+    if (!Contains(version)) return;
+    const auto bytes = base::ReadFileIfThere(PathOf(version));
+    if (bytes && Bundle::HashOf(*bytes) != version.Hash) Remove(version);
+}
+
 void BundleCache::KeepOnly(std::span<const std::shared_ptr<const Catalog>> catalogs) const {
     std::set<std::filesystem::path> kept;
     for (const auto& catalog : catalogs) {

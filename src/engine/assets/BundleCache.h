@@ -28,6 +28,8 @@ public:
     void Adopt(const std::filesystem::path& incoming, const BundleOptions& version) const;
 
     void Remove(const BundleOptions& version) const;
+    /// Leaves a sound one, which may have come meanwhile.
+    void RemoveDamaged(const BundleOptions& version) const;
     /// Deletes all that none of these catalogs would have fetched.
     void KeepOnly(std::span<const std::shared_ptr<const Catalog>> catalogs) const;
 

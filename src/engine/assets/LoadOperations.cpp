@@ -14,21 +14,19 @@
 namespace engine {
 namespace {
 
-/// Null when the device has damaged the bundle, which is gone from the cache then.
-base::Task<std::unique_ptr<PreparedAsset>> Prepare(std::shared_ptr<BundleFetch> fetch,
+/// Null when the device has damaged the bundle, which is gone from the cache then; an error instead
+/// if it is `anew`.
+base::Task<std::unique_ptr<PreparedAsset>> Prepare(base::Task<std::shared_ptr<const Bundle>> opened,
                                                    LocationPtr location, BundleCache cache,
-                                                   std::string file) {
-    const auto opened = fetch->Opened;
-    const bool wasCached = location->IsRemote() && !fetch->Request;
-    fetch = nullptr;  // the operation holds it
+                                                   std::string file, bool anew) {
     co_await base::SwitchToWorker();
     std::string bytes;
     try {
         const auto bundle = co_await opened;
         bytes = bundle->Read(file);
     } catch (const base::FormatError&) {
-        if (!wasCached) throw;
-        cache.Remove(*location->Options);
+        if (anew || !location->IsRemote()) throw;
+        cache.RemoveDamaged(*location->Options);
         co_return nullptr;
     }
     co_return std::make_unique<PreparedAsset>(PrepareAsset(file, std::move(bytes)));
@@ -56,7 +54,8 @@ void LoadAssetOperation::FetchBundle() {
     AssetSystem& system = AssetSystem::Current();
     const LocationPtr bundle(_location, _location->Dependencies.front());
     _bundle = system.Fetch(bundle);
-    _prepared = Prepare(_bundle, bundle, system.Cache(), _location->InternalId);
+    _prepared = Prepare(_bundle->Opened, bundle, system.Cache(), _location->InternalId,
+                        std::exchange(_isAnew, true));
     _waiting = _prepared.OnDone([self = weak_from_this()] {
         base::MainThread::Post([self] {
             if (const auto operation = self.lock()) {

@@ -27,6 +27,7 @@ private:
 
     const LocationPtr _location;
     std::shared_ptr<BundleFetch> _bundle;
+    bool _isAnew = false;  // the bundle was damaged, and is fetched once more
     base::Task<std::unique_ptr<PreparedAsset>> _prepared;
     std::vector<AssetHandle<Object>> _references;
     std::unique_ptr<Object> _asset;
