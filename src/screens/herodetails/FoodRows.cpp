@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "economy/brokerage/BrokerageEntry.h"
 #include "ui/core/strings/CommonStrings.h"
 #include "ui/core/strings/StringUtils.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
@@ -42,8 +43,9 @@ void ShowFoods(toolkit::Element& list, Feeding& meal, bool hasMaxButtons) {
         rows = list.All<ItemRow>();
     }
     for (size_t i = 0; i < foods.size(); ++i) {
-        rows[i]->UpdateAmountAndLabel(static_cast<int>(foods[i].Item->Quantity()));
-        rows[i]->SetSelectedAmount(static_cast<int>(foods[i].Chosen));
+        rows[i]->UpdateAmountAndLabel(
+            economy::WholeQuantity(static_cast<double>(foods[i].Item->Quantity())));
+        rows[i]->SetSelectedAmount(economy::WholeQuantity(static_cast<double>(foods[i].Chosen)));
     }
 }
 

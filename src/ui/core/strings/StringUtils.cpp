@@ -1,6 +1,6 @@
 #include "ui/core/strings/StringUtils.h"
 
-#include <cmath>
+#include <cstdlib>
 
 #include "base/NumberFormat.h"
 
@@ -9,9 +9,9 @@ namespace {
 
 const base::Culture& Here() { return base::Culture::Device(); }
 
-/// The number closest to minus infinity has no opposite; it counts as small and is written in full.
-bool IsBelow(int32_t limit, int32_t number) {
-    return number == INT32_MIN || std::abs(number) < limit;
+/// Numbers without an opposite count as small and are written in full.
+bool IsBelow(int64_t limit, int64_t number) {
+    return number == INT32_MIN || number == INT64_MIN || std::abs(number) < limit;
 }
 
 }  // namespace
@@ -21,13 +21,13 @@ std::string FormatNumber(int64_t number) { return base::FormatNumber(number, "N0
 std::string FormatNumber(float number) { return base::FormatNumber(number, "F", Here()); }
 std::string FormatCurrency(int32_t number) { return base::FormatNumber(number, "C", Here()); }
 
-std::string FormatNumberAbbreviated(int32_t number) {
+std::string FormatNumberAbbreviated(int64_t number) {
     if (IsBelow(1'000'000, number)) return FormatNumberAbbreviatedThousands(number);
-    const double millions = std::trunc(number / 1e6 * 100) / 100;
+    const double millions = static_cast<double>(number / 10'000) / 100;
     return base::FormatNumber(millions, "#,0.##", Here()) + "M";
 }
 
-std::string FormatNumberAbbreviatedThousands(int32_t number) {
+std::string FormatNumberAbbreviatedThousands(int64_t number) {
     if (IsBelow(1'000, number)) return FormatNumber(number);
     return base::FormatNumber(number / 1000, "#,0", Here()) + "K";
 }

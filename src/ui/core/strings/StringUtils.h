@@ -15,9 +15,9 @@ std::string FormatNumber(int64_t number);
 std::string FormatNumber(float number);
 std::string FormatCurrency(int32_t number);
 /// "999", "12K", "1.23M"; never rounded up.
-std::string FormatNumberAbbreviated(int32_t number);
+std::string FormatNumberAbbreviated(int64_t number);
 /// The same with thousands as the largest unit: "1,234K".
-std::string FormatNumberAbbreviatedThousands(int32_t number);
+std::string FormatNumberAbbreviatedThousands(int64_t number);
 
 std::string ToUpper(std::string_view text);
 /// The text without the prefix, where it has it.

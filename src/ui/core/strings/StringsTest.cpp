@@ -83,17 +83,21 @@ TEST_F(StringsTest, WritesNumbersForThePlayer) {
     EXPECT_EQ(StringUtils::Format("ID_FORMAT", "ID_NAME", 1500, 2.5f, int64_t{1500}),
               "Ada: 1,500, 2.50, 1500");
     struct {
-        int32_t Number;
+        int64_t Number;
         const char *Short, *Thousands;
     } const cases[] = {
         {999, "999", "999"},
         {1999, "1K", "1K"},
         {-1500, "-1K", "-1K"},
         {999'999, "999K", "999K"},
+        {1'130'000, "1.13M", "1,130K"},
         {1'234'567, "1.23M", "1,234K"},
         {2'000'000, "2M", "2,000K"},
         {-1'999'999, "-1.99M", "-1,999K"},
+        {1'234'567'890'123, "1,234,567.89M", "1,234,567,890K"},
+        {INT64_MAX, "9,223,372,036,854.77M", "9,223,372,036,854,775K"},
         {INT32_MIN, "-2,147,483,648", "-2,147,483,648"},
+        {INT64_MIN, "-9,223,372,036,854,775,808", "-9,223,372,036,854,775,808"},
     };
     for (const auto& [number, abbreviated, thousands] : cases) {
         EXPECT_EQ(StringUtils::FormatNumberAbbreviated(number), abbreviated);

@@ -143,7 +143,8 @@ BrokerageItemCards BrokerageCardDataManager::MergeEquivalentCards(const Brokerag
         if (same == merged.end()) {
             merged.push_back(card);
         } else {
-            (*same)->SetQuantity((*same)->Quantity() + card->Quantity());
+            (*same)->SetQuantity(economy::WholeQuantity(static_cast<double>((*same)->Quantity()) +
+                                                        card->Quantity()));
         }
     }
     return merged;

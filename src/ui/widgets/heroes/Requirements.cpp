@@ -8,8 +8,7 @@
 namespace ui {
 
 void RankUpRequirement::SetData(int64_t quantity, int64_t requiredAmount) {
-    WriteText(*this, "requirement__quantity-label",
-              StringUtils::FormatNumberAbbreviated(static_cast<int32_t>(quantity)));
+    WriteText(*this, "requirement__quantity-label", StringUtils::FormatNumberAbbreviated(quantity));
     WriteText(*this, "requirement__required-label",
               "/" + StringUtils::FormatNumber(requiredAmount));
     EnableClass("requirement--unmet", quantity < requiredAmount);

@@ -22,6 +22,7 @@
 #include "ui/widgets/items/ItemCard.h"
 #include "ui/widgets/items/ItemRow.h"
 #include "ui/widgets/items/RarityTag.h"
+#include "ui/widgets/items/ResourceBar.h"
 #include "ui/widgets/items/RewardCard.h"
 #include "ui/widgets/items/Tag.h"
 #include "zek/services/buffs/common/buffs.pb.h"
@@ -143,6 +144,13 @@ TEST_F(Items, RaritiesWithoutANameAreNotShown) {
     EXPECT_EQ(tag.Rarity(), Rarity::T5);
     tag.SetRarity(Rarity::T6);
     EXPECT_FALSE(isShown() || tag.HasClass("legendary"));
+}
+
+TEST_F(Items, AResourceShowsAsMuchAsThereCanBe) {
+    auto& resource = Show<ResourceItem>();
+    resource.SetCount(0x1p63);
+    EXPECT_EQ(resource.Q<toolkit::Label>("header-resource-item__count")->Text(),
+              "9,223,372,036,854,775,807");
 }
 
 TEST_F(Items, BuffsBeyondTheCapAreCounted) {

@@ -110,7 +110,7 @@ void ResourceItem::UpdateElement() {
 
 void ResourceItem::SetCount(double count) {
     WriteText(*this, "header-resource-item__count",
-              StringUtils::FormatNumber(static_cast<int64_t>(count)));
+              StringUtils::FormatNumber(economy::WholeQuantity64(count)));
 }
 
 void ResourceItem::Dispose() {

@@ -14,19 +14,20 @@ namespace {
 
 constexpr float MoveSeconds = 0.35f;
 
-float Fraction(int64_t value, int64_t threshold) {
-    return std::clamp(static_cast<float>(value) / static_cast<float>(threshold), 0.f, 1.f);
+float Fraction(double value, int64_t threshold) {
+    return static_cast<float>(std::clamp(value / static_cast<double>(threshold), 0.0, 1.0));
 }
 
 }  // namespace
 
 void TrialMilestoneBarData::RefreshDerivedProperties() {
     const bool hasMilestone = Threshold() > 0;
-    const int64_t projected = BestRunOnly() ? std::max(Banked(), AtRisk()) : Banked() + AtRisk();
-    const std::string banked = TrialsFormat::Points(Banked());
+    const auto banked = static_cast<double>(Banked()), atRisk = static_cast<double>(AtRisk());
+    const std::string points = TrialsFormat::Points(Banked());
+    const double projected = BestRunOnly() ? std::max(banked, atRisk) : banked + atRisk;
     SetHasMilestone(hasMilestone);
-    SetProgressText(hasMilestone ? banked + " / " + TrialsFormat::Points(Threshold()) : banked);
-    SetBankedFraction(hasMilestone ? Fraction(Banked(), Threshold()) : 1);
+    SetProgressText(hasMilestone ? points + " / " + TrialsFormat::Points(Threshold()) : points);
+    SetBankedFraction(hasMilestone ? Fraction(banked, Threshold()) : 1);
     SetProjectedFraction(hasMilestone ? Fraction(projected, Threshold()) : 1);
 }
 
