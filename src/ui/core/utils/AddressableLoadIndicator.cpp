@@ -6,6 +6,7 @@
 #include "engine/core/Template.h"
 #include "engine/core/World.h"
 #include "engine/device/Log.h"
+#include "engine/graphics/Renderer.h"
 #include "ui/core/utils/Loaders.h"
 #include "ui/foundation/UIDocument.h"
 #include "ui/foundation/elements/Utils.h"
@@ -20,18 +21,27 @@ void AddressableLoadIndicator::OnStart() {
         AdjustAndPositionLoadingIndicator(*document);
     }
     const engine::Ref<AddressableLoadIndicator> self = this;
+    auto& assets = engine::AddressableManager::Instance();
     // What is loaded stays with what is made of it.
-    engine::AddressableManager::Instance().LoadAssetAsync<engine::NodeAsset>(
-        AddressableKey, [self](engine::NodeAsset* loaded) {
+    if (assetIsSprite) {
+        assets.LoadAssetAsync<engine::Sprite>(AddressableKey, [self](engine::Sprite* loaded) {
             if (!self) return;
             engine::Node& placeholder = *self->SceneNode().Parent();
-            if (!loaded) return engine::Destroy(self->SceneNode());
-            engine::Node& node = engine::Instantiate(loaded->Tree(), placeholder.Parent());
-            node.SetPosition(placeholder.Position());
-            node.SetRotation(placeholder.Rotation());
-            node.SetLocalScale(placeholder.LocalScale());
-            engine::Destroy(placeholder);
+            if (loaded) placeholder.AddComponent<engine::SpriteRenderer>().Sprite = loaded;
+            engine::Destroy(self->SceneNode());
         });
+        return;
+    }
+    assets.LoadAssetAsync<engine::NodeAsset>(AddressableKey, [self](engine::NodeAsset* loaded) {
+        if (!self) return;
+        engine::Node& placeholder = *self->SceneNode().Parent();
+        if (!loaded) return engine::Destroy(self->SceneNode());
+        engine::Node& node = engine::Instantiate(loaded->Tree(), placeholder.Parent());
+        node.SetPosition(placeholder.Position());
+        node.SetRotation(placeholder.Rotation());
+        node.SetLocalScale(placeholder.LocalScale());
+        engine::Destroy(placeholder);
+    });
 }
 
 bool AddressableLoadIndicator::CheckSetupIsCorrect() const {
@@ -41,7 +51,7 @@ bool AddressableLoadIndicator::CheckSetupIsCorrect() const {
         return false;
     }
     if (AddressableKey.empty()) {
-        engine::Log::Error("Provided reference key for the loading indicator attached to '" +
+        engine::Log::Error("Provided reference key for the loading indicator attatched to '" +
                            parent->Name() + "' is invalid!");
     }
     for (const auto& component : parent->Components()) {

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/World.h"
+#include "engine/graphics/Renderer.h"
 #include "toolkit/controls/Dump.h"
 #include "toolkit/controls/Label.h"
 #include "ui/core/utils/AddressableLoadIndicator.h"
@@ -46,6 +47,21 @@ TEST(AddressableLoadIndicator, PutsWhatItLoadsIntoThePlaceOfAnEmptyNode) {
     ASSERT_TRUE(isThere());
     const engine::Node& loaded = *holder.Children()[0];
     EXPECT_EQ(loaded.LocalPosition(), (engine::Vector3{1, 2, 3}));
+}
+
+TEST(AddressableLoadIndicator, LetsTheEmptyNodeShowASprite) {
+    TestInterface test;
+    engine::Node& place = engine::Node::Create("Place");
+    engine::Node& node = engine::Node::Create("Indicator", &place);
+    node.SetActive(false);
+    auto& indicator = node.AddComponent<AddressableLoadIndicator>();
+    indicator.AddressableKey = "home/backgrounds/gacha_rare_reveal_bg";
+    indicator.assetIsSprite = true;
+    node.SetActive(true);
+    test.RunUntil([&] { return place.Children().empty(); });
+    const auto* const renderer = place.GetComponent<engine::SpriteRenderer>();
+    ASSERT_TRUE(renderer);
+    EXPECT_TRUE(renderer->Sprite);
 }
 
 TEST(CoreElements, ShowWhatTheirDocumentsSay) {
