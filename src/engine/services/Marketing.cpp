@@ -12,6 +12,7 @@ public:
     void RestrictToChild() override {}
     void ReportPurchase(const std::string&, const std::string&, double,
                         const std::string&) override {}
+    void ReportTutorial(const std::string&) override {}
 };
 
 std::shared_ptr<Marketing>& Instance() {

@@ -6,8 +6,8 @@
 
 namespace engine {
 
-/// What tells advertisers where players have come from and what they buy. Main thread; the device
-/// id arrives on any.
+/// What tells advertisers where players have come from, how far they get and what they buy. Main
+/// thread; the device id arrives on any.
 class Marketing {
 public:
     virtual ~Marketing() = default;
@@ -28,6 +28,8 @@ public:
     /// The player has paid for a product of the phone's store.
     virtual void ReportPurchase(const std::string& productId, const std::string& transactionId,
                                 double price, const std::string& currency) = 0;
+    /// The player is through with a tutorial.
+    virtual void ReportTutorial(const std::string& id) = 0;
 };
 
 }  // namespace engine

@@ -1,5 +1,7 @@
 #include "game/client/Advertising.h"
 
+#include <set>
+
 #include "base/DisposableCollection.h"
 #include "base/MainThread.h"
 #include "economy/purchases/IAPManager.h"
@@ -8,6 +10,7 @@
 #include "engine/services/Marketing.h"
 #include "platform/core/Root.h"
 #include "platform/login/LoginManager.h"
+#include "pursuits/tutorials/TutorialsManager.h"
 
 namespace game::Advertising {
 namespace {
@@ -36,6 +39,23 @@ void ReportPurchase(const economy::Order& order) {
                                                 orElse(order.Currency, "USD"));
 }
 
+/// Reports what the player completes from now on, not what he had completed before his login.
+class TutorialReports {
+public:
+    void Update(const pursuits::TutorialsManager& tutorials) {
+        const bool wasKnown = std::exchange(_isKnown, tutorials.IsProgressKnown());
+        if (!_isKnown) return;
+        for (const auto& [id, progress] : tutorials.CompletedTutorialsMap()) {
+            if (!_completed.insert(id.FullAssetID).second || !wasKnown) continue;
+            engine::Marketing::Current().ReportTutorial(id.FullAssetID);
+        }
+    }
+
+private:
+    bool _isKnown = false;
+    std::set<std::string> _completed;
+};
+
 }  // namespace
 
 void Init(platform::Root& root, base::DisposableCollection& subs) {
@@ -63,6 +83,12 @@ void Init(platform::Root& root, base::DisposableCollection& subs) {
             engine::Log::Information(std::string("Advertising isAgeRestricted: ") +
                                      (isAgeRestricted ? "True" : "False"));
             if (isAgeRestricted) engine::Marketing::Current().RestrictToChild();
+        }));
+
+    const auto& tutorials = root.MustGetManagerOfType<pursuits::TutorialsManager>();
+    subs.Add(tutorials.Changed().ObserveOnMainThread().Subscribe(
+        [&tutorials, reports = std::make_shared<TutorialReports>()](base::Unit) {
+            reports->Update(tutorials);
         }));
 }
 

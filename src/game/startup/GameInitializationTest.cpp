@@ -37,8 +37,10 @@
 #include "platform/core/Root.h"
 #include "platform/localization/ClientStringsManager.h"
 #include "platform/login/LoginManager.h"
+#include "platform/testing/Parse.h"
 #include "pursuits/battlepasses/BattlepassesManager.h"
 #include "pursuits/leaderboards/LeaderboardsManager.h"
+#include "pursuits/services/tutorials/common/v1/tutorials.pb.h"
 #include "pursuits/username/UsernameManager.h"
 #include "trov/assets/cosmetics/common/presentables/cosmetics.pb.h"
 #include "trov/services/fighting/game/v1/fighting.methods.h"
@@ -282,8 +284,8 @@ TEST(GameInitialization, ANewPlayerCanSummonAHeroAndFeedARune) {
     }
 }
 
-/// Remembers what it is told of purchases.
-class PurchaseReports : public engine::Marketing {
+/// Remembers what it is told of purchases and tutorials.
+class MarketingReports : public engine::Marketing {
 public:
     void Initialize(std::function<void(std::string)>) override {}
     void SetUser(const std::string&) override {}
@@ -294,6 +296,7 @@ public:
                         const std::string& currency) override {
         Text += productId + base::CompositeFormat(" {0} ", price) + currency;
     }
+    void ReportTutorial(const std::string& id) override { Text += id + " "; }
     std::string Text;
 };
 
@@ -302,7 +305,7 @@ TEST(GameInitialization, TheStoreSellsWhatItShows) {
     for (const char* const id : {"handful", "pouch", "chest"}) {
         phone->ForSale.push_back({std::string("com.marbolen.qtrov.gems.") + id, true, "1 €"});
     }
-    const auto reports = std::make_shared<PurchaseReports>();
+    const auto reports = std::make_shared<MarketingReports>();
     engine::Marketing::SetCurrent(reports);
     TestGame game({{"FirstGameState", "GameStateHome"}});
     ASSERT_TRUE(game.RunWhile([] { return GameStateManager::Instance()->IsTransitioning(); }));
@@ -345,6 +348,30 @@ TEST(GameInitialization, TheStoreSellsWhatItShows) {
                     .Get());
     EXPECT_TRUE(game.RunWhile([&] { return reports->Text.empty(); }));
     EXPECT_EQ(reports->Text, "com.marbolen.qtrov.gems.pouch 1 EUR");
+    engine::Marketing::SetCurrent(nullptr);
+}
+
+TEST(GameInitialization, AdvertisersHearOfEachTutorialThatIsCompletedNow) {
+    const auto reports = std::make_shared<MarketingReports>();
+    engine::Marketing::SetCurrent(reports);
+    TestGame game({{"FirstGameState", "GameStateHome"}});
+    ASSERT_TRUE(game.RunWhile([] { return GameStateManager::Instance()->IsTransitioning(); }));
+    const auto complete = [&](const std::string& id) {
+        game.Server.Players.Run(
+            ZEK::CurrentRoot()
+                ->MustGetManagerOfType<platform::ILocalEntityProvider>()
+                .LocalEntityID(),
+            [&](localserver::Player& player) {
+                player.Push(
+                    platform::Parse<pursuits::services::tutorials::common::v1::TutorialProgress>(
+                        "tutorial_asset_i_d {full_asset_i_d: 'tutorials/" + id +
+                        "/a' tutorial_i_d: '" + id + "' variant: 'a'} tutorial_i_d: '" + id +
+                        "' state: TUTORIAL_STATE_COMPLETED"));
+            });
+    };
+    for (const char* const id : {"one", "one", "two"}) complete(id);
+    EXPECT_TRUE(game.RunWhile([&] { return reports->Text.find("two") == std::string::npos; }));
+    EXPECT_EQ(reports->Text, "tutorials/one/a tutorials/two/a ");
     engine::Marketing::SetCurrent(nullptr);
 }
 
