@@ -6,6 +6,7 @@
 #include "base/CompositeFormat.h"
 #include "engine/core/GameServices.h"
 #include "engine/device/Log.h"
+#include "fight/effects/SceneController.h"
 #include "game/client/ZEK.h"
 #include "game/downloads/DownloadGameService.h"
 #include "game/fight/FightSetupCharacterExtensions.h"
@@ -47,7 +48,10 @@ void AddEnvironmentKeys(platform::Root& root, const std::string& id, Keys& keys)
     }
     const auto& asset = *arena->Asset;
     keys.push_back(SceneAddresses::GetArenaAddress(asset.solo_scene()));
-    if (!asset.arena().empty()) keys.push_back(SceneAddresses::GetArenaAddress(asset.arena()));
+    const bool isSimple = !asset.arena_lod().empty() &&
+                          fight::SceneController::GetDesiredLod() == render::MxSceneLodId::LOD3;
+    const std::string& scene = isSimple ? asset.arena_lod() : asset.arena();
+    if (!scene.empty()) keys.push_back(SceneAddresses::GetArenaAddress(scene));
     if (!asset.audio().empty()) keys.push_back("Assets/AudioBanks/" + asset.audio() + ".bytes");
 }
 

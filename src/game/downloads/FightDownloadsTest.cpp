@@ -11,8 +11,11 @@
 #include "game/states/GameStateDownloadAll.h"
 #include "game/states/GameStateHome.h"
 #include "heroes/roster/CharactersManager.h"
+#include "localserver/AssetsService.h"
 #include "platform/core/Root.h"
 #include "platform/testing/Parse.h"
+#include "render/pipeline/MxRenderingConfig.h"
+#include "trov/assets/environments/common/environments.pb.h"
 #include "trov/services/fighting/common/v1/fighting.pb.h"
 #include "ui/core/store/GameUIManager.h"
 
@@ -20,7 +23,13 @@ namespace game {
 namespace {
 
 TEST(FightDownloads, KnowTheArenaAndTheHeroesOfAFight) {
+    using trov::assets::environments::common::Environment;
     TestGame game({{"FirstGameState", "GameStateHome"}});
+    game.Server.Get<localserver::AssetsService>().Change<Environment>(
+        "foundry", [](Environment& arena) {
+            arena.set_arena("Courtyard");
+            arena.set_arena_lod("Rooftop");
+        });
     auto& states = *GameStateManager::Instance();
     EXPECT_TRUE(game.RunWhile([&] {
         return states.IsTransitioning() ||
@@ -36,6 +45,18 @@ TEST(FightDownloads, KnowTheArenaAndTheHeroesOfAFight) {
     EXPECT_EQ(FightDownloads::DownloadFight(setup)->Keys,
               (std::vector<std::string>{"DownloadFight", "Assets/Scenes/arenas/Harbour.norvu",
                                         "aska_base_pose"}));
+    using render::MxSceneLodId;
+    MxSceneLodId& detail = render::MxRenderingConfig::Instance.sceneLodOverride;
+    for (const auto& [wanted, scene] :
+         {std::pair(MxSceneLodId::LOD0, "Courtyard"), {MxSceneLodId::LOD3, "Rooftop"}}) {
+        detail = wanted;
+        trov::services::fighting::common::v1::FightSetup fight;
+        fight.set_environment("foundry");
+        EXPECT_EQ(FightDownloads::DownloadFight(fight)->Keys.back(),
+                  std::string("Assets/Scenes/arenas/") + scene + ".norvu");
+    }
+    detail = MxSceneLodId::Unspecified;
+
     const auto aska =
         FightSetupCharacterExtensions::GetPresentableFighterData(root, setup.left().main());
     EXPECT_EQ(aska->Name, "Aska");
@@ -43,7 +64,7 @@ TEST(FightDownloads, KnowTheArenaAndTheHeroesOfAFight) {
 
     const auto all = FightDownloads::DownloadAll();
     EXPECT_TRUE(game.RunWhile([&] { return !all.IsDone(); }));
-    for (const char* const key : {"Assets/Scenes/arenas/Rooftop.norvu", "torv_base_pose"}) {
+    for (const char* const key : {"Assets/Scenes/arenas/Harbour.norvu", "torv_base_pose"}) {
         EXPECT_EQ(std::ranges::count(all.Get()->Keys, key), 1) << key;
     }
 
