@@ -16,7 +16,6 @@
 namespace game {
 
 using downloads::DownloadPriority;
-using downloads::DownloadState;
 using downloads::DownloadSize::Format;
 using ui::StandardButtonStyle;
 using enum AskForDownloadPrompt;
@@ -114,14 +113,12 @@ base::Task<> Behaviour_AskForDownload::Run(Behaviour_RunStatusSweep::SweepStats 
     std::vector<std::string> keys = entry->Keys;
     keys.push_back("DownloadSim");
     const auto job = co_await manager->PrepareDownload("Boot", DownloadPriority::Foreground, keys);
-    if (!job || job->State() == DownloadState::Failed) {
-        throw base::Exception("Problem generating download job");
-    }
+    if (!job) throw base::Exception("Problem generating download job");
     service.SetDownloadEntry(job->InstanceID, *entry);
 
     const std::int64_t all = sweep->RemainingBytes, now = job->TotalBytes;
     const auto tracking = info.StartAskForDownload(now, all, job->InstanceID, confirmed);
-    if (now < MinBytesToAsk) {
+    if (now < MinBytesToAsk) {  // as much as of content that this version doesn't know
         tracking->Skip("too_small");
         manager->Cancel(job->InstanceID);
         co_return;

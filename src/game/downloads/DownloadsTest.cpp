@@ -311,7 +311,14 @@ TEST(Behaviour_AskForDownload, AsksOnceForEachVersionAndOnlyForMuch) {
          false,
          "",
          "ask first, decline first, ask second, decline second, "},
-        {"nothing of that name", {"none"}, "", {}, Failed, false, "", "failed InvalidKey, "},
+        {"nothing of that name",
+         {"none"},
+         "",
+         {},
+         Succeeded,
+         false,
+         "",
+         "failed InvalidKey, skip too_small, "},
         {"no set", {}, "", {}, Failed, false, "", ""},
     };
     for (const auto& test : cases) {
