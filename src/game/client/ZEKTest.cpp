@@ -3,12 +3,14 @@
 #include <gtest/gtest.h>
 
 #include "base/Clock.h"
+#include "base/Files.h"
 #include "base/TestFolder.h"
 #include "base/WorkerPool.h"
 #include "engine/core/World.h"
 #include "engine/device/Device.h"
 #include "engine/device/Preferences.h"
 #include "engine/services/PushMessaging.h"
+#include "game/flow/GameStateManager.h"
 #include "game/handlers/HandlerFamilies.h"
 #include "game/operators/UIMessageOperator.h"
 #include "game/wiring/ConnectZEK.h"
@@ -20,11 +22,14 @@
 #include "platform/assets/Any.h"
 #include "platform/core/Root.h"
 #include "platform/login/LoginManager.h"
+#include "platform/services/ClientTelemetryManager.h"
 #include "platform/services/DevicePerformanceManager.h"
 #include "render/device/MxTextureMipLimiter.h"
 #include "render/pipeline/MxRenderingConfig.h"
 #include "trov/assets/rendering/common/rendering_performance.pb.h"
 #include "ui/core/messages/PushNotificationMessages.h"
+#include "zek/services/telemetry/common/v1/client_telemetry.methods.h"
+#include "zek/telemetry/telemetry/client/v1/load_times.pb.h"
 
 namespace game {
 namespace {
@@ -43,12 +48,12 @@ protected:
         EXPECT_FALSE(ZEK::IsInitialized());
     }
 
-    std::shared_ptr<platform::Root> InitRoot() {
+    std::shared_ptr<platform::Root> InitRoot(const GameStateContext* context = nullptr) {
         platform::Config config;
         config.URL = server.Url();
         config.Cert = server.Authority();
         config.FocusRegloginTimeout = 120;
-        return ConnectZEK(config);
+        return ConnectZEK(config, context);
     }
 
     const base::TestFolder folder;
@@ -79,6 +84,35 @@ TEST_F(ZEKTest, RenewsTheSessionOnlyAfterALongAbsence) {
         }
         EXPECT_EQ(login.ServerInfo() != before, isRenewed);
     }
+}
+
+TEST_F(ZEKTest, EvenTheFirstLoadTimeNamesTheBuild) {
+    using namespace zek::services::telemetry::common::v1;
+    std::string told;
+    server.Handle(ClientTelemetryServiceMethods::SendEvents, [&](const SendEventsRequest& request,
+                                                                 localserver::Call&) {
+        for (const auto& event : request.events()) {
+            using LoadTime = zek::telemetry::telemetry::client::v1::LoadTimesEventData;
+            const auto load = TryUnpack<LoadTime>(event.event());
+            if (!load) continue;
+            told += load->load_type() + ":";
+            for (const auto& entry : load->metadata()) {
+                if (entry.key() == "build") told += entry.value();
+            }
+        }
+        return SendEventsResponse();
+    });
+    engine::Device& device = engine::Device::Current();
+    const auto contentPath = std::exchange(device.ContentPath, folder.Path());
+    base::WriteFile(folder / "cloud_build_info.json",
+                    R"({"build_number": 7, "commit_sha": ")" + std::string(40, 'x') + "\"}");
+    GameStateContext context(GameStateManager::GetOrCreateInstance());
+    context.BootLoadTime = 2s;
+    const auto root = InitRoot(&context);
+    root->MustGetManagerOfType<platform::LoginManager>().Login().Get();
+    root->MustGetManagerOfType<platform::ClientTelemetryManager>().Flush().Get();
+    EXPECT_EQ(told, "boot:7");
+    device.ContentPath = contentPath;
 }
 
 TEST_F(ZEKTest, TellsTheServerHowToReachTheDevice) {

@@ -25,6 +25,7 @@ struct {
     std::string AppVersion;
     std::string Platform;
     std::string BuildNumber;
+    base::Task<> BuildNumberRead;
     bool IsFreshInstall = false;
     std::string LaunchCount;
 } context;
@@ -52,21 +53,12 @@ base::Task<> ReadBuildNumber() {
     }
 }
 
-}  // namespace
-
-void CaptureBuildContext() {
-    const engine::Device& device = engine::Device::Current();
-    context.AppVersion = device.AppVersion;
-    context.Platform = device.OperatingSystemFamily;
-    base::FireAndForget(ReadBuildNumber());
-    CaptureInstallContext();
-}
-
-void SendLoadTimeTelemetry(const std::string& loadType, base::Ticks loadTime,
-                           const std::string& fightId,
-                           const std::map<std::string, std::string>& metadata) {
+base::Task<> Send(std::string loadType, base::Ticks loadTime, std::string fightId,
+                  std::map<std::string, std::string> metadata) {
+    // The first ones come while it is still being read.
+    if (context.BuildNumberRead) co_await context.BuildNumberRead.Ended();
     const auto root = ZEK::CurrentRoot();
-    if (!root) return;
+    if (!root) co_return;
 
     zek::telemetry::telemetry::client::v1::LoadTimesEventData event;
     event.set_load_type(loadType);
@@ -93,6 +85,22 @@ void SendLoadTimeTelemetry(const std::string& loadType, base::Ticks loadTime,
         loadType, loadTime, fightId.empty() ? "" : "; fight ID = \"" + fightId + "\"",
         base::Join(texts, ", ")));
     root->MustGetManagerOfType<platform::ClientTelemetryManager>().SendEvent(event);
+}
+
+}  // namespace
+
+void CaptureBuildContext() {
+    const engine::Device& device = engine::Device::Current();
+    context.AppVersion = device.AppVersion;
+    context.Platform = device.OperatingSystemFamily;
+    context.BuildNumberRead = ReadBuildNumber();
+    CaptureInstallContext();
+}
+
+void SendLoadTimeTelemetry(const std::string& loadType, base::Ticks loadTime,
+                           const std::string& fightId,
+                           const std::map<std::string, std::string>& metadata) {
+    if (ZEK::CurrentRoot()) base::FireAndForget(Send(loadType, loadTime, fightId, metadata));
 }
 
 }  // namespace game::LoadTimeTelemetry
