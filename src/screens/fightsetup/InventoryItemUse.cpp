@@ -4,11 +4,14 @@
 #include <limits>
 
 #include "modes/fighting/FightingUseUtils.h"
+#include "ui/foundation/cache/AsyncCaches.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/items/ItemGridView.h"
 #include "ui/widgets/inputs/Selector.h"
 
 namespace ui {
+
+static constexpr const char* CacheName = "InventoryItem";  // of the cards' pictures
 
 InventoryItemUseData::InventoryItemUseData(ItemPtr item, base::Observable<bool> isAtMax)
     : Item(std::move(item)), IsAtMax(std::move(isAtMax)) {
@@ -68,5 +71,9 @@ void InventoryItemUseGrid::Bind() {
         grid.SetItemsSource(toolkit::MakeItems(data.InventoryItems()));
     });
 }
+
+void InventoryItemUseGrid::OnAttach() { AsyncImageCacheManager::Get().SetupCache(CacheName, 100); }
+
+void InventoryItemUseGrid::OnDetach() { AsyncImageCacheManager::Get().ReleaseCache(CacheName); }
 
 }  // namespace ui

@@ -54,6 +54,8 @@ class InventoryItemUseGridData : public VisualElementData {
 class InventoryItemUseGrid : public VisualElementWithEditorConfigSwitch<InventoryItemUseGridData> {
 protected:
     void Bind() override;
+    void OnAttach() override;
+    void OnDetach() override;
 };
 
 }  // namespace ui

@@ -24,6 +24,7 @@
 #include "ui/core/strings/Text.h"
 #include "ui/drawers/SideDrawerInventoryFilters.h"
 #include "ui/foundation/ShapesTesting.h"
+#include "ui/foundation/cache/AsyncCaches.h"
 #include "ui/foundation/cache/AsyncImage.h"
 #include "ui/foundation/elements/LocalizedLabel.h"
 #include "ui/foundation/screens/ScreenManager.h"
@@ -167,6 +168,7 @@ TEST(Consumables, OfferEachHeroWhatHelps) {
     stage.Screens->ShowOverlay<FighterSelectConsumablesScreen>(data);
     stage.Run();
     toolkit::Element& screen = *stage.Screens->OverlayScreens().back();
+    EXPECT_EQ(AsyncImageCacheManager::Get().GetCache("InventoryItem").WarmCapacity(), 100);
     const auto offers = [&] {
         std::string names;
         for (auto* const card : CardsIn(screen)) {
