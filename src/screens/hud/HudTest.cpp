@@ -340,6 +340,21 @@ TEST(FightButtons, AreOfferedWhenTheyDoSomething) {
     EXPECT_FALSE(hud.IsShown("forward-hud__skip-tap-catcher"));
 }
 
+TEST(FightButtons, LetTheComputerRestWhereAPunchingBagFights) {
+    FightHud hud;
+    EXPECT_FALSE(hud.IsShown("ai-toggle__switch"));
+    hud.Dispatch(SetAIToggleVisibility(true));
+    EXPECT_TRUE(hud.IsShown("ai-toggle__switch"));
+    int toggles = 0;
+    const auto messages =
+        GameUIManager::OnUIMessage<TrovBasicMessage>().Subscribe([&](const auto& message) {
+            toggles += message.Type == TrovBasicMessage::BasicType::ToggleRightTeamAI;
+        });
+    hud.Test.Tap(*hud.Document(0).Q("ai-toggle")->Q("toggle-button"));
+    hud.Test.Application.Run(2);
+    EXPECT_EQ(toggles, 1);
+}
+
 TEST(KnockOut, IsOfferedToDevelopersWhoFightAlone) {
     FightHud hud;
     const auto& fight = engine::Node::Create("Fight").AddComponent<UIManager>();

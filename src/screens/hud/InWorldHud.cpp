@@ -16,6 +16,8 @@ namespace {
 
 constexpr const char *PauseButton = "button-pause", *SkipButton = "button-skip",
                      *SkipTapCatcher = "forward-hud__skip-tap-catcher";
+/// What is pressed there is no move of the fight.
+constexpr const char* Blockers[] = {PauseButton, "ai-toggle"};
 constexpr float ButtonsAt = 0.4f;  // in the animations of the whole section
 constexpr int PauseMenuDelay = 100;
 
@@ -48,8 +50,9 @@ void InWorldHud::Bind() {
 }
 
 void InWorldHud::Awake() {
-    if (auto* const fight = UIManager::Instance())
-        fight->RegisterInputBlocker(MustQ(*this, PauseButton));
+    if (auto* const fight = UIManager::Instance()) {
+        for (const char* const name : Blockers) fight->RegisterInputBlocker(MustQ(*this, name));
+    }
     const auto& store = GameUIManager::Instance().Store;
     Subs.Add(store.Select(RootSelectors::SelectFightPresentableData)
                  .Subscribe([this](const auto& fight) {
@@ -83,7 +86,9 @@ void InWorldHud::Awake() {
 
 void InWorldHud::Dispose() {
     if (auto* const fight = UIManager::Instance()) {
-        if (Element* const pause = Q(PauseButton)) fight->UnregisterInputBlocker(*pause);
+        for (const char* const name : Blockers) {
+            if (Element* const blocker = Q(name)) fight->UnregisterInputBlocker(*blocker);
+        }
     }
     if (HudStateManager::IsInitialized()) HudStateManager::Instance().FightMatchTimer = nullptr;
     TrovHudSection::Dispose();
