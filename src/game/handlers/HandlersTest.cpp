@@ -28,6 +28,7 @@
 #include "multiplayer/assets/duo_lobbies/common/events.pb.h"
 #include "multiplayer/services/invites/game/v1/invites.methods.h"
 #include "platform/login/LoginErrors.h"
+#include "pursuits/battlepasses/BattlepassesManager.h"
 #include "screens/store/ModalNotEnoughResources.h"
 #include "social/discord/DiscordExceptions.h"
 #include "trov/assets/summoning/client/summoning.pb.h"
@@ -402,6 +403,8 @@ TEST_F(Handlers, HaveWordsForEveryError) {
          "The lobby is full"},
         {error(modes::InviteExpiredException("")), "Challenge Expired", "no longer available"},
         {error(MultiplayerPingException()), "Multiplayer Error", "measure the connection"},
+        {error(pursuits::NoActiveBattlepassException()), "THE SEASON HAS ENDED!",
+         "new Battle Pass is coming"},
         {error(social::DiscordRateLimitedException("op", 2100ms)), "PLEASE WAIT", "in 3 seconds"},
         {error(platform::RpcException(grpc::UNAVAILABLE, "")), "UH OH!", "stable connection"},
         {error(platform::LocalizedErrorException("ID_COMMON_BOOT_BASE_PLAY")), "UH OH!", "PLAY"},

@@ -23,7 +23,9 @@
 #include "platform/login/LoginErrors.h"
 #include "platform/login/LoginManager.h"
 #include "platform/notifications/PlayerProfileManager.h"
+#include "pursuits/battlepasses/BattlepassesManager.h"
 #include "pursuits/username/TrovPlayerProfile.h"
+#include "screens/battlepass/BattlePassScreen.h"
 #include "screens/missions/map/GridMapSideDrawers.h"
 #include "screens/missions/map/LeavingMissions.h"
 #include "screens/missions/map/MissionGridScreen.h"
@@ -35,6 +37,7 @@
 #include "ui/core/strings/CommonStrings.h"
 #include "ui/core/strings/HeroStrings.h"
 #include "ui/core/strings/InventoryStrings.h"
+#include "ui/core/strings/MissionStrings.h"
 #include "ui/core/strings/SocialStrings.h"
 #include "ui/core/strings/StoreStrings.h"
 #include "ui/foundation/screens/ScreenManager.h"
@@ -204,6 +207,15 @@ void OnSummonGone(const heroes::SummonNotFoundException&, const UIMessagePtr& me
            Wish(message, &ui::ISummonNotAvailableErrorMessage::OnSummonNotAvailableError));
 }
 
+/// Something was claimed or bought in the season's last moment. The battle pass's screen tells of
+/// the end by itself.
+void OnSeasonOver(const pursuits::NoActiveBattlepassException& error) {
+    Log::Warning(std::string("The season is over: ") + error.what());
+    const auto* const screens = ui::ScreenManager::Instance();
+    if (screens && screens->IsShowing<ui::BattlePassScreen>()) return;
+    Inform(ui::BattlePassStrings::SeasonEndTitleText, ui::BattlePassStrings::SeasonEndDescText);
+}
+
 /// Whoever was on the map of that mission sees it again, or chooses another one if it is over.
 void ReturnToMap(const missions::MissionWithState& mission) {
     auto* const screens = ui::ScreenManager::Instance();
@@ -291,6 +303,8 @@ void TrovErrors(ErrorOperator& errors) {
                                              std::string(base::TextOf(error.Result.Type))));
         });
     errors.On<social::DiscordRateLimitedException>(OnDiscordRateLimit);
+
+    errors.On<pursuits::NoActiveBattlepassException>(OnSeasonOver);
 
     errors.Inform<modes::DuoLobbyException>(MultiplayerStrings::MultiplayerErrorTitle, LobbyText);
     errors.Inform<MultiplayerPingException>(MultiplayerStrings::MultiplayerErrorTitle,
