@@ -145,6 +145,29 @@ TEST_F(RuneScreens, ARuneKeepsItsMealUntilItIsEatenAndItsScreenUntilItIsSold) {
     }
 }
 
+TEST_F(RuneScreens, ARuneThatIsSoldWithoutAnAnswerTakesItsScreenAlong) {
+    const GearPtr rune = OwnRune("rune/harbour/might");
+    Begin();
+    player->Show<EquipGearScreen>(
+        std::make_shared<EquipGearScreenData>(Own("aska"), "might", rune));
+    auto& screen = player->Show<UpgradeGearScreen>(std::make_shared<UpgradeGearScreenData>(rune));
+    Listen();
+    player->Tap(*screen.All<StandardButton>()[0]);
+    player->Run(1);
+    player->Tap(*player->Screens->OverlayScreens().back()->All<StandardButton>().back());
+    player->Run(1);
+    ASSERT_EQ(asked.size(), 1);
+    const auto& sale = dynamic_cast<const TrovGamestoreSellMessage&>(*asked[0].Message);
+    asked[0].OnError(sale, {});
+    player->Run(1);
+    EXPECT_EQ(player->Screens->ActiveScreen(), "UpgradeGearScreen");
+    client.Get<economy::GamestoreManager>().Sell(sale.PriceQuantities).Get();
+    WaitFor([&] {
+        player->Run(0.1f);
+        return player->Screens->ActiveScreen() == "EquipGearScreen";
+    });
+}
+
 TEST_F(RuneScreens, LookAsTheyShould) {
     const ICharacterPtr aska = Own("aska"), borin = Own("borin");
     const GearPtr worn = OwnRune("rune/harbour/might"), chosen = OwnRune("rune/harbour/might");

@@ -1,9 +1,11 @@
 #include "screens/herodetails/Runes.h"
 
+#include "heroes/gears/GearsManager.h"
 #include "platform/assets/StandardPresentables.h"
 #include "toolkit/controls/Label.h"
 #include "trov/assets/gears/client/gears.pb.h"
 #include "trov/assets/stat_types/client/stat_types.pb.h"
+#include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/HeroStrings.h"
 #include "ui/core/strings/StringUtils.h"
 #include "ui/widgets/base/RarityLook.h"
@@ -28,6 +30,17 @@ toolkit::Element& AddRow(toolkit::Element& list, const char* type) {
 }
 
 }  // namespace
+
+base::Subscription OnceGone(const heroes::GearPtr& rune, std::function<void()> gone) {
+    const auto* const gears = GameUIManager::ManagerOfType<heroes::GearsManager>();
+    if (!gears) return {};
+    const auto has = [id = rune->ID()](const heroes::GearsManager::Gears& all) {
+        return std::ranges::any_of(all, [&](const auto& each) { return each->ID() == id; });
+    };
+    return gears->GearsAsObservable().Subscribe([has, gone = std::move(gone)](const auto& all) {
+        if (!has(all)) gone();
+    });
+}
 
 heroes::GearPtr RuneIn(const std::string& socket, const heroes::CharacterValues& hero) {
     const auto found = hero.EquippedGears.find(socket);

@@ -28,6 +28,9 @@ heroes::GearPtr RuneIn(const std::string& socket, const heroes::CharacterValues&
 /// Those that the hero wears, in the order of their sockets.
 std::vector<heroes::GearPtr> RunesOf(const heroes::CharacterValues& hero);
 
+/// Calls `gone` once the player doesn't have the rune any more.
+base::Subscription OnceGone(const heroes::GearPtr& rune, std::function<void()> gone);
+
 /// What the rune gives beside its main stat, and the levels that bring more. Those up to `newLevel`
 /// are shown as unlocked.
 void ShowSubStats(toolkit::Element& list, const heroes::GearWithState& rune, int newLevel = 0);

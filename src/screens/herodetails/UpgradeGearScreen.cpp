@@ -138,18 +138,28 @@ base::Task<> UpgradeGearScreen::Feed() {
 }
 
 void UpgradeGearScreen::AskToSalvage() {
-    const auto& rune = Data()->GearData;
     ScreenManager::Instance()->ShowOverlay<SalvageRuneModal>(
-        std::make_shared<SalvageRuneModalScreenData>(
-            rune, WhileAlive(*this, [this, rune] {
-                const ButtonAction sell([this, rune] {
-                    return GameUIManager::Ask(
-                        TrovGamestoreSellMessage(heroes::GearsUtils::GetGearPriceId(*rune), 1,
-                                                 heroes::GearsUtils::NewGearContext(rune->ID())),
-                        WhileAlive(*this, [this] { OnClose(); }));
-                });
-                sell(*_salvage->GetOrCreateData());
-            })));
+        std::make_shared<SalvageRuneModalScreenData>(Data()->GearData, WhileAlive(*this, [this] {
+                                                         ButtonAction([this] { return Salvage(); })(
+                                                             *_salvage->GetOrCreateData());
+                                                     })));
+}
+
+base::Task<> UpgradeGearScreen::Salvage() {
+    const auto hold = shared_from_this();
+    const heroes::GearPtr rune = Data()->GearData;
+    const auto sale = GameUIManager::Ask(
+        TrovGamestoreSellMessage(heroes::GearsUtils::GetGearPriceId(*rune), 1,
+                                 heroes::GearsUtils::NewGearContext(rune->ID())));
+    co_await sale.Ended();
+    if (!GetPanel()) {
+        // The player has left already.
+    } else if (sale.Error()) {  // perhaps only the answer was lost
+        _untilGone = OnceGone(rune, [this] { OnClose(); });
+    } else {
+        OnClose();
+    }
+    co_await sale;
 }
 
 }  // namespace ui

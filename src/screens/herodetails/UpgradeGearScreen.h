@@ -27,9 +27,11 @@ private:
     std::optional<heroes::PreviewGearResult> Preview() const;
     base::Task<> Feed();
     void AskToSalvage();
+    base::Task<> Salvage();
 
     std::optional<Feeding> _meal;
     StandardButton *_salvage = nullptr, *_upgrade = nullptr;
+    base::Subscription _untilGone;
 };
 
 }  // namespace ui

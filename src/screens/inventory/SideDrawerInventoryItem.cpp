@@ -3,6 +3,7 @@
 #include "heroes/gears/GearsUtils.h"
 #include "heroes/roster/CharactersManager.h"
 #include "heroes/schemas/Characters.h"
+#include "screens/herodetails/Runes.h"
 #include "screens/herodetails/UpgradeGearScreen.h"
 #include "screens/inventory/InventoryCard.h"
 #include "toolkit/controls/Label.h"
@@ -233,10 +234,22 @@ void SideDrawerInventoryItem::SetAmount(int amount) {
 
 template <class T>
 void SideDrawerInventoryItem::Send(StandardButton& button, T sale) {
-    const ButtonAction send([this, sale = std::move(sale)] {
-        return GameUIManager::Ask(sale, WhileAlive(*this, [this] { OnClose(); }));
-    });
+    const ButtonAction send(
+        [this, sale = std::move(sale)] { return Ended(GameUIManager::Ask(sale)); });
     send(*button.GetOrCreateData());
+}
+
+base::Task<> SideDrawerInventoryItem::Ended(base::Task<> sale) {
+    const auto hold = shared_from_this();
+    co_await sale.Ended();
+    if (!GetPanel()) {
+        // The player has left already.
+    } else if (!sale.Error()) {
+        OnClose();
+    } else if (Thing().Gear) {  // perhaps only the answer was lost
+        _untilGone = OnceGone(Thing().Gear, [this] { OnClose(); });
+    }
+    co_await sale;
 }
 
 void SideDrawerInventoryItem::Sell() {

@@ -38,9 +38,11 @@ private:
     /// The button rests until that is done, and the drawer closes with it.
     template <class T>
     void Send(StandardButton& button, T sale);
+    base::Task<> Ended(base::Task<> sale);
     void Salvage();
 
     std::optional<InventorySellPriceRenderer> _proceeds;
+    base::Subscription _untilGone;
     base::BehaviorSubject<double> _amount{1};
 };
 
