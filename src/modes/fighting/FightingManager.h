@@ -189,16 +189,17 @@ public:
     CharactersWithHealth GetFightEncounterTeam(const missions::MissionPtr& mission) const;
     base::Observable<Ids> ObserveTeamCharacters(const missions::MissionPtr& mission) const;
 
-    // Opponents. Null for nobody, and for heroes whom config doesn't know.
+    // Opponents. Null for nobody, and for heroes whom config doesn't know. `opponentsData` is what
+    // a mission tells of a fight that has begun; null for nothing.
+    using OpponentsData = google::protobuf::RepeatedPtrField<FightResolveCharacter>;
     /// Enough for portraits and lists.
     CharacterWithHealthPtr GetFightEncounterOpponent(
-        const FightEncounterCharacter& character) const;
-    /// With stats and buffs. `opponentsData` is what a mission tells of a fight that has begun;
-    /// null for nothing.
+        const FightEncounterCharacter& character,
+        const OpponentsData* opponentsData = nullptr) const;
+    /// With stats and buffs.
     CharacterWithHealthPtr GetFightEncounterOpponentWithFullDetails(
         const FightEncounterCharacter& character,
-        const google::protobuf::RepeatedPtrField<FightResolveCharacter>* opponentsData =
-            nullptr) const;
+        const OpponentsData* opponentsData = nullptr) const;
     /// One fight of a trial's tier. Either opponent may be null.
     struct TrialTierFight {
         int32_t Index = 0;  ///< its place on the tier's ladder

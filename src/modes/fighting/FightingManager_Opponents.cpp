@@ -59,18 +59,25 @@ std::vector<CharactersManager::GearMessage> DescribeRunes(const CharacterLoadout
     return runes;
 }
 
-float StartingHealth(const FightEncounterCharacter& character) {
+float HealthOf(const FightEncounterCharacter& character,
+               const FightingManager::OpponentsData* opponentsData) {
+    if (opponentsData) {
+        const auto left =
+            std::ranges::find(*opponentsData, character.character_loadout().template_(),
+                              &FightResolveCharacter::character);
+        if (left != opponentsData->end() && left->has_health()) return AsFloat(left->health());
+    }
     return character.has_starting_health() ? AsFloat(character.starting_health()) : 1;
 }
 
 }  // namespace
 
 CharacterWithHealthPtr FightingManager::GetFightEncounterOpponent(
-    const FightEncounterCharacter& character) const {
+    const FightEncounterCharacter& character, const OpponentsData* opponentsData) const {
     const CharacterLoadout& loadout = character.character_loadout();
     return ShowOpponent(loadout.template_(), loadout.cosmetic(),
                         heroes::CharacterProxyData(loadout.level(), 0, 0),
-                        StartingHealth(character));
+                        HealthOf(character, opponentsData));
 }
 
 CharacterWithHealthPtr FightingManager::ShowOpponent(const std::string& templateID,
@@ -91,8 +98,7 @@ CharacterWithHealthPtr FightingManager::ShowOpponent(const std::string& template
 }
 
 CharacterWithHealthPtr FightingManager::GetFightEncounterOpponentWithFullDetails(
-    const FightEncounterCharacter& character,
-    const google::protobuf::RepeatedPtrField<FightResolveCharacter>* opponentsData) const {
+    const FightEncounterCharacter& character, const OpponentsData* opponentsData) const {
     const CharacterLoadout& loadout = character.character_loadout();
     if (loadout.template_().empty()) return nullptr;
     auto hero = Root().MustGetManagerOfType<CharactersManager>().CreateDisposableCharacterSnapshot(
@@ -101,13 +107,8 @@ CharacterWithHealthPtr FightingManager::GetFightEncounterOpponentWithFullDetails
             character.buff_templates()),
         DescribeRunes(loadout));
     if (!hero) return nullptr;
-    float health = StartingHealth(character);
-    if (opponentsData) {
-        const auto left = std::ranges::find(*opponentsData, loadout.template_(),
-                                            &FightResolveCharacter::character);
-        if (left != opponentsData->end() && left->has_health()) health = AsFloat(left->health());
-    }
-    return std::make_shared<const CharacterWithHealth>(std::move(hero), health);
+    return std::make_shared<const CharacterWithHealth>(std::move(hero),
+                                                       HealthOf(character, opponentsData));
 }
 
 std::vector<FightingManager::TrialTierFight> FightingManager::GetTrialTierOpponents(

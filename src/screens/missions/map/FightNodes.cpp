@@ -18,9 +18,14 @@ std::shared_ptr<GridNodeData> MakeFight(const missions::MissionWithState&, const
     const auto* const fighting = GameUIManager::ManagerOfType<modes::FightingManager>();
     const auto encounter = fighting ? fighting->GetFightEncounter(*node) : std::nullopt;
     if (!encounter) return nullptr;
-    const auto hero = [fighting](const auto& character) {
+    // What an earlier try has left of them.
+    const auto known = fighting->GetFightMissionFromData(node->MissionData());
+    const auto* const left = known && known->opponent_encounter_i_d() == node->Encounter()->i_d()
+                                 ? &known->opponent_characters()
+                                 : nullptr;
+    const auto hero = [fighting, left](const auto& character) {
         const auto card = std::make_shared<FightNodeHeroCardData>();
-        card->SetCharacter(fighting->GetFightEncounterOpponent(character));
+        card->SetCharacter(fighting->GetFightEncounterOpponent(character, left));
         return card;
     };
     const auto fight = std::make_shared<FightEncounterNodeData>();

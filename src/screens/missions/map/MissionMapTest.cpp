@@ -6,9 +6,11 @@
 #include "missions/services/missions/game/v1/mission.pb.h"
 #include "modes/fighting/FightingManager.h"
 #include "screens/fightsetup/MissionMapUtils.h"
+#include "screens/heroes/HeroCardHolders.h"
 #include "screens/missions/StoriesTesting.h"
 #include "screens/missions/map/MissionGridScreen.h"
 #include "screens/missions/map/NofMList.h"
+#include "trov/assets/fighting/common/encounters/encounters.pb.h"
 #include "ui/core/messages/MissionMessages.h"
 #include "ui/foundation/ShapesTesting.h"
 #include "ui/widgets/buttons/StandardButton.h"
@@ -116,6 +118,30 @@ TEST_F(MissionMap, KnowsWhatEachNodeHolds) {
             if (info->PrimaryButtonAction) shown += "asks";
         }
         EXPECT_EQ(shown, expected);
+    }
+}
+
+TEST_F(MissionMap, ShowsWhomAnEarlierTryHasKnockedOut) {
+    using trov::assets::fighting::common::encounters::FightMissionData;
+    auto fights = *Mission->MissionData()->TryUnpack<FightMissionData>();
+    fights.set_opponent_encounter_i_d("fence");
+    auto& hedda = *fights.add_opponent_characters();
+    hedda.set_character("hedda");
+    hedda.mutable_health();
+    missions::MissionState state = *Mission->LastState();
+    *state.mutable_mission_data() = zek::assets::proto2any::common::Pack(fights);
+    missions.ApplyStateToMission(state);
+
+    Stage->Show<MissionGridScreen>(std::make_shared<MissionGridScreenData>(Mission));
+    Run();
+    for (const auto& [node, dead] :
+         {std::pair("fence", "main"), {"night-market-fight", "nobody"}}) {
+        auto* const shown = Stage->Screens->CurrentScreen()->Q("grid-node__" + std::string(node));
+        for (const auto* const card : shown->All<OpponentFightNodeHeroCard>()) {
+            EXPECT_EQ(card->HasClass("hero-card--dead"),
+                      card->Name() == "encounter-node__" + std::string(dead) + "-hero")
+                << node << " " << card->Name();
+        }
     }
 }
 
