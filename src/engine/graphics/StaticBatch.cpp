@@ -1,6 +1,7 @@
 #include "engine/graphics/StaticBatch.h"
 
 #include <algorithm>
+#include <set>
 #include <tuple>
 
 #include "engine/core/Node.h"
@@ -25,6 +26,8 @@ bool CanJoin(const MeshRenderer* renderer) {
         !renderer->PropertyBlock().IsEmpty()) {
         return false;
     }
+    // Its shader reads them in a way of its own.
+    if (!renderer->Mesh->BoneWeights.empty() || !renderer->Mesh->BoneIndices.empty()) return false;
     for (size_t slot = 0; slot < renderer->SharedMaterials.size(); ++slot) {
         const PropertySet* const own = renderer->PropertyBlock(static_cast<int>(slot));
         if (own && !own->IsEmpty()) return false;
@@ -86,26 +89,26 @@ void StaticBatch::Combine(std::span<Node* const> nodes, Node& root) {
     }
     std::stable_sort(pieces.begin(), pieces.end(),
                      [](const Piece& a, const Piece& b) { return a.Looks() < b.Looks(); });
-    // A renderer joins with all its parts or with none.
-    const auto isAlone = [&](const Piece& piece) {
-        return std::count_if(pieces.begin(), pieces.end(), [&](const Piece& other) {
-                   return other.Looks() == piece.Looks();
-               }) < 2;
+    const auto endOf = [&pieces](auto first) {
+        return std::find_if(first, pieces.end(),
+                            [&](const Piece& piece) { return piece.Looks() != first->Looks(); });
     };
-    std::vector<const MeshRenderer*> staying;
-    for (const Piece& piece : pieces) {
-        if (isAlone(piece)) staying.push_back(piece.From);
-    }
-    std::erase_if(pieces, [&](const Piece& piece) {
-        return std::find(staying.begin(), staying.end(), piece.From) != staying.end();
-    });
+    // A renderer joins with all its parts or with none, which may leave others alone.
+    std::set<const MeshRenderer*> staying;
+    do {
+        staying.clear();
+        for (auto first = pieces.begin(), end = first; first != pieces.end(); first = end) {
+            end = endOf(first);
+            const auto isOfSame = [&](const Piece& piece) { return piece.From == first->From; };
+            if (std::all_of(first, end, isOfSame)) staying.insert(first->From);
+        }
+        std::erase_if(pieces, [&](const Piece& piece) { return staying.contains(piece.From); });
+    } while (!staying.empty());
 
     auto& batch = root.GetOrAddComponent<StaticBatch>();
     const Matrix4x4 toRoot = root.WorldToLocal();
     for (auto first = pieces.begin(); first != pieces.end();) {
-        const auto end = std::find_if(first, pieces.end(), [&](const Piece& piece) {
-            return piece.Looks() != first->Looks();
-        });
+        const auto end = endOf(first);
         auto mesh = std::make_unique<Mesh>();
         for (auto piece = first; piece != end; ++piece) {
             Append(*mesh, *piece, toRoot * piece->From->SceneNode().LocalToWorld());

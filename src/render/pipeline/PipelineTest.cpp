@@ -227,8 +227,9 @@ TEST(MxSceneBuildConfig, DrawsWhatNeverMovesAsOne) {
     engine::World world;
     world.CreateScene("scene");
     engine::Shader shader("Shader", "#pragma pass Test");
-    engine::Material stone(shader), wood(shader);
-    const auto cube = engine::Mesh::Cube();
+    engine::Material stone(shader), wood(shader), glass(shader), lead(shader);
+    const auto cube = engine::Mesh::Cube(), window = engine::Mesh::Cube();
+    window->SubMeshes = {{0, 18}, {18, 18}};
     auto& config = Node::Create("config").AddComponent<MxSceneBuildConfig>();
     config.SceneNode().SetPosition({0, 0, 5});
     const auto add = [&](engine::Material& look, Vector3 at) -> engine::MeshRenderer& {
@@ -242,7 +243,10 @@ TEST(MxSceneBuildConfig, DrawsWhatNeverMovesAsOne) {
         return shown;
     };
     const auto &first = add(stone, {1, 0, 0}), &second = add(stone, {3, 0, 0}),
-               &alone = add(wood, {});
+               &alone = add(wood, {}), &pane = add(glass, {});
+    auto& framed = add(glass, {});
+    framed.Mesh = *window;
+    framed.SharedMaterials = {glass, lead};
     auto& other = Node::Create("baked").AddComponent<engine::MeshRenderer>();
     config.rendererInitializer.rendererEntries = {
         {"gone", nullptr, {}, {}, 0, {}},
@@ -253,6 +257,7 @@ TEST(MxSceneBuildConfig, DrawsWhatNeverMovesAsOne) {
     EXPECT_EQ(other.WorldBounds().center, Vector3(1, 2, 3));
     EXPECT_FALSE(first.Enabled() || second.Enabled());
     EXPECT_TRUE(alone.Enabled());
+    EXPECT_TRUE(framed.Enabled() && pane.Enabled()) << "nothing else has lead";
     const auto* whole = config.SceneNode().GetComponentInChildren<engine::MeshRenderer>();
     ASSERT_TRUE(whole);
     EXPECT_EQ(whole->WorldBounds(),
