@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "base/MainThread.h"
 #include "devtools/scenario/ScenarioLauncher.h"
 #include "devtools/scenario/ScenarioOps.h"
 #include "economy/brokerage/DebugBrokerageManager.h"
@@ -50,6 +51,16 @@ TEST(MissionLoop, FightsToTheLastHeroAndLeavesNothingBehind) {
     loop.Get();
     EXPECT_EQ(deathsByRound, std::vector({1, 2}));
     EXPECT_EQ(left.front(), left.back());
+}
+
+TEST(MissionLoop, EndsWithTheGame) {
+    game::TestGame game{{{"FirstGameState", game::GameStateHome::StateName}}};
+    const auto loop = ScenarioLauncher::Start(1);
+    game.Application->Run(2);
+    base::MainThread::Post([&game] { game.Application->World().Quit(); });
+    game.Application->Run(1);
+    EXPECT_FALSE(ScenarioLauncher::IsRunning());
+    EXPECT_THROW(loop.Get(), base::CancelledError);
 }
 
 TEST(MissionLoop, BeginsInAnotherMissionAndWithoutEnergy) {

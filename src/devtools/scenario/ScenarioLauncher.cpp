@@ -1,9 +1,11 @@
 #include "devtools/scenario/ScenarioLauncher.h"
 
 #include "base/CompositeFormat.h"
+#include "base/ScopeGuard.h"
 #include "base/Text.h"
 #include "devtools/memory/MemorySnapshotCapture.h"
 #include "devtools/scenario/ScenarioOps.h"
+#include "engine/core/CreateKept.h"
 #include "engine/device/Log.h"
 #include "game/config/GameConfig.h"
 #include "game/states/GameStateLaunch.h"
@@ -15,6 +17,12 @@ using MissionLoopScenario::Options;
 namespace {
 
 std::optional<base::CancellationSource> running;
+
+/// The game's end is the loop's, too.
+class QuitHandler final : public engine::Component {
+public:
+    void OnQuit() override { Cancel(); }
+};
 
 std::string LabelOf(int iterations, const Options& options) {
     std::string label = "MissionLoop x" + std::to_string(iterations);
@@ -36,9 +44,14 @@ base::Task<> Start(int iterations, Options options) {
     const std::string label = "'" + LabelOf(iterations, options) + "'";
     ScenarioOps::Log("starting " + label);
     running.emplace();
+    const engine::Ref<QuitHandler> handler = engine::CreateKept<QuitHandler>("ScenarioLauncher");
+    // Also where the game goes before the loop does.
+    const base::ScopeGuard end([handler] {
+        running.reset();
+        if (handler) engine::Destroy(handler->SceneNode());
+    });
     const auto loop = MissionLoopScenario::Run(iterations, std::move(options), running->Token());
     co_await loop.Ended();
-    running.reset();
     try {
         loop.Get();
         ScenarioOps::Log(label + " finished");
