@@ -86,10 +86,19 @@ base::Observable<MissionInCampaign> MissionStartHelper::GetCurrentActiveMissionO
 base::Observable<missions::MissionPtr> MissionStartHelper::GetCurrentActiveRiftObservable() {
     const auto* const rifts = GameUIManager::ManagerOfType<modes::RiftsManager>();
     const auto* const missions = GameUIManager::ManagerOfType<missions::MissionManager>();
-    if (!rifts || !missions) return base::Constant(missions::MissionPtr());
-    return rifts->ActiveRiftMissionIDsAsObservable().SelectSwitch(
-        [missions](const modes::RiftsManager::Ids& open) {
-            const auto all = missions->GetMissions(open);
+    const auto* const activities = GameUIManager::ManagerOfType<pursuits::ActivitiesManager>();
+    if (!rifts || !missions || !activities) return base::Constant(missions::MissionPtr());
+    return base::CombineLatest(
+               [missions](modes::RiftsManager::Ids ids,
+                          const pursuits::ActivitiesManager::List& running) {
+                   // What was won in a rift that has closed is still to be had there.
+                   for (const pursuits::ActivityWithState& activity : running) {
+                       if (activity.Category == "rifts") ids.push_back(activity.ID);
+                   }
+                   return missions->GetMissions(ids);
+               },
+               rifts->ActiveRiftMissionIDsAsObservable(), activities->ActivitiesAsObservable())
+        .SelectSwitch([](const missions::MissionManager::MissionList& all) {
             if (all.empty()) return base::Constant(missions::MissionPtr());
             std::vector<base::Observable<bool>> started;
             for (const auto& mission : all) started.push_back(mission->IsStartedAsObservable());

@@ -99,6 +99,13 @@ TEST_F(Rifts, KeepWhatWasWonInThem) {
     Await(missions.ResolveEncounter(id, fight, RESOLVE_STATE_SUCCESS));
     Pass(40min);
     EXPECT_EQ(Dump(Stage->Show<RiftSelectScreen>()), "Tide Rift Normal 2. ");
+    std::string title;
+    const auto following =
+        GetDynamicPanelTitleAsObservable("resume_rift").Subscribe([&](const auto& now) {
+            title = now.value_or("none");
+        });
+    Run();
+    EXPECT_EQ(title, "Tide Rift") << "home leads back there, too";
 }
 
 TEST_F(Rifts, OpenWhileThePlayerWaits) {
