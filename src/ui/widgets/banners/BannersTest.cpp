@@ -1,3 +1,4 @@
+#include "base/Files.h"
 #include "toolkit/controls/Label.h"
 #include "ui/core/messages/FightMessages.h"
 #include "ui/core/store/GameUIManager.h"
@@ -80,6 +81,8 @@ TEST_F(Banners, EachKindShowsItsOwnWhateverWasThereBefore) {
                  {BannerState::STATS_UPGRADE, "statsUpgrade", "Health|100|12|GO ON|"},
                  {BannerState::VICTORY, "victory", "Title|"},
                  {BannerState::DEFEAT, "defeat", "Title|"}};
+    // Tutorials can wait for what has a text there.
+    const std::string texts = base::ReadFile("content/simulation/FrontEnd.json");
     // Each follows another one, and then itself; the second time nothing is animated.
     for (const bool skipAnim : {false, true}) {
         for (const auto& test : cases) {
@@ -87,6 +90,7 @@ TEST_F(Banners, EachKindShowsItsOwnWhateverWasThereBefore) {
             Test.RunSeconds(skipAnim ? 0.5f : 5);
             EXPECT_EQ(Read(), test.Text) << test.Name;
             EXPECT_EQ(heard, test.Name);
+            EXPECT_NE(texts.find("/FTEEventMessages/" + heard + "\""), std::string::npos) << heard;
         }
     }
     bool isHidden = false;
