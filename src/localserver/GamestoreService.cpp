@@ -7,6 +7,7 @@
 #include "economy/services/gamestore/game/v1/gamestore.methods.h"
 #include "localserver/AssetsService.h"
 #include "localserver/BrokerageService.h"
+#include "localserver/InventoryService.h"
 #include "localserver/Server.h"
 #include "zek/assets/brokerage/common/brokerage.pb.h"
 #include "zek/services/brokerage/common/brokerage.pb.h"
@@ -40,6 +41,7 @@ void Add(BrokerageListAsset& list, const BrokerageListAsset& more) {
 GamestoreService::GamestoreService(Server& server) {
     auto& assets = server.Get<AssetsService>();
     auto& brokerage = server.Get<BrokerageService>();
+    auto& inventory = server.Get<InventoryService>();
 
     const auto add = [&assets](BrokerageListAsset& goods, BrokerageListAsset& money,
                                const PriceQuantity& line, bool isSale) {
@@ -59,10 +61,13 @@ GamestoreService::GamestoreService(Server& server) {
         Add(money, Times(isSale ? price->sell_price() : price->buy_price(), line.quantity()));
     };
     server.Handle(GamestoreServiceMethods::Buy,
-                  [add, &brokerage](const BuyRequest& request, Player& player) {
+                  [add, &brokerage, &inventory](const BuyRequest& request, Player& player) {
                       BrokerageListAsset goods, money;
                       for (const auto& line : request.price_quantities())
                           add(goods, money, line, false);
+                      if (inventory.HasAlready(player, goods)) {
+                          throw BadRequest("the player has this already");
+                      }
                       return brokerage.Exchange(player, money, goods);
                   });
     server.Handle(GamestoreServiceMethods::Sell,

@@ -65,16 +65,23 @@ void Grow(Record& record, const BaseInfo& info, base::UtcTime now) {
     schedule.set_amount(growth.value().number_value());
 }
 
+/// How much of what is added there is no room for.
+template <class Record>
+double Excess(const Record& record, double quantity, const BaseInfo& info) {
+    if (quantity <= 0 || !info.limits().has_max()) return 0;
+    const double room = info.limits().max().number_value() - record.quantity();
+    return std::clamp(quantity - room, 0., quantity);
+}
+
 template <class Record>
 void Add(Record& record, double quantity, const BaseInfo& info) {
-    const double next = record.quantity() + quantity;
-    if (quantity > 0 && info.limits().has_max() && next > info.limits().max().number_value()) {
+    if (Excess(record, quantity, info) > 0) {
         InventoryFullError full;
         full.set_i_d(record.i_d());
         full.set_reason(InventoryFullError::REASON_INVENTORY_FULL);
         throw Error(grpc::FAILED_PRECONDITION, "there is no room for it").With(full);
     }
-    record.set_quantity(next);
+    record.set_quantity(record.quantity() + quantity);
 }
 
 bool IsSelected(const InventoryQueryRequest& request, InventoryType type, const std::string& id) {
@@ -161,7 +168,24 @@ void InventoryService::Apply(Player& player, const Entry& entry, LedgerResult& l
         return;
     }
     auto& record = Get(*inventory.mutable_items(), entry.i_d());
-    Add(record, line.q(), InfoOf(_assets, record));
+    const BaseInfo info = InfoOf(_assets, record);
+    const Entries& instead = info.must_deliver().auto_convert();
+    const double excess = instead.entries().empty() ? 0 : Excess(record, line.q(), info);
+    line.set_q(line.q() - excess);
+    Add(record, line.q(), info);
+    if (excess == 0) return;
+    line.set_no_presentation(line.q() == 0);
+    _brokerage.Give(player, Times(instead, excess));
+}
+
+bool InventoryService::HasAlready(Player& player, const Entries& goods) {
+    return std::ranges::any_of(Of(player).items(), [&](const InventoryItem& record) {
+        const auto entry = std::ranges::find(goods.entries(), record.i_d(), &Entry::i_d);
+        if (entry == goods.entries().end() || entry->type() != item) return false;
+        const BaseInfo info = InfoOf(_assets, record);
+        return info.must_deliver().has_auto_convert() &&
+               Excess(record, QuantityOf(*entry), info) > 0;
+    });
 }
 
 /// Tells the player's clients about all that the exchange has touched.

@@ -13,15 +13,21 @@ class Player;
 class Server;
 
 /// The players' items and resources, by the rules of the config data: what grows, what is used on
-/// receipt and how much there may be. A new player begins with the list "new-player".
+/// receipt, how much there may be and what becomes of more. A new player begins with the list
+/// "new-player".
 class InventoryService {
 public:
+    using Entries = zek::assets::brokerage::common::BrokerageListAsset;
+
     explicit InventoryService(Server& server);
+
+    /// Within a step of the player's: whether some of the goods would become something else, since
+    /// he has them already. Nobody should pay for such.
+    bool HasAlready(Player& player, const Entries& goods);
 
 private:
     using Inventory = economy::services::inventory::common::v1::InventoryResult;
     using Entry = zek::assets::brokerage::common::BrokerageEntryAsset;
-    using Entries = zek::assets::brokerage::common::BrokerageListAsset;
     using LedgerResult = zek::services::brokerage::common::LedgerResult;
     using ExchangeResult = zek::services::brokerage::common::ExchangeResult;
     using UseItemsRequest = economy::services::inventory::game::v1::UseItemsRequest;
