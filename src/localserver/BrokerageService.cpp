@@ -135,6 +135,7 @@ common::ExchangeResult BrokerageService::Exchange(Player& player, const Entries&
     for (const Broker* broker : brokers) {
         if (broker->Changed) broker->Changed(player, result);
     }
+    for (const auto& follower : _followers) follower(player, result);
     return result;
 }
 

@@ -46,6 +46,10 @@ public:
 
     /// From a feature's constructor.
     void Register(const std::vector<std::string>& types, Broker broker);
+    /// From a feature's constructor: hears of each exchange once it is complete, within the step.
+    void Follow(std::function<void(Player&, const ExchangeResult&)> follower) {
+        _followers.push_back(std::move(follower));
+    }
 
     // Within a step of the player's.
 
@@ -68,6 +72,7 @@ private:
 
     std::map<std::string, std::shared_ptr<const Broker>> _brokers;  ///< by type codes
     const Broker _purse;
+    std::vector<std::function<void(Player&, const ExchangeResult&)>> _followers;
     // Of the exchange under way.
     ExchangeResult* _result = nullptr;
     std::vector<std::string> _parents;

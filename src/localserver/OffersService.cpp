@@ -4,6 +4,8 @@
 
 #include "localserver/AssetsService.h"
 #include "localserver/BrokerageService.h"
+#include "localserver/InventoryService.h"
+#include "localserver/MissionMessages.h"
 #include "localserver/Server.h"
 #include "localserver/economy.pb.h"
 #include "localserver/players.pb.h"
@@ -17,23 +19,31 @@ namespace localserver {
 
 using namespace monetization::services::offers::game::v1;
 using monetization::assets::offers::client::OfferPurchasedNotification;
+using monetization::assets::offers::client::OfferRefreshedNotification;
 using monetization::assets::offers::client::OfferSoldOutError;
+using zek::assets::presentables::common::presentables::LockTextPresentable;
 
 namespace {
 
+constexpr const char* playerLevel = "plu";
+
 const std::string& LanguageOf(Player& player) { return player.State<Account>().language(); }
+
+bool IsLock(const zek::assets::providers::common::ProviderTypeData& source) {
+    return UnpackAny<LockTextPresentable>(source.data()).has_value();
+}
 
 /// Why the player can't buy the offer yet; empty for one that he can.
 std::string LockOf(const OffersService::OfferInstance& offer) {
-    using zek::assets::presentables::common::presentables::LockTextPresentable;
-    for (const auto& source : offer.presentables().sources()) {
-        LockTextPresentable lock;
-        if (source.data().type_url_any().ends_with(lock.GetTypeName()) &&
-            lock.ParseFromString(source.data().value())) {
-            return lock.lock_text_localized().translated();
-        }
-    }
-    return {};
+    const auto& sources = offer.presentables().sources();
+    const auto lock = std::ranges::find_if(sources, IsLock);
+    if (lock == sources.end()) return {};
+    return UnpackAny<LockTextPresentable>(lock->data())->lock_text_localized().translated();
+}
+
+void Unlock(OffersService::OfferInstance& offer) {
+    auto& sources = *offer.mutable_presentables()->mutable_sources();
+    sources.erase(std::remove_if(sources.begin(), sources.end(), IsLock), sources.end());
 }
 
 }  // namespace
@@ -48,7 +58,10 @@ struct OffersService::Place {
 OffersService::OffersService(Server& server)
     : _server(server),
       _assets(server.Get<AssetsService>()),
-      _brokerage(server.Get<BrokerageService>()) {
+      _brokerage(server.Get<BrokerageService>()),
+      _inventory(server.Get<InventoryService>()) {
+    _brokerage.Follow(
+        [this](Player& player, const ExchangeResult& result) { Follow(player, result); });
     server.Handle(
         OffersServiceMethods::GetOffers, [this](const GetOffersRequest& request, Player& player) {
             return TabsOf(player, {request.store_tab_ids().begin(), request.store_tab_ids().end()});
@@ -136,8 +149,15 @@ OffersService::OfferGroup OffersService::GroupOf(Player& player, const GroupOffe
         offer.set_activation_id(group.id());
         offer.set_is_saved(one.offer_instance_id() == state.saved_offer());
         const auto bought = state.bought().find(one.offer_instance_id());
-        if (one.num_available() >= 0 && bought != state.bought().end()) {
+        if (_inventory.HasAlready(player, one.items())) {
+            offer.set_num_available(0);
+        } else if (one.num_available() >= 0 && bought != state.bought().end()) {
             offer.set_num_available(std::max(0, one.num_available() - bought->second));
+        }
+        if (const auto level = offers.levels().find(one.offer_instance_id());
+            level != offers.levels().end() &&
+            _brokerage.Balance(player, playerLevel, "") >= level->second) {
+            Unlock(offer);
         }
         if (const auto ending = offers.ending().find(one.offer_instance_id());
             ending != offers.ending().end()) {
@@ -168,6 +188,31 @@ GroupState& OffersService::StateOf(Player& player, const GroupOffers& offers) {
 void OffersService::Activate(GroupState& state) {
     state.set_activation(state.activation() + 1);
     state.clear_bought();
+}
+
+void OffersService::Follow(Player& player, const ExchangeResult& result) {
+    const auto has = [&result](const std::string& type, const std::string& id) {
+        return std::ranges::any_of(result.ledger(), [&](const auto& line) {
+            return line.q() > 0 && line.type() == type && line.i_d() == id;
+        });
+    };
+    const auto isPointless = [&](const OfferInstance& offer) {
+        return std::ranges::any_of(
+                   offer.items().entries(),
+                   [&has](const auto& item) { return has(item.type(), item.i_d()); }) &&
+               _inventory.HasAlready(player, offer.items());
+    };
+    const bool hasRisen = has(playerLevel, "");
+    for (const auto& [id, tab] : _assets.All<StoreTabOffers>()) {
+        const bool isOther = std::ranges::any_of(tab->groups(), [&](const GroupOffers& offers) {
+            return (hasRisen && !offers.levels().empty()) ||
+                   std::ranges::any_of(offers.group().offers(), isPointless);
+        });
+        if (!isOther) continue;
+        OfferRefreshedNotification push;
+        push.set_store_tab_id(id);
+        player.Push(push);
+    }
 }
 
 std::optional<OffersService::Place> OffersService::TryFind(Player& player,

@@ -7,16 +7,19 @@
 #include "localserver/economy.fwd.h"
 #include "monetization/assets/offers/common/offers.fwd.h"
 #include "monetization/services/offers/game/v1/offers.fwd.h"
+#include "zek/services/brokerage/common/brokerage.fwd.h"
 
 namespace localserver {
 
 class AssetsService;
 class BrokerageService;
+class InventoryService;
 class Player;
 class Server;
 
 /// Offers each player what the server's config has for the tabs of the store, sells it, and brings
-/// other offers once their time is over or the player pays for that.
+/// other offers once their time is over or the player pays for that. What a player has already and
+/// can't have twice is sold out for him.
 class OffersService {
 public:
     using PurchaseOfferRequest = monetization::services::offers::game::v1::PurchaseOfferRequest;
@@ -39,6 +42,8 @@ private:
     using OfferGroup = monetization::assets::offers::common::OfferGroup;
     struct Place;
 
+    using ExchangeResult = zek::services::brokerage::common::ExchangeResult;
+
     GetOffersResponse TabsOf(Player& player, const std::vector<std::string>& ids);
     OfferGroup GroupOf(Player& player, const GroupOffers& offers);
     /// The player's, with other offers if it is time for that.
@@ -47,10 +52,13 @@ private:
     /// None once there are no such offers any more.
     std::optional<Place> TryFind(Player& player, const std::string& activationId);
     Place Find(Player& player, const std::string& activationId);
+    /// Lets the player's clients look again where an exchange opens an offer or makes it pointless.
+    void Follow(Player& player, const ExchangeResult& result);
 
     const Server& _server;
     AssetsService& _assets;
     BrokerageService& _brokerage;
+    InventoryService& _inventory;
 };
 
 }  // namespace localserver

@@ -12,6 +12,8 @@
 #include "monetization/services/offers/game/v1/offers.methods.h"
 #include "platform/core/ClockManager.h"
 #include "zek/assets/brokerage/common/brokerage.pb.h"
+#include "zek/assets/presentables/common/presentables/standard.pb.h"
+#include "zek/assets/proto2any/common/any.pb.h"
 
 namespace economy {
 namespace {
@@ -161,6 +163,47 @@ TEST_F(OffersManagerTest, WhoCannotBuyAnOfferSeesWhatThereIsInstead) {
                          [](const auto&, Player&) { return PurchaseOfferResponse(); });
     EXPECT_THROW(offers.PurchaseOffer(GroupOf("daily").Offers[0], "free", 1).Get(),
                  base::Exception);
+}
+
+TEST_F(OffersManagerTest, OffersFollowWhatThePlayerHasAndHisLevel) {
+    client.Assets.Put("inventory", "look",
+                      Parse<ItemAsset>("item {info {i_d: 'look' limits {max {number_value: 1}} "
+                                       "must_deliver {auto_convert {entries "
+                                       "{type: 'rss' i_d: 'gold' quantity: '7'}}}}}"));
+    auto tab = Parse<localserver::StoreTabOffers>(
+        "groups {group {id: 'daily' " + Offer("hero", "pricings {id: 'free'} num_available: 1") +
+        "offers {offer {id: 'look'} offer_instance_id: 'look' num_available: -1 pricings "
+        "{id: 'free'} items {entries {type: 'itm' i_d: 'look' quantity: '1'}}}} "
+        "levels {key: 'hero' value: 12}}");
+    zek::assets::presentables::common::presentables::LockTextPresentable lock;
+    lock.mutable_lock_text_localized()->set_translated("Reach level 12");
+    auto& hero = *tab.mutable_groups(0)->mutable_group()->mutable_offers(0);
+    *hero.mutable_presentables()->add_sources()->mutable_data() =
+        zek::assets::proto2any::common::Pack(lock);
+    client.Assets.Put("server-offers", "daily", tab);
+    Start();
+    const auto buy = [this](int offer) {
+        offers.PurchaseOffer(GroupOf("daily").Offers[offer], "free", 1).Get();
+    };
+    const auto isLocked = [this] {
+        return GroupOf("daily").Offers[0]->Asset().presentables().sources_size() > 0;
+    };
+    ASSERT_EQ(Seen("daily"), "hero:1 look:-1");
+    Give("plu", "", 11);
+    Settle();
+    EXPECT_TRUE(isLocked());
+    EXPECT_THROW(buy(0), base::Exception);
+    Give("plu", "", 1);
+    WaitFor([&] { return !isLocked(); });
+    buy(0);
+
+    Give("itm", "look", 1);
+    WaitFor([&] { return Seen("daily") == "hero:0 look:0"; });
+    EXPECT_THROW(buy(1), OfferSoldOutException);
+    // As a reward it is worth something all the same.
+    Give("itm", "look", 1);
+    WaitFor([&] { return ResourceQuantity("gold") == 7; });
+    EXPECT_EQ(ItemQuantity("look"), 1);
 }
 
 TEST_F(OffersManagerTest, ATabIsFetchedWhenItMustBe) {
