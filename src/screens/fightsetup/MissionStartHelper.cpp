@@ -123,6 +123,7 @@ void MissionStartHelper::SaveSelectedTeamMembers(const std::string& missionCateg
     }
     engine::Preferences::SetString(KeyOf(missionCategory),
                                    base::WriteJson({{"TeamMembers", team}}));
+    engine::Preferences::Save();
 }
 
 TeamMembers MissionStartHelper::GetSavedSelectedTeamMembers(const std::string& missionCategory,

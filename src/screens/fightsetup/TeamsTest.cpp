@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "base/TestFolder.h"
 #include "engine/device/Preferences.h"
 #include "multiplayer/assets/matchmaking/common/matchmaking.pb.h"
 #include "platform/testing/Parse.h"
@@ -110,7 +111,10 @@ TEST(FighterListData, BringsBackTheTeamThatThePlayerMayStillHave) {
 TEST(MissionStartHelper, RemembersATeamForEachCategory) {
     using namespace MissionStartHelper;
     constexpr const char* key = "UI.Missions.LastUsedMissionCharactersByCategory.";
+    const base::TestFolder folder;
+    engine::Preferences::Open(folder / "preferences.json");
     SaveSelectedTeamMembers("prg", {{"a", RosterPosition::Main}, {" ", RosterPosition::Bench}});
+    engine::Preferences::Open(folder / "preferences.json");  // as the next start does
     EXPECT_EQ(engine::Preferences::GetString(std::string(key) + "prg"),
               R"({"TeamMembers":[{"CharacterId":"a","RosterPosition":1}]})");
     EXPECT_EQ(GetSavedSelectedTeamMembers("prg", 2), (TeamMembers{{"a", RosterPosition::Main}}));
@@ -119,7 +123,7 @@ TEST(MissionStartHelper, RemembersATeamForEachCategory) {
         engine::Preferences::SetString(std::string(key) + "prg", damaged);
         EXPECT_TRUE(GetSavedSelectedTeamMembers("prg", 2).empty()) << damaged;
     }
-    engine::Preferences::DeleteAll();
+    engine::Preferences::Open({});
 }
 
 TEST(FighterSelect, BeginsWithThoseWhoFoughtLast) {

@@ -126,6 +126,7 @@ GameModeData::Ptr PvPHubScreen::ChooseGameMode() const {
 
 void PvPHubScreen::HandleGameModeSelected(const GameModeData::Ptr& mode) {
     engine::Preferences::SetString(PrefsLastPvPMode, mode->Id());
+    engine::Preferences::Save();
     Data()->SetSelectedGameModeId(mode->Id());
     mode->IsDuels() ? ShowFriends() : ShowTeamFor(mode);
     ShowGameMode(mode);
