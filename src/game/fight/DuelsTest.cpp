@@ -282,6 +282,13 @@ TEST_F(Duels, AreDeclinedOrLeftAndFoughtOverTheRelay) {
         RunUntil([&] { return Opponent->Lobbies.CurrentLobby() == nullptr; });
     }
 
+    // However it ends, the player is back where it began, and friends see that.
+    Screens().ShowScreen<ui::PvPHubScreen>(std::make_shared<ui::PvPHubScreenData>());
+    RunUntilActive("PvPHubScreen");
+    const auto isBack = [&] {
+        RunUntilActive("PvPHubScreen");
+        RunUntil([&] { return shown == "In menus"; });
+    };
     enum class Ends { OpponentLeavesLobby, RelayIsDown, OpponentLeavesFight, FightIsOver };
     using enum Ends;
     for (const Ends end : {OpponentLeavesLobby, RelayIsDown, OpponentLeavesFight, FightIsOver}) {
@@ -294,7 +301,7 @@ TEST_F(Duels, AreDeclinedOrLeftAndFoughtOverTheRelay) {
         if (end == OpponentLeavesLobby) {
             base::FireAndForget(lobby.Get()->LeaveLobby());
             EXPECT_PRED_FORMAT2(testing::IsSubstring, "left", Game.ReadNotice());
-            RunUntilActive("HomeMenuScreen");
+            isBack();
             continue;
         }
         Relay.Regions = {{end == RelayIsDown ? "asia" : "eu", 24}};
@@ -306,7 +313,7 @@ TEST_F(Duels, AreDeclinedOrLeftAndFoughtOverTheRelay) {
         } else {
             Finish(end == OpponentLeavesFight);
         }
-        RunUntilActive("HomeMenuScreen");
+        isBack();
     }
 }
 

@@ -17,6 +17,8 @@
 #include "trov/services/duels/game/v1/duels.pb.h"
 #include "trov/services/fighting/diagnostic/fighting.pb.h"
 #include "ui/core/messages/MultiplayerMessages.h"
+#include "ui/core/messages/SocialMessages.h"
+#include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/SocialStrings.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/modals/ModalUtils.h"
@@ -111,6 +113,8 @@ void OnDuelFailed(const std::string& screenOnReturn) {
         states->CurrentStateName() != GameStateHome::StateName) {
         return;
     }
+    ui::GameUIManager::SendUIMessage(
+        ui::TrovSetPresenceMessage(ui::PresenceStrings::HomePresenceText));
     auto* const screens = ui::ScreenManager::Instance();
     if (screens && !screens->ApplySnapshot(screenOnReturn, false, true)) {
         engine::Log::Error("Multiplayer: Failed to return to snapshot " + screenOnReturn +

@@ -9,6 +9,9 @@
 #include "screens/boot/StartScreen.h"
 #include "screens/fightsetup/PostMatchScreen.h"
 #include "screens/home/HomeMenuScreen.h"
+#include "ui/core/messages/SocialMessages.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/core/strings/SocialStrings.h"
 #include "ui/foundation/elements/LocalizedLabel.h"
 #include "ui/foundation/screens/ScreenManager.h"
 
@@ -68,7 +71,11 @@ BehaviourStatus Behaviour_ToggleClearDepthPanel::OnUpdate(GameStateContext&) {
 BehaviourStatus Behaviour_ShowHomeMenu::OnUpdate(GameStateContext&) {
     auto* const screens = ui::ScreenManager::Instance();
     const std::string snapshot = std::exchange(SetupConfig::BackToUIScreenStack, {});
-    if (!screens || (!snapshot.empty() && screens->ApplySnapshot(snapshot, false, true))) {
+    if (!screens) return Succeeded;
+    if (!snapshot.empty() && screens->ApplySnapshot(snapshot, false, true)) {
+        // Friends have seen him go into the fight's lobby. The home menu says this by itself.
+        ui::GameUIManager::SendUIMessage(
+            ui::TrovSetPresenceMessage(ui::PresenceStrings::HomePresenceText));
         return Succeeded;
     }
     const auto data = std::make_shared<ui::HomeMenuScreenData>();
