@@ -140,6 +140,8 @@ std::function<void()> PvPMatchModal::Leaving() const {
     return [id = Id(), lobby = Data()->Lobby] {
         if (auto* const screens = ScreenManager::Instance()) screens->CloseOverlay(id);
         if (lobby) base::FireAndForget(lobby->LeaveLobby());
+        // The server knows nothing of a lobby for a match against the computer.
+        GameUIManager::SendUIMessage(TrovSetPresenceMessage(PresenceStrings::HomePresenceText));
     };
 }
 

@@ -18,9 +18,11 @@
 #include "screens/pvp/PvPSearchModal.h"
 #include "toolkit/controls/Label.h"
 #include "ui/core/messages/MultiplayerMessages.h"
+#include "ui/core/messages/SocialMessages.h"
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/store/RootSelectors.h"
+#include "ui/core/strings/SocialStrings.h"
 #include "ui/core/strings/Text.h"
 #include "ui/foundation/ShapesTesting.h"
 #include "ui/foundation/cache/AsyncImage.h"
@@ -285,6 +287,9 @@ TEST(PvPMatch, StartsOnceAndCanBeLeftIfThatFailsOrTheOpponentGoes) {
             ASSERT_EQ(starts.size(), 1);
             Stage::Refuse(starts.front());
             EXPECT_TRUE(lobby->IsLeft);
+            const auto told = stage.Take<TrovSetPresenceMessage>();
+            EXPECT_EQ(static_cast<const TrovSetPresenceMessage&>(*told.back().Message).Details,
+                      std::string(PresenceStrings::HomePresenceText));
         }
         stage.Run();
         EXPECT_EQ(stage.Screens->TopOfOverlayStackID(), "");
