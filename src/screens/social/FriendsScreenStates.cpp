@@ -189,7 +189,10 @@ bool FriendsScreenPlayersState::OnDataSourceChanged(FriendsScreenPlayersStateDat
         [this, &content, log = LogOf(data->List)](const MemberList& members) {
             _observers->Clear();
             PlayerRows rows;
-            for (const MemberPtr& member : members) rows.push_back(_observers->Observe(member));
+            std::unordered_set<MemberPtr> seen;  // who asks in the game and on Discord comes twice
+            for (const MemberPtr& member : members) {
+                if (seen.insert(member).second) rows.push_back(_observers->Observe(member));
+            }
             log.Log(base::CompositeFormat("shows {0} players", rows.size()));
             content.SetState(rows.empty() ? ContentState::Empty : ContentState::Ready);
             MustQ<ItemListView>(*this).SetItemsSource(toolkit::MakeItems(std::move(rows)));

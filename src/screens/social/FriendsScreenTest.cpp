@@ -12,6 +12,7 @@
 #include "screens/social/ChatThread.h"
 #include "screens/social/NewConversationModal.h"
 #include "screens/social/SocialPlayerElement.h"
+#include "social/assets/lists/common/lists.pb.h"
 #include "social/discord/DiscordTesting.h"
 #include "social/discord/MemberActions.h"
 #include "toolkit/controls/ScrollView.h"
@@ -146,6 +147,19 @@ TEST_F(FriendsScreenTest, AChatShowsWhatComesWhileItLoads) {
     RunUntil([&] { return chat->LastMessageAt() == social::DiscordUtils::SnowflakeTime(last); });
     answer();
     RunUntil([&] { return count() == 3; });
+}
+
+TEST_F(FriendsScreenTest, WhoAsksInTheGameAndOnDiscordAsksOnce) {
+    const uint64_t me = Me.Discord.LocalUserDiscordId();
+    const uint64_t carl = Discord.LogIn("carl").Discord.LocalUserDiscordId();
+    for (const auto change : {Network::RequestInGame, Network::Request}) {
+        Discord.Users.Befriend(carl, change, me);
+    }
+    const auto requests =
+        Me.Discord.GetList(social::assets::lists::common::LIST_TYPE_UNIFIED_FRIENDS_INVITES);
+    RunUntil([&] { return requests->Members().size() == 2; });
+    FriendsScreen& screen = Open(FriendsScreenState::FriendsRequestsTab);
+    EXPECT_EQ(MustQ<ItemListView>(screen).ItemCount(), 1);
 }
 
 TEST(ChatFormatting, SaysWhenAConversationWasLeftByThePlayersCalendar) {
