@@ -170,8 +170,10 @@ void HeroPanel::ShowGauge(const Hero& hero) {
     if (IsActive(hero)) {
         if (_gauge) _gauge->UpdateData(hero.Gauge);
         if (_abilityMeter) {
-            _abilityMeter->SetActive(hero.Gauge.Enabled &&
-                                     hero.Gauge.CurrentStyle == fight::GaugeStyle::Fuel);
+            const bool isBar =
+                hero.Gauge.Enabled && hero.Gauge.CurrentStyle == fight::GaugeStyle::Fuel;
+            SetVisible(_abilityMeter, isBar);  // otherwise the player's name has its place
+            _abilityMeter->SetActive(isBar);
             _abilityMeter->SetGaugeState(hero.Gauge.CurrentState);
             _abilityMeter->SetValue(hero.Gauge.Progress * 100);
         }

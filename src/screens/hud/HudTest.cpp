@@ -161,6 +161,24 @@ TEST(HeroPanels, BeatWhenThePowerOfTheHeroInPlayIsReady) {
     }
 }
 
+TEST(HeroPanels, StayOnScreenWhateverPlayersAreCalled) {
+    FightHud hud(TestInterface::Outputs::None, {960, 720});
+    auto fight = *GameUIManager::Instance().Store.State()->FightPresentableData;
+    fight.LeftPlayerName = fight.RightPlayerName = "The Most Honourable Captain Barnacle of Brine";
+    hud.Dispatch(SetPresentableFightData(std::make_shared<PresentableFightData>(fight)));
+    hud.Move();
+    hud.Test.RunSeconds(0.5f);
+    const toolkit::Rect screen = hud.Document(0).WorldBound();
+    for (const bool isLeft : {true, false}) {
+        for (const char* const portrait :
+             {"hero-panel__active-hero-portrait", "hero-panel__inactive-hero-portrait"}) {
+            const toolkit::Rect place = hud.Panel(isLeft).Q(portrait)->WorldBound();
+            EXPECT_EQ(place.Intersect(screen), place) << isLeft;
+            EXPECT_EQ(place.Center().x < screen.Center().x, isLeft);
+        }
+    }
+}
+
 // Whatever comes in the middle of it: he is healed, or another one takes his place. The fight
 // itself may stand still.
 TEST(HeroPanels, CalmDownAfterABlow) {

@@ -34,7 +34,7 @@ FightHud::FightHud(TestInterface::Outputs output, engine::Vector2 pixels)
     fight->RightBench = hero("tock", "icon-special-discharge", "icon-special-overwind");
     fight->TimeLimitSeconds = base::FP(90);
     fight->LeftPlayerName = "Mirabel";
-    fight->RightPlayerName = "Computer";
+    fight->RightPlayerName = "Captain Barnacle of the Seven Seas";
     Dispatch(SetPresentableFightData(fight));
     Dispatch(SetIsNetworkGame(false));
     HudStateManager::Instance().LeftTeam.OnNext(&Left);
