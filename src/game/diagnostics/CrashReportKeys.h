@@ -14,17 +14,7 @@ inline constexpr const char *GameMode = "GameMode", *Map = "Map", *LeftMain = "L
 
 inline constexpr const char *DesyncTick = "DesyncTick", *DesyncChecksums = "DesyncChecksums",
                             *DesyncLocalActorId = "DesyncLocalActorId",
-                            *DesyncRoomId = "DesyncRoomId",
-                            *DesyncEntityCapacityVerified = "DesyncEntityCapacityVerified",
-                            *DesyncEntityCapacityActualVerified =
-                                "DesyncEntityCapacityActualVerified",
-                            *DesyncEntityUsedCountVerified = "DesyncEntityUsedCountVerified",
-                            *DesyncEntityFreeCountVerified = "DesyncEntityFreeCountVerified",
-                            *DesyncEntityCapacityPredicted = "DesyncEntityCapacityPredicted",
-                            *DesyncEntityCapacityActualPredicted =
-                                "DesyncEntityCapacityActualPredicted",
-                            *DesyncEntityUsedCountPredicted = "DesyncEntityUsedCountPredicted",
-                            *DesyncEntityFreeCountPredicted = "DesyncEntityFreeCountPredicted";
+                            *DesyncRoomId = "DesyncRoomId";
 
 /// What is cleared after a fight. Its id stays.
 inline constexpr std::array All = {GameMode, Map, LeftMain, LeftBench, RightMain, RightBench};

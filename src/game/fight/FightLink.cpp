@@ -165,10 +165,18 @@ void ReportDesync(const Runners::ChecksumError& error) {
                           checksums.empty() ? "none" : base::Join(checksums, " "));
     reporter.SetCustomKey(CrashReportKeys::DesyncLocalActorId, std::to_string(actor));
     reporter.SetCustomKey(CrashReportKeys::DesyncRoomId, room ? room->Name : "unknown");
-    for (const auto& [frame, key] :
-         {std::pair{game.VerifiedFrame(), CrashReportKeys::DesyncEntityUsedCountVerified},
-          {game.PredictedFrame(), CrashReportKeys::DesyncEntityUsedCountPredicted}}) {
-        if (frame) reporter.SetCustomKey(key, std::to_string(frame->EntityCount()));
+    constexpr int capacity = simulation::kMaxChunks * simulation::kChunkSize;
+    for (const auto& [frame, which] :
+         {std::pair{game.VerifiedFrame(), "Verified"}, {game.PredictedFrame(), "Predicted"}}) {
+        if (!frame) continue;
+        const int used = frame->EntityCount();
+        for (const auto& [what, count] : {std::pair{"Capacity", capacity},
+                                          {"CapacityActual", capacity},
+                                          {"UsedCount", used},
+                                          {"FreeCount", capacity - used}}) {
+            reporter.SetCustomKey(base::CompositeFormat("DesyncEntity{0}{1}", what, which),
+                                  std::to_string(count));
+        }
     }
     reporter.RecordException(std::make_exception_ptr(LattixDesyncException("Lattix PvP desync")));
     if (auto* const toasts = ui::ToastrService::Instance()) {
