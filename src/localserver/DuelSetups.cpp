@@ -6,6 +6,7 @@
 #include "localserver/AssetsService.h"
 #include "localserver/DuelRegions.h"
 #include "localserver/FightSetups.h"
+#include "localserver/ProfileService.h"
 #include "localserver/Server.h"
 #include "localserver/trials.pb.h"
 #include "multiplayer/assets/matchmaking/common/matchmaking.pb.h"
@@ -31,12 +32,16 @@ constexpr const char *MaxLevel = "ml", *OversurgeLevel = "osg", *MaxOversurgeLev
 }  // namespace
 
 DuelSetups::DuelSetups(Server& server)
-    : _server(server), _assets(server.Get<AssetsService>()), _fights(server.Get<FightSetups>()) {}
+    : _server(server),
+      _assets(server.Get<AssetsService>()),
+      _fights(server.Get<FightSetups>()),
+      _profiles(server.Get<ProfileService>()) {}
 
 DuelSetup DuelSetups::Make(const Side& host, const Side& guest, const std::string& region,
                            const GameMode* mode) {
     const auto team = [&](const Side& side) {
         FightSetupTeam heroes = side.IsComputer ? ComputersTeam(side.Heroes) : PlayersTeam(side);
+        heroes.set_player_name(_profiles.NameOf(side.PlayerID));
         if (mode) {
             *heroes.mutable_main() = InMode(heroes.main(), *mode);
             if (heroes.has_bench()) *heroes.mutable_bench() = InMode(heroes.bench(), *mode);

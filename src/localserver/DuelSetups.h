@@ -14,6 +14,7 @@ namespace localserver {
 class AssetsService;
 class FightSetups;
 class Player;
+class ProfileService;
 class Server;
 
 /// Makes what duels start with. Within steps of the players'.
@@ -55,6 +56,7 @@ private:
     Server& _server;
     AssetsService& _assets;
     FightSetups& _fights;
+    ProfileService& _profiles;
     std::mt19937 _random{std::random_device()()};
 };
 

@@ -53,6 +53,11 @@ ProfileService::PlayerProfile ProfileService::Of(Player& player) const {
     return profile;
 }
 
+std::string ProfileService::NameOf(const std::string& id) {
+    Player* const player = Find(id);
+    return player ? Of(*player).details().fields().at("name").string_value() : "";
+}
+
 void ProfileService::Set(Player& player, const std::string& key, Value value) {
     auto& profile = player.State<PlayerProfile>();
     profile = Of(player);

@@ -29,6 +29,8 @@ public:
     /// None if there is no such player.
     Player* Find(const std::string& id);
     PlayerProfile Of(Player& player) const;
+    /// Empty if there is no such player.
+    std::string NameOf(const std::string& id);
     /// Puts a detail into the profile, and tells the player's clients.
     void Set(Player& player, const std::string& key, Value value);
     void Set(Player& player, const std::string& key, const std::string& text);

@@ -143,6 +143,7 @@ TEST_F(DuelsManagerTest, TwoClientsSeeEachOthersHeroesAndResolveTheirDuel) {
 
     EXPECT_EQ(you->Duels.GameMode()->id(), "level-tide");
     EXPECT_EQ(you->Start->fight_setup().left().main().level(), 20);
+    EXPECT_EQ(you->Start->fight_setup().left().player_name(), "Rookie");
     for (auto* const player : {&*me, &*you}) {
         auto& fighting = player->Client.Get<FightingManager>();
         fighting.OnDuelStarted(player->Start->fight_setup().fight_i_d());
