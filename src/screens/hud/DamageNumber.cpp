@@ -116,7 +116,11 @@ void DamageLayer::AddFlyUp(const FlyUpData& data) {
     instance->BringToFront();
     ui::Show(instance.get());
     const toolkit::Panel& panel = *GetPanel();
-    const float x = PanelToLocal(panel.ScreenToPanel(data.Position)).x;
+    // Its flight leads to the side, but not out of the screen.
+    constexpr float longestWay = 225;
+    const float x = std::max(
+        longestWay,
+        std::min(PanelToLocal(panel.ScreenToPanel(data.Position)).x, Layout().width - longestWay));
     // By chance, but not over the one before.
     _height = engine::Repeat(_height + engine::Random::Range(0.17f, 0.33f), 0.5f);
     const float y = Layout().height * (0.25f + _height);

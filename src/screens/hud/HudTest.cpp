@@ -6,6 +6,7 @@
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/PictureTesting.h"
 #include "screens/hud/Callouts.h"
+#include "screens/hud/DamageNumber.h"
 #include "screens/hud/EntityInWorld.h"
 #include "screens/hud/FightCountdown2.h"
 #include "screens/hud/GaugeElement.h"
@@ -199,6 +200,24 @@ TEST(HeroPanels, CalmDownAfterABlow) {
         hud.Left.Main.HealthSubject.OnNext(health += next);
         hud.Test.RunSeconds(1);
         EXPECT_TRUE(isCalm()) << next;
+    }
+}
+
+TEST(DamageNumbers, StayOnScreenWhereverTheHitIs) {
+    FightHud hud;
+    for (const bool isLeft : {true, false}) {
+        HudStateManager::Instance().AddFlyUp({.Amount = 128,
+                                              .Id = isLeft ? 11u : 21u,
+                                              .Type = NumberType::Basic,
+                                              .Side = isLeft ? NumberSide::Left : NumberSide::Right,
+                                              .Position = {isLeft ? 60.f : 1220.f, 300}});
+    }
+    hud.Test.RunSeconds(0.5f);
+    const auto numbers = hud.Document(1).All<DamageNumber>();
+    EXPECT_EQ(numbers.size(), 2u);
+    for (auto* const number : numbers) {
+        const toolkit::Vector2 middle = number->Q("valueField")->WorldBound().Center();
+        EXPECT_TRUE(hud.Document(1).WorldBound().Contains(middle)) << middle.x;
     }
 }
 
