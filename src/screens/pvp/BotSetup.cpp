@@ -36,7 +36,7 @@ base::Observable<ICharacterPtr> HeroOf(
         if (isThere && manager) {
             shown = manager->CreateCharacterProxy(
                 hero.character_template_i_d(), hero.character_cosmetic_i_d(),
-                heroes::CharacterProxyData(hero.level(), 1, hero.power_level()));
+                heroes::CharacterProxyData(hero.level(), 0, hero.power_level()));
         }
     } catch (const base::Exception& error) {  // the server may know more skins than this client
         engine::Log::Warning("Can't show the hero " + hero.character_template_i_d() + ": " +
