@@ -28,6 +28,7 @@
 #include "toolkit/controls/Label.h"
 #include "trov/services/fighting/game/v1/fighting.methods.h"
 #include "ui/core/messages/FightMessages.h"
+#include "ui/core/messages/MissionMessages.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/screens/ScreenBase.h"
 #include "ui/foundation/screens/ScreenManager.h"
@@ -172,6 +173,27 @@ TEST_F(GameTutorials, GreetANewPlayerOnceAndFollowTheServer) {
     ASSERT_TRUE(Game.RunWhile([] { return GameStateManager::Instance()->IsTransitioning(); }));
     chooseTeam();
     EXPECT_TRUE(WaitFor("Aska: Two"));
+}
+
+TEST_F(GameTutorials, PointAtTheFirstFightWhereItCanBegin) {
+    ASSERT_TRUE(WaitFor("Aska: There"));
+    Report("map", "standard", 1, "state: TUTORIAL_STATE_IN_PROGRESS");
+    const auto isPointing = [] {
+        return ui::FTEElementsOverlay::Layer()->Q<ui::FTEArrowPointer>() != nullptr;
+    };
+    const auto isOnMap = [] {
+        const auto& screens = *ui::ScreenManager::Instance();
+        return screens.ActiveScreen() == "MissionGridScreen" &&
+               screens.CurrentState() == ui::ScreenStates::ShowingScreen;
+    };
+    ui::GameUIManager::SendUIMessage(ui::TrovGoToMissionMessage("harbor-lights", true));
+    ASSERT_TRUE(Game.RunWhile([&] { return !isOnMap(); }));
+    Game.Application->Run(60);
+    EXPECT_FALSE(isPointing()) << "the player only looks at the map";
+
+    const auto hero = ManagerOf<heroes::CharactersManager>().Characters().front();
+    ui::GameUIManager::SendUIMessage(ui::TrovStartFightMissionMessage("harbor-lights", {hero}));
+    EXPECT_TRUE(Game.RunWhile([&] { return !isPointing(); }));
 }
 
 TEST_F(GameTutorials, BeginOnlyOnceTheProgressIsKnown) {
