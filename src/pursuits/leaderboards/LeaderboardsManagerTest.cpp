@@ -203,6 +203,7 @@ TEST_F(LeaderboardsManagerTest, TheNextPlayerSeesNothingOfTheLastOne) {
     std::string score;
     const auto sub = Follow(score);
     WaitFor([&] { return score == "5"; });
+    Settle();  // the push of that score may still make it fetch
     client.Clock.Advance(2min);
     const auto answer = client.Server.HoldNext(LeaderboardsServiceMethods::GetScores);
     const auto mine = boards.GetScores("cup", SCORES_TYPE_ME, 0, 0, 0);
