@@ -333,7 +333,8 @@ protected:
     void SetUp() override {
         ASSERT_TRUE(Game.RunWhile([] {
             const auto* const tutorials = GameTutorialsManager::Instance();
-            return !tutorials || !tutorials->IsInitialized();
+            return !tutorials || !tutorials->IsInitialized() ||
+                   !ui::ScreenManager::Instance()->Root()->Q("button-play");
         }));
     }
 
@@ -483,8 +484,6 @@ TEST_F(GameScripts, WaitAfterAFightForWhatTheyWaitedFor) {
     const auto pointer = [] {
         return ui::FTEElementsOverlay::Layer()->Q<ui::FTEArrowPointer>() != nullptr;
     };
-    ASSERT_TRUE(
-        Game.RunWhile([] { return !ui::ScreenManager::Instance()->Root()->Q("button-play"); }));
     Play("PointerInteractionOverlayStateNode", "OnEnd",
          {{"_interactionElements", {{{"VisualElementName", "button-play"}}}},
           {"_pointerNodeData", {{{"PointerPosition", {{"VisualElementName", "button-play"}}}}}}});
