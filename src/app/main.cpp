@@ -289,6 +289,7 @@ void Run(const Arguments& arguments) {
     const base::ScopeGuard end([] {
         game::ZEK::DestoryIfInitialized();
         game::GameInitialization::Shutdown();
+        engine::Preferences::Save();  // what was only set, as developers' switches are
     });
     if (arguments.Headless) {
         application.Scenes().DrawsCameras = false;  // nobody sees more than the last picture
