@@ -61,7 +61,7 @@ void IAPManager::Init() {
                           products.insert(products.end(), list.Value->products().begin(),
                                           list.Value->products().end());
                       }
-                      FetchPricings(std::move(products));
+                      (void)FetchPricings(std::move(products));
                   }));
     _subs.Add(AppStore::Current().Paid().Subscribe(
         [this](const AppStore::Order& paid) { VerifyUnasked(paid); }));
@@ -86,7 +86,7 @@ base::Task<> IAPManager::OnLogin() {
                 self->Logger().Logf(LogLevel::Error, "Failed to connect to store: {0}", error);
             }
         });
-    if (_validProducts) VerifyPurchases();  // else that follows once they are there
+    if (_validProducts) (void)VerifyPurchases();  // else that follows once they are there
     co_return;
 }
 
@@ -141,7 +141,7 @@ base::Task<> IAPManager::FetchPricings(std::vector<Product> products) {
         co_return;
     }
     SetValidProducts(std::move(valid));
-    VerifyPurchases();
+    (void)VerifyPurchases();
 }
 
 base::Task<> IAPManager::VerifyPurchases() {
@@ -160,7 +160,7 @@ base::Task<> IAPManager::VerifyPurchases() {
 
 void IAPManager::TryAgainLater() {
     if (_retry || Root().Closing().IsCancelled()) return;
-    _retry = base::Timer(++_retries * 1min).Subscribe([this] { VerifyPurchases(); });
+    _retry = base::Timer(++_retries * 1min).Subscribe([this] { (void)VerifyPurchases(); });
 }
 
 void IAPManager::SetValidProducts(ProductList products) {
@@ -278,7 +278,7 @@ base::Task<CompletedOrderPtr> IAPManager::Deliver(std::shared_ptr<Order> order) 
     try {
         const CompletePurchaseIntentResponse response =
             co_await _client.CompletePurchaseIntent(std::move(request));
-        ConfirmOrder(order->TransactionID);
+        (void)ConfirmOrder(order->TransactionID);
         if (response.has_exchange_result()) {  // else it was delivered before
             completed = std::make_shared<const CompletedOrder>(CompletedOrder{
                 order, std::make_shared<const ExchangeResult>(response.exchange_result())});
