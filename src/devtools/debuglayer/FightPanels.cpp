@@ -21,7 +21,6 @@ namespace devtools {
 namespace {
 
 using base::CompositeFormat;
-using fight::InputDebugTrace::Capacity;
 using simulation::InputButtons;
 using toolkit::Label;
 

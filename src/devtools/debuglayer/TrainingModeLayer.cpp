@@ -1,5 +1,6 @@
 #include "devtools/debuglayer/TrainingModeLayer.h"
 
+#include "devtools/framedata/DrawJointsGizmo.h"
 #include "devtools/framedata/FrameDataTracker.h"
 #include "devtools/framedata/FrameMeterOverlay.h"
 #include "devtools/framedata/HitboxOverlay.h"
@@ -53,6 +54,7 @@ void TrainingModeLayer::OnEnable() {
     _root = &ui::MustQ(*document, "training-mode-layer");
     _root->Add(std::make_shared<InputDebugOverlay>());
     _root->Add(std::make_shared<HitboxOverlay>());
+    _root->Add(std::make_shared<DrawJointsGizmo>());
     _root->Add(std::make_shared<FrameMeterOverlay>());
     _isShown = false;
 }

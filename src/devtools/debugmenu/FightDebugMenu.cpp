@@ -20,6 +20,20 @@ DebugPanel& AddFightMenu(IDebugMenuPanel& parent) {
     return panel;
 }
 
+namespace {
+
+/// Offers the values of an enumeration, of which the preference keeps a name.
+template <class T>
+void AddChoice(DebugPanel& panel, const char* label, const engine::StringPref& preference) {
+    std::vector<std::string> names;
+    for (const auto& value : EnumNamesOf(T())) names.emplace_back(value.Name);
+    panel.AddDropDown(
+        label, std::move(names), [&](const std::string& name) { preference.SetValue(name); },
+        preference);
+}
+
+}  // namespace
+
 DebugPanel& AddTrainingMenu(IDebugMenuPanel& parent) {
     DebugPanel& panel = parent.AddPanel("Over training fights");
     constexpr std::pair<const char*, const engine::BoolPref*> switches[] = {
@@ -33,6 +47,9 @@ DebugPanel& AddTrainingMenu(IDebugMenuPanel& parent) {
         panel.AddToggle(label, *preference,
                         [preference](bool isOn) { preference->SetValue(isOn); });
     }
+    AddChoice<DrawMethod>(panel, "Joints", JointsGizmoSettings::Method);
+    AddChoice<DrawStyle>(panel, "Style of joints", JointsGizmoSettings::DefaultStyle);
+    AddChoice<DrawStyle>(panel, "… when selected", JointsGizmoSettings::SelectedStyle);
     return panel;
 }
 

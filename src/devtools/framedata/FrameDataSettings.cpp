@@ -16,4 +16,10 @@ const engine::BoolPref TouchMarkers("InputDebug_TouchMarkers", true);
 const engine::BoolPref Regions("InputDebug_Regions", true);
 }  // namespace InputDebugSettings
 
+namespace JointsGizmoSettings {
+const engine::StringPref Method("JointsGizmo_DrawMethod", "DrawNever");
+const engine::StringPref DefaultStyle("JointsGizmo_DrawStyleDefault", "Lines");
+const engine::StringPref SelectedStyle("JointsGizmo_DrawStyleSelected", "Maya");
+}  // namespace JointsGizmoSettings
+
 }  // namespace devtools

@@ -1,8 +1,9 @@
 #pragma once
 
+#include "base/Fields.h"
 #include "engine/device/PrefStoreValue.h"
 
-/// What developers see over a training fight. All of it is on at first.
+/// What developers see over a training fight. At first that is all but the joints.
 namespace devtools {
 
 namespace FrameDataDebugSettings {
@@ -13,5 +14,16 @@ bool AnyEnabled();
 namespace InputDebugSettings {
 extern const engine::BoolPref TouchMarkers, Regions;
 }  // namespace InputDebugSettings
+
+/// Of which fighters joints are drawn. "Selected" is the one that the developer plays.
+enum class DrawMethod { DrawNever, DrawNotSelected, DrawOnSelected, DrawAlways };
+ENUM_NAMES(DrawMethod, DrawNever, DrawNotSelected, DrawOnSelected, DrawAlways)
+enum class DrawStyle { Lines, Sphere, Pyramid, Maya, Axis };
+ENUM_NAMES(DrawStyle, Lines, Sphere, Pyramid, Maya, Axis)
+
+/// By the names of those values.
+namespace JointsGizmoSettings {
+extern const engine::StringPref Method, DefaultStyle, SelectedStyle;
+}  // namespace JointsGizmoSettings
 
 }  // namespace devtools

@@ -87,6 +87,25 @@ TEST(HitboxOverlay, KeepsAHitForAsLongAsItFreezesTheFight) {
         << "besides both fighters";
 }
 
+TEST(DrawJointsGizmo, DrawsWhomItShall) {
+    TrainingFight fight;
+    const toolkit::Element& gizmo = *fight.Panel.Root().Q("joints-gizmo");
+    const base::ScopeGuard restore(
+        [] { engine::Preferences::DeleteKey(JointsGizmoSettings::Method.Id()); });
+    // A selected fighter is drawn with three axes.
+    const std::pair<const char*, int> cases[] = {
+        {"DrawAlways", 6}, {"DrawNotSelected", 2}, {"DrawOnSelected", 4}, {"DrawNever", 0}};
+    for (const auto& [method, shapes] : cases) {
+        JointsGizmoSettings::Method.SetValue(method);
+        const auto isDrawn = [&] {
+            return shapes == std::ranges::count_if(
+                                 fight.Panel.Drawn().Entries,
+                                 [&](const auto& entry) { return gizmo.Contains(*entry.Element); });
+        };
+        base::RunFramesUntil(isDrawn, [&] { fight.Step(); });
+    }
+}
+
 TEST(FighterPhaseTintController, LetsWhoIsOnTheFieldGlow) {
     TrainingFight fight;
     const SideState& side = FrameDataTracker::Instance().Left();

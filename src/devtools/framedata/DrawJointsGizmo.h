@@ -1,0 +1,23 @@
+#pragma once
+
+#include "devtools/framedata/ScheduledOverlayElement.h"
+
+namespace fight {
+class Figure;
+}
+
+namespace devtools {
+
+/// Draws over a training fight the joints of the fighters on the field. The left one is selected:
+/// the developer plays it. What is drawn of a selected fighter comes on top, with the axes of its
+/// joints.
+class DrawJointsGizmo final : public ScheduledOverlayElement {
+public:
+    DrawJointsGizmo() : ScheduledOverlayElement("joints-gizmo") {}
+
+private:
+    Content Tick() override;
+    void AddJoints(Content& content, const fight::Figure& figure, bool isSelected) const;
+};
+
+}  // namespace devtools
