@@ -44,7 +44,7 @@ public:
                 break;
             case Kinds::Text:
                 if (!json.is_string()) Fail("expected a text");
-                if (!type.SetText(value, json.get_ref<const std::string&>())) Fail("unknown value");
+                if (!type.SetText(value, json.get_ref<const std::string&>())) FailUnknown(json);
                 break;
             case Kinds::Record:
                 ReadRecord(json, type, value);
@@ -80,7 +80,7 @@ private:
                     return type.SetInteger(value, number);
             }
         }
-        Fail("unknown value");
+        FailUnknown(json);
     }
 
     void ReadRecord(const Json& json, const TypeInfo& type, void* value) {
@@ -127,6 +127,9 @@ private:
         Read(json, *type.Element, type.At(value, 0));
     }
 
+    [[noreturn]] void FailUnknown(const Json& value) const {
+        Fail("unknown value " + value.dump());
+    }
     [[noreturn]] void Fail(const std::string& what) const {
         throw FormatError((_place.empty() ? "The value" : _place) + ": " + what);
     }

@@ -80,7 +80,7 @@ base::Task<FightResult> Play(std::function<base::Task<>()> enter) {
     co_await Arrival();
     *hasBegun = true;
     if (States().CurrentStateName() != GameStateGameplay::StateName) {
-        fail("The fight couldn't start");
+        fail("The fight couldn't start; the log tells why");
     }
     co_await result.Task().Ended();
     co_return result.Task().Get();

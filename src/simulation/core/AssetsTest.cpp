@@ -33,7 +33,7 @@ TEST(AssetDatabase, NamesTheAssetAndThePlaceOfAMistake) {
     const std::pair<const char*, const char*> cases[] = {
         {R"({"Chance": "high"})", "Asset A: Chance: expected a number"},
         {R"({"Chanse": 1})", "Asset A: Chanse: unknown member"},
-        {R"({"Ball": "Toy/Nothing"})", "Asset A: Ball: unknown value"},
+        {R"({"Ball": "Toy/Nothing"})", R"(Asset A: Ball: unknown value "Toy/Nothing")"},
         {R"({"Ball": "A"})", ""}};
     for (const auto& [fields, message] : cases) {
         Toy toy;
