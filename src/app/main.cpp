@@ -159,6 +159,7 @@ void RunHeadless(engine::Application& application, ui::InputScript player,
         const auto& login = root->MustGetManagerOfType<platform::LoginManager>();
         if (login.IsLoggedIn()) std::cout << "Logged in as " << login.LocalPlayerID() << ".\n";
     }
+    if (!player.Next().empty()) std::cout << "Nobody has tapped: " << player.Next() << "\n";
     if (manager->IsTransitioning() && frames < 0)
         throw base::TimeoutError("The game doesn't arrive; the log tells why");
     if (manager->CurrentStateName() == game::GameStateNull::StateName) {
