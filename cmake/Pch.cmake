@@ -14,11 +14,14 @@ function(use_pch target)
     file(READ ${CMAKE_SOURCE_DIR}/cmake/Pch.h text)
     string(SHA256 hash "${text};${flags};${CMAKE_CXX_COMPILER_VERSION};${Protobuf_VERSION}")
     string(SUBSTRING ${hash} 0 16 hash)
+    # It stays where it was at first, whatever the environment of a later run is: with another path
+    # everything would be compiled anew.
     if(DEFINED ENV{XDG_CACHE_HOME})
-        set(folder $ENV{XDG_CACHE_HOME}/trov/pch-${hash})
+        set(PCH_FOLDER $ENV{XDG_CACHE_HOME}/trov CACHE PATH "Where precompiled headers lie")
     else()
-        set(folder $ENV{HOME}/.cache/trov/pch-${hash})
+        set(PCH_FOLDER $ENV{HOME}/.cache/trov CACHE PATH "Where precompiled headers lie")
     endif()
+    set(folder ${PCH_FOLDER}/pch-${hash})
 
     if(NOT EXISTS ${folder}/Pch.h.pch)
         message(STATUS "Building the precompiled header in ${folder}")
