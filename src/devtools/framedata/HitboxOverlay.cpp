@@ -58,7 +58,7 @@ HitboxOverlay::HitboxOverlay()
               const auto box = simulation::HitBoxSystem::HitBoxOf(*f, hit.AttackSource,
                                                                   hit.AttackType, hit.HitData);
               if (!source || !box) return;
-              const int freeze = (hit.HitData.FreezeTime * f->UpdateRate()).ToInt();
+              const int freeze = hit.HitData.FreezeTime.ToInt();
               _connected.push_back({{box->Min(), box->Max(), source->Position.Z},
                                     f->Number(),
                                     f->Number() + std::max(1, freeze)});

@@ -71,20 +71,24 @@ TEST(TrainingOverlays, VanishOnceWhenTheyAreSwitchedOff) {
 
 TEST(HitboxOverlay, KeepsAHitForAsLongAsItFreezesTheFight) {
     TrainingFight fight;
-    bool hasHit = false;
+    int freeze = 0;  // ticks
     const auto hits = simulation::Runners::Instance().OnEvent<simulation::EventHitResult>(
         [&](const simulation::EventHitResult& event, const auto&) {
             const simulation::HitResult& hit = event.Result;
-            hasHit |= hit.Has(simulation::HitResultFlags::Hit) && hit.HitData.FreezeTime > 0;
+            if (hit.Has(simulation::HitResultFlags::Hit)) freeze = hit.HitData.FreezeTime.ToInt();
         });
-    base::RunFramesUntil([&] { return hasHit; }, [&] { fight.Step(); });
-    fight.Step();
+    base::RunFramesUntil([&] { return freeze > 0; }, [&] { fight.Step(); });
     const toolkit::Element& overlay = *fight.Panel.Root().Q("hitbox-overlay");
-    EXPECT_GT(
-        std::ranges::count_if(fight.Panel.Drawn().Entries,
-                              [&](const auto& entry) { return overlay.Contains(*entry.Element); }),
-        2)
-        << "besides both fighters";
+    const auto boxes = [&] {
+        return std::ranges::count_if(fight.Panel.Drawn().Entries, [&](const auto& entry) {
+            return overlay.Contains(*entry.Element);
+        });
+    };
+    constexpr int fighters = 2;
+    fight.Step();
+    EXPECT_GT(boxes(), fighters);
+    for (int tick = 0; tick <= freeze; ++tick) fight.Step();
+    EXPECT_EQ(boxes(), fighters);
 }
 
 TEST(DrawJointsGizmo, DrawsWhomItShall) {
