@@ -168,15 +168,19 @@ void RunHeadless(engine::Application& application, ui::InputScript player,
 }
 
 /// Plays a fight of the content as fast as it goes, and tells who has won; or only until so many of
-/// its ticks are over.
+/// its ticks are over. While it stands still, paused by the script say, frames count instead.
 void RunFight(engine::Application& application, const std::string& name, bool isTraining,
               game::FightScript player, int ticks) {
     const auto* const manager = game::GameStateManager::Instance();
     const auto result = game::PlayFight(name, isTraining);
-    while (!result.IsDone()) {
+    int still = 0;  // frames
+    for (int last = -1; !result.IsDone();) {
         const int tick = TickOfFight();
-        if (ticks >= 0 && !manager->IsTransitioning() && tick >= ticks) {
-            std::cout << "The fight goes on after " << ticks << " ticks.\n";
+        still = tick >= 0 && tick == last ? still + 1 : 0;
+        last = tick;
+        const bool isOver = tick >= ticks || tick + still > ticks;
+        if (ticks >= 0 && !manager->IsTransitioning() && isOver) {
+            std::cout << "The fight goes on after " << tick << " ticks.\n";
             return;
         }
         player.Play(application.World().Input, tick);
