@@ -9,8 +9,7 @@ class Figure;
 namespace devtools {
 
 /// Draws over a training fight the joints of the fighters on the field. The left one is selected:
-/// the developer plays it. What is drawn of a selected fighter comes on top, with the axes of its
-/// joints.
+/// its joints have axes, too.
 class DrawJointsGizmo final : public ScheduledOverlayElement {
 public:
     DrawJointsGizmo() : ScheduledOverlayElement("joints-gizmo") {}

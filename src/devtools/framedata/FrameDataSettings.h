@@ -15,7 +15,8 @@ namespace InputDebugSettings {
 extern const engine::BoolPref TouchMarkers, Regions;
 }  // namespace InputDebugSettings
 
-/// Of which fighters joints are drawn. "Selected" is the one that the developer plays.
+/// What joints are drawn: those of both fighters, those of the selected one, whom the developer
+/// plays, in a look of their own, or first the ones and then the others.
 enum class DrawMethod { DrawNever, DrawNotSelected, DrawOnSelected, DrawAlways };
 ENUM_NAMES(DrawMethod, DrawNever, DrawNotSelected, DrawOnSelected, DrawAlways)
 enum class DrawStyle { Lines, Sphere, Pyramid, Maya, Axis };
