@@ -5,7 +5,6 @@
 #include "base/Guid.h"
 #include "localserver/AssetsService.h"
 #include "localserver/DuelRegions.h"
-#include "localserver/FightSetups.h"
 #include "localserver/ProfileService.h"
 #include "localserver/Server.h"
 #include "localserver/trials.pb.h"
@@ -17,17 +16,41 @@ namespace localserver {
 
 using namespace trov::services::duels::game::v1;
 using trov::assets::characters::common::Template;
+using trov::assets::fighting::common::CharacterLoadout;
 using trov::assets::fighting::common::encounters::FightEncounter;
 using trov::assets::fighting::common::encounters::FightEncounterCharacter;
-using trov::services::fighting::common::v1::FightSetupCharacter;
-using trov::services::fighting::common::v1::FightSetupSocket;
 using trov::services::fighting::common::v1::FightSetupTeam;
 
 namespace {
 
 /// What a mode fixes or allows, by the ids of its stats.
-constexpr const char *MaxLevel = "ml", *OversurgeLevel = "osg", *MaxOversurgeLevel = "mosg",
-                     *SpecialMoveLevel = "sl", *MaxSpecialMoveLevel = "msl";
+constexpr const char *MaxRarity = "max_rarity", *MaxLevel = "ml", *OversurgeLevel = "osg",
+                     *MaxOversurgeLevel = "mosg", *SpecialMoveLevel = "sl",
+                     *MaxSpecialMoveLevel = "msl";
+
+int32_t StatOf(const DuelSetups::GameMode& mode, const char* id) {
+    const auto found =
+        std::ranges::find(mode.fixed_stats(), id, [](const auto& each) { return each.stat_id(); });
+    return found == mode.fixed_stats().end() ? 0 : found->value();
+}
+
+/// Brings a hero to the levels that the mode fixes or allows.
+void BringTo(const DuelSetups::GameMode& mode, CharacterLoadout& hero) {
+    const auto levelIn = [&mode](int32_t own, int32_t fixed, const char* maximum) {
+        const int32_t level = fixed > 0 ? fixed : own;
+        const int32_t most = StatOf(mode, maximum);
+        return most > 0 ? std::min(level, most) : level;
+    };
+    hero.set_level(levelIn(hero.level(), mode.fixed_level(), MaxLevel));
+    hero.set_sig_ability_level(
+        levelIn(hero.sig_ability_level(), StatOf(mode, OversurgeLevel), MaxOversurgeLevel));
+    for (auto* const move :
+         {hero.mutable_equipped_special_move_1(), hero.mutable_equipped_special_move_2()}) {
+        if (move->level() < 1) continue;
+        move->set_level(
+            levelIn(move->level(), StatOf(mode, SpecialMoveLevel), MaxSpecialMoveLevel));
+    }
+}
 
 }  // namespace
 
@@ -39,13 +62,13 @@ DuelSetups::DuelSetups(Server& server)
 
 DuelSetup DuelSetups::Make(const Side& host, const Side& guest, const std::string& region,
                            const GameMode* mode) {
+    const auto adapt = [mode](CharacterLoadout& hero) {
+        if (mode) BringTo(*mode, hero);
+    };
     const auto team = [&](const Side& side) {
-        FightSetupTeam heroes = side.IsComputer ? ComputersTeam(side.Heroes) : PlayersTeam(side);
+        FightSetupTeam heroes =
+            side.IsComputer ? ComputersTeam(side.Heroes, adapt) : PlayersTeam(side, adapt);
         heroes.set_player_name(_profiles.NameOf(side.PlayerID));
-        if (mode) {
-            *heroes.mutable_main() = InMode(heroes.main(), *mode);
-            if (heroes.has_bench()) *heroes.mutable_bench() = InMode(heroes.bench(), *mode);
-        }
         return heroes;
     };
     DuelSetup setup;
@@ -66,79 +89,78 @@ DuelSetup DuelSetups::Make(const Side& host, const Side& guest, const std::strin
 }
 
 /// The heroes as the server knows them, whatever the client says of their strength.
-FightSetupTeam DuelSetups::PlayersTeam(const Side& side) {
+FightSetupTeam DuelSetups::PlayersTeam(const Side& side, const FightSetups::Adapt& adapt) {
     Player* const player = _server.Players.Find(side.PlayerID);
     if (!player) throw BadRequest("there is no such player");
     std::vector<std::string> heroIDs{side.Heroes.main_character().character_i_d()};
     if (side.Heroes.has_bench_character()) {
         heroIDs.push_back(side.Heroes.bench_character().character_i_d());
     }
-    return _fights.TeamOf(*player, heroIDs);
+    return _fights.TeamOf(*player, heroIDs, adapt);
 }
 
-/// The hero at the levels that the mode fixes or allows.
-FightSetupCharacter DuelSetups::InMode(const FightSetupCharacter& hero, const GameMode& mode) {
-    const auto stat = [&mode](const char* id) {
-        const auto found = std::ranges::find(mode.fixed_stats(), id,
-                                             [](const auto& each) { return each.stat_id(); });
-        return found == mode.fixed_stats().end() ? 0 : found->value();
-    };
-    const auto levelIn = [&stat](int32_t own, int32_t fixed, const char* maximum) {
-        const int32_t level = fixed > 0 ? fixed : own;
-        const int32_t most = stat(maximum);
-        return most > 0 ? std::min(level, most) : level;
-    };
-    FightEncounterCharacter same;
-    auto& loadout = *same.mutable_character_loadout();
-    loadout.set_i_d(hero.identifier());
-    loadout.set_template_(hero.template_i_d());
-    loadout.set_level(levelIn(hero.level(), mode.fixed_level(), MaxLevel));
-    loadout.set_sig_ability_level(
-        levelIn(hero.sig_ability_level(), stat(OversurgeLevel), MaxOversurgeLevel));
-    const auto equip = [&](const FightSetupSocket& move, auto& slot) {
-        slot.set_i_d(move.template_i_d());
-        slot.set_level(move.gear_level() > 0
-                           ? levelIn(move.gear_level(), stat(SpecialMoveLevel), MaxSpecialMoveLevel)
-                           : 0);
-    };
-    equip(hero.special_move1(), *loadout.mutable_equipped_special_move_1());
-    equip(hero.special_move2(), *loadout.mutable_equipped_special_move_2());
-    return _fights.Fighter(same);
-}
-
-FightSetupTeam DuelSetups::ComputersTeam(const LobbySetup& heroes) {
-    const auto fighter = [](const LobbyCharacter& hero) {
+FightSetupTeam DuelSetups::ComputersTeam(const LobbySetup& heroes,
+                                         const FightSetups::Adapt& adapt) {
+    const auto fighter = [&](const LobbyCharacter& hero) {
         FightEncounterCharacter character;
-        auto& loadout = *character.mutable_character_loadout();
+        CharacterLoadout& loadout = *character.mutable_character_loadout();
         loadout.set_template_(hero.character_template_i_d());
         loadout.set_level(hero.level());
+        loadout.set_sig_ability_level(hero.oversurge_level());
+        const auto equip = [](const LobbySpecialMove& move, auto& slot) {
+            slot.set_i_d(move.special_move_i_d());
+            slot.set_level(move.level());
+        };
+        equip(hero.special_move_1(), *loadout.mutable_equipped_special_move_1());
+        equip(hero.special_move_2(), *loadout.mutable_equipped_special_move_2());
+        adapt(loadout);
         return character;
     };
     FightEncounter opponents;
     *opponents.mutable_main_character() = fighter(heroes.main_character());
-    *opponents.mutable_bench_character() = fighter(heroes.bench_character());
+    if (heroes.has_bench_character()) {
+        *opponents.mutable_bench_character() = fighter(heroes.bench_character());
+    }
     return _fights.OpponentsIn(opponents);
 }
 
-LobbySetup DuelSetups::HeroesAgainst(const LobbySetup& opponent) {
-    std::vector<std::string> templates;
+LobbySetup DuelSetups::HeroesAgainst(const LobbySetup& opponent, const GameMode* mode) {
+    const int32_t maxRarity = mode ? StatOf(*mode, MaxRarity) : 0;
+    using Hero = std::pair<std::string, std::shared_ptr<const Template>>;
+    std::vector<Hero> heroes;
     for (const auto& [id, hero] : _assets.All<Template>()) {
-        if (hero->ownable() && !hero->killswitched()) templates.push_back(id);
+        const bool isTooRare = maxRarity > 0 && hero->rarity() > maxRarity;
+        if (hero->ownable() && !hero->killswitched() && !isTooRare) heroes.emplace_back(id, hero);
     }
-    std::ranges::shuffle(templates, _random);
-    LobbySetup heroes;
+    std::ranges::shuffle(heroes, _random);
+    LobbySetup team;
     const auto choose = [&](const LobbyCharacter& match, LobbyCharacter& hero) {
-        if (templates.empty()) throw Error(grpc::INTERNAL, "there are no heroes to fight with");
-        hero.set_character_template_i_d(templates.back());
+        if (heroes.empty()) throw Error(grpc::INTERNAL, "there are no heroes to fight with");
+        const auto [id, chosen] = heroes.back();
+        hero.set_character_template_i_d(id);
         hero.set_level(std::max(1, match.level()));
+        hero.set_oversurge_level(match.oversurge_level());
         hero.set_power_level(match.power_level());
-        templates.pop_back();
+        // Its own moves, at the levels of the other one's.
+        const auto equip = [&](int index, const LobbySpecialMove& other, auto mutableMove) {
+            if (index >= chosen->special_moves_size()) return;
+            LobbySpecialMove& move = *mutableMove();
+            move.set_special_move_i_d(chosen->special_moves(index).special_move_i_d());
+            move.set_level(std::max(1, other.level()));
+        };
+        equip(0, match.special_move_1(), [&] { return hero.mutable_special_move_1(); });
+        equip(1, match.special_move_2(), [&] { return hero.mutable_special_move_2(); });
+        // Nobody fights beside himself in another guise.
+        heroes.pop_back();
+        std::erase_if(heroes, [&](const Hero& other) {
+            return !chosen->name_key().empty() && other.second->name_key() == chosen->name_key();
+        });
     };
-    choose(opponent.main_character(), *heroes.mutable_main_character());
-    if (opponent.has_bench_character() && !templates.empty()) {
-        choose(opponent.bench_character(), *heroes.mutable_bench_character());
+    choose(opponent.main_character(), *team.mutable_main_character());
+    if (opponent.has_bench_character() && !heroes.empty()) {
+        choose(opponent.bench_character(), *team.mutable_bench_character());
     }
-    return heroes;
+    return team;
 }
 
 std::string DuelSetups::PickRegion(const PlayerPrivateData& host, const PlayerPrivateData& guest) {

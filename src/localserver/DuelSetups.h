@@ -3,6 +3,7 @@
 #include <random>
 #include <string>
 
+#include "localserver/FightSetups.h"
 #include "trov/services/duels/game/v1/duels.pb.h"
 
 namespace multiplayer::assets::matchmaking::common {
@@ -12,7 +13,6 @@ class GameMode;
 namespace localserver {
 
 class AssetsService;
-class FightSetups;
 class Player;
 class ProfileService;
 class Server;
@@ -35,23 +35,22 @@ public:
     explicit DuelSetups(Server& server);
 
     /// Fails where the player doesn't have the heroes.
-    void Check(const Side& player) { PlayersTeam(player); }
+    void Check(const Side& player) { PlayersTeam(player, {}); }
     /// A duel by the mode's rules, which may be null. Fails as `Check` does.
     DuelSetup Make(const Side& host, const Side& guest, const std::string& region,
                    const GameMode* mode);
-    /// Two heroes for the computer, as strong as the other side's.
-    LobbySetup HeroesAgainst(const LobbySetup& opponent);
+    /// Heroes whom the mode allows, which may be null, for the computer: as many as the other
+    /// side's, and as strong.
+    LobbySetup HeroesAgainst(const LobbySetup& opponent, const GameMode* mode);
 
     /// The region whose relay two players use.
     static std::string PickRegion(const PlayerPrivateData& host, const PlayerPrivateData& guest);
 
 private:
     using FightSetupTeam = trov::services::fighting::common::v1::FightSetupTeam;
-    using FightSetupCharacter = trov::services::fighting::common::v1::FightSetupCharacter;
 
-    FightSetupTeam PlayersTeam(const Side& side);
-    FightSetupTeam ComputersTeam(const LobbySetup& heroes);
-    FightSetupCharacter InMode(const FightSetupCharacter& hero, const GameMode& mode);
+    FightSetupTeam PlayersTeam(const Side& side, const FightSetups::Adapt& adapt);
+    FightSetupTeam ComputersTeam(const LobbySetup& heroes, const FightSetups::Adapt& adapt);
 
     Server& _server;
     AssetsService& _assets;

@@ -151,7 +151,8 @@ FightSetup FightSetups::Make(FightSetupTeam left, const FightEncounter& encounte
     return setup;
 }
 
-FightSetupTeam FightSetups::TeamOf(Player& player, std::span<const std::string> heroIDs) {
+FightSetupTeam FightSetups::TeamOf(Player& player, std::span<const std::string> heroIDs,
+                                   const Adapt& adapt) {
     if (heroIDs.empty() || heroIDs.size() > 2) throw BadRequest("one or two heroes can fight");
     FightSetupTeam team;
     for (const std::string& id : heroIDs) {
@@ -183,6 +184,7 @@ FightSetupTeam FightSetups::TeamOf(Player& player, std::span<const std::string> 
         wear("resilience", *loadout.mutable_resilience_rune());
         wear("agility", *loadout.mutable_agility_rune());
         wear("tactics", *loadout.mutable_tactics_rune());
+        if (adapt) adapt(loadout);
         *(team.has_main() ? team.mutable_bench() : team.mutable_main()) = Fighter(character);
     }
     return team;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <span>
 #include <string>
 
@@ -29,6 +30,8 @@ public:
     using FightEncounter = trov::assets::fighting::common::encounters::FightEncounter;
     using FightEncounterCharacter =
         trov::assets::fighting::common::encounters::FightEncounterCharacter;
+    /// What a fight's rules make of a hero; none leaves it as it is.
+    using Adapt = std::function<void(trov::assets::fighting::common::CharacterLoadout&)>;
 
     explicit FightSetups(Server& server);
 
@@ -40,7 +43,8 @@ public:
 
     /// The player's heroes by their ids: the first fights, the second waits on the bench. Within a
     /// step of the player's.
-    FightSetupTeam TeamOf(Player& player, std::span<const std::string> heroIDs);
+    FightSetupTeam TeamOf(Player& player, std::span<const std::string> heroIDs,
+                          const Adapt& adapt = {});
     /// The encounter's opponents, played by the computer.
     FightSetupTeam OpponentsIn(const FightEncounter& encounter);
     /// A fighter of content. Without special moves in its loadout it has the first two of its

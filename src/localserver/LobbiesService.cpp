@@ -226,7 +226,9 @@ void LobbiesService::MoveGuest(Room& room) {
     } else if (!data.has_lobby_setup()) {
         // It waits for the host's heroes, whom its own are to match.
         if (host && host->lobby_setup().has_main_character()) {
-            *data.mutable_lobby_setup() = _duels.HeroesAgainst(host->lobby_setup());
+            const auto mode = UnpackAny<DuelSetups::GameMode>(room.Data.info().game_mode_data());
+            *data.mutable_lobby_setup() =
+                _duels.HeroesAgainst(host->lobby_setup(), mode ? &*mode : nullptr);
             SetPlayerData(room, guest.player_i_d(), PackAny(data));
         }
     } else {

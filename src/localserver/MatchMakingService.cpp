@@ -183,7 +183,7 @@ void MatchMakingService::MeetComputer(const std::string& ticketID) {
                            .value_or(PlayerPrivateData());
     BotSetup match;
     *match.mutable_player_setup() = data.lobby_setup();
-    *match.mutable_bot_setup() = _duels.HeroesAgainst(data.lobby_setup());
+    *match.mutable_bot_setup() = _duels.HeroesAgainst(data.lobby_setup(), mode.get());
     match.set_bot_entity_i_d(opponent);
     *match.mutable_duel_setup() = _duels.Make({ticket.PlayerID, match.player_setup()},
                                               {match.bot_entity_i_d(), match.bot_setup(), true},

@@ -13,6 +13,7 @@
 #include "economy/testing/EconomyTest.h"
 #include "heroes/gears/GearsManager.h"
 #include "heroes/roster/CharactersManager.h"
+#include "localserver/DuelSetups.h"
 #include "localserver/FightingService.h"
 #include "localserver/MissionsService.h"
 #include "localserver/PackConfig.h"
@@ -20,6 +21,7 @@
 #include "missions/services/missions/game/v1/mission.pb.h"
 #include "missions/state/MissionManager.h"
 #include "modes/fighting/DebugFightingManager.h"
+#include "multiplayer/assets/matchmaking/common/matchmaking.pb.h"
 #include "platform/assets/Any.h"
 #include "platform/assets/Fixed.h"
 #include "platform/buffs/BuffsManager.h"
@@ -655,6 +657,17 @@ TEST_F(FightingManagerTest, HeroesAreAsStrongAsTheirPagesSay) {
     const auto armed = strength();
     EXPECT_NE(armed.first, bare.first);
     EXPECT_EQ(armed.second, "percent_health 10 ") << "what two runes of a set add";
+
+    // A mode of duels changes only what it has rules for.
+    using localserver::DuelSetups;
+    const auto duel = client.Server.Players.Run(client.Id, [&](localserver::Player&) {
+        DuelSetups::Side side{.PlayerID = client.Id};
+        side.Heroes.mutable_main_character()->set_character_i_d(hero->ID());
+        const DuelSetups::GameMode mode;
+        return client.Server.Get<DuelSetups>().Make(side, side, "", &mode).fight_setup();
+    });
+    const auto mission = fighting.PreviewMissionFight("harbor-lights", "brawl", {hero->ID()}).Get();
+    EXPECT_EQ(duel.left().main().SerializeAsString(), mission->left().main().SerializeAsString());
 }
 
 TEST_F(FightingManagerTest, ReadsWhatMissionsSayOfTheirFights) {

@@ -3,6 +3,7 @@
 #include "base/MainThread.h"
 #include "base/testing/Waiting.h"
 #include "localserver/CharactersService.h"
+#include "localserver/DuelSetups.h"
 #include "localserver/InvitesService.h"
 #include "localserver/MatchMakingService.h"
 #include "modes/invites/InvitesManager.h"
@@ -206,6 +207,32 @@ TEST_F(MeetingTest, WhoSearchesAloneFightsTheComputer) {
                   setup.bot_setup().main_character().character_template_i_d());
         EXPECT_TRUE(fight.right().has_ai_profile());
         EXPECT_EQ(base::FirstAsync(matches.CurrentTicketId()).Get(), "");
+    }
+}
+
+TEST_F(MeetingTest, TheComputerBringsWhomTheModeAllowsAndNobodyTwice) {
+    using trov::assets::characters::common::Template;
+    client.Assets.Put("characters", "aska", Parse<Template>("ownable: true name_key: 'aska'"));
+    client.Assets.Put("characters", "deep", Parse<Template>("ownable: true name_key: 'aska'"));
+    client.Assets.Put("characters", "hedda", Parse<Template>("ownable: true rarity: 5"));
+    client.Assets.Put("characters", "torv",
+                      Parse<Template>("ownable: true special_moves {special_move_i_d: 'furnace'}"));
+    const auto mode =
+        Parse<MatchMakingManager::GameMode>("fixed_stats {stat_id: 'max_rarity' value: 3}");
+    const auto mine = Parse<LobbySetup>(
+        "main_character {level: 7 oversurge_level: 2 special_move_1 {level: 4}} "
+        "bench_character {level: 7 oversurge_level: 2 special_move_1 {level: 4}}");
+    for (int i = 0; i < 30; ++i) {
+        const LobbySetup team =
+            client.Server.Get<localserver::DuelSetups>().HeroesAgainst(mine, &mode);
+        const bool isTorvFirst = team.main_character().character_template_i_d() == "torv";
+        const LobbyCharacter& torv = isTorvFirst ? team.main_character() : team.bench_character();
+        const LobbyCharacter& aska = isTorvFirst ? team.bench_character() : team.main_character();
+        EXPECT_EQ(torv.ShortDebugString(),
+                  "character_template_i_d: \"torv\" level: 7 oversurge_level: 2 "
+                  "special_move_1 { special_move_i_d: \"furnace\" level: 4 }");
+        EXPECT_TRUE(aska.character_template_i_d() == "aska" ||
+                    aska.character_template_i_d() == "deep");
     }
 }
 
