@@ -27,8 +27,13 @@ library(images libpng libjpeg)
 library(svg librsvg-2.0)
 set_target_properties(PkgConfig::lib_svg PROPERTIES INTERFACE_COMPILE_OPTIONS "")  # no -pthread, for the precompiled header
 set_target_properties(GTest::gtest PROPERTIES INTERFACE_COMPILE_OPTIONS "")  # nor what it defines itself
-library(vorbis vorbisfile)
+library(vorbis vorbisfile vorbis)
 library(yaml yaml-cpp)
+library(vpx vpx)
+
+find_library(webm webm REQUIRED)
+add_library(lib::webm INTERFACE IMPORTED GLOBAL)
+target_link_libraries(lib::webm INTERFACE ${webm})
 
 # pkg-config walks some hundred modules below grpc++, which takes 20 s.
 find_library(grpcpp grpc++ REQUIRED)

@@ -15,13 +15,15 @@
 #include "engine/particles/ParticleSystem.h"
 #include "engine/sound/AudioOutputBridge.h"
 #include "engine/sound/AudioSource.h"
+#include "engine/video/VideoPlayer.h"
 
 namespace engine {
 
 void RegisterComponents() {
     ComponentClasses::Add<AudioSource, Camera, CameraBrain, GroupFraming, Light, LineRenderer,
                           MeshRenderer, NodeAnimator, ParticleSystem, SkinnedMeshRenderer,
-                          SplineContainer, SpriteRenderer, TrailRenderer, VirtualCamera>();
+                          SplineContainer, SpriteRenderer, TrailRenderer, VideoPlayer,
+                          VirtualCamera>();
     ComponentClasses::Add<AudioBankLoader, AudioComponent, AudioEventPlayer, AudioGlobal,
                           AudioInitializer, AudioListener, SonvexToNorvuAudioBridge,
                           StereoSwitcherAudioFilter>();

@@ -88,6 +88,7 @@ PreparedAsset PrepareAsset(std::string_view fileName, std::string bytes) {
         for (int take = 0; take < text.Takes; ++take) takes.push_back(RenderSound(text, take));
         return takes;
     }
+    if (fileName.ends_with(".webm")) return ReadVideo(std::move(bytes));
     for (const auto& kind : JsonKinds) {
         if (fileName.ends_with(kind.Ending)) return base::ParseJson(bytes);
     }
@@ -112,6 +113,8 @@ std::unique_ptr<Object> FinishAsset(std::string_view fileName, PreparedAsset pre
             }
         } else if (auto* sound = std::get_if<std::vector<SoundData>>(&prepared)) {
             asset = std::make_unique<AudioClip>(std::move(*sound));
+        } else if (auto* film = std::get_if<std::shared_ptr<const VideoData>>(&prepared)) {
+            asset = std::make_unique<VideoClip>(std::move(*film));
         } else if (auto* bytes = std::get_if<std::string>(&prepared)) {
             if (fileName.ends_with(".glsl")) return std::make_unique<Shader>(name, *bytes);
             if (fileName.ends_with(".xml")) {

@@ -9,6 +9,7 @@
 #include "engine/core/Template.h"
 #include "engine/graphics/Image.h"
 #include "engine/sound/AudioClip.h"
+#include "engine/video/VideoClip.h"
 
 namespace toolkit {
 class Image;
@@ -44,7 +45,8 @@ public:
 
 /// A file of the content, decoded but not yet an asset.
 using PreparedAsset =
-    std::variant<std::string, nlohmann::ordered_json, Image, std::vector<SoundData>>;
+    std::variant<std::string, nlohmann::ordered_json, Image, std::vector<SoundData>,
+                 std::shared_ptr<const VideoData>>;
 
 /// An asset is made in two steps, of which the first, slow one may run on any thread. The ending of
 /// the file's name tells the kind:
@@ -53,6 +55,7 @@ using PreparedAsset =
 ///     .png .jpg                Texture; .tile.png and .tile.jpg repeat and have smaller copies
 ///     .ui.png .ui.jpg          ImageAsset
 ///     .ogg .sound.json         AudioClip; the latter is a `SoundText`, which is rendered
+///     .webm                    VideoClip
 ///     .bank.json               AudioBank, see `AudioEvent`
 ///     .xml                     LayoutDocument
 ///     .sprite.json             Sprite: {"texture": address, "area": [x, y, width, height],
