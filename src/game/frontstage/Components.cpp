@@ -1,6 +1,7 @@
 #include "game/frontstage/Components.h"
 
 #include "engine/core/Template.h"
+#include "game/frontstage/AddressableVideoPlayer.h"
 #include "game/frontstage/FrontEndCharacterController.h"
 #include "game/frontstage/FrontEndDirectorConfigs.h"
 #include "game/frontstage/FrontEndStage.h"
@@ -8,8 +9,8 @@
 namespace game {
 
 void RegisterFrontStageComponents() {
-    engine::ComponentClasses::Add<FrontEndCameraController, FrontEndCharacterController,
-                                  FrontEndStage>();
+    engine::ComponentClasses::Add<AddressableVideoPlayer, FrontEndCameraController,
+                                  FrontEndCharacterController, FrontEndStage>();
     engine::DataAssetClasses::Add<FrontEndAnimations, FrontEndCameraShotPreset,
                                   FrontEndCharacterPreset, FrontEndDirectorConfigs>();
 }
