@@ -6,6 +6,7 @@
 #include "engine/assets/AddressableManager.h"
 #include "engine/assets/ContentTesting.h"
 #include "engine/graphics/PictureTesting.h"
+#include "engine/video/VideoPlayer.h"
 #include "fight/Components.h"
 #include "fight/timelines/TimelineController.h"
 #include "game/frontstage/Components.h"
@@ -36,7 +37,10 @@ protected:
         RegisterFrontStageComponents();
         base::Await(_assets.Initialize());
         engine::Random::InitState(1);
-        Make("home/HeroBackground");
+        // Only the poster: how far a film is depends on the workers.
+        Make("home/HeroBackground")
+            .GetComponentInChildren<engine::VideoPlayer>()
+            ->SetEnabled(false);
         auto& rig = *Make("home/CameraRig").GetComponent<FrontEndCameraController>();
         rig.ChangeShot(Load<FrontEndCameraShotPreset>("home/shots/home"));
         Background().TargetCamera = rig.Camera;

@@ -1,4 +1,5 @@
 #include "base/Bench.h"
+#include "engine/video/VideoPlayer.h"
 #include "game/flow/GameStateManager.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateHome.h"
@@ -42,6 +43,10 @@ private:
         game.RunWhile([] {
             const auto hero = ui::GameUIManager::Instance().Store.State()->HeroModelStatus;
             return hero && hero->Status == ui::HeroModelStatus::Loading;
+        });
+        game.RunWhile([] {  // until home's film has ended
+            const auto* const film = engine::World::Current().Find<engine::VideoPlayer>();
+            return film && film->Picture();
         });
         toolkit::Element& interface = *ui::ScreenManager::Instance()->Root();
         std::vector<double> seconds[2];
