@@ -339,6 +339,24 @@ void main() { oColor = vec4(MainLightCookie(vPosition), 1); }
     EXPECT_EQ(left(), 255);
 }
 
+TEST_F(FeaturesPictureTest, TheSkyTurns) {
+    engine::Shader sky("Sky", base::ReadFile("content/shaders/ArenaSky.glsl"));
+    engine::Material look(sky);
+    look.Properties.SetVector(engine::ToPropertyId("_SunAt"), {0, 0, 1, 0.1f});
+    application.World().Find<engine::MeshRenderer>(true)->SharedMaterials = {look};
+    float& speed =
+        Node::Create("look").AddComponent<MxEnvironmentSettings>().properties.skybox.rotationSpeed;
+    const auto sun = ColorAt(32, 32);
+    EXPECT_EQ(ColorAt(32, 32), sun);
+    speed = 180;
+    const auto beside = ColorAt(32, 32);
+    EXPECT_NE(beside, sun);
+    speed = 0;
+    EXPECT_EQ(ColorAt(32, 32), beside);
+    speed = 177 / engine::Time().delta;  // in two frames all the way round
+    EXPECT_EQ(ColorAt(32, 32), sun);
+}
+
 TEST_F(FeaturesPictureTest, BrightThingsShineAndCornersDarken) {
     PostProcessProfile profile;
     Bloom& bloom = profile.settings.bloom;

@@ -44,7 +44,7 @@ struct MxEnvironmentReflections {
 };
 
 struct MxEnvironmentSkybox {
-    float rotationSpeed = 0;  ///< degrees a second; no shader reads it
+    float rotationSpeed = 0;  ///< degrees a second, to the right
     FIELDS(MxEnvironmentSkybox, rotationSpeed)
 };
 
