@@ -8,7 +8,9 @@ namespace render {
 
 using engine::Vector3;
 
-/// Shadows under fighters. No shader reads them: the suns of arenas cast real ones.
+/// Soft round shadows under fighters, on devices on which the sun casts no real ones. Strengths are
+/// 0 to 1, where the sun shines from above and where it doesn't; the smoothness is the share that is
+/// edge, the bias in metres towards the viewer.
 struct MxBlobShadows {
     float groundSmoothness = 0.5f, litStrength = 0.45f, shadowedStrength = 0.65f, zBias = 0.003f;
     FIELDS(MxBlobShadows, groundSmoothness, litStrength, shadowedStrength, zBias)
