@@ -1,7 +1,10 @@
 // Sparks that shine and are drawn out in the direction in which they fly.
+#pragma property _Mode Float 5
+#pragma property _LodScaleColor Vector 1 1 1 1
 #pragma queue 3000
 #pragma pass Forward LightMode=UniversalForward
 #pragma state SrcBlend=SrcAlpha DstBlend=One ZWrite=Off Cull=Off
+uniform vec4 _LodScaleColor;  // how much brighter the few are that a weak device shows: colour, opacity
 VARYING vec4 vColor;
 VARYING vec2 vCorner;
 
@@ -19,6 +22,7 @@ void main() {
     vec2 flatly = ahead * corner.x + vec2(-ahead.y, ahead.x) * corner.y;
     vec3 at = (_ObjectToWorld * vec4(aPosition, 1)).xyz + right * flatly.x + up * flatly.y;
     vColor = vec4(ToLinear(aColor.rgb), aColor.a);
+    vColor *= vec4(vec3(_LodScaleColor.x * _LodScaleColor.y), _LodScaleColor.z * _LodScaleColor.w);
     gl_Position = _ViewProjection * vec4(at, 1);
 }
 #endif

@@ -3,8 +3,10 @@
 #include "base/Files.h"
 #include "engine/device/Device.h"
 #include "engine/graphics/QualitySettings.h"
+#include "engine/particles/ParticleSystem.h"
 #include "render/Renderer.h"
 #include "render/characters/MxCharacterEffects.h"
+#include "render/device/MxParticleLodHelper.h"
 #include "render/features/HableCurve.h"
 #include "render/features/MxBuiltinPostProcessFeature.h"
 #include "render/features/MxColorGradingRenderer.h"
@@ -393,6 +395,30 @@ TEST_F(FeaturesPictureTest, CharactersHaveSoftShadowsWhereThereAreNoRealOnes) {
         }
     }
     MxRenderingConfig::Instance = {};
+}
+
+TEST_F(FeaturesPictureTest, FewerGlintsAreBrighter) {
+    engine::Shader shader("Glints", base::ReadFile("content/shaders/Glints.glsl"));
+    engine::Material look(shader);
+    application.World().Find<engine::MeshRenderer>(true)->SetEnabled(false);
+    Node& node = Node::Create("glint");
+    auto& particles = node.AddComponent<engine::ParticleSystem>();
+    particles.SharedMaterials = {look};
+    particles.Rate = particles.Emitter.Radius = 0;
+    particles.Speed = {};
+    particles.Size = {1, 1};
+    particles.Lifetime = {1000, 1000};
+    particles.ColorOverLife.Colors = {{{0.4f, 0.4f, 0.4f, 1}, 0}};
+    particles.Emit(1);
+    auto& detail = node.AddComponent<MxParticleLodHelper>();
+    detail.lodRangeColorScale = {0.2f, 1};
+    const auto brightness = [&](float lod) {
+        detail.OnParticleLod(lod);
+        return ColorAt(32, 48)[0];
+    };
+    const int usual = brightness(1);
+    EXPECT_GT(usual, 0);
+    EXPECT_GT(brightness(0.1f), usual * 3 / 2);
 }
 
 TEST_F(FeaturesPictureTest, BrightThingsShineAndCornersDarken) {
