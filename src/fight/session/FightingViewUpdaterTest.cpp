@@ -4,6 +4,7 @@
 
 #include "base/Files.h"
 #include "engine/graphics/PictureTesting.h"
+#include "engine/graphics/QualitySettings.h"
 #include "fight/figures/Figure.h"
 #include "fight/session/FightTesting.h"
 #include "fight/timelines/TimelineRuntimeManager.h"
@@ -237,11 +238,17 @@ TEST_F(FightInPictures, LooksLikeAComic) {
     EXPECT_TRUE(engine::LooksLike(Application.ReadScreen(), "fight/session/FightInPictures.png"));
 }
 
+struct PrewarmTest : FightInPictures, testing::WithParamInterface<float> {};
+INSTANTIATE_TEST_SUITE_P(Devices, PrewarmTest, testing::Values(1.f, 0.5f));
+
 // Blows, powers and changes of fighters need nothing that the device hasn't made before.
-TEST_F(FightInPictures, HasDrawnEverythingOnceBeforeItBegins) {
+TEST_P(PrewarmTest, DrawsEverythingOnceBeforeTheFightBegins) {
     Runners::Instance().Shutdown(simulation::FIGHT_RUNNER);
     Step();
     render::MxRenderingConfig::Instance.psoTraceEnabled = true;
+    render::MxRenderingConfig::Instance.desiredScreenWorkload = {.enabled = true,
+                                                                 .shaderLod = GetParam()};
+    AddArena();
     engine::Node& viewer = engine::Node::Create("Camera");
     viewer.SetPosition({0, 1.2f, -6});
     viewer.AddComponent<engine::Camera>();
@@ -270,6 +277,7 @@ TEST_F(FightInPictures, HasDrawnEverythingOnceBeforeItBegins) {
     render::MxShaderPrewarmRun::End();
     render::MxPsoTrace::Instance().StopRecording();
     render::MxRenderingConfig::Instance = {};
+    engine::QualitySettings::Current() = {};
 }
 
 // Of a model, moves and a timeline. Both teams have a Borin.

@@ -34,7 +34,8 @@ std::optional<engine::Matrix4x4> PlaceUnder(MxCharacterTransforms& body) {
 void MxBlobShadowsFeature::AddRenderPasses(engine::CameraView& view,
                                            std::vector<engine::ScenePass*>& passes) {
     const MxScriptableRendererData& data = *scriptableRendererData;
-    if (data.AllowShadowMain() || !data.Resources || !data.Resources->BlobShadowMaterial) return;
+    if (data.AllowShadowMain() || !data.WorldManager.Has(MxPipelineFlags::OpaqueScene)) return;
+    if (!data.Resources || !data.Resources->BlobShadowMaterial) return;
     if (data.MxCameraType != MxCameraType::GameSceneBase || view.MainLight < 0) return;
     if (view.Lights[static_cast<size_t>(view.MainLight)].FinalColor.g <= LeastLight) return;
     const MxBlobShadows& look = MxEnvironmentSettings::GetActive().blobShadows;
@@ -47,16 +48,20 @@ MxBlobShadowsFeature::Pass::Pass(MxBlobShadowsFeature& owner)
 void MxBlobShadowsFeature::Pass::Execute(engine::CameraView& view) {
     _material = _owner.scriptableRendererData->Resources->BlobShadowMaterial;
     if (!_material->Shader()) return;
-    for (MxCharacterPlaces* const character : MxCharacterPlaces::ActiveComponents()) {
-        const auto place = PlaceUnder(character->transforms);
-        if (!place) continue;
+    const auto draw = [&](const engine::Matrix4x4& place) {
         view.Commands.Add(engine::CommandList::Draw{.Mesh = _shape.get(),
                                                     .SubMesh = 0,
                                                     .Material = _material.Get(),
                                                     .Pass = &_material->Shader()->Passes().front(),
-                                                    .ObjectToWorld = *place,
+                                                    .ObjectToWorld = place,
                                                     .Overrides = nullptr,
                                                     .MoreOverrides = nullptr});
+    };
+    const auto& characters = MxCharacterPlaces::ActiveComponents();
+    // While a fight is loaded there is nobody yet: the first to come needn't wait for the shader.
+    if (characters.empty()) draw(engine::Matrix4x4::Scale({}));
+    for (MxCharacterPlaces* const character : characters) {
+        if (const auto place = PlaceUnder(character->transforms)) draw(*place);
     }
 }
 
