@@ -2,6 +2,7 @@
 
 #include "simulation/fight/effects/StatusEffects.h"
 #include "simulation/fight/fighters/FightingUtils.h"
+#include "simulation/fightnodes/StatusEffectNodes.h"
 #include "simulation/testing/TestSimulation.h"
 #include "simulation/variables/VariablesService.h"
 
@@ -47,6 +48,26 @@ TEST(Heroes, LeaveTheirMark) {
         }
         EXPECT_EQ(mark, each.Mark) << each.Hero;
         EXPECT_LT(Variables(f).GetFloat(f, fight.Main(2), VariableConstants::hp), 900) << each.Hero;
+    }
+}
+
+TEST(Heroes, BurnAsLongAsTheEffectLasts) {
+    const AssetRef<StatusEffectData> burning(AssetGuid::FromPath("Lattix/DB/Effects/Burning"));
+    // Three stacks at most: another one begins the oldest anew, which has burnt for two seconds.
+    for (const auto& [stacks, loss] : {std::pair(1, 12), {3, 36}, {4, 42}}) {
+        TestFight fight;
+        Frame& f = fight.F;
+        const auto health = [&] {
+            return Variables(f).GetFloat(f, fight.Main(2), VariableConstants::hp);
+        };
+        const FP before = health();
+        for (int i = 0; i < stacks; ++i) {
+            if (i == 3) fight.Run(150);
+            ApplyStatusEffectActionNode::ApplyStatusEffect(f, burning, {4, 12}, fight.Main(1),
+                                                           fight.Main(2));
+        }
+        fight.Run(300);
+        EXPECT_EQ(RoundToInt(before - health()), loss) << stacks;
     }
 }
 
