@@ -16,8 +16,10 @@
 namespace missions::campaigns {
 namespace {
 
-/// How much longer the results for 2,000 missions take than those for 200.
+/// How much longer the results for 200 missions take where there are 2,000 than where there are no
+/// others. The same number in both, since what outgrows the processor's cache takes longer anyway.
 void EvaluationPushes(benchmark::State& state) {
+    constexpr int Pushed = 200;
     const auto push = [](int count) {
         using platform::CreateManager;
         platform::TestClient client(
@@ -42,6 +44,7 @@ void EvaluationPushes(benchmark::State& state) {
                 event.mutable_result()->set_mission_i_d(mission.mission_i_d());
                 auto& result = *event.mutable_result()->add_results();
                 result.set_requirement_type("r");
+                if (j >= Pushed) continue;
                 for (auto& list : pushes) {
                     *list.emplace_back().mutable_payload() =
                         zek::assets::proto2any::common::Pack(event);
@@ -58,9 +61,8 @@ void EvaluationPushes(benchmark::State& state) {
 
         auto& notifications = client.Get<platform::NotificationsManager>();
         const MissionPtr last =
-            campaigns.TryGetMissionDetails("mission" + std::to_string(count - 1));
-        // Equally long, so that the machine disturbs both alike.
-        const int rounds = 4'000 / count;
+            campaigns.TryGetMissionDetails("mission" + std::to_string(Pushed - 1));
+        const int rounds = 20;
         return base::MedianSeconds(11,
                                    [&] {
                                        for (int i = 0; i < rounds; ++i) {
@@ -73,9 +75,9 @@ void EvaluationPushes(benchmark::State& state) {
                rounds;
     };
     for (auto _ : state) {
-        const double few = push(200), many = push(2'000);
-        state.counters["ms_for_200"] = few * 1e3;
-        base::Goal(state, many / few, 20);
+        const double alone = push(Pushed), amongMany = push(10 * Pushed);
+        state.counters["ms_alone"] = alone * 1e3;
+        base::Goal(state, amongMany / alone, 3);
     }
 }
 BENCHMARK(EvaluationPushes)->Iterations(1);
