@@ -8,7 +8,11 @@
 namespace social {
 
 DiscordChat::DiscordChat(DiscordChats& chats, uint64_t discordId, MemberPtr member, bool hasChannel)
-    : _chats(chats), _discordId(discordId), _member(std::move(member)), _hasChannel(hasChannel) {}
+    : _chats(chats),
+      _playerId(chats.PlayerId()),
+      _discordId(discordId),
+      _member(std::move(member)),
+      _hasChannel(hasChannel) {}
 
 void DiscordChat::Start() {
     // The filter reads the id anew each time, since it may change.
@@ -185,7 +189,7 @@ base::Task<> DiscordChat::LoadLastRead() {
     const auto hold = _chats.Hold();
     const auto self = shared_from_this();
     const uint64_t discordId = _discordId;
-    const base::UtcTime stored = co_await _chats.GetLastRead(discordId);
+    const base::UtcTime stored = co_await _chats.GetLastRead(_playerId, discordId);
     if (discordId != _discordId || _isDisposed) co_return;
     if (stored >= _lastReadAt) {
         _lastReadAt = stored;
@@ -214,7 +218,7 @@ base::Task<> DiscordChat::KeepStoringLastRead() {
     // One after the other, so that the last one stays.
     for (auto mark = std::pair(_discordId, _lastReadAt); mark != _storedLastRead;
          mark = {_discordId, _lastReadAt}) {
-        co_await _chats.SetLastRead(mark.first, mark.second);
+        co_await _chats.SetLastRead(_playerId, mark.first, mark.second);
         _storedLastRead = mark;
     }
 }

@@ -98,6 +98,7 @@ private:
     base::Task<> KeepStoringLastRead();
 
     DiscordChats& _chats;
+    const std::string _playerId;  ///< whose it is
     uint64_t _discordId;
     const base::BehaviorSubject<MemberPtr> _member;
     const base::BehaviorSubject<int32_t> _unreadCount;

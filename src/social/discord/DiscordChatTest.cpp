@@ -83,6 +83,38 @@ TEST(DiscordChat, CountsWhatIsUnread) {
     }
 }
 
+TEST(DiscordChat, HasAReadMarkForEachPlayerOfADevice) {
+    for (const bool hadOneForAll : {false, true}) {
+        Friends test;
+        const auto keychain = test.Ann.Root->Config().Keychain;
+        auto& eve = test.LogIn("eve");
+        const uint64_t evesId = eve.Discord.LocalUserDiscordId();
+        test.Users.Befriend(evesId, Network::RequestInGame, test.BobsId);
+        test.Users.Befriend(test.BobsId, Network::AcceptInGame, evesId);
+        test.LogOut(eve);
+        test.Users.Send(test.BobsId, evesId, "Hi Eve");
+        test.Clock.Advance(1s);
+
+        const auto chat = test.Open(test.Ann);
+        test.Say(chat, "Hi Ann");
+        test.Wait(chat->ReadAll());
+        if (hadOneForAll) {
+            const std::string old = "chat:lastread:" + std::to_string(test.BobsId);
+            const auto mark =
+                test.Wait(keychain->Read(old + ":ann", platform::KeychainScope::Device));
+            test.Wait(keychain->Write(old, mark.value(), platform::KeychainScope::Device));
+        }
+        test.LogOut(test.Ann);
+
+        auto& next = test.Add("eve");
+        next.Root->Config().Keychain = keychain;
+        test.LogIn(next);
+        const auto evesChat = test.Open(next);
+        test.Wait(evesChat->GetHistory(0));
+        EXPECT_EQ(Unread(evesChat), hadOneForAll ? 0 : 1);
+    }
+}
+
 TEST(DiscordChat, TellsWhatBecomesOfMessages) {
     Friends test;
     const auto chat = test.Open(test.Ann);

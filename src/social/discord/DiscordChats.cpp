@@ -22,7 +22,11 @@ constexpr const char* sendOperation = "SendUserMessage";
 /// An entry of the configuration's own data, for another host than Discord's.
 constexpr const char* webHostKey = "discord_web_host";
 
-std::string LastReadKey(uint64_t discordId) { return "chat:lastread:" + std::to_string(discordId); }
+/// Without a player, the mark that all of a device had in common.
+std::string LastReadKey(uint64_t discordId, const std::string& playerId = "") {
+    const std::string key = "chat:lastread:" + std::to_string(discordId);
+    return playerId.empty() ? key : key + ":" + playerId;
+}
 
 ChatMedia MediaOf(const DiscordMessage::Content& content) {
     // Discord begins with the type for all others.
@@ -338,11 +342,16 @@ void DiscordChats::OpenMessageInDiscord(uint64_t channelId, uint64_t messageId) 
 
 // --- The read marks.
 
-base::Task<base::UtcTime> DiscordChats::GetLastRead(uint64_t discordId) {
+base::Task<base::UtcTime> DiscordChats::GetLastRead(std::string playerId, uint64_t discordId) {
     const auto hold = Hold();
     try {
         const auto keychain = _manager.Root().Config().Keychain;
-        const auto bytes = co_await keychain->Read(LastReadKey(discordId), KeychainScope::Device);
+        const std::string key = LastReadKey(discordId, playerId);
+        auto bytes = co_await keychain->Read(key, KeychainScope::Device);
+        if (!bytes) {
+            bytes = co_await keychain->Read(LastReadKey(discordId), KeychainScope::Device);
+            if (bytes) co_await keychain->Write(key, *bytes, KeychainScope::Device);
+        }
         if (!bytes || bytes->size() != sizeof(int64_t)) co_return base::UtcTime();
         uint64_t milliseconds = 0;
         for (size_t i = 0; i < sizeof(milliseconds); ++i) {
@@ -356,7 +365,8 @@ base::Task<base::UtcTime> DiscordChats::GetLastRead(uint64_t discordId) {
     }
 }
 
-base::Task<> DiscordChats::SetLastRead(uint64_t discordId, base::UtcTime time) {
+base::Task<> DiscordChats::SetLastRead(std::string playerId, uint64_t discordId,
+                                       base::UtcTime time) {
     const auto hold = Hold();
     try {
         const auto milliseconds = static_cast<uint64_t>(time.UnixMilliseconds());
@@ -365,7 +375,8 @@ base::Task<> DiscordChats::SetLastRead(uint64_t discordId, base::UtcTime time) {
             bytes[i] = static_cast<char>(milliseconds >> (8 * i));
         }
         const auto keychain = _manager.Root().Config().Keychain;
-        co_await keychain->Write(LastReadKey(discordId), std::move(bytes), KeychainScope::Device);
+        co_await keychain->Write(LastReadKey(discordId, playerId), std::move(bytes),
+                                 KeychainScope::Device);
     } catch (const std::exception& error) {
         _manager.Logger().Logf(LogLevel::Warn, "failed to write last-read timestamp for {0}: {1}",
                                discordId, error);

@@ -51,13 +51,14 @@ public:
     // What the conversations need.
 
     std::shared_ptr<void> Hold() const;
+    const std::string& PlayerId() const { return _playerId; }
     base::Task<ChatMessages> GetHistoryByDiscordId(uint64_t discordId, int32_t limit);
     base::Task<ChatMessagePtr> SendMessageByDiscordId(uint64_t discordId, std::string playerId,
                                                       std::string content);
     void OpenMessageInDiscord(uint64_t channelId, uint64_t messageId) const;
     /// Neither of them fails: a mark that can't be read means that nothing has been read.
-    base::Task<base::UtcTime> GetLastRead(uint64_t discordId);
-    base::Task<> SetLastRead(uint64_t discordId, base::UtcTime time);
+    base::Task<base::UtcTime> GetLastRead(std::string playerId, uint64_t discordId);
+    base::Task<> SetLastRead(std::string playerId, uint64_t discordId, base::UtcTime time);
 
 private:
     /// Null once the session is over.
