@@ -8,7 +8,7 @@
 namespace fight {
 namespace {
 
-using enum simulation::AttackType;
+using simulation::AttackType::Light, simulation::AttackType::Medium;
 
 TEST(AudioController, CountsBlowsOfOneKind) {
     engine::AudioMixer mixer;

@@ -42,10 +42,11 @@ namespace {
 using modes::DuoLobbyManager2, modes::InvitePtr, modes::InviteState;
 using platform::CreateManager;
 using simulation::InputButtons;
-using trov::services::duels::game::v1::DuelSetup;
 
 /// Another player of the same server, whose device plays by itself and hits everything in turn.
 class Rival : public platform::TestPlayer {
+    using Setup = trov::services::duels::game::v1::DuelSetup;
+
 public:
     Rival(localserver::Server& server, simulation::LoopbackRelay& relay)
         : TestPlayer(
@@ -61,7 +62,7 @@ public:
         }
         _start = Lobbies.CurrentLobbyCustomNotificationsAsObservable().WhereNotNull().Subscribe(
             [this](const modes::AnyPtr& start) {
-                if (auto duel = modes::TryUnpack<DuelSetup>(start)) (void)Fight(*std::move(duel));
+                if (auto duel = modes::TryUnpack<Setup>(start)) (void)Fight(*std::move(duel));
             });
     }
 
@@ -109,8 +110,8 @@ public:
     social::DiscordManager& Discord = Get<social::DiscordManager>();
 
 private:
-    base::Task<> Fight(DuelSetup setup) {
-        const auto duel = std::make_shared<const DuelSetup>(std::move(setup));
+    base::Task<> Fight(Setup setup) {
+        const auto duel = std::make_shared<const Setup>(std::move(setup));
         const auto config = co_await FightConfigFor({duel, &duel->fight_setup()}, true);
         const auto content = co_await SimulationContent::Load();
         const auto& room = duel->room_setup();

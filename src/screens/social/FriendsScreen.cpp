@@ -34,13 +34,13 @@ TabDataPtr MakeTab(const std::string& label, const std::string& document,
                                              .ContentData = std::move(content)});
 }
 
-TabDataPtr FriendsTab(const Text& label, std::vector<PresenceGroup> groups) {
+TabDataPtr PresenceTab(const Text& label, std::vector<PresenceGroup> groups) {
     return MakeTab(label, "FriendsScreenFriendsListState",
                    std::make_shared<FriendsScreenFriendsListStateData>(std::move(groups)));
 }
 
-TabDataPtr PlayersTab(const Text& label, ListType list, const Text& emptyText,
-                      const std::string& dots = "") {
+TabDataPtr ListTab(const Text& label, ListType list, const Text& emptyText,
+                   const std::string& dots = "") {
     return MakeTab(label, "FriendsScreenPlayersState",
                    std::make_shared<FriendsScreenPlayersStateData>(list, emptyText), dots);
 }
@@ -111,18 +111,18 @@ FriendsScreenData::FriendsScreenData(FriendsScreenState initialState) {
     using enum PresenceGroup;
     AddTabs(
         FriendsStrings::FriendsTab, RedDotKeys::SocialFriends,
-        {{OnlineFriendsTab, FriendsTab(FriendsStrings::OnlineTab, {Online, Elsewhere})},
-         {OfflineFriendsTab, FriendsTab(FriendsStrings::OfflineTab, {Offline})},
+        {{OnlineFriendsTab, PresenceTab(FriendsStrings::OnlineTab, {Online, Elsewhere})},
+         {OfflineFriendsTab, PresenceTab(FriendsStrings::OfflineTab, {Offline})},
          {FriendsRequestsTab,
-          PlayersTab(FriendsStrings::RequestsText, LIST_TYPE_UNIFIED_FRIENDS_INVITES,
-                     FriendsStrings::NoRequestsText, RedDotKeys::SocialFriendRequests)},
+          ListTab(FriendsStrings::RequestsText, LIST_TYPE_UNIFIED_FRIENDS_INVITES,
+                  FriendsStrings::NoRequestsText, RedDotKeys::SocialFriendRequests)},
          {AddFriendScreen, MakeTab(FriendsStrings::AddFriendsText, "FriendsScreenAddFriendState",
                                    std::make_shared<FriendsScreenAddFriendStateData>())}});
     AddTabs(FriendsStrings::PlayersTab, "",
-            {{RecentPlayersTab, PlayersTab(FriendsStrings::RecentText, LIST_TYPE_RECENT_PLAYERS,
-                                           FriendsStrings::NoRecentText)},
-             {BlockedPlayersTab, PlayersTab(FriendsStrings::BlockListText, LIST_TYPE_BLOCKED,
-                                            FriendsStrings::BlockedEmptyDesc)}});
+            {{RecentPlayersTab, ListTab(FriendsStrings::RecentText, LIST_TYPE_RECENT_PLAYERS,
+                                        FriendsStrings::NoRecentText)},
+             {BlockedPlayersTab, ListTab(FriendsStrings::BlockListText, LIST_TYPE_BLOCKED,
+                                         FriendsStrings::BlockedEmptyDesc)}});
     Tabs->SetMainTabButtons(ButtonsOf(_mainTabs));
     Tabs->SetTabs(_mainTabs);
     SelectTab(initialState);

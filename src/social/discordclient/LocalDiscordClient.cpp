@@ -27,7 +27,7 @@ DiscordResult ToResult(const localserver::discord::Answer& answer) {
             .RetryAfter = answer.retry_after()};
 }
 
-DiscordActivity FromMessage(const Activity& message) {
+DiscordActivity FromMessage(const localserver::discord::Activity& message) {
     DiscordActivity activity{.Name = message.name(),
                              .SupportedPlatforms = message.supported_platforms(),
                              .Details = message.details(),
@@ -42,8 +42,8 @@ DiscordActivity FromMessage(const Activity& message) {
     return activity;
 }
 
-Activity ToMessage(const DiscordActivity& activity) {
-    Activity message;
+localserver::discord::Activity ToMessage(const DiscordActivity& activity) {
+    localserver::discord::Activity message;
     if (activity.ApplicationId) message.set_application_id(*activity.ApplicationId);
     message.set_name(activity.Name);
     message.set_supported_platforms(activity.SupportedPlatforms);

@@ -14,7 +14,7 @@
 namespace simulation {
 namespace {
 
-using enum HitResultFlags;
+using HitResultFlags::Blocked, HitResultFlags::Hit, HitResultFlags::Missed;
 
 struct CountedFight : TestFight {
     using TestFight::TestFight;
@@ -145,7 +145,7 @@ TEST(Statistics, AnAttackCountsOnceInSharesOfItsHits) {
         {0.25_fp, 0.75_fp, Hit | Blocked, Hit, "0.75 0.25 0"},
         {0, 0, Hit | Blocked, Hit, "0.5 0.5 0"},
         {0.5_fp, 0.5_fp, Missed, Missed, "0 0 1"},
-        {1, 1, None, None, "0 0 0"},
+        {1, 1, {}, {}, "0 0 0"},
     };
     for (const auto& each : cases) {
         CountedFight fight;

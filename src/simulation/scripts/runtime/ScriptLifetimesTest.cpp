@@ -23,10 +23,10 @@ std::string Graph(const std::string& path, const std::string& lifetime) {
         {"class": "GetEntityNode", "ReadableName": "Script", "Option": "Script"}]})";
 }
 
-const std::string kContent = "[" + Graph("Plain", "") + "," +
-                             Graph("Early", R"("RunDuringIntro": true)") + "," +
-                             Graph("Mortal", R"("ShutdownOnOwnerKO": true)") + "," +
-                             Graph("Lasting", R"("RunAfterFightEnd": true)") + "]";
+const std::string kGraphs = "[" + Graph("Plain", "") + "," +
+                            Graph("Early", R"("RunDuringIntro": true)") + "," +
+                            Graph("Mortal", R"("ShutdownOnOwnerKO": true)") + "," +
+                            Graph("Lasting", R"("RunAfterFightEnd": true)") + "]";
 
 AssetRef<TrovGraph> Ref(const char* path) { return AssetRef<TrovGraph>(AssetGuid::FromPath(path)); }
 
@@ -52,14 +52,14 @@ TEST(ScriptLifetimes, FightersBringTheirScriptsAndVariables) {
                     AssetGuid::FromPath("Lattix/DB/Fighters/Borin/Specials/Landslide")),
                 .Scripts = {Give("Plain", 40)}};
         },
-        kContent);
+        kGraphs);
     fight.Run();
     EXPECT_EQ(Total(fight.F, fight.Main(1)), 11);
     EXPECT_EQ(Total(fight.F, fight.Bench(1)), 42);
 }
 
 TEST(ScriptLifetimes, StartAndEndAsTheirSettingsSay) {
-    TestSimulation simulation(kContent);
+    TestSimulation simulation(kGraphs);
     Frame& f = simulation.F;
     const char* const paths[] = {"Plain", "Early", "Mortal", "Lasting"};
     const EntityRef owner = f.Create();
