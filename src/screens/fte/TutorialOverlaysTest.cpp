@@ -22,7 +22,7 @@ namespace {
 using namespace simulation;
 using namespace FTEOverlayHelpers;
 
-constexpr const char* Screen = R"(<ui:Document>
+constexpr const char* PageLayout = R"(<ui:Document>
   <ui:Element class="layer">
     <ui:Element name="missions" style="position: absolute; right: 30px; bottom: 44px; width: 140px; height: 44px; justify-content: center; align-items: center"
                 class="button button--primary button--medium"><ui:Label text="MISSIONS" class="button__label"/></ui:Element>
@@ -32,7 +32,7 @@ constexpr const char* Screen = R"(<ui:Document>
 
 struct TutorialOverlays : ScreenTest {
     explicit TutorialOverlays(Outputs output = Outputs::None)
-        : ScreenTest({{"Page.xml", Screen},
+        : ScreenTest({{"Page.xml", PageLayout},
                       {"Fight.xml",
                        "<ui:Document><ui:Element name=\"health\" class=\"layer\"/></ui:Document>"}},
                      output) {
