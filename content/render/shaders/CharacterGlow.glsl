@@ -8,13 +8,16 @@ uniform vec4 _RimColor;
 uniform float _CharacterEffectWeight, _CharacterEffectFrenselSpecialGlowAmount, _CharacterEffectSpecialGlowAmount;
 uniform vec4 _CharacterEffectFrenselColor, _CharacterEffectFrenselRamp, _CharacterEffectSpecialGlowOverrideTint;
 uniform vec4 _SpecialGlowIntensity;  // of the surface, of the rim
+uniform vec4 _SpecialOpacity;        // on gloss, leather, skin
 VARYING vec3 vPosition;
 VARYING vec3 vNormal;
+VARYING float vOpacity;
 
 #ifdef VERTEX
 void main() {
     vPosition = Skin(vec4(aPosition, 1));
     vNormal = Skin(vec4(aNormal, 0));
+    vOpacity = aColor.a < 0.0 ? _SpecialOpacity.z : mix(_SpecialOpacity.y, _SpecialOpacity.x, min(aColor.a, 1.0));
     gl_Position = _ViewProjection * vec4(vPosition, 1);
     gl_Position.z -= 0.0005 * gl_Position.w;
 }
@@ -30,8 +33,8 @@ void main() {
     float special = _CharacterEffectFrenselSpecialGlowAmount;
     // Along the rim his power's colour or one's own, on the surface only the former.
     vec3 rimLight = mix(ToLinear(_CharacterEffectFrenselColor.rgb), power * _SpecialGlowIntensity.y * 0.4, special);
-    float rimShare = rim * max(special, _CharacterEffectFrenselColor.a);
-    float surface = _CharacterEffectSpecialGlowAmount * 0.45;
+    float rimShare = rim * max(special * vOpacity, _CharacterEffectFrenselColor.a);
+    float surface = _CharacterEffectSpecialGlowAmount * 0.45 * vOpacity;
     if (Dots(5.0) > 0.75 * _CharacterEffectWeight * max(rimShare, surface)) discard;
     oColor = vec4(rimShare > surface ? rimLight : power * _SpecialGlowIntensity.x * 0.3, 1);
 }

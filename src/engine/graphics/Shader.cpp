@@ -147,12 +147,14 @@ out vec4 oColor;
 uniform vec4 _GlobalHalftoneAffine;  // a turn; 315 times as many dots
 // How large a dot is that measures so many pixels on a picture 720 high.
 float DotSize(float size) { return size * max(_ScaledScreenParams.y / 720.0, 1.0); }
-// Distance to the middle of the next dot of a slanted grid: a part of what it covers, 0 to 0.7.
-float Dots(float size) {
+// Where this pixel lies in a slanted grid whose cells have that size.
+vec2 Grid(vec4 affine, float size) {
     vec2 at = gl_FragCoord.xy * (0.7071 / 315.0 / DotSize(size));
-    at = at.x * _GlobalHalftoneAffine.xy + at.y * _GlobalHalftoneAffine.zw;
-    return length(fract(vec2(at.x - at.y, at.x + at.y)) - 0.5);
+    at = at.x * affine.xy + at.y * affine.zw;
+    return vec2(at.x - at.y, at.x + at.y);
 }
+// Distance to the middle of the next dot: a part of what it covers, 0 to 0.7.
+float Dots(float size) { return length(fract(Grid(_GlobalHalftoneAffine, size)) - 0.5); }
 // How much of this pixel lies in a dot of that radius.
 float Dot(float size, float radius) { return clamp((radius - Dots(size)) * DotSize(size) + 0.5, 0.0, 1.0); }
 #ifdef MX_CHARACTER_DISSOLVE

@@ -183,7 +183,8 @@ void Figure::Show(const Pose& pose, float seconds) {
     const Viewer viewer = IsSeenFromAhead                                   ? Viewer::Ahead
                           : toWorld.MultiplyVector(Vector3::Right).z < 0.5f ? Viewer::Right
                                                                             : Viewer::Left;
-    Solve(pose, Look->Skeleton(), viewer, seconds, _bones);
+    Solve(pose, Look->Skeleton(), viewer, seconds, _bones,
+          render::MxEnvironmentSettings::GetActive().characterWind);
     const float wide = 1 / std::sqrt(pose.Stretch);
     const Matrix4x4 stretch = Matrix4x4::Scale({wide, pose.Stretch, wide});
     _renderer->Bones.resize(_bones.size());

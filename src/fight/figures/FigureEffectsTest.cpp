@@ -137,6 +137,46 @@ TEST_F(FigureEffects, ShowOnBothSides) {
     EXPECT_TRUE(engine::LooksLike(_sheet, "fight/figures/FigureEffectsTest.png"));
 }
 
+TEST_F(FigureEffects, ArenasSayHowFiguresAreShaded) {
+    using Properties = MxEnvironmentSettings::Properties;
+    _sheet = engine::Image(Width * Columns, Height * 2);
+    auto* const blots = Load<engine::Texture>("effects/Blots");
+    const std::function<void(Properties&, MxStylizedShadingConfig&)> cases[] = {
+        [](auto&, auto&) {},
+        [](auto&, auto& shading) {
+            shading.shadow.intensityMainLight = 0.7f;
+            shading.shadow.intensityGi = 0.6f;
+        },
+        [](auto&, auto& shading) { shading.shadow.intensityMainLight = 0; },
+        [&](auto&, auto& shading) { shading.pattern.hatchTexture = blots; },
+        [&](auto&, auto& shading) {
+            shading.pattern.halftoneTexture = blots;
+            shading.pattern.skinScale = 0.5f;
+            shading.highlight = {4, 1, 0.5f};
+        },
+        [](auto& scene, auto&) {
+            scene.characterSceneLighting.simuLightTint = {0.3f, 1, 0.6f, 0.8f};
+        },
+        [](auto& scene, auto&) {
+            scene.characterWind = {1, 6, 3};
+        },
+        [](auto&, auto& shading) { shading.specialGlow.opacitySkin = 0.2f; },
+    };
+    const char* const glow = R"({"name": "glow", "components": [
+        {"class": "MxCharacterEffectComponent", "targets": 5,
+         "effects": [{"class": "MxCharacterEffectSpecialGlow"}]}]})";
+    for (const auto& change : cases) {
+        MxStylizedShadingAsset shading;
+        Node& scene = Node::Create("Look");
+        Properties& look = scene.AddComponent<MxEnvironmentSettings>().properties;
+        look.stylizedShading = shading;
+        change(look, shading.config);
+        Show(shading.config.specialGlow.opacitySkin < 0.5f ? glow : R"({"name": "nothing"})");
+        engine::DestroyNow(scene);
+    }
+    EXPECT_TRUE(engine::LooksLike(_sheet, "fight/figures/FigureShadingTest.png"));
+}
+
 TEST_F(FigureEffects, AMoveMayTurnABodyIntoStone) {
     Node& node = engine::Instantiate(Load<engine::NodeAsset>("figures/models/Borin")->Tree());
     auto& looks = *node.GetComponentInChildren<MaterialController>();

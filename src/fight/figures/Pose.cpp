@@ -54,13 +54,14 @@ struct Limb {
 class Solver {
 public:
     Solver(const Pose& pose, const Skeleton& skeleton, Viewer viewer, float seconds,
-           std::vector<Bent>& bones)
+           std::vector<Bent>& bones, const render::MxWindConfig& wind)
         : _pose(pose),
           _skeleton(skeleton),
           _rest(skeleton.Rest()),
           _view{viewer == Viewer::Left ? -1.f : 1.f},
           _facesViewer(viewer != Viewer::Ahead && skeleton.FacesViewer()),
-          _bones(bones) {
+          _bones(bones),
+          _wind(wind) {
         _bones.assign(_rest.size(), {});
         const int lead = viewer == Viewer::Left ? ToRight : 0, rear = ToRight - lead;
         Trunk(lead, rear);
@@ -254,8 +255,10 @@ private:
             // Each link gives in more than the one before it, and a wave runs through them.
             const float give = strand.Loose * (0.45f + 0.55f * static_cast<float>(i + 1) /
                                                            static_cast<float>(count));
-            const float wave = std::sin(seconds * 5 - static_cast<float>(i) * 1.1f) * 0.16f * give *
-                               (1 - strand.Weight);
+            const float phase =
+                (seconds * _wind.speed * 5 - static_cast<float>(i) * _wind.frequency * 1.1f) / 3;
+            const float wave =
+                std::sin(phase) * _wind.amplitude * 1.6f * give * (1 - strand.Weight);
             to = stiff * (1 - give) + to * give + Cross(to, _view.Point({0, 0, 1})) * wave;
             to = to.Normalized();
             const float length = _skeleton.Length(strand.First + i);
@@ -277,6 +280,7 @@ private:
     const View _view;
     const bool _facesViewer;
     std::vector<Bent>& _bones;
+    const render::MxWindConfig& _wind;
 };
 
 }  // namespace
@@ -382,8 +386,8 @@ void Pose::Read(const base::Json& text) {
 }
 
 void Solve(const Pose& pose, const Skeleton& skeleton, Viewer viewer, float seconds,
-           std::vector<Bent>& bones) {
-    Solver(pose, skeleton, viewer, seconds, bones);
+           std::vector<Bent>& bones, const render::MxWindConfig& wind) {
+    Solver(pose, skeleton, viewer, seconds, bones, wind);
 }
 
 }  // namespace fight

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "fight/figures/Skeleton.h"
+#include "render/pipeline/MxEnvironmentSettings.h"
 
 namespace fight {
 
@@ -60,8 +61,9 @@ struct Bent {
 /// From where a figure is seen: its near side, or its front, where the right side counts as near.
 enum class Viewer { Right, Left, Ahead };
 
-/// Places all bones of a figure that looks along its z axis. `seconds` lets hair and cloth wave.
+/// Places all bones of a figure that looks along its z axis. `seconds` lets hair and cloth wave in
+/// the wind.
 void Solve(const Pose& pose, const Skeleton& skeleton, Viewer viewer, float seconds,
-           std::vector<Bent>& bones);
+           std::vector<Bent>& bones, const render::MxWindConfig& wind = {});
 
 }  // namespace fight

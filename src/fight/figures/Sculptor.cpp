@@ -139,7 +139,10 @@ private:
             const base::Json& text = colors[name];
             const bool isPlain = text.is_string();
             color = ReadColor(isPlain ? text : text.at("color"));
-            color.a = isPlain ? 0 : text.value("glows", false) ? 2 : text.value("gloss", 0.f);
+            color.a = name == "skin"               ? -1
+                      : isPlain                    ? 0
+                      : text.value("glows", false) ? 2
+                                                   : text.value("gloss", 0.f);
         } else if (name != "ink") {
             throw base::FormatError("Sculptor: unknown color " + name);
         }

@@ -12,7 +12,8 @@ namespace fight {
 ///
 /// Each part of the figure is a closed surface of its own, so that ink lines run between parts.
 /// Paint is cut into the triangles along its border. A corner's colour has gloss as its alpha, from
-/// 2 on it glows; uv is how much light reaches it and how thick its ink line is.
+/// 2 on it glows, and -1 is skin, the colour of that name; uv is how much light reaches it and how
+/// thick its ink line is.
 struct Surface {
     std::vector<Vector3> Positions, Normals;
     std::vector<engine::Vector4> Tangents;

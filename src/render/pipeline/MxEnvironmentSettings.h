@@ -17,7 +17,8 @@ struct MxBlobShadows {
 };
 
 /// How fighters take up the scene's light: how strong its sun and its rigs' lamps are on them, and
-/// the colours of the light from above and below. No shader reads `simuLightTint`.
+/// the colours of the light from above and below. What they look like in all that light is tinted
+/// by `simuLightTint`, as much as its alpha says.
 struct MxCharacterSceneLighting {
     float mainLightScale = 1, additionalLightScale = 1;
     Color giTop = Color::White, giBottom = Color::White, simuLightTint{0, 0, 0, 0};
@@ -25,7 +26,7 @@ struct MxCharacterSceneLighting {
            simuLightTint)
 };
 
-/// What hangs or waves in an arena moves in it.
+/// What hangs or waves in an arena moves in it, and fighters' hair and cloth in theirs.
 struct MxWindConfig {
     float amplitude = 0.1f, frequency = 3, speed = 3;
     FIELDS(MxWindConfig, amplitude, frequency, speed)
@@ -80,7 +81,7 @@ public:
         MxCharacterLightRig leftTeamLightRig, rightTeamLightRig;
         MxBlobShadows blobShadows;
         MxCharacterSceneLighting characterSceneLighting;
-        MxWindConfig characterWind;  ///< no shader of figures reads it
+        MxWindConfig characterWind;
         engine::Ref<MxStylizedShadingAsset> stylizedShading;
         MxEnvironmentReflections environmentReflections;
         MxEnvironmentSkybox skybox;

@@ -9,8 +9,10 @@ namespace render {
 enum class MxPatternMode { None, Linear, Texture };
 ENUM_NAMES(MxPatternMode, None, Linear, Texture)
 
-/// The dots on everything: how they are turned, and how many there are. No shader reads the
-/// textures, the hatches and `skinScale`.
+/// The dots on everything: how they are turned, and how many there are. Figures may have a
+/// texture's red in their place, brightest where a dot begins, and another one in the shade on
+/// them, as hatches. The modes are only for who makes them: a texture counts as soon as it is
+/// there.
 struct MxPatternConfig {
     MxPatternMode halftoneMode = MxPatternMode::None;
     float halftoneRotation = 0, halftoneScale = 45;  ///< radians
@@ -18,7 +20,7 @@ struct MxPatternConfig {
     MxPatternMode hatchMode = MxPatternMode::None;
     float hatchRotation = 0, hatchScale = 45;
     engine::Ref<engine::Texture> hatchTexture;
-    float skinScale = 2;
+    float skinScale = 2;      ///< how fine patterns are on skin; 2: as elsewhere
     float screenScaling = 0;  ///< 1: as large on every screen; 0: a share of it
     FIELDS(MxPatternConfig, halftoneMode, halftoneRotation, halftoneScale, halftoneTexture,
            hatchMode, hatchRotation, hatchScale, hatchTexture, skinScale, screenScaling)
@@ -30,22 +32,25 @@ struct MxOutlineConfig {
     FIELDS(MxOutlineConfig, width, zBiasWS, zBiasMaxWS)
 };
 
-/// No shader reads it.
+/// How strong the sun's dots and gloss are on figures, the gloss of their rig's lamps, and dots on
+/// skin.
 struct MxHighlightConfig {
     float intensityMainLight = 1, intensityAdditionalLight = 1, intensitySkin = 0.5f;
     FIELDS(MxHighlightConfig, intensityMainLight, intensityAdditionalLight, intensitySkin)
 };
 
-/// No shader reads it.
+/// Shade on figures, and how strong its hatches are on what.
 struct MxShadowConfig {
-    engine::Vector2 attenRamp{0, 1};
-    float intensityMainLight = 0.2f, intensityAdditionalLight = 0.2f, intensityGi = 0.2f;
+    engine::Vector2 attenRamp{0, 1};  ///< the sunlight left in a shadow's core, and at its end
+    float intensityMainLight = 0.2f;  ///< how dark it is; 0: there is none
+    float intensityAdditionalLight = 0.2f;  ///< how much of a figure its rig's lamps leave in it
+    float intensityGi = 0.2f;               ///< how much of it lies in hollows
     float intensityGloss = 1, intensityLeather = 1, intensitySkin = 0.5f;
     FIELDS(MxShadowConfig, attenRamp, intensityMainLight, intensityAdditionalLight, intensityGi,
            intensityGloss, intensityLeather, intensitySkin)
 };
 
-/// No shader reads the opacities.
+/// How strongly a power shines on its fighter, and how much it covers of what.
 struct MxSpecialGlowConfig {
     float opacityGloss = 0.95f, opacityLeather = 1, opacitySkin = 0.9f;
     float specialGlowIntensity = 3, frenselSpecialGlowIntensity = 3;
