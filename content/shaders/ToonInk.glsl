@@ -9,7 +9,7 @@
 
 // The line around a body: its inside, a little larger.
 uniform vec4 _Ink, _RimColor;
-uniform float _InkWidth, _SuppressPencilOutline, _GlobalOutlineWidth;
+uniform float _InkWidth, _SuppressPencilOutline, _GlobalOutlineWidth, _GlobalOutlineZBiasWS, _GlobalOutlineZBiasMaxWS;
 VARYING vec3 vPosition;
 VARYING vec3 vPlace;
 VARYING vec3 vPlaceNormal;
@@ -23,7 +23,10 @@ void main() {
     // As thick on the screen near and far, within limits.
     Widen(normalize(Skin(vec4(aTangent.xyz, 0))),
           _InkWidth * _GlobalOutlineWidth * (1.0 - _SuppressPencilOutline) * aUv.y * clamp(gl_Position.w, 1.5, 6.0));
-    gl_Position.z += 0.002 * gl_Position.w;
+    // A little behind the body, so that it covers little of that.
+    float far = min(_GlobalOutlineZBiasWS * max(gl_Position.w / 5.0, 1.0), _GlobalOutlineZBiasMaxWS);
+    vec4 back = _ViewProjection * vec4(vPosition + normalize(vPosition - _WorldSpaceCameraPos) * far, 1);
+    gl_Position.z = back.z / back.w * gl_Position.w;
 }
 #endif
 

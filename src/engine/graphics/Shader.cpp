@@ -147,14 +147,18 @@ out vec4 oColor;
 uniform vec4 _GlobalHalftoneAffine;  // a turn; 315 times as many dots
 // How large a dot is that measures so many pixels on a picture 720 high.
 float DotSize(float size) { return size * max(_ScaledScreenParams.y / 720.0, 1.0); }
-// Where this pixel lies in a slanted grid whose cells have that size.
-vec2 Grid(vec4 affine, float size) {
+// Where this pixel lies on a pattern, 1.4 times that size being one.
+vec2 OnPattern(vec4 affine, float size) {
     vec2 at = gl_FragCoord.xy * (0.7071 / 315.0 / DotSize(size));
-    at = at.x * affine.xy + at.y * affine.zw;
+    return at.x * affine.xy + at.y * affine.zw;
+}
+// The same in the slanted grid of dots.
+vec2 AmongDots(float size) {
+    vec2 at = OnPattern(_GlobalHalftoneAffine, size);
     return vec2(at.x - at.y, at.x + at.y);
 }
 // Distance to the middle of the next dot: a part of what it covers, 0 to 0.7.
-float Dots(float size) { return length(fract(Grid(_GlobalHalftoneAffine, size)) - 0.5); }
+float Dots(float size) { return length(fract(AmongDots(size)) - 0.5); }
 // How much of this pixel lies in a dot of that radius.
 float Dot(float size, float radius) { return clamp((radius - Dots(size)) * DotSize(size) + 0.5, 0.0, 1.0); }
 #ifdef MX_CHARACTER_DISSOLVE

@@ -26,7 +26,8 @@ struct MxPatternConfig {
            hatchMode, hatchRotation, hatchScale, hatchTexture, skinScale, screenScaling)
 };
 
-/// No shader reads more than the width.
+/// The ink lines around figures. They lie behind what they surround, by so many metres: more where
+/// the camera is further than 5 m away.
 struct MxOutlineConfig {
     float width = 1, zBiasWS = 0.03f, zBiasMaxWS = 0.04f;
     FIELDS(MxOutlineConfig, width, zBiasWS, zBiasMaxWS)
