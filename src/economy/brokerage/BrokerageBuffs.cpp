@@ -8,7 +8,13 @@
 
 namespace economy {
 
-using namespace zek::assets::brokerage::common::buffs;
+using zek::assets::brokerage::common::buffs::BROKERAGE_BUFF_IDS_MATCH_STRATEGY_EXACT;
+using zek::assets::brokerage::common::buffs::BROKERAGE_BUFF_IDS_MATCH_STRATEGY_GLOB;
+using zek::assets::brokerage::common::buffs::BROKERAGE_BUFF_VALUE_TYPE_ADDITIVE;
+using zek::assets::brokerage::common::buffs::BROKERAGE_BUFF_VALUE_TYPE_MULTIPLICATIVE;
+using zek::assets::brokerage::common::buffs::BrokerageBuff;
+using zek::assets::brokerage::common::buffs::BrokerageBuffFilter;
+using zek::assets::brokerage::common::buffs::BrokerageBuffIDsFilter;
 
 namespace {
 

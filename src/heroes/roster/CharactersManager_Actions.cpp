@@ -65,7 +65,7 @@ base::Task<ExchangeResultPtr> CharactersManager::UseXPItems(std::string characte
                                                             std::vector<UseXPItem> xpItems,
                                                             int32_t expectedLevel,
                                                             int32_t expectedXP) {
-    UseXPItemsRequest request;
+    trov::services::characters::game::v1::UseXPItemsRequest request;
     request.set_character_i_d(std::move(characterId));
     TrovInventory::SetXPItems(request, xpItems, expectedLevel, expectedXP);
     const auto result = co_await _client.UseXPItems(std::move(request));

@@ -200,7 +200,8 @@ bool HasSpecial(const Frame& f, EntityRef fighter, int32_t index) {
 
 FP GetEnergyRequiredForSpecial(Frame& f, EntityRef fighter, int32_t index) {
     using namespace VariableConstants;
-    constexpr Ref energies[] = {special1_energy, special2_energy, special3_energy};
+    constexpr VariableConstants::Ref energies[] = {special1_energy, special2_energy,
+                                                   special3_energy};
     if (index < 0 || index >= std::ssize(energies)) return 0;
     return Variables(f).GetFloat(f, fighter, energies[index]);
 }
