@@ -147,7 +147,10 @@ TEST_F(FigureEffects, ArenasSayHowFiguresAreShaded) {
             shading.shadow.intensityMainLight = 0.7f;
             shading.shadow.intensityGi = 0.6f;
         },
-        [](auto&, auto& shading) { shading.shadow.intensityMainLight = 0; },
+        [](auto&, auto& shading) {
+            shading.shadow.intensityMainLight = 0;
+            shading.outline = {2, 1, 1};
+        },
         [&](auto&, auto& shading) { shading.pattern.hatchTexture = blots; },
         [&](auto&, auto& shading) {
             shading.pattern.halftoneTexture = blots;
