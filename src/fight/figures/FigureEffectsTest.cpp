@@ -141,6 +141,12 @@ TEST_F(FigureEffects, ArenasSayHowFiguresAreShaded) {
     using Properties = MxEnvironmentSettings::Properties;
     _sheet = engine::Image(Width * Columns, Height * 2);
     auto* const blots = Load<engine::Texture>("effects/Blots");
+    Node& lamp = Node::Create("Lamp");
+    lamp.SetPosition({0.5f, 2, -1});
+    auto& light = lamp.AddComponent<engine::Light>();
+    light.Kind = engine::LightKind::Point;
+    light.Range = 3;
+    auto& ofRig = lamp.AddComponent<MxCharacterLightRigLight>();
     const std::function<void(Properties&, MxStylizedShadingConfig&)> cases[] = {
         [](auto&, auto&) {},
         [](auto&, auto& shading) {
@@ -152,7 +158,10 @@ TEST_F(FigureEffects, ArenasSayHowFiguresAreShaded) {
             shading.outline = {2, 1, 1};
         },
         [&](auto&, auto& shading) { shading.pattern.hatchTexture = blots; },
-        [&](auto&, auto& shading) {
+        [&](auto& scene, auto& shading) {
+            scene.lightsSetup = MxLightRigSetup::MirrorLeft;
+            scene.leftTeamLightRig.lights = {ofRig};
+            shading.shadow.intensityAdditionalLight = 1;
             shading.pattern.halftoneTexture = blots;
             shading.pattern.skinScale = 0.5f;
             shading.highlight = {4, 1, 0.5f};

@@ -42,8 +42,8 @@ struct MxHighlightConfig {
 
 /// Shade on figures, and how strong its hatches are on what.
 struct MxShadowConfig {
-    engine::Vector2 attenRamp{0, 1};  ///< the sunlight left in a shadow's core, and at its end
-    float intensityMainLight = 0.2f;  ///< how dark it is; 0: there is none
+    engine::Vector2 attenRamp{0, 1};        ///< how much sunlight counts as none and as all
+    float intensityMainLight = 0.2f;        ///< how dark it is; 0: there is none
     float intensityAdditionalLight = 0.2f;  ///< how much of a figure its rig's lamps leave in it
     float intensityGi = 0.2f;               ///< how much of it lies in hollows
     float intensityGloss = 1, intensityLeather = 1, intensitySkin = 0.5f;
