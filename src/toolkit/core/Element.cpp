@@ -1,9 +1,11 @@
 #include "toolkit/core/Element.h"
 
 #include <algorithm>
+#include <cassert>
 
 #include "base/ClassName.h"
 #include "base/Exception.h"
+#include "base/MainThread.h"
 #include "toolkit/core/ElementRare.h"
 #include "toolkit/core/EventHandlers.h"
 #include "toolkit/core/Manipulator.h"
@@ -24,9 +26,10 @@ Atom TypeOf(const Element& element) {
     return type;
 }
 
-Element::Element() = default;
+Element::Element() { assert(base::MainThread::IsCurrent()); }
 
 Element::~Element() {
+    assert(base::MainThread::IsCurrent());
     for (const ElementPtr& part : _parts) part->_parent = nullptr;
     if (_rare) {
         for (const ItemPtr& item : _rare->Items) item->_element = nullptr;
@@ -84,6 +87,7 @@ void Element::SetEnabled(bool enabled) {
 }
 
 void Element::InsertPart(int index, ElementPtr part) {
+    assert(base::MainThread::IsCurrent());
     if (!part) throw base::ArgumentError("There is no element to add");
     if (part->Contains(*this)) {
         throw base::InvalidOperationError("An element can't be added to itself or what it holds");

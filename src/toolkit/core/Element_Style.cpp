@@ -1,5 +1,7 @@
 #include <algorithm>
+#include <cassert>
 
+#include "base/MainThread.h"
 #include "toolkit/core/Cascade.h"
 #include "toolkit/core/Convert.h"
 #include "toolkit/core/Element.h"
@@ -110,6 +112,7 @@ void Element::StyleChanged(StyleProperty property) {
 }
 
 void Element::MarkStyle(Dirty what) {
+    assert(base::MainThread::IsCurrent());
     if (!_panel || (_dirtyStyle & what)) return;
     _dirtyStyle |= what;
     for (Element* e = _parent; e && !(e->_dirtyStyle & Below); e = e->_parent) {
@@ -235,6 +238,7 @@ Affine Element::ToPanel() const {
 }
 
 void Element::MarkForLayout() {
+    assert(base::MainThread::IsCurrent());
     if (!_panel) return;
     _dirtyLayout = true;
     for (Element* e = _parent; e && !e->_dirtyLayout; e = e->_parent) {

@@ -1,7 +1,9 @@
 #include "toolkit/core/Panel.h"
 
 #include <algorithm>
+#include <cassert>
 
+#include "base/MainThread.h"
 #include "engine/device/Log.h"
 #include "toolkit/core/Cascade.h"
 #include "toolkit/core/DefaultStyle.h"
@@ -228,6 +230,7 @@ void Element::Repaint() {
 }
 
 void Element::MarkPlaced() {
+    assert(base::MainThread::IsCurrent());
     if (_panel) _panel->_pictureDirty = true;
 }
 

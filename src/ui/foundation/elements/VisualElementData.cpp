@@ -1,5 +1,9 @@
 #include "ui/foundation/elements/VisualElementData.h"
 
+#include <cassert>
+
+#include "base/MainThread.h"
+
 namespace ui {
 
 base::Subscription VisualElementData::OnPropertyChanged(
@@ -16,11 +20,13 @@ toolkit::Value VisualElementData::GetProperty(std::string_view name) const {
 }
 
 void VisualElementData::Notify(std::string_view property) {
+    assert(base::MainThread::IsCurrent());
     _propertyChanged.OnNext(property);
     if (PublishAfterNotify) Publish();
 }
 
 void VisualElementData::NotifyAndPublish(std::string_view property) {
+    assert(base::MainThread::IsCurrent());
     _propertyChanged.OnNext(property);
     Publish();
 }
