@@ -113,8 +113,7 @@ Observable<T> ToObservable(Task<T> task) {
         [result](const T& value) {
             result.OnNext(value);
             result.OnCompleted();
-        },
-        false, true);
+        });
     return result;
 }
 

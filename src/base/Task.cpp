@@ -52,10 +52,10 @@ private:
 };
 
 Task<> Forget(AnyTask task, std::function<void(std::exception_ptr)> onError,
-              std::function<void()> continuation, bool rethrow, Resume resume) {
+              std::function<void()> continuation, bool rethrow) {
     try {
         try {
-            co_await task.Ended(resume);
+            co_await task.Ended();
             if (task.Error()) {
                 std::rethrow_exception(task.Error());
             }
@@ -149,11 +149,9 @@ Task<size_t> WhenAny(std::vector<AnyTask> tasks) {
 }
 
 void FireAndForget(AnyTask task, std::function<void(std::exception_ptr)> onError,
-                   std::function<void()> continuation, bool rethrow,
-                   bool continueOnCapturedContext) {
-    const bool toMain = continueOnCapturedContext && MainThread::IsCurrent();
-    static_cast<void>(Forget(std::move(task), std::move(onError), std::move(continuation), rethrow,
-                             toMain ? Resume::Main : Resume::Worker));
+                   std::function<void()> continuation, bool rethrow) {
+    static_cast<void>(
+        Forget(std::move(task), std::move(onError), std::move(continuation), rethrow));
 }
 
 }  // namespace base

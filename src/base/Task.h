@@ -214,20 +214,17 @@ Task<size_t> WhenAny(Task<T>... tasks) {
 
 /// Lets a task run without anybody awaiting it. `onError` gets its error or the continuation's. The
 /// error is also reported as unhandled with `rethrow`, and without `onError`, unless it is a
-/// `CancelledError`. Both callbacks run on a worker, or, with `continueOnCapturedContext`, on the
-/// main thread if the caller is on it.
+/// `CancelledError`. Both callbacks run where `co_await` would go on: on the main thread if the
+/// caller is on it, else on some worker.
 void FireAndForget(AnyTask task, std::function<void(std::exception_ptr)> onError = {},
-                   std::function<void()> continuation = {}, bool rethrow = false,
-                   bool continueOnCapturedContext = false);
+                   std::function<void()> continuation = {}, bool rethrow = false);
 
 template <class T>
 void FireAndForget(Task<T> task, std::function<void(std::exception_ptr)> onError,
-                   std::function<void(const T&)> continuation, bool rethrow = false,
-                   bool continueOnCapturedContext = false) {
+                   std::function<void(const T&)> continuation, bool rethrow = false) {
     FireAndForget(
         AnyTask(task), std::move(onError),
-        [task, continuation = std::move(continuation)] { continuation(task.Get()); }, rethrow,
-        continueOnCapturedContext);
+        [task, continuation = std::move(continuation)] { continuation(task.Get()); }, rethrow);
 }
 
 }  // namespace base

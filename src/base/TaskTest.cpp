@@ -6,6 +6,7 @@
 #include <memory>
 #include <string>
 #include <thread>
+#include <vector>
 
 #include "base/Clock.h"
 #include "base/MainThread.h"
@@ -212,6 +213,20 @@ TEST(FireAndForget, LosesNoErrorAndReportsNoneTwice) {
         SetUnhandledHandler(handler);
         EXPECT_EQ(log, each.expected);
     }
+}
+
+TEST(FireAndForget, CallsBackOnTheMainThreadWhoeverStartedItThere) {
+    const TaskCompletionSource<> good, bad;
+    std::vector<bool> onMain;
+    const auto note = [&](auto&&...) { onMain.push_back(MainThread::IsCurrent()); };
+    FireAndForget(good.Task(), note, note);
+    FireAndForget(bad.Task(), note, note);
+    WorkerPool::Post([good, bad] {
+        good.SetResult();
+        bad.TrySetCancelled();
+    });
+    MainThread::PumpUntil([&] { return onMain.size() == 2; });
+    EXPECT_EQ(onMain, std::vector(2, true));
 }
 
 }  // namespace

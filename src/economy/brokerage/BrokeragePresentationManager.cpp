@@ -187,7 +187,7 @@ void BrokeragePresentationManager::Deliver(base::Task<Result> conversion,
         [this, hold = Hold()](const std::exception_ptr& error) {
             Logger().Logf(platform::LogLevel::Error, "Could not present an entry: {0}", error);
         },
-        std::move(callback), false, true);
+        std::move(callback));
 }
 
 }  // namespace economy

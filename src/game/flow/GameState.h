@@ -96,8 +96,7 @@ public:
             LoadAssetAsync<T>(std::move(key)), {},
             std::function<void(T* const&)>([callback = std::move(callback)](T* const& asset) {
                 if (callback) callback(asset);
-            }),
-            false, true);
+            }));
     }
     template <class T>
     T* GetLoadedAsset(const std::string& key) const {

@@ -41,8 +41,7 @@ void CampaignManager::Init() {
     _feed.Follow<MissionProgressEvent>([this](const MissionProgressEvent& event) {
         base::FireAndForget(
             ReevaluateMissionsAffectedBy(event.mission_id(), "mission progress event"), {},
-            [hold = Hold(), this, id = event.mission_id()] { _progressHandled.OnNext(id); }, false,
-            true);
+            [hold = Hold(), this, id = event.mission_id()] { _progressHandled.OnNext(id); });
     });
     const auto& missions = Root().MustGetManagerOfType<MissionManager>();
     _subs.Add(missions.ProgressChangedAsObservable().Subscribe(

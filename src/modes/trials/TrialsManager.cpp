@@ -124,7 +124,7 @@ void TrialsManager::Fetch(const std::string& trialID) {
         Logger().Logf(platform::LogLevel::Warn, "Could not fetch trial state for '{0}': {1}",
                       trialID, error);
     };
-    base::FireAndForget(base::AnyTask(fetched), failed, {}, false, true);
+    base::FireAndForget(base::AnyTask(fetched), failed);
 }
 
 template <class Reply>

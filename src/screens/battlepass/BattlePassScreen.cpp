@@ -215,15 +215,13 @@ void BattlePassScreen::AskForCards(int place) {
     if (std::exchange(_places[place]->IsAsked, true)) return;
     base::FireAndForget<BattlePassColumnData>(
         BattlePassTrack::ColumnOf(_pass, place), {},
-        WhileAlive(
-            *this,
-            [this, place, at = std::weak_ptr(_places[place])](const BattlePassColumnData& column) {
-                const auto known = at.lock();  // none where the track was built anew
-                if (!known) return;
-                known->Data = column;
-                ShowCards(place);
-            }),
-        false, true);
+        WhileAlive(*this, [this, place,
+                           at = std::weak_ptr(_places[place])](const BattlePassColumnData& column) {
+            const auto known = at.lock();  // none where the track was built anew
+            if (!known) return;
+            known->Data = column;
+            ShowCards(place);
+        }));
 }
 
 std::shared_ptr<engine::Sequence> BattlePassScreen::ShowSequence(Callback done,

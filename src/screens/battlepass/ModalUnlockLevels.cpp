@@ -102,13 +102,11 @@ void ModalUnlockLevels::OnSelectorAmountUpdated(int step) {
     }
     base::FireAndForget<std::vector<bool>>(
         CanPay(std::move(prices), amount), {},
-        WhileLatest(*this, _balances,
-                    [this](const std::vector<bool>& can) {
-                        for (size_t i = 0; i < can.size(); ++i) {
-                            PriceButtons()[i].Shown->SetIsEnabled(can[i]);
-                        }
-                    }),
-        false, true);
+        WhileLatest(*this, _balances, [this](const std::vector<bool>& can) {
+            for (size_t i = 0; i < can.size(); ++i) {
+                PriceButtons()[i].Shown->SetIsEnabled(can[i]);
+            }
+        }));
 }
 
 }  // namespace ui

@@ -82,8 +82,7 @@ void BrokerageSequenceRunner::Convert(const BrokerageStepPtr& step,
         [=](const BrokerageItemCards& cards) {
             for (const auto& card : cards) entries->push_back(card->Presentation);
             cards.empty() ? goOn() : showThem();
-        },
-        false, true);
+        });
 }
 
 void BrokerageSequenceRunner::OnNextStep() {
@@ -152,8 +151,7 @@ base::Task<> BrokerageSequenceRunner::Claim(const ChoiceStepPtr& step,
         TrovResolveChoiceMessage(step->ChoiceID, _selected, InThisStep([this] { OnNextStep(); })));
     // Whoever can't be served may try again, or leave it for later.
     const auto again = InThisStep([this, step, choices] { ShowChoice(step, choices, true); });
-    base::FireAndForget(
-        claimed, [again](const auto&) { again(); }, {}, false, true);
+    base::FireAndForget(claimed, [again](const auto&) { again(); });
     return claimed;
 }
 

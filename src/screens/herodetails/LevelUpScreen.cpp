@@ -165,9 +165,8 @@ void LevelUpScreen::ExplainRankUp(const heroes::CharacterValues& now) {
     AddInstance<LevelRequirement>(*needs).SetData(now.LevelXP.Level, now.LevelGate);
     needs->Add(others);
     data->FooterElement = needs;
-    base::FireAndForget<RankUpNeeds>(
-        RankUpNeeds::Fetch(now.NextRank), {},
-        [others](const RankUpNeeds& asked) { asked.ShowIn(*others); }, false, true);
+    base::FireAndForget<RankUpNeeds>(RankUpNeeds::Fetch(now.NextRank), {},
+                                     [others](const RankUpNeeds& asked) { asked.ShowIn(*others); });
     auto& level = MustQ<HeroLevelWithDetails>(*this);
     _nextRank = std::make_unique<TooltipDecorator<TrovBasicTooltip>>(
         level.InfoIconTarget() ? *level.InfoIconTarget() : level, "hero_details", data,

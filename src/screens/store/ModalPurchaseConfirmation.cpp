@@ -136,8 +136,7 @@ void ModalPurchaseConfirmation::ShowItem(const PurchaseData& data) {
                 card->SetDataSource(shown);
                 ui::Hide(item);
                 ui::Show(slot);
-            }),
-        false, true);
+            }));
 }
 
 base::Task<BrokerageItemCardDataPtr> ModalPurchaseConfirmation::CardOf(

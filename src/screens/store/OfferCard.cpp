@@ -228,8 +228,7 @@ void ItemOfferCard::SetData(const StoreListItemData& item) {
     base::FireAndForget<BrokerageItemCardDataPtr>(
         BrokerageCardDataManager::Get().TryGetProviderCardAsync(rewards.front()), {},
         WhileLatest(*this, _card,
-                    [this](const BrokerageItemCardDataPtr& own) { ShowItemCard(own); }),
-        false, true);
+                    [this](const BrokerageItemCardDataPtr& own) { ShowItemCard(own); }));
 }
 
 void ItemOfferCard::ShowItemCard(const BrokerageItemCardDataPtr& card) {

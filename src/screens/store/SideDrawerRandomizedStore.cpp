@@ -50,8 +50,7 @@ void SideDrawerRandomizedStore::ShowSection(const char* name, const char* type, 
         WhileAlive(*this,
                    [section, title = std::move(title), makeCards](const std::vector<Shown>& items) {
                        section->SetData(makeCards(items), title);
-                   }),
-        false, true);
+                   }));
 }
 
 base::Task<std::vector<SideDrawerRandomizedStore::Shown>> SideDrawerRandomizedStore::Present(

@@ -176,8 +176,7 @@ void GachaScreen::FollowSummons() {
                     engine::Log::Exception(error, "Showing the summons");
                 },
                 WhileLatest(*this, _conversion,
-                            [this](const Summons& shown) { RefreshSummonsScreen(shown); }),
-                false, true);
+                            [this](const Summons& shown) { RefreshSummonsScreen(shown); }));
         }));
 }
 

@@ -147,10 +147,9 @@ void GachaSummonsScreen::FollowPurse() {
                 std::vector{cube->Pricing.BrokerageEntry});
             base::FireAndForget<economy::BrokerageManager::TakeResult>(
                 brokerage->CanTake(price, true), {},
-                WhileShown(
-                    *this,
-                    [&cube = *cube](const auto& answer) { cube.ShowWhetherPaid(answer.CanTake); }),
-                false, true);
+                WhileShown(*this, [&cube = *cube](const auto& answer) {
+                    cube.ShowWhetherPaid(answer.CanTake);
+                }));
         }
     };
     show(0);  // who never had any hears nothing more

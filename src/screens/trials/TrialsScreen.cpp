@@ -165,8 +165,7 @@ void TrialsScreen::ShowTierReward() {
             _reward->SetHasRewards(count > 0);
             _reward->SetHasSeveral(count > 1);
             _reward->SetIsClaimed(rewards && rewards->ImmediateRewardsClaimed);
-        }),
-        false, true);
+        }));
 }
 
 void TrialsScreen::ShowRecoverCost() {

@@ -75,8 +75,7 @@ void ReportCashoutResult(const CashoutResponse& reply) {
         [showMilestones](const std::exception_ptr&) { showMilestones(); },
         [showMilestones](bool isShown) {
             if (!isShown) showMilestones();
-        },
-        false, true);
+        });
 }
 
 }  // namespace

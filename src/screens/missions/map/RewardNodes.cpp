@@ -89,7 +89,7 @@ std::shared_ptr<GridNodeData> MakeReward(const missions::MissionWithState& missi
             engine::Log::Exception(error, "Showing a node's rewards");
             show({});
         },
-        show, false, true);
+        show);
     return shown;
 }
 

@@ -53,12 +53,10 @@ void MissionCard::SetData(MissionPtr mission) {
     if (!missions || _details->MissionID().empty()) return;
     base::FireAndForget<missions::MissionPtr>(
         missions->RefreshMission(_details->MissionID()), {},
-        WhileLatest(*this, _refresh,
-                    [this](const missions::MissionPtr& now) {
-                        _mission = now;
-                        _missionChange = now->Changed().Subscribe([this] { ShowMission(); });
-                    }),
-        false, true);
+        WhileLatest(*this, _refresh, [this](const missions::MissionPtr& now) {
+            _mission = now;
+            _missionChange = now->Changed().Subscribe([this] { ShowMission(); });
+        }));
 }
 
 void MissionCard::ShowMission() {

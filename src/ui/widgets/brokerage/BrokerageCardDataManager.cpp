@@ -86,8 +86,7 @@ void BrokerageCardDataManager::ConvertToBrokerageItemCardData(
         [callback = std::move(callback), origin](const BrokerageItemCards& cards) {
             for (const auto& card : cards) card->CardOrigin = origin;
             callback(cards);
-        },
-        false, true);
+        });
 }
 
 base::Task<BrokerageItemCards> BrokerageCardDataManager::ConvertToPresentationAsync(

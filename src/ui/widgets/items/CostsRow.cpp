@@ -116,11 +116,10 @@ void CostsRow::UpdateBalances() {
     auto* const manager = GameUIManager::ManagerOfType<economy::BrokerageManager>();
     if (!manager || !_brokerageCost) return;
     using Result = economy::BrokerageManager::TakeResult;
-    base::FireAndForget<Result>(
-        manager->CanTake(_brokerageCost, true), {},
-        WhileLatest(*this, _answer,
-                    [this](const Result& result) { UpdateOwnedCounts(result.Balances); }),
-        false, true);
+    base::FireAndForget<Result>(manager->CanTake(_brokerageCost, true), {},
+                                WhileLatest(*this, _answer, [this](const Result& result) {
+                                    UpdateOwnedCounts(result.Balances);
+                                }));
 }
 
 void CostsRow::Dispose() {
