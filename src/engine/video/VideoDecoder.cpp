@@ -3,7 +3,6 @@
 #include <vpx/vp8dx.h>
 
 #include <algorithm>
-#include <new>
 
 #include "base/Exception.h"
 
@@ -12,19 +11,50 @@ namespace {
 
 [[noreturn]] void Fail() { throw base::FormatError("The film's pictures are damaged"); }
 
-// For the codec's own pictures, which are as large as the file says.
-int Lend(void* rooms, size_t size, vpx_codec_frame_buffer_t* buffer) {
-    constexpr size_t Most = 8 << 20;  // of 1920 x 1080 pixels, with the edges that it adds
-    auto& all = *static_cast<VideoDecoder::Rooms*>(rooms);
-    const auto room = std::find(all.begin(), all.end(), nullptr);
-    if (size > Most || room == all.end()) return -1;
-    room->reset(new (std::nothrow) std::uint8_t[size]());
-    *buffer = {room->get(), size, &*room};
-    return *room ? 0 : -1;
+/// Whether a frame is as large as the film, by its header. The codec would make room for any size.
+bool IsAsLargeAs(const VideoData& film, std::string_view frame) {
+    size_t at = 0;
+    const auto read = [&](int bits) {
+        int value = 0;
+        for (; bits > 0; --bits, ++at) {
+            const int byte = at / 8 < frame.size() ? frame[at / 8] : 0;
+            value = value << 1 | (byte >> (7 - at % 8) & 1);
+        }
+        return value;
+    };
+    if (read(4) != 8) return false;  // no frame, or one with finer colours
+    if (read(1)) return true;        // shows an earlier one
+    const bool isKey = !read(1), isShown = read(1), isResilient = read(1);
+    if (isKey) {
+        at += 28;
+    } else {
+        const bool standsAlone = !isShown && read(1);
+        if (!isResilient) at += 2;
+        at += standsAlone ? 32 : 20;
+        if (!standsAlone && (read(1) || read(1) || read(1))) return true;  // as an earlier one
+    }
+    return read(16) + 1 == film.Width && read(16) + 1 == film.Height;
 }
-int TakeBack(void*, vpx_codec_frame_buffer_t* buffer) {
-    static_cast<VideoDecoder::Rooms::value_type*>(buffer->priv)->reset();
-    return 0;
+
+/// A packet is one frame, or several with their lengths behind them, between two signs.
+std::vector<std::string_view> FramesOf(std::string_view packet) {
+    const int sign = packet.empty() ? 0 : static_cast<std::uint8_t>(packet.back());
+    if (sign >> 5 != 6) return {packet};
+    const size_t count = (sign & 7) + 1, digits = (sign >> 3 & 3) + 1;
+    if (packet.size() < count * digits + 2) Fail();
+    std::string_view lengths = packet.substr(packet.size() - count * digits - 1);
+    std::vector<std::string_view> frames;
+    for (size_t i = 0; i < count; ++i) {
+        size_t length = 0;
+        for (size_t digit = 0; digit < digits; ++digit) {
+            length |= size_t{static_cast<std::uint8_t>(lengths[digit])} << 8 * digit;
+        }
+        if (length > packet.size()) Fail();
+        frames.push_back(packet.substr(0, length));
+        packet.remove_prefix(length);
+        lengths.remove_prefix(digits);
+    }
+    return frames;
 }
 
 /// Brightness and two differences of colour as red, green, blue and alpha, the bottom row first.
@@ -58,8 +88,7 @@ std::vector<std::uint8_t> ToPixels(const vpx_image_t& image) {
 }  // namespace
 
 VideoDecoder::VideoDecoder(std::shared_ptr<const VideoData> film) : _film(std::move(film)) {
-    if (vpx_codec_dec_init(&_codec, vpx_codec_vp9_dx(), nullptr, 0) != VPX_CODEC_OK ||
-        vpx_codec_set_frame_buffer_functions(&_codec, Lend, TakeBack, &_rooms) != VPX_CODEC_OK) {
+    if (vpx_codec_dec_init(&_codec, vpx_codec_vp9_dx(), nullptr, 0) != VPX_CODEC_OK) {
         throw base::InvalidOperationError("There is no decoder for films");
     }
 }
@@ -70,28 +99,30 @@ std::unique_ptr<VideoDecoder::Picture> VideoDecoder::Next(float now) {
     const auto& packets = _film->Pictures;
     while (!IsAtEnd()) {
         const auto& [at, bytes] = packets[_next++];
-        const auto* const data = reinterpret_cast<const std::uint8_t*>(bytes.data());
-        const auto size = static_cast<unsigned>(bytes.size());
-        // One that stands alone says its size, for which the decoder would make room.
-        vpx_codec_stream_info_t info{};
-        info.sz = sizeof info;
-        vpx_codec_peek_stream_info(vpx_codec_vp9_dx(), data, size, &info);
-        if (info.w > static_cast<unsigned>(_film->Width) ||
-            info.h > static_cast<unsigned>(_film->Height) ||
-            vpx_codec_decode(&_codec, data, size, nullptr, 0) != VPX_CODEC_OK) {
-            Fail();
-        }
+        for (const std::string_view frame : FramesOf(bytes)) Decode(frame);
         vpx_codec_iter_t first = nullptr;
         const vpx_image_t* const image = vpx_codec_get_frame(&_codec, &first);
         const bool isOver = !IsAtEnd() && packets[_next].At <= now;
-        if (!image || isOver) continue;
-        if (image->fmt != VPX_IMG_FMT_I420 || image->d_w != static_cast<unsigned>(_film->Width) ||
-            image->d_h != static_cast<unsigned>(_film->Height)) {
-            Fail();
-        }
-        return std::make_unique<Picture>(Picture{at, ToPixels(*image)});
+        if (image && !isOver) return std::make_unique<Picture>(Picture{at, ToPixels(*image)});
     }
     return nullptr;
+}
+
+void VideoDecoder::Decode(std::string_view frame) {
+    if (!IsAsLargeAs(*_film, frame)) Fail();
+    // With its length behind it, too: else the codec takes what a damaged frame leaves unread for
+    // another one.
+    constexpr char Sign = '\xD8';
+    std::string packet(frame);
+    packet += Sign;
+    for (int digit = 0; digit < 4; ++digit) {
+        packet += static_cast<char>(frame.size() >> 8 * digit);
+    }
+    packet += Sign;
+    if (vpx_codec_decode(&_codec, reinterpret_cast<const std::uint8_t*>(packet.data()),
+                         static_cast<unsigned>(packet.size()), nullptr, 0) != VPX_CODEC_OK) {
+        Fail();
+    }
 }
 
 }  // namespace engine

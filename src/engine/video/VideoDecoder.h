@@ -2,7 +2,6 @@
 
 #include <vpx/vpx_decoder.h>
 
-#include <array>
 #include <cstdint>
 #include <memory>
 #include <vector>
@@ -19,10 +18,6 @@ public:
         std::vector<std::uint8_t> Pixels;  ///< as a texture takes them
     };
 
-    /// What the codec needs for its pictures; it keeps some of them to its end.
-    using Rooms = std::array<std::unique_ptr<std::uint8_t[]>,
-                             VP9_MAXIMUM_REF_BUFFERS + VPX_MAXIMUM_WORK_BUFFERS>;
-
     explicit VideoDecoder(std::shared_ptr<const VideoData> film);
     VideoDecoder(const VideoDecoder&) = delete;
     ~VideoDecoder();
@@ -34,8 +29,9 @@ public:
     bool IsAtEnd() const { return _next == _film->Pictures.size(); }
 
 private:
+    void Decode(std::string_view frame);
+
     const std::shared_ptr<const VideoData> _film;
-    Rooms _rooms;
     vpx_codec_ctx_t _codec{};
     size_t _next = 0;
 };

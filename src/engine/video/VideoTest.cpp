@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
+#include <sanitizer/allocator_interface.h>
 
 #include <algorithm>
+#include <atomic>
 
 #include "base/Exception.h"
 #include "base/Files.h"
@@ -146,6 +148,29 @@ TEST_F(VideoTest, ADamagedFilmEnds) {
         Run(6);
         EXPECT_FALSE(player.IsPlaying()) << at;
         EXPECT_EQ(logged, "The film : The film's pictures are damaged") << at;
+    }
+}
+
+std::atomic<size_t> largest;  // of all that has been allocated
+
+TEST(VideoDecoder, MakesNoRoomForPicturesLargerThanTheFilm) {
+    __sanitizer_install_malloc_and_free_hooks(
+        [](const volatile void*, size_t size) { largest = std::max(largest.load(), size); },
+        [](const volatile void*) {});
+    const auto film = ReadVideo(Colors());
+    const std::string first(film->Pictures.front().Bytes);
+    // Predicted out of the first one, with 1024 x 576 pixels.
+    const std::string large("\x86\0\x40\x90\1\xFF\x81\x1F\x80!!!!!!!!!!!!!!!!", 25);
+    for (const std::string& second : {large, first + large}) {
+        VideoDecoder decoder(std::make_shared<VideoData>(VideoData{
+            .Width = film->Width, .Height = film->Height, .Pictures = {{0, first}, {1, second}}}));
+        EXPECT_TRUE(decoder.Next(0));
+        largest = 0;
+        try {
+            decoder.Next(0);
+        } catch (const base::FormatError&) {
+        }
+        EXPECT_LT(largest, 300'000u);
     }
 }
 
