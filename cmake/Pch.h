@@ -1,6 +1,12 @@
 // Parsed once and shared by every source file: the standard headers, protobuf's runtime and JSON.
 #pragma once
 
+// The library's own `std::stable_sort` calls what the library calls deprecated.
+#pragma clang diagnostic push
+#pragma clang diagnostic ignored "-Wdeprecated-declarations"
+#include <algorithm>
+#pragma clang diagnostic pop
+
 #include <google/protobuf/arena.h>
 #include <google/protobuf/descriptor.pb.h>
 #include <google/protobuf/extension_set.h>
@@ -14,7 +20,6 @@
 #include <google/protobuf/unknown_field_set.h>
 #include <nlohmann/json.hpp>
 
-#include <algorithm>
 #include <any>
 #include <array>
 #include <atomic>
