@@ -6,6 +6,7 @@
 #include "heroes/gears/GearsManager.h"
 #include "screens/inventory/SideDrawerInventoryBulkSell.h"
 #include "screens/inventory/SideDrawerInventoryItem.h"
+#include "toolkit/controls/ScrollView.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/CommonStrings.h"
 #include "ui/core/strings/InventoryStrings.h"
@@ -252,6 +253,7 @@ void InventoryPanel::OpenFilterDrawer() {
 
 void InventoryPanel::AnimateCards() {
     auto& grid = MustQ<ItemGridView>(*this, Grid);
+    MustQ<toolkit::ScrollView>(grid).SetScrollOffset({});
     grid.InlineStyle().SetOpacity(0);
     if (!_awaitingCards) {
         _awaitingCards = Schedule([this](auto) {

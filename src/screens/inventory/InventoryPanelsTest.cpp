@@ -8,6 +8,7 @@
 #include "screens/ScreensTesting.h"
 #include "screens/inventory/InventoryCard.h"
 #include "screens/inventory/InventoryPanelsScreen.h"
+#include "toolkit/controls/ScrollView.h"
 #include "trov/services/gears/game/v1/gears.methods.h"
 #include "ui/core/messages/EconomyMessages.h"
 #include "ui/core/store/Actions.h"
@@ -247,6 +248,26 @@ TEST_F(InventoryPanelsTest, ShowWhatTheyAreAskedForInOrder) {
         EXPECT_EQ(Names(), names) << base::Join(choices, ", ");
         Screens.Tap(*Screens.Screens->CurrentScreen()->Q<QuickFilterTab>());  // lets all by again
     }
+}
+
+TEST_F(InventoryPanelsTest, OnlyAnotherOrderLeadsBackToTheirTop) {
+    for (int i = 0; i < 56; ++i) {
+        const std::string id = "cxp/" + std::to_string(i);
+        PutItem(id, id, i, 0);
+        Give("itm", id, 1);
+    }
+    client.LoadAssets();
+    auto& screen = Show();
+    Tap("side-menu-item-upgrades");
+    auto& scroll = MustQ<toolkit::ScrollView>(MustQ<ItemGridView>(screen));
+    scroll.SetScrollOffset({0, 50});
+    Give("itm", "gxp/rune/small", 1);
+    WaitFor([&] { return ItemQuantity("gxp/rune/small") == 5; });
+    Run();
+    EXPECT_EQ(Cards().size(), 58u);
+    EXPECT_EQ(scroll.ScrollOffset().y, 50);
+    Choose("Count");
+    EXPECT_EQ(scroll.ScrollOffset().y, 0);
 }
 
 TEST(InventoryPanelData, KnowsItsQuickFilterWhileThatHolds) {
