@@ -21,6 +21,7 @@
 #include "ui/widgets/ScreenTesting.h"
 #include "ui/widgets/buttons/ShapeButtons.h"
 #include "ui/widgets/buttons/StandardButtonRow.h"
+#include "ui/widgets/inputs/Selector.h"
 #include "ui/widgets/inventory/InventoryFooter.h"
 #include "ui/widgets/inventory/InventoryHeader.h"
 #include "ui/widgets/inventory/InventoryItem.h"
@@ -389,6 +390,27 @@ TEST_F(InventorySalesTest, OneThatFailsCanBeTriedAgain) {
     EXPECT_TRUE(IsDrawerOpen());
     Succeed();
     EXPECT_FALSE(IsDrawerOpen());
+}
+
+TEST_F(InventorySalesTest, OneOffersWhatThePlayerHasByNow) {
+    Show();
+    TapCard("Salts");
+    PressButton(0);
+    const auto press = [&](const char* button) {
+        Screens.Tap(MustQ(*Screens.Screens->OverlayScreens().back(), button));
+        Run();
+    };
+    press("selector-right-button");
+    for (const int now : {1, 8}) {
+        Give("itm", "consumable/revive", now - ItemQuantity("consumable/revive"));
+        WaitFor([&] { return ItemQuantity("consumable/revive") == now; });
+        const auto& selector = MustQ<MinMaxSelector>(*Screens.Screens->OverlayScreens().back());
+        EXPECT_EQ(selector.Max(), now);
+        EXPECT_EQ(selector.Amount(), 1) << "the player's choice stays";
+    }
+    press("selector-max-button");
+    PressButton(1);
+    EXPECT_EQ(LastSale(), "consumable/revive 8 ");
 }
 
 TEST_F(InventorySalesTest, ManyThingsGoTogetherAsFarAsTheyAreThere) {

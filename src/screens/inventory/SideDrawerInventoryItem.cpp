@@ -100,7 +100,8 @@ void SideDrawerInventoryItem::Bind() {
     if (!Thing().Item) return;
     Subs.Add(Thing().Item->QuantityAsObservable().Skip(1).Subscribe([this](int64_t left) {
         if (auto* const card = Q<InventoryCard>()) card->DataSourceOfType()->SetAmount(left);
-        if (HasClass("sell-drawer") && _amount.Value() > left) ShowSale();
+        if (!HasClass("sell-drawer")) return;
+        Choose(_amount.Value() > left ? 0 : static_cast<int>(_amount.Value()));
     }));
 }
 
@@ -212,18 +213,23 @@ void SideDrawerInventoryItem::ShowSale() {
     auto& row = MustQFromInstance<ItemRow>(*this, "sell-row");
     SetVisible(&row, !isMove);
     if (isMove) return;
-    const int most = economy::WholeQuantity(static_cast<double>(Thing().Item->Quantity()));
-    row.SetData({.CurAmount = most, .HasSelector = true, .HasMaxButton = true});
+    row.SetData({.HasSelector = true, .HasMaxButton = true});
     row.SetSelectorSize(SelectorSize::MEDIUM);
-    row.SetRange(0, most);
     row.SelectorCallback = [this, &row](int) { SetAmount(row.NumSelected()); };
-    row.OnMaxPressed = [this, &row, most] {
-        row.UpdateAmount(most);
-        row.SetSelectedAmount(most);
-        SetAmount(most);
-    };
-    row.ResetSelections();
-    SetAmount(0);
+    row.OnMaxPressed = [this] { Choose(MostToSell()); };
+    Choose(0);
+}
+
+int SideDrawerInventoryItem::MostToSell() const {
+    return economy::WholeQuantity(static_cast<double>(Thing().Item->Quantity()));
+}
+
+void SideDrawerInventoryItem::Choose(int amount) {
+    auto& row = MustQFromInstance<ItemRow>(*this, "sell-row");
+    row.SetRange(0, MostToSell());
+    row.UpdateAmount(MostToSell());
+    row.SetSelectedAmount(amount);
+    SetAmount(amount);
 }
 
 void SideDrawerInventoryItem::SetAmount(int amount) {

@@ -33,6 +33,9 @@ private:
     void ShowWearer();
     void ShowInfo();
     void ShowSale();
+    int MostToSell() const;
+    /// So many of the item, out of all that the player has now.
+    void Choose(int amount);
     void SetAmount(int amount);
     void Sell();
     /// The button rests until that is done, and the drawer closes with it.
