@@ -8,7 +8,12 @@
 
 namespace localserver {
 
-using namespace discord;
+using discord::Answer;
+using discord::Conversation;
+using discord::Event;
+using discord::Message;
+using discord::PastMessage;
+using discord::Relationship;
 
 namespace {
 
@@ -20,12 +25,12 @@ enum ErrorCode {
     AlreadyFriends = 80007
 };
 
-int Type(const Account& owner, const Account& other, bool isInGame) {
+int Type(const discord::Account& owner, const discord::Account& other, bool isInGame) {
     const Relationship relationship = DiscordNetwork::Between(owner, other);
     return isInGame ? relationship.game_type() : relationship.discord_type();
 }
 
-void SetType(Account& owner, const Account& other, bool isInGame, int type) {
+void SetType(discord::Account& owner, const discord::Account& other, bool isInGame, int type) {
     Relationship relationship = DiscordNetwork::Between(owner, other);
     isInGame ? relationship.set_game_type(type) : relationship.set_discord_type(type);
     if (relationship.game_type() || relationship.discord_type()) {
@@ -35,7 +40,7 @@ void SetType(Account& owner, const Account& other, bool isInGame, int type) {
     }
 }
 
-void SetBoth(Account& a, Account& b, bool isInGame, int type) {
+void SetBoth(discord::Account& a, discord::Account& b, bool isInGame, int type) {
     SetType(a, b, isInGame, type);
     SetType(b, a, isInGame, type);
 }
@@ -54,12 +59,12 @@ int Mirrored(int type) {
     }
 }
 
-bool IsBlocked(const Account& a, const Account& b) {
+bool IsBlocked(const discord::Account& a, const discord::Account& b) {
     return Type(a, b, false) == DiscordNetwork::Blocked ||
            Type(b, a, false) == DiscordNetwork::Blocked;
 }
 
-bool AreFriends(const Account& a, const Account& b) {
+bool AreFriends(const discord::Account& a, const discord::Account& b) {
     return Type(a, b, false) == DiscordNetwork::Friend ||
            Type(a, b, true) == DiscordNetwork::Friend;
 }
