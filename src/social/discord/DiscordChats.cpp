@@ -346,12 +346,9 @@ base::Task<base::UtcTime> DiscordChats::GetLastRead(std::string playerId, uint64
     const auto hold = Hold();
     try {
         const auto keychain = _manager.Root().Config().Keychain;
-        const std::string key = LastReadKey(discordId, playerId);
-        auto bytes = co_await keychain->Read(key, KeychainScope::Device);
-        if (!bytes) {
-            bytes = co_await keychain->Read(LastReadKey(discordId), KeychainScope::Device);
-            if (bytes) co_await keychain->Write(key, *bytes, KeychainScope::Device);
-        }
+        auto bytes =
+            co_await keychain->Read(LastReadKey(discordId, playerId), KeychainScope::Device);
+        if (!bytes) bytes = co_await keychain->Read(LastReadKey(discordId), KeychainScope::Device);
         if (!bytes || bytes->size() != sizeof(int64_t)) co_return base::UtcTime();
         uint64_t milliseconds = 0;
         for (size_t i = 0; i < sizeof(milliseconds); ++i) {
