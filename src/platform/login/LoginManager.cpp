@@ -323,6 +323,7 @@ void LoginManager::FireLoginData(AssetsPtr assets) {
 }
 
 base::Task<> LoginManager::FireLoginCallbacks(int logouts) {
+    Root().Closing().ThrowIfCancelled();  // the managers have ended what a login begins
     co_await CallAll(Root(), &LoginCallbacks::OnLogin);
     ThrowIfLoggedOutSince(logouts);
     co_await CallAll(Root(), &PostLoginCallbacks::OnPostLogin);

@@ -73,6 +73,9 @@ class Feature : public Manager,
 public:
     explicit Feature(platform::Root& root) : Manager(root, "feature") {}
 
+    base::Task<> Shut() override {
+        if (Waits) co_await *std::exchange(Waits, std::nullopt);
+    }
     void OnLoginData(
         std::shared_ptr<const zek::services::data::game::v1::GetAssetsResponse> assets) override {
         Happened.Add("data {0}", assets->dataset_i_d());
@@ -462,6 +465,26 @@ TEST_F(LoginManagerTest, ALoginGoesNoFurtherOnceSomebodyHasLoggedOut) {
     for (size_t count = 1; count < all.size(); ++count) {
         EXPECT_EQ(run(count), std::vector(all.begin(), all.begin() + count));
     }
+}
+
+TEST_F(LoginManagerTest, ALoginDuringTheShutdownBeginsNothing) {
+    std::atomic<bool> isAsked = false;
+    std::function<void()> answer;
+    server.Handle(GameLoginServiceMethods::Login, [&](const LoginRequest&, Call& call) {
+        answer = call.Hold();
+        isAsked = true;
+        return Login;
+    });
+    const auto login = LogIn();
+    base::RunFramesUntil([&] { return isAsked.load(); });
+    const base::TaskCompletionSource<> shut;
+    feature->Waits = shut.Task();
+    const auto shutdown = root->Shutdown();
+    answer();
+    EXPECT_EQ(login.Get(), "");
+    EXPECT_EQ(feature->Happened.Take(), "");
+    shut.SetResult();
+    shutdown.Get();
 }
 
 TEST_F(LoginManagerTest, ACallIsRepeatedOnlyInTheSessionInWhichItBegan) {
