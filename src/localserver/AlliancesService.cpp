@@ -11,7 +11,6 @@ using namespace social::services::alliances::game::v1;
 AlliancesService::AlliancesService(Server& server) {
     using social::services::alliances::game::v1::LoginRequest;
     using social::services::alliances::game::v1::LoginResponse;
-    const std::string name = "social.services.alliances.game.v1.AlliancesService";
     // Of a player only the alliance's id is kept.
     const auto tokenOf = [&server](Player& player) {
         GetAllianceTokenResponse token = player.State<GetAllianceTokenResponse>();

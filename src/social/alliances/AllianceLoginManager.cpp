@@ -17,9 +17,16 @@ AllianceLoginManager::AllianceLoginManager(platform::Root& root)
     : Manager(root, "alliance_login") {}
 AllianceLoginManager::~AllianceLoginManager() = default;
 
-base::Task<> AllianceLoginManager::SetToken(std::string playerId, std::unique_ptr<Token> token) {
+base::Task<> AllianceLoginManager::Shut() {
+    ++_login;
+    co_return;
+}
+
+base::Task<> AllianceLoginManager::SetToken(int login, std::string playerId,
+                                            std::unique_ptr<Token> token) {
     const auto hold = Hold();
     const auto permit = co_await _oneAtATime.Acquire();
+    if (login != _login) co_return;
     const std::lock_guard lock(_lock);
     _allianceId = token ? token->alliance_id() : "";
     _playerId = std::move(playerId);
@@ -28,8 +35,10 @@ base::Task<> AllianceLoginManager::SetToken(std::string playerId, std::unique_pt
 
 base::Task<> AllianceLoginManager::Login(std::string playerId, Token token) {
     const auto hold = Hold();
-    if (LocalEntityID() != token.alliance_id()) co_await Logout();
-    co_await SetToken(std::move(playerId), std::make_unique<Token>(std::move(token)));
+    const int login = ++_login;
+    if (LocalEntityID() != token.alliance_id()) co_await End(login);
+    co_await SetToken(login, std::move(playerId), std::make_unique<Token>(std::move(token)));
+    if (login != _login) co_return;
     std::vector<base::AnyTask> logins;
     for (auto* const callbacks : Root().GetManagersOfType<platform::LoginCallbacks>()) {
         logins.push_back(callbacks->OnLogin());
@@ -37,16 +46,19 @@ base::Task<> AllianceLoginManager::Login(std::string playerId, Token token) {
     co_await base::WhenAll(std::move(logins));
 }
 
-base::Task<> AllianceLoginManager::Logout() {
+base::Task<> AllianceLoginManager::Logout() { return End(++_login); }
+
+base::Task<> AllianceLoginManager::End(int login) {
     const auto hold = Hold();
-    if (LocalEntityID().empty()) co_return;
     std::vector<base::AnyTask> logouts;
-    for (auto* const callbacks : Root().GetManagersOfType<platform::LoginCallbacks>()) {
-        logouts.push_back(callbacks->OnLogout());
+    if (!LocalEntityID().empty()) {
+        for (auto* const callbacks : Root().GetManagersOfType<platform::LoginCallbacks>()) {
+            logouts.push_back(callbacks->OnLogout());
+        }
     }
     const auto all = base::WhenAll(std::move(logouts));
     co_await all.Ended();
-    co_await SetToken("", nullptr);
+    co_await SetToken(login, "", nullptr);
     co_await all;
 }
 

@@ -23,13 +23,15 @@ public:
 
     explicit AllianceLoginManager(platform::Root& root);
     ~AllianceLoginManager() override;
+    base::Task<> Shut() override;
 
     /// Gives a token in place of one that is about to expire.
     void SetRenewal(std::function<base::Task<Token>()> renew) { _renew = std::move(renew); }
 
-    /// Tells the other managers once the alliance's token is there.
+    /// Tells the other managers once the alliance's token is there, unless another login or a
+    /// logout has come first.
     base::Task<> Login(std::string playerId, Token token);
-    /// Drops the token once they have ended what they do. Nothing to do without one.
+    /// Drops the token once they have ended what they do.
     base::Task<> Logout();
 
     /// The clock's calls go without a token, as all do before the login. Refuses those that have
@@ -44,9 +46,12 @@ public:
     std::string LocalParentID() const override;
 
 private:
-    base::Task<> SetToken(std::string playerId, std::unique_ptr<Token> token);
+    // These change nothing any more once another login or a logout has come.
+    base::Task<> End(int login);
+    base::Task<> SetToken(int login, std::string playerId, std::unique_ptr<Token> token);
 
     std::function<base::Task<Token>()> _renew;
+    int _login = 0;  ///< another number after each login and logout
     base::AsyncSemaphore _oneAtATime;
     std::unique_ptr<Token> _token;  ///< belongs to who has the permit
 

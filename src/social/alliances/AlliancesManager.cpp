@@ -111,7 +111,8 @@ base::Task<> AlliancesManager::CreateAlliance(std::string name, std::string tag,
 }
 
 base::Task<AllianceLoginManager::Token> AlliancesManager::GetAllianceToken() {
-    co_return co_await _client.GetAllianceToken({});
+    // The alliance's calls wait for it, and its client's shutdown for them.
+    co_return co_await _client.GetAllianceToken({}, {.Token = Root().Closing()});
 }
 
 }  // namespace social

@@ -50,14 +50,14 @@ struct Alliances : platform::TestClient {
             .LocalEntityID();
     }
 
-    AlliancesManager& Manager = Get<AlliancesManager>();
-
-private:
     base::Task<> Call() {
         const ListsServiceClient client{Manager.AlliancesRoot().CallInvoker()};
         co_await client.LockInvites({});
     }
 
+    AlliancesManager& Manager = Get<AlliancesManager>();
+
+private:
     std::mutex _lock;
     std::string _caller;
 };
@@ -114,6 +114,51 @@ TEST(AlliancesManager, ForgetsAPlayerWhoseAnswersComeLate) {
     release();
     test.Wait(login);
     EXPECT_EQ(test.AllianceId(), "");
+}
+
+TEST(AlliancesManager, IsInTheAllianceOfWhoeverCameLast) {
+    Alliances test;
+    auto& login = test.Manager.AlliancesRoot().MustGetManagerOfType<AllianceLoginManager>();
+    const auto enter = [&](const std::string& alliance) {
+        AllianceLoginManager::Token token;
+        token.set_alliance_id(alliance);
+        *token.mutable_expires_at() = base::ToTimestamp(test.Server.Now() + 1h);
+        return login.Login("me", token);
+    };
+    test.Wait(enter("a"));
+    const auto second = enter("b");
+    test.Wait(login.Logout());
+    test.Wait(second);
+    EXPECT_EQ(login.LocalEntityID(), "");
+
+    test.Wait(enter("a"));
+    const auto logout = login.Logout();
+    test.Wait(enter("a"));
+    test.Wait(logout);
+    EXPECT_EQ(login.LocalEntityID(), "a");
+}
+
+TEST(AlliancesManager, ShutsDownWhileCallsAndALoginWaitForANewToken) {
+    using namespace services::alliances::game::v1;
+    Alliances test;
+    test.Wait(test.Manager.CreateAlliance("The Harbour Club", "HRB", ""));
+    test.Clock.Advance(1h);
+    std::atomic<bool> isAsked = false;
+    std::function<void()> answer;
+    test.Server.Handle(AlliancesServiceMethods::GetAllianceToken,
+                       [&](const GetAllianceTokenRequest&, localserver::Call& call) {
+                           answer = call.Hold();
+                           isAsked = true;
+                           return GetAllianceTokenResponse();
+                       });
+    const auto call = test.Call();
+    base::RunFramesUntil([&] { return isAsked.load(); });
+    auto& login = test.Manager.AlliancesRoot().MustGetManagerOfType<AllianceLoginManager>();
+    const auto late = login.Login("another player", {});
+    test.Wait(test.Root->Shutdown());
+    EXPECT_THROW(test.Wait(call), std::exception);
+    test.Wait(late);
+    EXPECT_EQ(login.LocalParentID(), "me");
 }
 
 }  // namespace
