@@ -7,6 +7,8 @@
 // A body's shadow on the floor, in dots where it comes from high above: for where no light casts real ones. Where there
 // is only a faint lamp there is no floor either, only a picture behind the body.
 uniform vec4 _Ink;
+uniform vec4 _BlobShadowStrength;  // usually 0.45
+uniform float _BlobShadowZBias, _BlobShadowGroundSmoothness;
 VARYING vec3 vPosition;
 VARYING float vHeight;
 VARYING vec3 vPlace;
@@ -19,7 +21,7 @@ void main() {
     vPlaceNormal = aNormal;
     vHeight = vPosition.y;
     vPosition -= _MainLightPosition.xyz * (vHeight / max(_MainLightPosition.y, 0.2));
-    vPosition.y = 0.004;
+    vPosition.y = 0.001 + _BlobShadowZBias;
     bool isSeen = _MainLightShadowCount == 0.0 && _MainLightColor.g > 0.2;
     gl_Position = isSeen ? _ViewProjection * vec4(vPosition, 1) : vec4(0);
 }
@@ -27,7 +29,8 @@ void main() {
 
 #ifdef FRAGMENT
 void main() {
-    if (Dots(5.0) > mix(0.75, 0.32, clamp(vHeight / 1.9, 0.0, 1.0))) discard;
+    float thin = 1.15 * _BlobShadowGroundSmoothness * clamp(vHeight / 1.9, 0.0, 1.0);
+    if (Dots(5.0) > 1.67 * _BlobShadowStrength.x * (1.0 - thin)) discard;
 #ifdef MX_CHARACTER_DISSOLVE
     if (Left(vPlace, vPlaceNormal) < 0.5) discard;
 #endif

@@ -7,7 +7,6 @@
 #include "render/device/MxParticleLodHelper.h"
 #include "render/device/MxPerfEstimator.h"
 #include "render/device/MxTextureMipLimiter.h"
-#include "render/features/MxBlobShadowsFeature.h"
 #include "render/features/MxBuiltinPostProcessFeature.h"
 #include "render/features/MxEnvIndexRangeTable.h"
 #include "render/features/MxEnvironmentSettingsFeature.h"
@@ -63,7 +62,6 @@ Renderer::Renderer(engine::Application& application)
     _data.Features.push_back(std::make_unique<MxEnvironmentSettingsFeature>());
     _data.Features.push_back(std::make_unique<MxSsMaskFeature>());
     _data.Features.push_back(std::make_unique<MxPlanarReflectionsFeature>());
-    _data.Features.push_back(std::make_unique<MxBlobShadowsFeature>());
     _data.Features.push_back(std::make_unique<MxBuiltinPostProcessFeature>());
     _data.Features.push_back(std::make_unique<MxScreenBlurFeature>());
     _data.Features.push_back(std::make_unique<MxGpuCounterSupportFeature>());

@@ -171,6 +171,7 @@ TEST_F(FigureEffects, ArenasSayHowFiguresAreShaded) {
         },
         [](auto& scene, auto&) {
             scene.characterWind = {1, 6, 3};
+            scene.blobShadows.litStrength = 0.2f;
         },
         [](auto&, auto& shading) { shading.specialGlow.opacitySkin = 0.2f; },
     };

@@ -13,7 +13,6 @@
 #include "render/features/MxScreenBlurFeature.h"
 #include "render/pipeline/MxEnvironmentSettings.h"
 #include "render/pipeline/MxShaderIds.h"
-#include "render/pipeline/MxTransformRequester.h"
 
 namespace render {
 namespace {
@@ -358,43 +357,6 @@ TEST_F(FeaturesPictureTest, TheSkyTurns) {
     EXPECT_EQ(ColorAt(32, 32), beside);
     speed = 177 / engine::Time().delta;  // in two frames all the way round
     EXPECT_EQ(ColorAt(32, 32), sun);
-}
-
-TEST_F(FeaturesPictureTest, CharactersHaveSoftShadowsWhereThereAreNoRealOnes) {
-    engine::Shader shader("BlobShadow", base::ReadFile("content/render/shaders/BlobShadow.glsl"));
-    engine::Material look(shader);
-    resources.BlobShadowMaterial = look;
-    const engine::Quaternion down = engine::Quaternion::Euler(90, 0, 0);
-    application.World().Find<engine::MeshRenderer>(true)->SceneNode().SetRotation(down);
-    camera->SceneNode().SetPosition({0, 5, 0});
-    camera->SceneNode().SetRotation(down);
-    Node& sun = Node::Create("sun");
-    sun.SetRotation(down);
-    sun.AddComponent<engine::Light>();
-    Node& hips = Node::Create("hips");
-    hips.AddComponent<MxCharacterPlaces>().transforms.Hips = hips;
-    auto& settings = Node::Create("look").AddComponent<MxEnvironmentSettings>().properties;
-    const struct {
-        float Detail, Strength, Height;
-        bool HasShadow;
-    } cases[] = {{0.5f, 0.45f, 0, true},
-                 {0.5f, 0.45f, 1, false},
-                 {0.5f, 0, 0, false},
-                 {0.6f, 0.45f, 0, false}};
-    for (const auto& [detail, strength, height, hasShadow] : cases) {
-        MxRenderingConfig::Instance.desiredScreenWorkload = {.enabled = true, .shaderLod = detail};
-        settings.blobShadows.litStrength = strength;
-        hips.SetPosition({0, height, 0});
-        const int floor = ColorAt(32, 46)[0], below = ColorAt(32, 32)[0];
-        if (hasShadow) {
-            EXPECT_LT(below, floor - 30);
-            const int edge = ColorAt(32, 39)[0];
-            EXPECT_TRUE(below < edge && edge < floor) << edge;
-        } else {
-            EXPECT_EQ(below, floor) << detail << " " << strength << " " << height;
-        }
-    }
-    MxRenderingConfig::Instance = {};
 }
 
 TEST_F(FeaturesPictureTest, FewerGlintsAreBrighter) {

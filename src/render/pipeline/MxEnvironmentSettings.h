@@ -8,11 +8,12 @@ namespace render {
 
 using engine::Vector3;
 
-/// Soft round shadows under fighters, on devices on which the sun casts no real ones. Strengths are
-/// 0 to 1, where the sun shines from above and where it doesn't; the smoothness is the share that is
-/// edge, the bias in metres towards the viewer.
+/// The shadows of fighters on the floor, on devices on which the sun casts no real ones.
 struct MxBlobShadows {
-    float groundSmoothness = 0.5f, litStrength = 0.45f, shadowedStrength = 0.65f, zBias = 0.003f;
+    float groundSmoothness = 0.5f;   ///< how much the head's is thinner than the feet's
+    float litStrength = 0.45f;       ///< how dense their dots are; 0: there are none
+    float shadowedStrength = 0.65f;  ///< nothing reads it: on those devices no floor lies in shade
+    float zBias = 0.003f;            ///< how far above the floor they lie, in metres
     FIELDS(MxBlobShadows, groundSmoothness, litStrength, shadowedStrength, zBias)
 };
 
@@ -34,7 +35,7 @@ struct MxWindConfig {
 
 struct MxEnvironmentReflections {
     bool enablePlanarReflections = false;
-    bool shouldUseMipMaps = true;
+    bool shouldUseMipMaps = true;  ///< nothing reads it: blurred mirrors need them
     float reflectionHeight = 0;
     int resolutionWidth = 512;
     bool ShouldOverwriteResHeight = false;
@@ -65,7 +66,7 @@ struct MxPostFxFog {
     Vector4 HeightPlane() const;
 };
 
-/// For baked light, which no shader reads.
+/// Nothing reads it: it is for baked light, and there is none.
 struct MxSceneLighting {
     bool enabled = false;
     Vector2 lightmapRamp{1, 1}, shadowRamp{1, 1};

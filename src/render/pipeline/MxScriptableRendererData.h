@@ -44,7 +44,7 @@ public:
         CharacterEffectScreenSpaceCullOff, CharacterEffectScreenSpaceXray, DrawNothingMaterial,
         EnvIndexRangeComplementMaterial, PerfHudHistogramMaterial, SsMaskMaterialCullBack,
         SsMaskMaterialCullOff, TextMaterial;
-    engine::Ref<engine::Material> PostProcessMaterial, BlurMaterial, BlobShadowMaterial;
+    engine::Ref<engine::Material> PostProcessMaterial, BlurMaterial;
     engine::Ref<engine::Shader> ColorGradingShader;
     OBJECT_FIELDS(MxValkResources, DataAsset, CharacterEffectCritCullBack,
                   CharacterEffectCritCullOff, CharacterEffectGlowCullBack,
@@ -53,7 +53,7 @@ public:
                   CharacterEffectScreenSpaceCullOff, CharacterEffectScreenSpaceXray,
                   DrawNothingMaterial, EnvIndexRangeComplementMaterial, PerfHudHistogramMaterial,
                   SsMaskMaterialCullBack, SsMaskMaterialCullOff, TextMaterial, PostProcessMaterial,
-                  BlurMaterial, BlobShadowMaterial, ColorGradingShader)
+                  BlurMaterial, ColorGradingShader)
 };
 
 /// What runs at one point of the frame, in order. A step that fails is left out, and the log says
