@@ -89,6 +89,7 @@ struct MxEnvIndexRangeConfig {
     bool Has(MxEnvIndexRangeFlags flag) const { return MxBits::Any(flags, flag); }
 };
 
+/// Nothing reads it: there is no such HUD.
 struct MxPerfHudConfig {
     bool cpuFrameTime = false, gpuContact = false, gpuFrameTime = false, gpuLeftSide = false,
          gpuOverview = false, gpuRightSide = false, gpuScene = false, renderThread = false,
@@ -162,7 +163,7 @@ struct MxRenderingConfig {
     MxFightFrameRateCapConfig fightFramerateCap;
     float particleLod = 1;
     bool enableEnvColorGrading = true;
-    bool allowDebugManagerRuntimeUi = false;
+    bool allowDebugManagerRuntimeUi = false;  ///< nothing reads it: the engine has no such UI
     bool allowDynamicResolution = true;
     MxRootBoneConfig frontEndRootBoneConfig;
     MxRootBoneConfig fightRootBoneConfig{0, {0, 1, 0}};

@@ -12,7 +12,7 @@ struct MxRendererInitializer {
         std::string name;  ///< for people
         engine::Ref<engine::MeshRenderer> meshRenderer;
         Vector3 boundsCenter, boundsExtents;
-        int lightmapIndex = -1;
+        int lightmapIndex = -1;  ///< of baked light, which no shader shows
         Vector4 lightmapScaleOffset{1, 1, 0, 0};
         FIELDS(RendererEntry, name, meshRenderer, boundsCenter, boundsExtents, lightmapIndex,
                lightmapScaleOffset)
