@@ -81,6 +81,13 @@ void RedDotManager::ConfigureCategories(std::vector<RedDotCategory> ascendingPre
 base::Subscription RedDotManager::RegisterSource(const RedDotKeyPattern& pattern,
                                                  RedDotSourceFactory factory,
                                                  RedDotSourceOptions options) {
+    const auto registration = Register(pattern, std::move(factory), std::move(options));
+    return Undoing([this, registration] { Unregister(registration); });
+}
+
+RedDotRegistrationPtr RedDotManager::Register(const RedDotKeyPattern& pattern,
+                                              RedDotSourceFactory factory,
+                                              RedDotSourceOptions options) {
     if (pattern.IsEmpty()) {
         throw base::ArgumentError("a red dot registration needs a key pattern");
     }
@@ -94,13 +101,15 @@ base::Subscription RedDotManager::RegisterSource(const RedDotKeyPattern& pattern
     RefreshAggregates();
     Logger().Logf(LogLevel::Debug, "red dot source registered: \"{0}\" ({1})", pattern.Value(),
                   registration->Options.Category.ID);
-    return Undoing([this, registration] {
-        _registry.Remove(registration);
-        for (const auto& [key, node] : _nodes) {
-            if (node->Registration() == registration) node->Bind(nullptr);
-        }
-        RefreshAggregates();
-    });
+    return registration;
+}
+
+void RedDotManager::Unregister(const RedDotRegistrationPtr& registration) {
+    _registry.Remove(registration);
+    for (const auto& [key, node] : _nodes) {
+        if (node->Registration() == registration) node->Bind(nullptr);
+    }
+    RefreshAggregates();
 }
 
 base::Subscription RedDotManager::RegisterAggregate(const RedDotKey& key,

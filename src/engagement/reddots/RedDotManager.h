@@ -144,6 +144,9 @@ private:
     std::vector<const RedDotNode*> ContributionsOf(const RedDotNode& node) const;
     RedDotItemState ResolveItem(const RedDotNode& node, const std::string& id) const;
     std::vector<RedDotCategoryCount> Breakdown(const RedDotNode& node) const;
+    RedDotRegistrationPtr Register(const RedDotKeyPattern& pattern, RedDotSourceFactory factory,
+                                   RedDotSourceOptions options);
+    void Unregister(const RedDotRegistrationPtr& registration);
     /// Ends with this manager at the latest.
     base::Subscription Undoing(std::function<void()> undo);
 

@@ -158,6 +158,13 @@ TEST_F(RedDotManagerTest, WhatWasSeenStaysSeenForItsPlayerAlone) {
     EXPECT_FALSE(engine::Preferences::HasKey("zek.reddot.1.p1.heroes.new"));
 }
 
+TEST_F(RedDotManagerTest, WhatIsKeptStaysRegistered) {
+    const auto news = [](const RedDotKey&) { return base::Constant(IDs{"ann"}); };
+    dots->RegisterAcknowledgeable("skins.new", news).Keep();
+    LoginAs("p1");
+    EXPECT_EQ(Seen(), "heroes.new=new:3 skins.new=new:1");
+}
+
 TEST_F(RedDotManagerTest, ADamagedRecordCountsAsNone) {
     for (const char* const text : {"{", "[]", R"({"entries":7})", R"({"entries":[{"t":"x"}]})",
                                    R"({"keys":["zek.reddot.1.p1.No key!"]})"}) {

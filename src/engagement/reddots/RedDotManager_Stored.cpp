@@ -14,27 +14,26 @@ base::Subscription RedDotManager::RegisterAcknowledgeable(const RedDotKeyPattern
                                                           RedDotCandidateFactory candidates,
                                                           RedDotAcknowledgeOptions options) {
     const RedDotCategory category = options.Category;
-    auto source = RegisterSource(pattern,
-                                 [this, candidates = std::move(candidates),
-                                  options = std::move(options)](const RedDotKey& key) {
-                                     AcknowledgeablePtr& place = _acknowledgeables[key.Value()];
-                                     if (place) return place->States();
-                                     const auto made = place =
-                                         std::make_shared<RedDotAcknowledgeable>(key, candidates,
-                                                                                 options, *this);
-                                     made->Load(false);
-                                     made->Start();
-                                     return made->States();
-                                 },
-                                 {category});
+    const auto registration =
+        Register(pattern,
+                 [this, candidates = std::move(candidates),
+                  options = std::move(options)](const RedDotKey& key) {
+                     AcknowledgeablePtr& place = _acknowledgeables[key.Value()];
+                     if (place) return place->States();
+                     const auto made = place =
+                         std::make_shared<RedDotAcknowledgeable>(key, candidates, options, *this);
+                     made->Load(false);
+                     made->Start();
+                     return made->States();
+                 },
+                 {category});
     _acknowledgeablePatterns.push_back(pattern);
-    return Undoing(
-        [this, pattern, source = std::make_shared<base::Subscription>(std::move(source))] {
-            source->End();
-            std::erase(_acknowledgeablePatterns, pattern);
-            std::erase_if(_acknowledgeables,
-                          [&](const auto& each) { return pattern.TryMatch(each.second->Key); });
-        });
+    return Undoing([this, pattern, registration] {
+        Unregister(registration);
+        std::erase(_acknowledgeablePatterns, pattern);
+        std::erase_if(_acknowledgeables,
+                      [&](const auto& each) { return pattern.TryMatch(each.second->Key); });
+    });
 }
 
 RedDotManager::AcknowledgeablePtr RedDotManager::FindAcknowledgeable(const RedDotKey& key) const {
