@@ -1,10 +1,10 @@
 #include "screens/herodetails/CharacterRoster.h"
 
 #include "engagement/reddots/TrovRedDots.h"
+#include "heroes/roster/CharactersManager.h"
 #include "screens/herodetails/HeroInfoDataBuilder.h"
 #include "screens/heroes/HeroCardGrid.h"
 #include "ui/core/store/GameUIManager.h"
-#include "ui/core/store/RootSelectors.h"
 #include "ui/core/strings/HeroStrings.h"
 #include "ui/core/utils/RosterUtils.h"
 #include "ui/core/utils/TrovBackground.h"
@@ -22,9 +22,11 @@ RosterScreenData::RosterScreenData() {
 }
 
 void CharacterRoster::Bind() {
-    const auto characters = GameUIManager::Instance()
-                                .Store.Select(RootSelectors::CharactersConnector.SelectEntities)
-                                .Select(RosterUtils::SortForRoster);
+    const auto* const heroes = GameUIManager::ManagerOfType<heroes::CharactersManager>();
+    if (!heroes) return;
+    const auto characters = heroes->ObserveCharactersByPowerLevel().Select([](const auto& all) {
+        return RosterUtils::SortForRoster({all.begin(), all.end()});
+    });
     const auto grid = std::make_shared<HeroCardGridData>();
     grid->RedDotKey = engagement::RedDotKeys::RosterCharacters;
     grid->ShowKillswitchedAsNormal = true;

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engagement/reddots/RedDotManager.h"
+#include "engagement/reddots/TrovRedDots.h"
 #include "heroes/gears/GearsManager.h"
 #include "heroes/roster/CharactersManager.h"
 #include "localserver/CharactersService.h"
@@ -21,14 +23,17 @@ namespace ui {
 class HeroScreens : public HeroCatalogTest {
 protected:
     HeroScreens()
-        : HeroCatalogTest({platform::CreateManager<platform::ClientConfigsManager>},
+        : HeroCatalogTest({platform::CreateManager<platform::ClientConfigsManager>,
+                           platform::CreateManager<engagement::RedDotManager>},
                           {"client_configs"}) {
+        engagement::TrovRedDotSetup::RegisterAll(dots, *client.Root, "");
         client.Server.Get<localserver::GamestoreService>();
         client.Server.Get<localserver::GearsService>();
         client.Server.Get<localserver::CharactersService>();
         Login();
         gears.OnLogin().Get();
         roster.OnLogin().Get();
+        dots.OnLogin().Get();
     }
 
     heroes::ICharacterPtr Own(const std::string& templateId) {
@@ -64,6 +69,7 @@ protected:
 
     heroes::CharactersManager& roster = client.Get<heroes::CharactersManager>();
     heroes::GearsManager& gears = client.Get<heroes::GearsManager>();
+    engagement::RedDotManager& dots = client.Get<engagement::RedDotManager>();
     std::optional<TestScreens> player;
 };
 

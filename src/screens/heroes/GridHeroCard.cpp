@@ -7,6 +7,7 @@
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/widgets/base/NotificationBadge.h"
 #include "ui/widgets/base/RarityLook.h"
+#include "ui/widgets/base/RedDotBadge.h"
 #include "ui/widgets/specialmoves/SpecialMoveCards.h"
 
 namespace ui {
@@ -182,7 +183,7 @@ void GridHeroCard::BindRedDot(const HeroCardData& data) {
     auto* const dots = GameUIManager::ManagerOfType<engagement::RedDotManager>();
     if (data.RedDotKey().empty() || !data.Character() || !dots) return _badge->SetVisible(false);
     _redDot = dots->ObserveItem(data.RedDotKey(), data.Character()->ID())
-                  .Subscribe([this](const auto& state) { _badge->SetVisible(state.Active); });
+                  .Subscribe([this](const auto& state) { ShowRedDot(*_badge, state); });
 }
 
 }  // namespace ui

@@ -1,0 +1,34 @@
+#include "screens/herodetails/CharacterRoster.h"
+
+#include "screens/herodetails/HeroScreensTesting.h"
+#include "screens/heroes/GridHeroCard.h"
+#include "ui/widgets/base/NotificationBadge.h"
+
+namespace ui {
+namespace {
+
+TEST_F(HeroScreens, TheRosterBeginsWithTheStrongestAndMarksWhoIsNew) {
+    dots.Acknowledge(engagement::RedDotKeys::RosterCharactersNew, Own("torv")->ID());
+    Begin();
+    auto& screen = player->Show<CharacterRoster>();
+    const auto look = [&] {
+        player->Run(0.5f);
+        std::string cards;
+        for (GridHeroCard* const card : screen.All<GridHeroCard>()) {
+            const auto* const data = card->DataSourceOfType();
+            if (!data) continue;
+            cards += data->Character()->TemplateID() + " ";
+            const auto& badge = *card->Q<NotificationBadge>();
+            if (!badge.IsShowing()) continue;
+            cards += badge.BadgeType() == NotificationBadgeType::NEW ? "(new) " : "(?) ";
+        }
+        return cards;
+    };
+    EXPECT_EQ(look(), "torv ");
+    Own("aska");
+    Own("borin");
+    EXPECT_EQ(look(), "borin (new) torv aska (new) ");
+}
+
+}  // namespace
+}  // namespace ui
