@@ -19,6 +19,12 @@ const std::map<HeroCardType, std::string> CardTypeToClassname = {
     {HeroCardType::Tall, "hero-card--tall"},
     {HeroCardType::HUD, "hero-card--hud"}};
 
+/// Cards are used again: the hero before mustn't be seen while this one's picture is on its way.
+void ShowPicture(AsyncImage& image, const std::string& key) {
+    if (image.ImageKey() != key) image.SetImageKey("");
+    image.SetImageKey(key);
+}
+
 }  // namespace
 
 void GridHeroCardFrame::SetCardType(HeroCardType type) {
@@ -45,11 +51,11 @@ void HeroCardPortraitElement::Bind() {
     auto& image = MustQ<AsyncImage>(*this, "hero-card-image");
     if (_cardType == HeroCardType::Tall) {
         RegisterPropertyChangeCallback("CardPose", [&image](HeroCardPortraitData& data) {
-            image.SetImageKey(data.CardPose());
+            ShowPicture(image, data.CardPose());
         });
     } else {
         RegisterPropertyChangeCallback("Portrait", [&image](HeroCardPortraitData& data) {
-            image.SetImageKey(data.Portrait());
+            ShowPicture(image, data.Portrait());
         });
     }
 }

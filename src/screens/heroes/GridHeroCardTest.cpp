@@ -1,7 +1,11 @@
 #include "screens/heroes/GridHeroCard.h"
 
 #include "screens/ScreensTesting.h"
+#include "ui/foundation/InterfaceTesting.h"
+#include "ui/foundation/cache/AsyncImage.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/widgets/PicturesTesting.h"
+#include "ui/widgets/heroes/HeroTesting.h"
 #include "ui/widgets/specialmoves/SpecialMoveTesting.h"
 
 namespace ui {
@@ -27,6 +31,21 @@ TEST(HeroCardPictures, TeamsSeeTheSpecialMovesThatAreEquipped) {
             if (name == std::string("none")) equip(hero, nullptr, nullptr);
         }
     }));
+}
+
+TEST(GridHeroCard, ShowsNobodyWhileItsNextHeroIsOnHisWay) {
+    TestInterface test;
+    auto& card = AddInstance<GridHeroCard>(test.Interface.PanelOf({}).Root());
+    auto& picture = MustQ<AsyncImage>(card, "hero-card-image");
+    for (const char* const name : {"aska", "borin"}) {
+        card.SetDataSource(std::make_shared<HeroCardData>(MakeHero(name)));
+        while (picture.ImageKey() != name + std::string("_base_pose")) test.Application.Run(1);
+        if (picture.IsLoading()) {
+            EXPECT_FALSE(picture.ResolvedStyle().BackgroundImage) << name;
+        }
+        while (picture.IsLoading()) test.Application.Run(1);
+        EXPECT_TRUE(picture.ResolvedStyle().BackgroundImage) << name;
+    }
 }
 
 }  // namespace
