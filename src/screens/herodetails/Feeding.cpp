@@ -29,6 +29,7 @@ void Feeding::Serve() {
     for (const auto& item : _items) {
         const auto price = _prices.Find(item->ID());
         if (!price || price->XP < 1 || item->Quantity() < 1) continue;
+        if (item->ID().find("auto") != std::string::npos) continue;
         const Food* const before = Find(item->ID());
         foods.push_back({item, price->XP, price->SoftCurrency,
                          before ? std::min(before->Chosen, item->Quantity()) : 0});

@@ -25,7 +25,8 @@ public:
         int64_t Left() const { return Item->Quantity() - Chosen; }
     };
 
-    /// Only items whose ids begin with `prefix` and that have a price can be eaten.
+    /// Only items whose ids begin with `prefix` and that have a price can be eaten. Those with
+    /// "auto" in their ids aren't the player's to choose.
     Feeding(const economy::InventoryManager& inventory, const std::string& prefix,
             const base::Observable<Prices>& prices);
 

@@ -11,13 +11,16 @@ class FeedingTest : public economy::EconomyTest {
 protected:
     FeedingTest() {
         PutResource("currency/sc");
-        for (const char* const id : {"xp/small", "xp/large", "xp/worthless", "else"}) PutItem(id);
+        for (const char* const id : {"xp/small", "xp/large", "xp/worthless", "xp/auto", "else"}) {
+            PutItem(id);
+        }
         client.LoadAssets();
         Login();
         Give("rss", "currency/sc", 100);
         Give("itm", "xp/small", 10000);
         Give("itm", "xp/large", 2);
         Give("itm", "xp/worthless", 1);
+        Give("itm", "xp/auto", 1);
         Give("itm", "else", 1);
         WaitFor([&] {
             return ItemQuantity("xp/small") == 10000 && ItemQuantity("xp/large") == 2 &&
@@ -31,8 +34,9 @@ protected:
         const auto price = [](int64_t xp, int64_t coins) {
             return std::make_shared<const XPPriceItem>(XPPriceItem{coins, xp});
         };
-        return base::BehaviorSubject(Feeding::Prices({"xp/large", "xp/small", "else"},
-                                                     {price(100, 30), price(10, 2), price(1, 1)}));
+        return base::BehaviorSubject(
+            Feeding::Prices({"xp/large", "xp/small", "xp/auto", "else"},
+                            {price(100, 30), price(10, 2), price(5, 1), price(1, 1)}));
     }
     /// What is chosen, and where it leads: "small3 | 30xp 6c".
     std::string Chosen() const {
