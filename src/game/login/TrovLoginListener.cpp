@@ -15,6 +15,7 @@
 #include "game/diagnostics/CrashReportKeys.h"
 #include "game/login/LoginStrings.h"
 #include "game/login/NativeAgeRange.h"
+#include "game/operators/ErrorOperator.h"
 #include "game/util/Screens.h"
 #include "platform/core/ClockManager.h"
 #include "platform/core/Keychain.h"
@@ -28,7 +29,6 @@
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/CommonStrings.h"
 #include "ui/modals/ModalConfirmationScreenData.h"
-#include "ui/modals/ModalUtils.h"
 #include "zek/assets/profile/common/playerprofile.pb.h"
 
 namespace game {
@@ -148,17 +148,6 @@ base::Task<std::string> AskForAuthenticator(const std::vector<std::string>& name
     return choice.Task();
 }
 
-/// Closing the account's page isn't a failure: it gives no credential.
-bool IsFailure(const platform::AuthError& error) {
-    try {
-        std::rethrow_exception(error.Error);
-    } catch (const platform::LoginException_AuthFailed&) {
-        return false;
-    } catch (...) {
-        return true;
-    }
-}
-
 base::Task<> ShowNotices(const std::vector<platform::ILoginListener::LegalNotice>& notices) {
     const base::TaskCompletionSource<> allSeen;
     const auto unseen = std::make_shared<size_t>(notices.size());
@@ -225,7 +214,7 @@ base::Task<platform::SelectResult> TrovLoginListener::SelectAuthenticator(
         co_return platform::SelectResult{previous, true};
     }
     const auto choice = AskForAuthenticator(validAuthenticators);
-    if (previousError && IsFailure(*previousError)) ui::ModalUtils::InformOfUnexpected();
+    if (previousError) (void)ErrorOperator::Instance().Process(previousError->Error);
     co_return platform::SelectResult{co_await RunInteractiveTask("StartScreen", choice)};
 }
 

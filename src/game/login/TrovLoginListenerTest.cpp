@@ -186,6 +186,8 @@ TEST_F(TrovLoginListenerTest, WhoCantSignInIsToldSoAndChoosesAgain) {
     };
     EXPECT_EQ(after(std::make_exception_ptr(base::Exception("no account service"))),
               std::string(ui::ErrorStrings::UnexpectedErrorTitle) + ": OK, start");
+    EXPECT_EQ(after(std::make_exception_ptr(platform::RpcException(grpc::UNAVAILABLE, ""))),
+              std::string(ui::ZEKErrorStrings::RpcErrorTitle) + ": OK, start");
     EXPECT_EQ(after(std::make_exception_ptr(platform::LoginException_AuthFailed("mx"))), "start")
         << "closed the page";
 }
