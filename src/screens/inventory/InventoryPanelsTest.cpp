@@ -411,6 +411,11 @@ TEST_F(InventorySalesTest, OneOffersWhatThePlayerHasByNow) {
     press("selector-max-button");
     PressButton(1);
     EXPECT_EQ(LastSale(), "consumable/revive 8 ");
+    // Perhaps they are sold, and only the answer was lost.
+    Give("itm", "consumable/revive", -8);
+    WaitFor([&] { return ItemQuantity("consumable/revive") == 0; });
+    Fail();
+    EXPECT_FALSE(IsDrawerOpen());
 }
 
 TEST_F(InventorySalesTest, ManyThingsGoTogetherAsFarAsTheyAreThere) {

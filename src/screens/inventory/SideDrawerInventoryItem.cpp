@@ -99,6 +99,7 @@ void SideDrawerInventoryItem::Bind() {
     _proceeds->Add(Thing().Unit, Thing().SellPrice, _amount);
     if (!Thing().Item) return;
     Subs.Add(Thing().Item->QuantityAsObservable().Skip(1).Subscribe([this](int64_t left) {
+        if (left == 0) return OnClose();
         if (auto* const card = Q<InventoryCard>()) card->DataSourceOfType()->SetAmount(left);
         if (!HasClass("sell-drawer")) return;
         Choose(_amount.Value() > left ? 0 : static_cast<int>(_amount.Value()));
