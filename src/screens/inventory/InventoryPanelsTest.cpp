@@ -418,6 +418,25 @@ TEST_F(InventorySalesTest, OneOffersWhatThePlayerHasByNow) {
     EXPECT_FALSE(IsDrawerOpen());
 }
 
+TEST_F(InventorySalesTest, ADoubleTapSellsNothing) {
+    Show();
+    Tap("side-menu-item-special-moves");
+    Screens.Tap(*Screens.Screens->CurrentScreen()->All<InventoryMoveCard>().at(2));
+    Tap("special-inventory-panel__salvage-button");
+    const auto press = [&] {
+        auto& drawer = *Screens.Screens->OverlayScreens().back();
+        Screens.Test.Tap(*MustQ<StandardButtonRow>(drawer).GetButtons().back());
+        Screens.Run(0.05f);
+    };
+    press();  // SELL
+    press();
+    EXPECT_TRUE(Sales.empty());
+    Run();
+    press();
+    ASSERT_EQ(Sales.size(), 1u);
+    EXPECT_EQ(LastSale(), "Wave 1 ");
+}
+
 TEST_F(InventorySalesTest, ManyThingsGoTogetherAsFarAsTheyAreThere) {
     auto& screen = Show();
     const auto& panel = *screen.Data()->Panels[0];

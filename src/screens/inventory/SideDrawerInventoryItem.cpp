@@ -1,5 +1,6 @@
 #include "screens/inventory/SideDrawerInventoryItem.h"
 
+#include "engine/core/World.h"
 #include "heroes/gears/GearsUtils.h"
 #include "heroes/roster/CharactersManager.h"
 #include "heroes/schemas/Characters.h"
@@ -35,6 +36,8 @@ using enum StandardButtonStyle;
 using enum InventoryUnitCategory;
 
 namespace {
+
+constexpr float DoubleTapSeconds = 0.3f;
 
 /// Elements have a `Name` of their own.
 std::string NameOf(const auto& thing) { return Name(thing); }
@@ -194,6 +197,7 @@ void SideDrawerInventoryItem::ShowInfo() {
 
 void SideDrawerInventoryItem::ShowSale() {
     AddClass("sell-drawer");
+    _mayBeSoldFrom = engine::Time().time + DoubleTapSeconds;
     const bool isMove = Thing().Unit.Category == SpecialMove;
     ShowText(*this, "sell-warning",
              isMove ? std::string(InventoryStrings::ConfirmSellSpecial) : "");
@@ -260,6 +264,8 @@ base::Task<> SideDrawerInventoryItem::Ended(base::Task<> sale) {
 }
 
 void SideDrawerInventoryItem::Sell() {
+    // The second half of the double tap that has led here sells nothing.
+    if (engine::Time().time < _mayBeSoldFrom) return;
     const TrovSellInventoryItemsMessage sale(
         {{Thing().Unit, economy::WholeQuantity(_amount.Value())}});
     StandardButton& button = *Footer()->ButtonRow()->GetButtons().back();

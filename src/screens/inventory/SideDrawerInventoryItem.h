@@ -47,6 +47,7 @@ private:
     std::optional<InventorySellPriceRenderer> _proceeds;
     base::Subscription _untilGone;
     base::BehaviorSubject<double> _amount{1};
+    float _mayBeSoldFrom = 0;  // seconds
 };
 
 }  // namespace ui
