@@ -61,7 +61,7 @@ public:
         return true;
     }
 
-    void Disconnect() override { End(DisconnectCause::DisconnectByClientLogic); }
+    void Disconnect(DisconnectCause cause) override { End(cause); }
     void End(DisconnectCause cause, const std::string& reason = "") {
         if (!_isConnected) return;
         _isConnected = false;

@@ -101,9 +101,9 @@ bool NetworkRelayClient::JoinOrCreateRoom(const std::string& name,
     return true;
 }
 
-void NetworkRelayClient::Disconnect() {
+void NetworkRelayClient::Disconnect(DisconnectCause cause) {
     if (_peer) _callbacks.Clear();
-    End(DisconnectCause::DisconnectByClientLogic);
+    End(cause);
 }
 
 void NetworkRelayClient::End(DisconnectCause cause) {

@@ -24,7 +24,7 @@ public:
     bool Connect(const RelaySettings& settings) override;
     bool RequestRegions(const RelaySettings& settings) override;
     bool JoinOrCreateRoom(const std::string& name, const RelayRoomOptions& options) override;
-    void Disconnect() override;
+    void Disconnect(DisconnectCause cause) override;
 
     void SetAuthentication(RelayAuthentication authentication) override {
         _authentication = std::move(authentication);

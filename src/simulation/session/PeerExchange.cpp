@@ -77,7 +77,9 @@ void PeerExchange::PassTime(double seconds) {
     const auto passed = std::chrono::duration<double>(now - _lastUpdate.value_or(now)).count();
     _lastUpdate = now;
     _absence = std::max(0.0, _absence + passed - 2 * seconds);
-    if (_absence >= kLongestAbsence && LocalPlayer() >= 0) OnLost(DisconnectCause::ClientTimeout);
+    if (_absence >= kLongestAbsence && LocalPlayer() >= 0) {
+        _relay->Disconnect(DisconnectCause::ClientTimeout);
+    }
 
     for (auto& [actor, peer] : _peers) {
         if (actor == _relay->ActorNumber() || SlotOf(actor) < 0 || peer.HasLeft) continue;

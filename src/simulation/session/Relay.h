@@ -133,7 +133,8 @@ public:
     virtual bool Connect(const RelaySettings& settings) = 0;
     virtual bool RequestRegions(const RelaySettings& settings) = 0;
     virtual bool JoinOrCreateRoom(const std::string& name, const RelayRoomOptions& options) = 0;
-    virtual void Disconnect() = 0;
+    /// The callbacks are told the cause.
+    virtual void Disconnect(DisconnectCause cause = DisconnectCause::DisconnectByClientLogic) = 0;
 
     virtual void SetAuthentication(RelayAuthentication authentication) = 0;
     virtual void SetNickName(std::string name) = 0;

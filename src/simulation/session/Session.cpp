@@ -57,7 +57,6 @@ void Session::Begin() {
 
 void Session::Update(double seconds) {
     if (IsUpdateDisabled || _isShutDown) return;
-    if (_exchange && IsStarted()) _exchange->PassTime(seconds);
     if (_isLost) {
         return Shutdown(IsStarted() ? ShutdownCause::NetworkError : ShutdownCause::StartFailed);
     }
@@ -72,6 +71,7 @@ void Session::Update(double seconds) {
     constexpr double kTolerance = 1e-5;
     _time += seconds;
     if (_exchange) {
+        _exchange->PassTime(seconds);
         // Whoever is ahead of the others waits a little for them.
         const double ahead = _exchange->Ahead(Newest().Frame->Number());
         _time -= std::clamp(ahead - 0.5, 0.0, 1.0) * 0.1 * seconds;

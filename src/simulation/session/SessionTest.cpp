@@ -287,8 +287,14 @@ TEST_F(OnlineTest, GoesOnWithoutAPlayerWhoLeft) {
 }
 
 TEST_F(OnlineTest, GoesOnWithoutAPlayerWhoFallsSilent) {
+    struct Loss : IRelayCallbacks {
+        void OnDisconnected(DisconnectCause cause) override { Cause = cause; }
+        DisconnectCause Cause = DisconnectCause::None;
+    };
     for (const bool speaksNowAndThen : {false, true}) {
         Connect({.Delay = 30ms});
+        Loss loss;
+        devices[1]->Relay->AddCallbacks(loss);
         for (auto& device : devices) device->All.Start(device->Arguments);
         Run(100);
         const auto wait = [&](int frames) {
@@ -307,8 +313,10 @@ TEST_F(OnlineTest, GoesOnWithoutAPlayerWhoFallsSilent) {
         // Or both would win, each without the other.
         const auto session = devices[1]->All.Find("GP");
         if (session) session->IsUpdateDisabled = false;
-        Run(1);
+        Run(5);
         EXPECT_EQ(devices[1]->All.Find("GP"), nullptr);
+        EXPECT_EQ(loss.Cause, DisconnectCause::ClientTimeout);
+        devices[1]->Relay->RemoveCallbacks(loss);
     }
 }
 
