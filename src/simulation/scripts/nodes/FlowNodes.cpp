@@ -62,7 +62,7 @@ void ForEachActionNode::Execute(ExecutionContext& ctx) const {
     };
     // The flow may change the array, or the script's end may come.
     const VariableArrayPtr array = ctx.TryGetArray(Array).value_or(VariableArrayPtr());
-    if (array.IsValid()) {
+    if (!VariableArray::Resolve(f, array).IsEmpty()) {
         for (int i = 0; i < VariableArray::Resolve(f, array).Count(); ++i) {
             if (OutVar) {
                 const TrovVariable element = VariableArray::Resolve(f, array)[i];

@@ -69,11 +69,11 @@ TEST(Scripts, BranchAndRepeat) {
          "          'Out': ['Done.In']},"
          " 'A': {'class': 'ForEachActionNode', 'Out': ['B.In']}}",
          1, "1 Each, 1 A, 1 B, 1 A, 1 B, 1 Done"},
-        {"once for each of nobody, whatever the number", "Each.In",
+        {"a number of times where there is nobody to run for", "Each.In",
          "{'Each': {'class': 'ForEachActionNode', 'Array': 'Nobody.Output', 'Count': '2',"
-         "          'ForEachOutput': ['Never.In'], 'Out': ['Done.In']},"
+         "          'ForEachOutput': ['A.In'], 'Out': ['Done.In']},"
          " 'Nobody': {'class': 'ConstantNode', 'Value': {'VariableType': 'ArrayPtr'}}}",
-         1, "1 Each, 1 Done"},
+         1, "1 Each, 1 A, 1 A, 1 Done"},
         {"whenever the last time is through", "Loop.Begin",
          "{'Loop': {'class': 'ForLoopStateNode', 'Iterations': '2', 'OnIteration': ['Wait.Begin'],"
          "          'OnEnd': ['Done.In']},"
