@@ -72,11 +72,12 @@ PlayerRef PeerExchange::SlotOf(int actor) const {
 void PeerExchange::PassTime(double seconds) {
     // After a pause of this device the others' messages may still be on their way.
     constexpr double kMostAtOnce = 0.1;
-    // The others count in the same way: what was played takes back twice its time.
+    // Whoever only plays slowly isn't away. What was played takes back its time.
+    constexpr double kShortestAbsence = 0.5;
     const base::Ticks now = base::Clock::UptimeWithSleep();
     const auto passed = std::chrono::duration<double>(now - _lastUpdate.value_or(now)).count();
     _lastUpdate = now;
-    _absence = std::max(0.0, _absence + passed - 2 * seconds);
+    _absence = std::max(0.0, _absence + (passed > kShortestAbsence ? passed : -passed));
     if (_absence >= kLongestAbsence && LocalPlayer() >= 0) {
         _relay->Disconnect(DisconnectCause::ClientTimeout);
     }

@@ -320,6 +320,16 @@ TEST_F(OnlineTest, GoesOnWithoutAPlayerWhoFallsSilent) {
     }
 }
 
+TEST_F(OnlineTest, GoesOnHoweverSlowTheDevicesAre) {
+    Connect({.Delay = 30ms});
+    for (auto& device : devices) device->All.Start(device->Arguments);
+    for (int i = 0; i < 300; ++i) {
+        clock.Advance(80ms);
+        Run(1);
+    }
+    EXPECT_GT(SessionOf(0).VerifiedFrame()->Number(), 250);
+}
+
 TEST_F(OnlineTest, APlayerJoinsOnlyOnce) {
     Connect({});
     for (auto& device : devices) device->All.Start(device->Arguments);
