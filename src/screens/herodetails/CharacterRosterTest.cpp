@@ -30,5 +30,12 @@ TEST_F(HeroScreens, TheRosterBeginsWithTheStrongestAndMarksWhoIsNew) {
     EXPECT_EQ(look(), "borin (new) torv aska (new) ");
 }
 
+TEST_F(HeroScreens, TheRosterLooksAsItShould) {
+    dots.Acknowledge(engagement::RedDotKeys::RosterCharactersNew, Own("torv")->ID());
+    Own("aska");
+    Own("borin");
+    EXPECT_TRUE(Look("Roster", [&] { player->Show<CharacterRoster>(); }));
+}
+
 }  // namespace
 }  // namespace ui
