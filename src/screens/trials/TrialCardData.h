@@ -37,6 +37,8 @@ public:
 
     /// Those of the run that the player has seen, from which they count on.
     int64_t SeenPoints = 0;
+    /// The config of the run that is on show: where it changes, the trial may have opened anew.
+    TrialPtr SeenTrial;
 
     /// Keeps it all up from now on.
     void Follow();

@@ -123,10 +123,19 @@ void TrialsScreen::ShowTrial() {
     _cashOut->SetIsEnabled(trial.CanCashOut());
     _recover->SetIsVisible(isLost);
     ShowLadder();
+    FetchNewRun();
     if (trial.State() == _shown) return;
     _shown = trial.State();
     ShowTierReward();
     ShowRecoverCost();
+}
+
+void TrialsScreen::FetchNewRun() {
+    TrialCardData& trial = *Data()->Trial;
+    const auto seen = std::exchange(trial.SeenTrial, trial.Trial());
+    auto* const trials = GameUIManager::ManagerOfType<TrialsManager>();
+    if (!trials || !seen || seen == trial.Trial()) return;
+    base::FireAndForget(trials->GetTrialState(trial.TrialId), [](const std::exception_ptr&) {});
 }
 
 void TrialsScreen::ShowLadder() {

@@ -33,6 +33,8 @@ private:
     /// What the player has got, and what was won in the last fight.
     void FollowPlayer();
     void ShowTrial();
+    /// The server has one where the trial has opened anew, also during the last fight.
+    void FetchNewRun();
     void ShowLadder();
     void ShowTierReward();
     void ShowRecoverCost();

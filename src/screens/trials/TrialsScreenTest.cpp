@@ -223,6 +223,33 @@ TEST_F(TrialsScreenTest, TrialsOpenAndEndWhileThePlayerLooks) {
     EXPECT_EQ(after(57), "deep-water embers (clockwork) ");
 }
 
+TEST_F(TrialsScreenTest, ATrialThatOpensAnewMeanwhileHasANewRun) {
+    const auto asked = GameUIManager::OnUIMessage<TrialsFetchActiveMessage>().Subscribe(
+        [this](const auto&) { (void)trials.GetActiveTrials(); });
+    const auto expectNewRun = [this](TestScreens& player, const TrialCardData& trial) {
+        EXPECT_EQ(trial.PointsText(), "117");
+        client.Clock.SetNow(base::Clock::Now() + std::chrono::hours(3));
+        client.LoadAssets();
+        player.Run(0.5f);
+        Settle();
+        EXPECT_EQ(trial.PointsText(), "0");
+        EXPECT_EQ(trial.Availability(), AvailabilityState::Live);
+    };
+    Put("clockwork", "at_risk: 117");
+    {
+        TestScreens player;
+        const auto& screen = Open(player, "clockwork");
+        expectNewRun(player, *screen.Data()->Trial);
+    }
+    Put("clockwork", "at_risk: 117");
+    TestScreens player;
+    GameUIManager::Instance().Store.Dispatch(SetZEKRoot(client.Root));
+    auto& screen = player.Show<TrialsSelectScreen>();
+    Settle();
+    player.Run(0.5f);
+    expectNewRun(player, dynamic_cast<TrialCardData&>(*screen.Q<TrialCard>()->OwnDataSource()));
+}
+
 TEST_F(TrialsScreenTest, WhatCannotBeHadIsAskedForAgain) {
     TestScreens player;
     std::optional<localserver::Interceptor> refusing(

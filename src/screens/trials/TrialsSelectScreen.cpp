@@ -58,9 +58,9 @@ TrialCardDataPtr TrialsSelectScreen::CardOf(const std::string& id) {
     if (!card) {
         card = std::make_shared<TrialCardData>(id);
         card->Follow();
-        // The server tells which ones are open now.
+        // The server tells which ones are open now, and what has opened anew.
         Subs.Add(card->OnPropertyChanged([this](auto&, std::string_view property) {
-            if (property != "Availability") return;
+            if (property != "Availability" && property != "Trial") return;
             Refresh();
             GameUIManager::SendUIMessage(TrialsFetchActiveMessage());
         }));
