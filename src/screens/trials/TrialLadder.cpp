@@ -73,6 +73,8 @@ void TrialRewardNode::Bind() {
 void TrialLadder::Bind() {
     _nodes = &MustQ(*this, "trial-ladder__nodes");
     _centre = Schedule([this](auto) { CentreOnCurrent(); });
+    // The ladder may be shown later, and its reward, too.
+    Subs.Add(_nodes->On<toolkit::GeometryEvent>([this](auto&) { _centre->ExecuteLater(0); }));
     SetNodesInteractive(_isInteractive);
     Rebuild();
 }

@@ -14,6 +14,7 @@
 #include "screens/trials/TrialCard.h"
 #include "screens/trials/TrialsSelectScreen.h"
 #include "screens/trials/TrialsTeamSelectScreen.h"
+#include "toolkit/controls/ScrollView.h"
 #include "trov/services/trials/game/v1/trials.pb.h"
 #include "ui/core/messages/TrialMessages.h"
 #include "ui/core/store/Actions.h"
@@ -294,6 +295,21 @@ TEST_F(TrialsScreenTest, ATrialThatIsNotThereIsNoTrap) {
         EXPECT_EQ(Top(*player.Screens), "TrialsScreen");
         EXPECT_NE(MustQ<FetchedContent>(screen).State(), ContentState::Ready) << trial;
     }
+}
+
+TEST_F(TrialsScreenTest, TheFightThatComesNextStandsInTheMiddle) {
+    for (int fight = 0; fight < 4; ++fight) {
+        client.Get<modes::DebugTrialsManager>().Debug_WinNextFight("embers", team).Get();
+    }
+    TestScreens player;
+    auto& screen = Open(player, "embers");
+    client.Root->Update();  // the reward behind it
+    Settle();
+    player.Run(0.5f);
+    const auto& boss = MustQ(screen, "trial-ladder__node-2").Layout();
+    auto& ladder = MustQ<toolkit::ScrollView>(screen, "trial-ladder__scroll");
+    EXPECT_NEAR(boss.x + boss.width / 2 - ladder.ScrollOffset().x,
+                ladder.Viewport().Layout().width / 2, 1);
 }
 
 TEST_F(TrialsScreenTest, LooksAsItShould) {
