@@ -21,6 +21,7 @@
 #include "ui/core/utils/AvailabilityWindow.h"
 #include "ui/core/utils/TrovBackground.h"
 #include "ui/core/utils/TrovHeaderData.h"
+#include "ui/drawers/SideDrawerHeroInfo.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/elements/WhileAlive.h"
 #include "ui/foundation/screens/ScreenManager.h"
@@ -51,7 +52,12 @@ void BattlePassScreen::GoBack() {
     auto* const screens = ScreenManager::Instance();
     if (!screens) return;
     screens->ClearToScreen<HomeMenuScreen>();
-    if (screens->IsShowing<ModalUnlockLevels>()) screens->CloseOverlay<ModalUnlockLevels>();
+    // What it has opened may still be there when the season ends.
+    for (const std::string& id :
+         {ScreenManager::IdOf<ModalUnlockLevels>(), ScreenManager::IdOf<BundleOfferModal>(),
+          ScreenManager::IdOf<SideDrawerHeroInfo>()}) {
+        if (screens->IsShowing(id)) screens->CloseOverlay(id);
+    }
 }
 
 void BattlePassScreen::Bind() {

@@ -13,6 +13,7 @@
 #include "screens/battlepass/BattlePassObjectivesScreen.h"
 #include "screens/battlepass/BattlePassScreen.h"
 #include "screens/battlepass/BattlePassSideMenu.h"
+#include "screens/home/HomeMenuScreen.h"
 #include "screens/objectives/ReworkedObjectivesScreen.h"
 #include "toolkit/controls/Label.h"
 #include "ui/core/messages/EconomyMessages.h"
@@ -224,6 +225,25 @@ TEST_F(BattlePassScreenTest, WhatWaitsWhenTheSeasonEndsComesByMail) {
     });
     ASSERT_EQ(mails.size(), 1);
     EXPECT_EQ(mails[0].definition().rewards().entries(0).quantity(), "100");
+}
+
+TEST_F(BattlePassScreenTest, NothingCanBeBoughtOfASeasonThatHasEnded) {
+    TestScreens player;
+    Follow();
+    player.Show<HomeMenuScreen>(std::make_shared<HomeMenuScreenData>());
+    player.Show<BattlePassScreen>();
+    Settle();
+    player.Press("battle-pass__premium-button");
+    player.Run(0.5f);
+    ASSERT_EQ(player.Screens->TopOfOverlayStackID(), "BundleOfferModal");
+    client.Clock.SetNow(base::Clock::Now() + std::chrono::hours(293));
+    client.Clock.Advance(std::chrono::seconds(1));
+    player.Run(1);
+    ASSERT_EQ(player.Screens->TopOfOverlayStackID(), "ModalConfirmation");
+    player.Press("confirmation-modal__confirm-button");
+    player.Run(2);
+    EXPECT_EQ(player.Screens->ActiveScreen() + player.Screens->TopOfOverlayStackID(),
+              "HomeMenuScreen");
 }
 
 TEST_F(BattlePassScreenTest, LooksAsItShould) {
