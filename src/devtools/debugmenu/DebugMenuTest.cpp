@@ -7,13 +7,19 @@
 #include "devtools/debugmenu/ExampleDebugMenu.h"
 #include "devtools/debugmenu/TutorialsDebugMenu.h"
 #include "engine/device/Device.h"
+#include "game/client/ZEK.h"
 #include "game/config/GameConfig.h"
 #include "game/startup/GameTesting.h"
+#include "localserver/AssetsService.h"
+#include "platform/data/AssetManager.h"
+#include "platform/testing/Parse.h"
+#include "pursuits/assets/tutorials/client/tutorials.pb.h"
 #include "toolkit/controls/DropDown.h"
 #include "toolkit/controls/Label.h"
 #include "toolkit/controls/ScrollView.h"
 #include "ui/foundation/InterfaceTesting.h"
 #include "ui/foundation/ShapesTesting.h"
+#include "ui/foundation/UIDocument.h"
 #include "ui/foundation/screens/ScreenBase.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/widgets/toasts/ToastPresentationManager.h"
@@ -147,6 +153,43 @@ TEST(DebugMenu, FourFingersOpenItOverHomeAndBeginATutorial) {
     EXPECT_TRUE(menu.Show());
     game.Application->Run(30);
     EXPECT_EQ(ui::ScreenManager::Instance()->CurrentScreen()->Id(), "HomeMenuScreen");
+
+    const auto& document = menu.SceneNode().GetComponent<ui::UIDocument>()->Root();
+    for (auto* const panel : document->All<DebugPanel>()) {
+        if (panel->Title == "Tutorials") panel->Open();
+    }
+    auto& page = *document->Q<TutorialsDebugMenu>();
+    const auto isShown = [&page](const toolkit::Element* element) {
+        while (element != &page && element->ResolvedStyle().Display != toolkit::Display::None) {
+            element = element->Parent();
+        }
+        return element == &page;
+    };
+    const auto steps = [&](const char* filter) {
+        page.SetSearchFilter(filter);
+        game.Application->Run(2);
+        std::string shown;
+        for (auto* const row : page.All({}, "debug-step")) {
+            if (isShown(row)) shown += row->Q<toolkit::Button>()->Name() + " ";
+        }
+        return shown;
+    };
+    EXPECT_EQ(steps("pair"), "pair pair ");
+    EXPECT_EQ(steps("roster/aska"), "pair ");
+    EXPECT_EQ(steps("Pair"), "");
+    page.Q<toolkit::Button>("ready")->Send(toolkit::ClickEvent());
+    const auto active = [&page] { return page.Q({}, "debug-step--active"); };
+    ASSERT_TRUE(game.RunWhile([&] { return !active(); }));
+    EXPECT_TRUE(active()->Q("ready"));
+
+    // Two stages of one name.
+    game.Server.Get<localserver::AssetsService>().Put(
+        "tutorials", "tutorials/debug_twice/a",
+        platform::Parse<pursuits::TutorialsManager::Tutorial>(
+            "stages {i_d: 'a' steps {i_d: 'first'}} stages {i_d: 'a' steps {i_d: 'second'}}"));
+    game::ManagerOf<platform::AssetManager>().ForceRefresh();
+    ASSERT_TRUE(game.RunWhile([&] { return !page.Q("second"); }));
+    EXPECT_EQ(steps("debug_twice"), "second ");
 }
 
 }  // namespace

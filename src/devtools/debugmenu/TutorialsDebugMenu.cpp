@@ -55,6 +55,9 @@ void TutorialsDebugMenu::CreateGUI(const TutorialsManager::Assets& tutorials) {
         Tutorial tutorial{id, &AddPanel(id.FullAssetID), {}};
         for (int stageIndex = 0; stageIndex < asset->stages_size(); ++stageIndex) {
             const auto& data = asset->stages(stageIndex);
+            // The later one of a name takes the other's place.
+            std::erase_if(tutorial.Stages,
+                          [&](const Stage& stage) { return stage.ID == data.i_d(); });
             Stage stage{data.i_d(), &tutorial.Panel->AddPanel(data.i_d()), {}};
             for (int stepIndex = 0; stepIndex < data.steps_size(); ++stepIndex) {
                 const std::string& name = data.steps(stepIndex).i_d();
