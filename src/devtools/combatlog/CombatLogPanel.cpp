@@ -110,6 +110,7 @@ void CombatLogPanel::SetPaused(bool isPaused) {
         const bool isPausedElsewhere = screens && screens->TopOfOverlayStack();
         if (timeScale == 0 && !isPausedElsewhere) timeScale = before;
     }
+    _pause->SetValueWithoutNotify(_timeScale.has_value());  // off where time goes on
 }
 
 void CombatLogPanel::LateUpdate() {

@@ -73,6 +73,14 @@ TEST(CombatLogPanel, StopsTimeForWhoeverReadsIt) {
     EXPECT_EQ(fight.TimeScale(), 1);
 }
 
+TEST(CombatLogPanel, SaysWhetherTimeStandsStill) {
+    ui::TestInterface test;
+    CombatLogPanel& panel = CombatLogPanel::Create();
+    panel.SetShow(true);
+    const auto& root = panel.SceneNode().GetComponent<ui::UIDocument>()->Root();
+    EXPECT_FALSE(root->Q<toolkit::Toggle>("pause")->Value());  // there is no fight to stop
+}
+
 TEST(CombatLogPanel, LooksAsItShould) {
     EXPECT_TRUE(ui::LooksInEachShape("devtools/combatlog/testing/CombatLog", [](float width) {
         ui::TestInterface test({}, ui::TestInterface::Outputs::Offscreen, {}, {width, 720});
