@@ -22,6 +22,19 @@ double MedianSeconds(int runs, Work&& work) {
     return seconds[runs / 2];
 }
 
+/// How many times longer `work` takes than `other`: the median of `runs` runs by turns, since a
+/// machine's speed wanders.
+template <class Work, class Other>
+double TimesOf(int runs, Work&& work, Other&& other) {
+    std::vector<double> ratios;
+    for (int i = 0; i < runs; ++i) {
+        const double seconds = MedianSeconds(1, work);
+        ratios.push_back(seconds / MedianSeconds(1, other));
+    }
+    std::nth_element(ratios.begin(), ratios.begin() + runs / 2, ratios.end());
+    return ratios[runs / 2];
+}
+
 /// States a benchmark's figure and the most that it may be. Call it once, after the loop over
 /// `state`; without it the reported figure is the time of one iteration.
 inline void Goal(benchmark::State& state, double measured, double goal) {

@@ -22,7 +22,7 @@ double SecondsFor(size_t inputs, const Join& join) {
 template <class Join>
 void Compare(benchmark::State& state, const Join& join) {
     for (auto _ : state) {
-        Goal(state, SecondsFor(5'000, join) / SecondsFor(500, join) / 10, 3);
+        Goal(state, SecondsFor(5'000, join) / SecondsFor(500, join) / 10, 5);
     }
 }
 

@@ -48,6 +48,11 @@ struct Screen {
         }
         panel.Tick(0.016);
     }
+    /// Or narrow again.
+    void ShowWide() {
+        panel.Root().ToggleClass("wide");
+        panel.Tick(0.016);
+    }
 };
 
 double FrameSeconds(Panel& panel, int runs, const std::function<void()>& change) {
@@ -68,24 +73,25 @@ void* operator new(size_t size) {
 void operator delete(void* memory) noexcept { std::free(memory); }
 void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
-static void RestyleAndLayOut2000Elements(benchmark::State& state) {
+static void Restyling2000ElementsAgainstMakingThem(benchmark::State& state) {
     Screen screen;
-    double milliseconds = 0;
+    double times = 0;
     for (auto _ : state) {
-        milliseconds =
-            1000 * FrameSeconds(screen.panel, 50, [&] { screen.panel.Root().ToggleClass("wide"); });
+        times = base::TimesOf(51, [&] { screen.ShowWide(); }, [] { Screen(); });
     }
-    base::Goal(state, milliseconds, 3);
+    base::Goal(state, times, 0.5);
 }
-BENCHMARK(RestyleAndLayOut2000Elements)->Iterations(1);
+BENCHMARK(Restyling2000ElementsAgainstMakingThem)->Iterations(1);
 
-static void UnchangedFrameMicroseconds(benchmark::State& state) {
+static void AnUnchangedFrameAgainstRestyling(benchmark::State& state) {
     Screen screen;
-    double microseconds = 0;
-    for (auto _ : state) microseconds = 1e6 * FrameSeconds(screen.panel, 1000, [] {});
-    base::Goal(state, microseconds, 50);
+    double times = 0;
+    for (auto _ : state) {
+        times = base::TimesOf(101, [&] { screen.panel.Tick(0.016); }, [&] { screen.ShowWide(); });
+    }
+    base::Goal(state, times, 0.002);
 }
-BENCHMARK(UnchangedFrameMicroseconds)->Iterations(1);
+BENCHMARK(AnUnchangedFrameAgainstRestyling)->Iterations(1);
 
 static void UnchangedFrameAllocations(benchmark::State& state) {
     Screen screen;

@@ -5,8 +5,8 @@
 namespace engine {
 namespace {
 
-// Fifty voices that are filtered and glide: the share of the time that they sound.
-void FiftyVoicesAreMixedInTime(benchmark::State& state) {
+// Fifty voices that are filtered and glide, against their filters alone.
+void FiftyVoicesAgainstTheirFilters(benchmark::State& state) {
     AudioMixer mixer;
     std::vector<float> noise(88200);
     for (float& sample : noise) sample = Random::Range(-0.02f, 0.02f);
@@ -22,20 +22,31 @@ void FiftyVoicesAreMixedInTime(benchmark::State& state) {
     constexpr int Frames = 512;
     std::vector<float> block(Frames * AudioMixer::Channels);
     float cutoff = 500;
-    double seconds = 0;
+    std::vector<StateFilter> filters(voices.size() * AudioMixer::Channels);
+    std::vector<float> samples(Frames);
+    double times = 0;
     for (auto _ : state) {
-        seconds = base::MedianSeconds(200, [&] {
-            cutoff = cutoff > 8000 ? 500 : cutoff * 1.01f;
-            for (const auto& voice : voices) {
-                voice->LowPass = cutoff;
-                voice->Pan = cutoff / 10'000;
-            }
-            mixer.Render(block);
-        });
+        times = base::TimesOf(
+            201,
+            [&] {
+                cutoff = cutoff > 8000 ? 500 : cutoff * 1.01f;
+                for (const auto& voice : voices) {
+                    voice->LowPass = cutoff;
+                    voice->Pan = cutoff / 10'000;
+                }
+                mixer.Render(block);
+            },
+            [&] {
+                for (StateFilter& filter : filters) {
+                    std::copy_n(noise.begin(), Frames, samples.begin());
+                    filter.Tune(cutoff, 0.7f, AudioMixer::Rate);
+                    filter.Run(samples.data(), Frames, StateFilter::Low);
+                }
+            });
     }
-    base::Goal(state, seconds / (static_cast<double>(Frames) / AudioMixer::Rate), 0.05);
+    base::Goal(state, times, 2.5);
 }
-BENCHMARK(FiftyVoicesAreMixedInTime)->Iterations(1);
+BENCHMARK(FiftyVoicesAgainstTheirFilters)->Iterations(1);
 
 }  // namespace
 }  // namespace engine

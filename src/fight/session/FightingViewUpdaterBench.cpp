@@ -1,4 +1,5 @@
 #include "base/Bench.h"
+#include "engine/graphics/PlainPictureTesting.h"
 #include "fight/session/FightTesting.h"
 
 namespace fight {
@@ -15,6 +16,7 @@ double Median(std::vector<double> values) {
 /// What the frames of a fight take, at 1280 by 720.
 struct Measurement {
     std::vector<double> Frames;  // seconds
+    std::vector<double> Plain;   // and a plain picture, by turns
     // Until it is drawn.
     std::vector<double> Before;
     std::vector<double> Allocations;
@@ -46,23 +48,25 @@ private:
                                                           Allocations.push_back(allocations);
                                                       },
                                                       {}});
+        engine::PlainPicture plain;
         for (int frame = 0; frame < 600; ++frame) {
             begin = Clock::now();
             allocations = 0;
             screen.Step();
             screen.Application.ReadScreen();  // waits until it is drawn
             Frames.push_back(since(begin));
+            Plain.push_back(base::MedianSeconds(1, [&] { plain.Draw(); }));
         }
         render::MxRenderingConfig::Instance = {};
     }
 };
 
-// In milliseconds; 30 frames a second are asked for.
-void AFrameOfAFight(benchmark::State& state) {
+void AFrameOfAFightAgainstAPlainPicture(benchmark::State& state) {
     for (auto _ : state) Measurement::Get();
-    base::Goal(state, Median(Measurement::Get().Frames) * 1000, 1.7 * 1000 / 30);
+    state.counters["ms"] = Median(Measurement::Get().Frames) * 1000;
+    base::Goal(state, Median(Measurement::Get().Frames) / Median(Measurement::Get().Plain), 3);
 }
-BENCHMARK(AFrameOfAFight)->Iterations(1);
+BENCHMARK(AFrameOfAFightAgainstAPlainPicture)->Iterations(1);
 
 // The share of its time that a frame needs before it can be drawn.
 void AFightIsMostlyDrawing(benchmark::State& state) {

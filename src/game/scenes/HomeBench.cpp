@@ -1,4 +1,5 @@
 #include "base/Bench.h"
+#include "engine/graphics/PlainPictureTesting.h"
 #include "engine/video/VideoPlayer.h"
 #include "game/flow/GameStateManager.h"
 #include "game/startup/GameTesting.h"
@@ -14,7 +15,7 @@ namespace {
 
 /// Seconds that a frame takes while nothing is touched.
 struct Frames {
-    double Screen, Bare;  ///< the second one without the interface
+    double Screen, Bare, Plain;  ///< the second without the interface, the last a plain picture's
 
     static const Frames& OfHome() {
         static const Frames measured = Measure([] {});
@@ -49,7 +50,8 @@ private:
             return film && film->Picture();
         });
         toolkit::Element& interface = *ui::ScreenManager::Instance()->Root();
-        std::vector<double> seconds[2];
+        std::vector<double> seconds[3];
+        engine::PlainPicture plain;
         for (int round = 0; round < 10; ++round) {
             const bool isShown = round % 2;
             interface.InlineStyle().SetDisplay(isShown ? toolkit::Display::Flex
@@ -59,9 +61,11 @@ private:
                 game.Application->Run(1);
                 game.Application->ReadScreen();  // waits until it is drawn
             }));
+            seconds[2].push_back(base::MedianSeconds(5, [&] { plain.Draw(); }));
         }
         render::MxRenderingConfig::Instance = {};
-        return {*std::ranges::min_element(seconds[1]), *std::ranges::min_element(seconds[0])};
+        return {*std::ranges::min_element(seconds[1]), *std::ranges::min_element(seconds[0]),
+                *std::ranges::min_element(seconds[2])};
     }
 };
 
@@ -80,8 +84,9 @@ static void AHeroAtRestAgainstItsBareScene(benchmark::State& state) {
 }
 BENCHMARK(AHeroAtRestAgainstItsBareScene)->Iterations(1);
 
-static void HomeAtRestInMilliseconds(benchmark::State& state) {
+static void HomeAtRestAgainstAPlainPicture(benchmark::State& state) {
     for (auto _ : state) Frames::OfHome();
-    base::Goal(state, Frames::OfHome().Screen * 1000, 33 * 1.7);
+    state.counters["ms"] = Frames::OfHome().Screen * 1000;
+    base::Goal(state, Frames::OfHome().Screen / Frames::OfHome().Plain, 3);
 }
-BENCHMARK(HomeAtRestInMilliseconds)->Iterations(1);
+BENCHMARK(HomeAtRestAgainstAPlainPicture)->Iterations(1);

@@ -4,6 +4,8 @@
 #include <grpcpp/security/credentials.h>
 
 #include <future>
+#include <typeindex>
+#include <unordered_map>
 
 #include "base/Bench.h"
 #include "localserver/ClockService.h"
@@ -47,33 +49,36 @@ void UnaryCallThroughThePipeline(benchmark::State& state) {
     tls.pem_root_certs = server.Authority();
     const auto channel = grpc::CreateChannel(server.Address(), grpc::SslCredentials(tls));
 
-    // By turns, so that both meet the same machine.
-    const auto call = [&client] { client.GetNow({}).Response().Get(); };
     for (auto _ : state) {
-        std::vector<double> ratios;
-        for (int i = 0; i < 50; ++i) {
-            const double bare = base::MedianSeconds(100, [&channel] { CallBare(channel); });
-            ratios.push_back(base::MedianSeconds(100, call) / bare);
-        }
-        std::ranges::nth_element(ratios, ratios.begin() + 25);
-        base::Goal(state, ratios[25], 1.5);
+        const double times = base::TimesOf(
+            5001, [&client] { client.GetNow({}).Response().Get(); },
+            [&channel] { CallBare(channel); });
+        base::Goal(state, times, 1.5);
     }
     root->Shutdown().Get();
 }
 BENCHMARK(UnaryCallThroughThePipeline)->Iterations(1);
 
-/// Nanoseconds.
+/// Against a look into a hash map.
 void LookUpOfAManager(benchmark::State& state) {
     const localserver::Server server;
     const auto root = CreateRoot(server);
     constexpr int rounds = 100'000;
+    const std::unordered_map<std::type_index, int> map{{typeid(ClockManager), 1}};
     for (auto _ : state) {
-        const double seconds = base::MedianSeconds(99, [&] {
-            for (int i = 0; i < rounds; ++i) {
-                benchmark::DoNotOptimize(root->GetManagerOfType<ClockManager>());
-            }
-        });
-        base::Goal(state, seconds / rounds * 1e9, 50);
+        const double times = base::TimesOf(
+            99,
+            [&] {
+                for (int i = 0; i < rounds; ++i) {
+                    benchmark::DoNotOptimize(root->GetManagerOfType<ClockManager>());
+                }
+            },
+            [&] {
+                for (int i = 0; i < rounds; ++i) {
+                    benchmark::DoNotOptimize(map.find(typeid(ClockManager)));
+                }
+            });
+        base::Goal(state, times, 4);
     }
     root->Shutdown().Get();
 }

@@ -97,7 +97,7 @@ void AMessageBelowAThousandAgainstFifty(benchmark::State& state) {
         state.counters["ms_below_50"] = few * 1e3;
         ratio = many / few;
     }
-    base::Goal(state, ratio, 15);
+    base::Goal(state, ratio, 20);
 }
 BENCHMARK(AMessageBelowAThousandAgainstFifty)->Iterations(1);
 

@@ -1,3 +1,6 @@
+#include <cstring>
+#include <unordered_map>
+
 #include "base/Bench.h"
 #include "simulation/core/Simulation.h"
 #include "simulation/core/ToySimulation.h"
@@ -30,59 +33,109 @@ struct FullFrame {
     }
 };
 
+/// Against copying its bytes alone.
 void CopyFrame(benchmark::State& state) {
     FullFrame full;
     Frame copy(full.Running->Context());
     copy.CopyFrom(*full.Full);
-    for (auto _ : state) copy.CopyFrom(*full.Full);
-    const double seconds = base::MedianSeconds(1000, [&] { copy.CopyFrom(*full.Full); });
-    base::Goal(state, seconds * 1e6, 60);  // microseconds
+    const auto from = full.Full->Bytes();
+    std::vector<std::byte> to(from.size());
+    double times = 0;
+    for (auto _ : state) {
+        times = base::TimesOf(
+            1001, [&] { copy.CopyFrom(*full.Full); },
+            [&] {
+                std::memcpy(to.data(), from.data(), from.size());
+                benchmark::DoNotOptimize(to.data());
+            });
+    }
+    base::Goal(state, times, 1.5);
 }
-BENCHMARK(CopyFrame);
+BENCHMARK(CopyFrame)->Iterations(1);
 
+/// Against getting the same components of each entity.
 void FilterEntities(benchmark::State& state) {
-    FullFrame full;
-    Frame& f = *full.Full;
-    const auto walk = [&f] {
-        FP sum;
-        for (auto [entity, ball, transform] : f.Filter<BallComponent, Transform3D>()) {
-            sum += ball.Speed + transform.Position.Y;
-        }
-        benchmark::DoNotOptimize(sum);
-    };
-    for (auto _ : state) walk();
-    base::Goal(state, base::MedianSeconds(1000, walk) * 1e9 / 2000, 20);  // nanoseconds an entity
-}
-BENCHMARK(FilterEntities);
-
-void FilterWithoutMatch(benchmark::State& state) {
-    FullFrame full;
-    Frame& f = *full.Full;
-    f.Add<CaughtComponent>(f.Create());
-    const auto walk = [&f] {
-        int count = 0;
-        for (auto entry : f.Filter<BallComponent, CaughtComponent>()) count += sizeof(entry) > 0;
-        benchmark::DoNotOptimize(count);
-    };
-    for (auto _ : state) walk();
-    base::Goal(state, base::MedianSeconds(1000, walk) * 1e9, 100);  // nanoseconds a walk
-}
-BENCHMARK(FilterWithoutMatch);
-
-void GetComponent(benchmark::State& state) {
     FullFrame full;
     Frame& f = *full.Full;
     std::vector<EntityRef> entities;
     for (auto [entity, ball] : f.Filter<BallComponent>()) entities.push_back(entity);
-    const auto get = [&] {
-        FP sum;
-        for (const EntityRef entity : entities) sum += f.Get<BallComponent>(entity).Speed;
-        benchmark::DoNotOptimize(sum);
-    };
-    for (auto _ : state) get();
-    base::Goal(state, base::MedianSeconds(1000, get) * 1e9 / 2000, 8);  // nanoseconds
+    double times = 0;
+    for (auto _ : state) {
+        times = base::TimesOf(
+            1001,
+            [&] {
+                FP sum;
+                for (auto [entity, ball, transform] : f.Filter<BallComponent, Transform3D>()) {
+                    sum += ball.Speed + transform.Position.Y;
+                }
+                benchmark::DoNotOptimize(sum);
+            },
+            [&] {
+                FP sum;
+                for (const EntityRef entity : entities) {
+                    sum += f.Get<BallComponent>(entity).Speed;
+                    sum += f.Get<Transform3D>(entity).Position.Y;
+                }
+                benchmark::DoNotOptimize(sum);
+            });
+    }
+    base::Goal(state, times, 3);
 }
-BENCHMARK(GetComponent);
+BENCHMARK(FilterEntities)->Iterations(1);
+
+/// Against one that finds all 2,000.
+void FilterWithoutMatch(benchmark::State& state) {
+    FullFrame full;
+    Frame& f = *full.Full;
+    f.Add<CaughtComponent>(f.Create());
+    int count = 0;
+    double times = 0;
+    for (auto _ : state) {
+        times = base::TimesOf(
+            1001,
+            [&] {
+                for (auto entry : f.Filter<BallComponent, CaughtComponent>()) {
+                    count += sizeof(entry) > 0;
+                }
+            },
+            [&] {
+                for (auto entry : f.Filter<BallComponent, Transform3D>())
+                    count += sizeof(entry) > 0;
+            });
+        benchmark::DoNotOptimize(count);
+    }
+    base::Goal(state, times, 0.01);
+}
+BENCHMARK(FilterWithoutMatch)->Iterations(1);
+
+/// Against a look into a hash map.
+void GetComponent(benchmark::State& state) {
+    FullFrame full;
+    Frame& f = *full.Full;
+    std::vector<EntityRef> entities;
+    std::unordered_map<int, BallComponent> map;
+    for (auto [entity, ball] : f.Filter<BallComponent>()) {
+        entities.push_back(entity);
+        map[entity.Index] = ball;
+    }
+    double times = 0;
+    for (auto _ : state) {
+        times = base::TimesOf(
+            1001,
+            [&] {
+                FP sum;
+                for (const EntityRef entity : entities) sum += f.Get<BallComponent>(entity).Speed;
+                benchmark::DoNotOptimize(sum);
+            },
+            [&] {
+                FP sum;
+                for (const EntityRef entity : entities) sum += map.find(entity.Index)->second.Speed;
+                benchmark::DoNotOptimize(sum);
+            });
+    }
+    base::Goal(state, times, 3);
+}
+BENCHMARK(GetComponent)->Iterations(1);
 
 }  // namespace
 }  // namespace simulation::toy

@@ -25,15 +25,25 @@ struct BusyFight : TestFight {
     }
 };
 
+/// Against a thousand fixed-point roots.
 void FightTick(benchmark::State& state) {
     BusyFight fight;
-    for (auto _ : state) fight.Tick();
-    const double seconds = base::MedianSeconds(20, [&] {
-        for (int i = 0; i < 300; ++i) fight.Tick();
-    });
-    base::Goal(state, seconds * 1e6 / 300, 220);  // microseconds
+    FP sum;
+    double times = 0;
+    for (auto _ : state) {
+        times = base::TimesOf(
+            21,
+            [&] {
+                for (int i = 0; i < 300; ++i) fight.Tick();
+            },
+            [&] {
+                for (int i = 0; i < 300 * 1000; ++i) sum += base::Sqrt(FP(i % 1000));
+            });
+        benchmark::DoNotOptimize(sum);
+    }
+    base::Goal(state, times, 3);
 }
-BENCHMARK(FightTick);
+BENCHMARK(FightTick)->Iterations(1);
 
 void FightFrameSize(benchmark::State& state) {
     BusyFight fight;
@@ -42,25 +52,21 @@ void FightFrameSize(benchmark::State& state) {
 }
 BENCHMARK(FightFrameSize)->Iterations(1);
 
-/// A tenth of what a screen with 60 pictures a second has for one of them.
+/// What going back adds to the eight ticks that are simulated again.
 void FightRollback(benchmark::State& state) {
-    constexpr int kTicks = 8;
     BusyFight fight;
     Frame verified(fight.F.Context());
-    const auto rollBack = [&] {
-        fight.F.CopyFrom(verified);
-        for (int i = 0; i < kTicks; ++i) fight.Tick();
-    };
-    verified.CopyFrom(fight.F);
-    for (auto _ : state) rollBack();
-    std::vector<double> seconds;
-    for (int place = 0; place < 50; ++place) {
-        verified.CopyFrom(fight.F);
-        seconds.push_back(base::MedianSeconds(5, rollBack));
+    double times = 0;
+    for (auto _ : state) {
+        times = base::TimesOf(
+            501, [&] { verified.CopyFrom(fight.F); },
+            [&] {
+                for (int i = 0; i < 8; ++i) fight.Tick();
+            });
     }
-    base::Goal(state, *std::ranges::max_element(seconds) * 1e6, 1e6 / 60 / 10);  // microseconds
+    base::Goal(state, times, 0.1);
 }
-BENCHMARK(FightRollback);
+BENCHMARK(FightRollback)->Iterations(1);
 
 /// How many times longer a tick takes with 64 of something than with 2, which may be as many times
 /// as there are more of them. `add` makes one for a fighter.

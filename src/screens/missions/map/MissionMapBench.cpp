@@ -54,7 +54,7 @@ public:
     double SecondsOfAStep() {
         const auto screen = Show();
         int step = 0;
-        const double seconds = base::MedianSeconds(20, [&] {
+        const double seconds = base::MedianSeconds(200, [&] {
             Step(++step % _nodes);
             Draw();
         });

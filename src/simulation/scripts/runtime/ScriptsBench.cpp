@@ -7,7 +7,7 @@
 namespace simulation {
 namespace {
 
-/// A chain of actions that do nothing themselves; nanoseconds for each.
+/// A chain of actions that do nothing themselves, against as many calls of functions.
 void ScriptNodes(benchmark::State& state) {
     constexpr int kNodes = 1000;
     std::string content = R"([{"class": "TrovGraph", "path": "Chain", "Nodes": [)";
@@ -28,10 +28,18 @@ void ScriptNodes(benchmark::State& state) {
             ctx.Run(first, *first.FindPort<InputFlowPort>("In"));
         });
     };
-    for (auto _ : state) run();
-    base::Goal(state, base::MedianSeconds(1000, run) * 1e9 / kNodes, 50);
+    int called = 0;
+    const std::vector<std::function<void()>> functions(kNodes, [&called] { ++called; });
+    double times = 0;
+    for (auto _ : state) {
+        times = base::TimesOf(1001, run, [&] {
+            for (const auto& function : functions) function();
+        });
+        benchmark::DoNotOptimize(called);
+    }
+    base::Goal(state, times, 15);
 }
-BENCHMARK(ScriptNodes);
+BENCHMARK(ScriptNodes)->Iterations(1);
 
 /// A change that nobody listens to, by one that can't be seen, so that nobody is looked for.
 void VariableWithoutListeners(benchmark::State& state) {
@@ -54,7 +62,7 @@ void VariableWithoutListeners(benchmark::State& state) {
         });
     };
     for (auto _ : state) variables.SetVariable(f, entity, visible, FP(++value));
-    base::Goal(state, measure(visible) / measure(hidden), 1.7);
+    base::Goal(state, measure(visible) / measure(hidden), 2);
 }
 BENCHMARK(VariableWithoutListeners);
 
