@@ -6,7 +6,8 @@
 namespace ui {
 
 Feeding::Feeding(const economy::InventoryManager& inventory, const std::string& prefix,
-                 const base::Observable<Prices>& prices) {
+                 const base::Observable<Prices>& prices, std::string except)
+    : _except(std::move(except)) {
     _subs.Add(prices.ObserveOnMainThread().Subscribe([this](const Prices& now) {
         _prices = now;
         Serve();
@@ -29,7 +30,7 @@ void Feeding::Serve() {
     for (const auto& item : _items) {
         const auto price = _prices.Find(item->ID());
         if (!price || price->XP < 1 || item->Quantity() < 1) continue;
-        if (item->ID().find("auto") != std::string::npos) continue;
+        if (!_except.empty() && item->ID().find(_except) != std::string::npos) continue;
         const Food* const before = Find(item->ID());
         foods.push_back({item, price->XP, price->SoftCurrency,
                          before ? std::min(before->Chosen, item->Quantity()) : 0});

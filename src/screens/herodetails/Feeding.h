@@ -25,10 +25,10 @@ public:
         int64_t Left() const { return Item->Quantity() - Chosen; }
     };
 
-    /// Only items whose ids begin with `prefix` and that have a price can be eaten. Those with
-    /// "auto" in their ids aren't the player's to choose.
+    /// Only items whose ids begin with `prefix` and that have a price can be eaten, and none with
+    /// `except` in its id.
     Feeding(const economy::InventoryManager& inventory, const std::string& prefix,
-            const base::Observable<Prices>& prices);
+            const base::Observable<Prices>& prices, std::string except = {});
 
     /// What is missing until the last level there is.
     void SetMissingXP(int64_t xp) { _missingXP = xp; }
@@ -64,6 +64,7 @@ private:
     void Serve();
     void Tell() const;
 
+    const std::string _except;
     std::function<void()> _changed;
     economy::InventoryManager::Items _items;
     Prices _prices;

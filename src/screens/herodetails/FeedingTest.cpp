@@ -49,7 +49,7 @@ protected:
 
     int Changes = 0;
     const base::BehaviorSubject<Feeding::Prices> _prices = Prices();
-    Feeding Meal{inventory, "xp/", _prices};
+    Feeding Meal{inventory, "xp/", _prices, "auto"};
 };
 
 TEST_F(FeedingTest, TakesNoMoreThanIsThereOrIsOfUse) {

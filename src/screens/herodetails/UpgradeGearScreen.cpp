@@ -59,7 +59,7 @@ void UpgradeGearScreen::Bind() {
                                      [this] { return Feed(); }, {});
 
     _meal.emplace(*inventory, heroes::GearsUtils::GetXPItemPrefix(*rune),
-                  Gears()->XPPriceItemsAsObservable());
+                  Gears()->XPPriceItemsAsObservable(), "auto");
     _meal->Follow([this] { ShowMeal(); });
     Subs.Add(rune->NowAsObservable().Subscribe(
         [this](const heroes::GearWithState::ValuesPtr& now) { ShowRune(*now); }));
