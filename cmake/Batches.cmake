@@ -1,6 +1,7 @@
-# in_batches(<list of sources>) replaces sources by files that include some of them each: most of a file's
-# time goes to headers, which the others of its batch have, too. (CMake's own UNITY_BUILD writes absolute
-# paths, with which ccache finds nothing from other checkouts.)
+# in_batches(<list variable>) replaces the source files in the list by generated files that include several
+# of them each. That is faster, because most of the time to compile a file goes into its headers, and the
+# files of a batch share them. (CMake's own UNITY_BUILD writes absolute paths, so ccache could not reuse
+# results from other checkouts.)
 
 function(in_batches list)
     set(single ${${list}})

@@ -1,10 +1,10 @@
-# Compiler and linker settings of every target.
+# Compiler and linker settings for all targets.
 
 add_compile_options(
     -Wall -Wextra -Wno-unused-parameter -Wno-missing-field-initializers
     -ffp-contract=off                     # results must not depend on the processor
     -gline-tables-only
-    -fdebug-compilation-dir=.             # the same object from every checkout, for ccache
+    -fdebug-compilation-dir=.             # makes objects equal in all checkouts, for ccache
     -ffile-prefix-map=${CMAKE_SOURCE_DIR}/=)
 add_link_options(-fuse-ld=lld-19 -Wl,--gc-sections -Wl,--as-needed)
 
@@ -17,13 +17,13 @@ if(CMAKE_BUILD_TYPE STREQUAL "Dev")
     add_link_options(-fsanitize=address,undefined)
 endif()
 
-# Thin archives hold names, not copies of the objects.
+# Thin archives refer to the object files instead of copying them.
 set(CMAKE_AR llvm-ar-19)
 set(CMAKE_CXX_ARCHIVE_CREATE "<CMAKE_AR> crT <TARGET> <OBJECTS>")
 set(CMAKE_CXX_ARCHIVE_APPEND "<CMAKE_AR> qT <TARGET> <OBJECTS>")
 set(CMAKE_CXX_ARCHIVE_FINISH "")
 
-# Few links at a time, so that several builds fit into the memory at once.
+# Only two linkers at a time, so that several builds at once fit into memory.
 set_property(GLOBAL PROPERTY JOB_POOLS link=2)
 set(CMAKE_JOB_POOL_LINK link)
 

@@ -1,17 +1,26 @@
-# add_module(<room> DEPENDS <targets>...) makes a room out of the sources below the current folder:
-# the library <room>, <room>_test out of *Test.cpp and <room>_bench out of *Bench.cpp. Both stand on
-# <room>_testing, the helpers for tests of this room and of those that depend on it: *Testing.cpp and
-# what lies in folders named "testing".
-# FOLDERS are the room's folders from the ground up; none may include what stands above it.
-# TEST_DEPENDS are targets that only the tests and their helpers need.
-# TEST_SHARDS says into how many parts, run side by side, long tests are divided.
-# PROGRAM makes an executable instead of a library; OPTIMISED keeps -O1 in unoptimised builds.
+# add_module(<name> [FOLDERS <folder>...] [DEPENDS <target>...] ...) creates the targets of a module from
+# the sources in the current folder and below:
+#
+#   <name>          the library
+#   <name>_test     the test program: *Test.cpp
+#   <name>_bench    the benchmarks: *Bench.cpp
+#   <name>_testing  helpers for tests and benchmarks: *Testing.cpp and all files in folders named
+#                   "testing". The tests of modules that depend on this one can use them, too.
+#
+# Options:
+#   FOLDERS       the module's folders as layers, lowest first. A file may only include headers of its own
+#                 layer and lower ones; tools/setup/layers.sh checks this.
+#   DEPENDS       the targets that the module needs
+#   TEST_DEPENDS  targets that only its tests and their helpers need
+#   TEST_SHARDS   how many processes share the tests, for modules whose tests take long
+#   PROGRAM       creates an executable instead of a library
+#   OPTIMIZED     compiles with -O1 in the unoptimized build, for code that would slow down many tests
 
 include(Batches)
 include(Pch)
 
 function(add_module name)
-    cmake_parse_arguments(arg "PROGRAM;OPTIMISED" "TEST_SHARDS" "FOLDERS;DEPENDS;TEST_DEPENDS" ${ARGN})
+    cmake_parse_arguments(arg "PROGRAM;OPTIMIZED" "TEST_SHARDS" "FOLDERS;DEPENDS;TEST_DEPENDS" ${ARGN})
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/*.cpp)
     set(helpers ${sources})
     list(FILTER helpers INCLUDE REGEX "(Testing|/testing/[^/]+)\\.cpp$")
@@ -27,7 +36,7 @@ function(add_module name)
     in_batches(helpers)
 
     set(level "")
-    if(arg_OPTIMISED AND CMAKE_BUILD_TYPE STREQUAL "Dev")
+    if(arg_OPTIMIZED AND CMAKE_BUILD_TYPE STREQUAL "Dev")
         set(level -O1)
     endif()
 
@@ -46,28 +55,28 @@ function(add_module name)
         use_pch(${name} ${level})
     endif()
 
-    set(checked ${CMAKE_CURRENT_BINARY_DIR}/floors)
+    set(checked ${CMAKE_CURRENT_BINARY_DIR}/layers)
     add_custom_command(
         OUTPUT ${checked}
-        COMMAND sh ${CMAKE_SOURCE_DIR}/tools/setup/floors.sh ${CMAKE_CURRENT_SOURCE_DIR} ${checked}
+        COMMAND sh ${CMAKE_SOURCE_DIR}/tools/setup/layers.sh ${CMAKE_CURRENT_SOURCE_DIR} ${checked}
             ${arg_FOLDERS}
-        DEPENDS ${CMAKE_SOURCE_DIR}/tools/setup/floors.sh
+        DEPENDS ${CMAKE_SOURCE_DIR}/tools/setup/layers.sh
         DEPFILE ${checked}.d
-        COMMENT "Checking the floors of ${name}"
+        COMMENT "Checking the layers of ${name}"
         VERBATIM)
-    add_custom_target(${name}_floors DEPENDS ${checked})
-    add_dependencies(${name} ${name}_floors)
+    add_custom_target(${name}_layers DEPENDS ${checked})
+    add_dependencies(${name} ${name}_layers)
 
-    set(below ${arg_DEPENDS})
-    list(TRANSFORM below REPLACE "(.+)" "$<TARGET_NAME_IF_EXISTS:\\1_testing>")
+    set(inherited ${arg_DEPENDS})  # the test helpers of the modules that this one depends on
+    list(TRANSFORM inherited REPLACE "(.+)" "$<TARGET_NAME_IF_EXISTS:\\1_testing>")
     if(helpers)
         add_library(${name}_testing STATIC EXCLUDE_FROM_ALL ${helpers})
         target_link_libraries(${name}_testing PUBLIC
-            ${name} ${below} ${arg_TEST_DEPENDS} GTest::gtest)
+            ${name} ${inherited} ${arg_TEST_DEPENDS} GTest::gtest)
         use_pch(${name}_testing ${level})
     elseif(NOT arg_PROGRAM)
         add_library(${name}_testing INTERFACE)
-        target_link_libraries(${name}_testing INTERFACE ${name} ${below} ${arg_TEST_DEPENDS})
+        target_link_libraries(${name}_testing INTERFACE ${name} ${inherited} ${arg_TEST_DEPENDS})
     endif()
 
     if(tests AND CMAKE_BUILD_TYPE STREQUAL "Dev")
@@ -98,7 +107,7 @@ function(add_module name)
     endif()
 endfunction()
 
-# Gives a program all messages of the schema, any of which config data may name.
+# Links every message of the schema into a program, because config data can name any of them at run time.
 function(link_whole_schema name)
     if(TARGET ${name})
         target_link_options(${name} PRIVATE

@@ -1,4 +1,4 @@
-# The libraries that the rooms stand on, all from the distribution's packages.
+# Third-party libraries. All of them are Debian packages, listed in tools/setup/packages.txt.
 
 find_package(Threads REQUIRED)
 find_package(PkgConfig REQUIRED)
@@ -6,7 +6,7 @@ find_package(Protobuf REQUIRED)
 find_package(GTest REQUIRED)
 find_package(benchmark REQUIRED)
 
-# library(<name> <pkg-config module>...) makes lib::<name>.
+# library(<name> <pkg-config module>...) finds a library and defines the target lib::<name>.
 function(library name)
     pkg_check_modules(lib_${name} REQUIRED IMPORTED_TARGET GLOBAL ${ARGN})
     add_library(lib::${name} ALIAS PkgConfig::lib_${name})
@@ -25,8 +25,9 @@ library(cairo cairo cairo-ft)
 library(text freetype2 harfbuzz fribidi fontconfig)
 library(images libpng libjpeg)
 library(svg librsvg-2.0)
-set_target_properties(PkgConfig::lib_svg PROPERTIES INTERFACE_COMPILE_OPTIONS "")  # no -pthread, for the precompiled header
-set_target_properties(GTest::gtest PROPERTIES INTERFACE_COMPILE_OPTIONS "")  # nor what it defines itself
+# Drop the flags that these two add, -pthread and a macro that GoogleTest defines by itself: the precompiled
+# header is built without them and would be rejected.
+set_target_properties(PkgConfig::lib_svg GTest::gtest PROPERTIES INTERFACE_COMPILE_OPTIONS "")
 library(vorbis vorbisfile vorbis)
 library(yaml yaml-cpp)
 library(vpx vpx)
@@ -35,7 +36,7 @@ find_library(webm webm REQUIRED)
 add_library(lib::webm INTERFACE IMPORTED GLOBAL)
 target_link_libraries(lib::webm INTERFACE ${webm})
 
-# pkg-config walks some hundred modules below grpc++, which takes 20 s.
+# Found without pkg-config, which takes 20 s to go through everything that grpc++ depends on.
 find_library(grpcpp grpc++ REQUIRED)
 find_library(grpc grpc REQUIRED)
 find_library(gpr gpr REQUIRED)

@@ -1,5 +1,5 @@
-# Writes two headers for the services of a schema, with a member for each method: clients, to be
-# called, to the output, and what the local server names its handlers by to the file `methods`.
+# Generates two headers from the services in a .proto file: the clients that call their methods (printed), and
+# the constants that the local server uses to register handlers for them (written to the file `methods`).
 BEGIN { if (!methods) methods = "/dev/null" }
 function cpp(type) { gsub(/\./, "::", type); return type }
 

@@ -1,4 +1,4 @@
-# Writes a header that declares the classes and enumerations of a generated *.pb.h without defining them.
+# Generates a header with forward declarations of the classes and enums in a *.pb.h file.
 BEGIN { print "#pragma once" }
 /^PROTOBUF_NAMESPACE_OPEN/ { foreign = 1 }
 /^PROTOBUF_NAMESPACE_CLOSE/ { foreign = 0 }

@@ -1,10 +1,12 @@
-# Divides source files into batches that are compiled as one: prints each batch as a line.
+# Divides source files into batches that can be compiled as one. Prints one line per batch.
 #
-# No file is in a batch with another one that has the same name for itself alone (in an unnamed namespace,
-# say), or that mentions one, since it might mean the other's. Each row of neighbours is divided by itself.
-# Where it ends depends on the last file's own name, so that a new file changes only the batches of its row.
+# Two files can't share a batch if both define the same file-local name, for example in an unnamed namespace,
+# or if one defines such a name and the other uses it, because it could mean something else there.
+#
+# The files are divided in groups of neighbors, which don't affect each other. A group ends after a file whose
+# name has a certain hash. So a new file changes only the batches of its own group.
 
-function end_row(batch) {
+function end_group(batch) {
     for (batch = 1; batch <= batches; batch++) print files[batch]
     batches = 0
     split("", size)
@@ -12,7 +14,7 @@ function end_row(batch) {
     split("", mentioned)
 }
 
-# The sum's last digits are as good as thrown dice.
+# True for about one name in 32.
 function is_last(path, i, sum) {
     for (i = 1; i <= length(path); i++) sum = (sum * 31 + index(letters, substr(path, i, 1))) % 65521
     return sum % 32 == 0
@@ -34,7 +36,7 @@ function add(path, batch, name) {
     for (name in mentions) mentioned[batch, name] = name in own ? own[name] : ""
     for (name in own) taken[batch, name] = own[name]
     files[batch] = size[batch]++ ? files[batch] " " path : path
-    if (is_last(path)) end_row()
+    if (is_last(path)) end_group()
     split("", own)
     split("", mentions)
 }
@@ -51,7 +53,7 @@ FNR == 1 && NR > 1 {
     gsub(/\/\/.*|"[^"]*"|(::|\.|->)[A-Za-z0-9_]+/, " ", line)
     if (inside || /^namespace \{/) {
         inside += gsub(/\{/, "(", line) - gsub(/}/, ")", line)
-        if (inside < 1 && !/^}/) inside = 1  # a text of several lines has braces, too
+        if (inside < 1 && !/^}/) inside = 1  # a brace in a multi-line string literal
     }
     while (match(line, /[A-Z][A-Za-z0-9_]*|[a-z][A-Za-z0-9_]*\(/)) {
         name = substr(line, RSTART, RLENGTH)
@@ -62,7 +64,7 @@ FNR == 1 && NR > 1 {
 }
 /^namespace \{/ { next }
 /^#define / { sub(/\(.*/, "", $2); own[$2] = path; next }
-/^using [^=]*;/ {  # the same in two files is no clash
+/^using [^=]*;/ {  # two files may import the same name
     name = $2
     sub(/;.*/, "", name)
     whole = name
@@ -85,5 +87,5 @@ FNR == 1 && NR > 1 {
 }
 END {
     add(path)
-    end_row()
+    end_group()
 }

@@ -1,8 +1,10 @@
 #!/usr/bin/env bash
 # compile.sh <compiler> <argument>... -MF <dependencies> -o <object> -c <source>
-# Compiles a source file. A batch is compiled as one. Where its sources don't go together after all, or
-# only one of them has changed, each is compiled alone, and one object made of theirs: ccache has those of
-# the others from the second change on.
+#
+# Compiles a source file. If that is a batch (see cmake/Batches.cmake), its files are usually compiled as one.
+# They are compiled separately, and their objects linked into one, if
+#   - only one of them has changed. From the second change on, ccache has the results of the others.
+#   - they can't be compiled together, for example because a name is ambiguous.
 source=${!#} object=${*: -3:1}
 [[ $source = *.batch.cpp ]] || exec "$@"
 folder=${0%/tools/*}/src
@@ -14,10 +16,10 @@ for single in "${singles[@]}"; do
 done
 if [ ! -e "$object" ] || [ $changed != 1 ]; then
     messages=$("$@" 2>&1) && { [ -z "$messages" ] || echo "$messages"; exit 0; }
-    echo "$source doesn't go together: $(grep -m1 error: <<<"$messages")"
+    echo "$source can't be compiled as one: $(grep -m1 error: <<<"$messages")"
 fi
 
-# One batch at a time: with those of all of ninja's jobs at once the memory might not suffice.
+# Only one batch at a time: if all of ninja's jobs did this at once, they could run out of memory.
 exec {turn}>singles.lock && flock "$turn"
 parts=() jobs=() failed=
 for single in "${singles[@]}"; do

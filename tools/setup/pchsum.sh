@@ -1,5 +1,7 @@
-# pchsum.sh <precompiled header> <the one below it>: writes <precompiled header>.sum out of the contents
-# of all headers that went into it, wherever they lie.
+# pchsum.sh <precompiled header> <the precompiled header that it is based on>
+#
+# Writes <precompiled header>.sum, a checksum of the contents of all headers that went into it. It doesn't
+# depend on where they lie, so it is the same in every checkout.
 {
     echo "$2"
     sed 's/^[^:]*: //; s/\\$//; s/[^ ]*\.pch\b//' "$1.d" | xargs cat
