@@ -78,13 +78,13 @@ Arguments Parse(int count, char** values) {
             const std::string text = name.substr(harness.size());
             const auto rounds = base::ParseNumber<int>(base::Trim(text));
             if (!rounds || *rounds <= 0)
-                throw base::ArgumentError("Not a number of rounds: " + text);
+                throw base::ArgumentError("Not a valid number of rounds: " + text);
             arguments.HarnessIterations = *rounds;
         } else if (name == "--frames") {
             const std::string text = value();
             const auto frames = base::ParseNumber<int>(text);
             if (!frames || *frames < 0)
-                throw base::ArgumentError("Not a number of frames: " + text);
+                throw base::ArgumentError("Not a valid number of frames: " + text);
             arguments.Frames = *frames;
         } else if (name == "--screenshot") {
             arguments.Screenshot = value();
@@ -102,13 +102,13 @@ Arguments Parse(int count, char** values) {
             const auto width = base::ParseNumber<int>(sides.front());
             const auto height = base::ParseNumber<int>(sides.back());
             if (sides.size() != 2 || !width || !height || *width <= 0 || *height <= 0)
-                throw base::ArgumentError("Not a size in pixels: " + text);
+                throw base::ArgumentError("Not a valid size (WIDTHxHEIGHT): " + text);
             arguments.Width = *width;
             arguments.Height = *height;
         } else {
             throw base::ArgumentError(
-                "Unknown argument " + name +
-                "\nUse: trov [--headless] [--frames N] [--screenshot FILE.png] [--server URL] "
+                "Unknown option " + name +
+                "\nUsage: trov [--headless] [--frames N] [--screenshot FILE.png] [--server URL] "
                 "[--content URL] [--fight NAME] [--input FILE] [--size WIDTHxHEIGHT] "
                 "[--developer] [--fightsim] [--harness-iterations=N]");
         }
@@ -143,7 +143,7 @@ void RunFrame(engine::Application& application) {
 void RunHeadless(engine::Application& application, ui::InputScript player,
                  game::FightScript fighter, int frames) {
     const auto* const manager = game::GameStateManager::Instance();
-    if (!manager) throw base::InvalidOperationError("The game doesn't start");
+    if (!manager) throw base::InvalidOperationError("The game failed to start; see the log");
     const int limit = frames >= 0 ? frames : 60 * FrameRate;
     std::vector<std::string> states;
     int passed = 0;
@@ -154,16 +154,16 @@ void RunHeadless(engine::Application& application, ui::InputScript player,
         const std::string& state = manager->CurrentStateName();
         if (states.empty() || states.back() != state) states.push_back(state);
     }
-    std::cout << "Passed " << base::Join(states, ", ") << " in " << passed << " frames.\n";
+    std::cout << "Went through " << base::Join(states, ", ") << " in " << passed << " frames.\n";
     if (const auto root = game::ZEK::CurrentRoot()) {
         const auto& login = root->MustGetManagerOfType<platform::LoginManager>();
         if (login.IsLoggedIn()) std::cout << "Logged in as " << login.LocalPlayerID() << ".\n";
     }
-    if (!player.Next().empty()) std::cout << "Nobody has tapped: " << player.Next() << "\n";
+    if (!player.Next().empty()) std::cout << "Not tapped: " << player.Next() << "\n";
     if (manager->IsTransitioning() && frames < 0)
-        throw base::TimeoutError("The game doesn't arrive; the log tells why");
+        throw base::TimeoutError("The game didn't finish loading in time; see the log");
     if (manager->CurrentStateName() == game::GameStateNull::StateName) {
-        throw base::InvalidOperationError("The game has failed on its way; the log tells why");
+        throw base::InvalidOperationError("The game failed while loading; see the log");
     }
 }
 
@@ -180,7 +180,7 @@ void RunFight(engine::Application& application, const std::string& name, bool is
         last = tick;
         const bool isOver = tick >= ticks || tick + still > ticks;
         if (ticks >= 0 && !manager->IsTransitioning() && isOver) {
-            std::cout << "The fight goes on after " << tick << " ticks.\n";
+            std::cout << "Stopped the fight after " << tick << " ticks.\n";
             return;
         }
         player.Play(application.World().Input, tick);
@@ -188,9 +188,9 @@ void RunFight(engine::Application& application, const std::string& name, bool is
     }
     const auto& [winner, wasLeft, seconds] = result.Get();
     if (wasLeft) {
-        std::cout << "The player has left the fight.";
+        std::cout << "The player left the fight.";
     } else {
-        std::cout << (winner.empty() ? "Nobody" : winner) << " has won after "
+        std::cout << (winner.empty() ? "Nobody" : winner) << " won after "
                   << static_cast<int>(seconds) << " seconds.";
     }
     std::cout << " Back in " << manager->CurrentStateName() << ".\n";
@@ -216,7 +216,7 @@ base::Task<> PlayMissions(const Arguments& arguments) {
 void RunMissions(engine::Application& application, const Arguments& arguments) {
     const auto played = PlayMissions(arguments);
     while (!played.IsDone()) {
-        if (application.World().HasQuit()) throw base::CancelledError("The game has been quit");
+        if (application.World().HasQuit()) throw base::CancelledError("The game was quit");
         RunFrame(application);
     }
     played.Get();
@@ -288,7 +288,7 @@ void Run(const Arguments& arguments) {
         // The platform's server has the relay, too.
         const auto root = game::ZEK::CurrentRoot();
         const auto server = base::Url::Parse(root ? root->Config().URL : "");
-        if (!server) throw base::InvalidOperationError("There is no server");
+        if (!server) throw base::InvalidOperationError("There is no platform server");
         return std::make_shared<simulation::NetworkRelayClient>(server->Host, server->Port);
     };
     const base::ScopeGuard end([] {
@@ -323,7 +323,7 @@ void Run(const Arguments& arguments) {
         base::WriteFile(arguments.Screenshot, engine::EncodePng(application.ReadScreen()));
     }
     if (batch && batch->HasFailed())
-        throw base::InvalidOperationError("Not all of the batch could be fought");
+        throw base::InvalidOperationError("Some fights of the batch failed");
 }
 
 }  // namespace
