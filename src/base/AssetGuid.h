@@ -6,7 +6,7 @@
 
 namespace base {
 
-/// The identifier of an asset of the simulation; zero is none. Its text is hexadecimal.
+/// Identifies a simulation asset; zero means none. The text form is hexadecimal.
 struct [[gnu::packed, gnu::aligned(4)]] AssetGuid {
     int64_t Value = 0;
 
@@ -15,11 +15,11 @@ struct [[gnu::packed, gnu::aligned(4)]] AssetGuid {
     friend constexpr bool operator<(AssetGuid a, AssetGuid b) { return a.Value < b.Value; }
 
     std::string ToString() const;
-    /// Null if the text isn't an identifier.
+    /// Returns a null GUID if the text isn't a valid one.
     static AssetGuid Parse(std::string_view text);
-    /// What an asset without an authored identifier gets.
+    /// Returns the GUID of an asset that has no authored one.
     static constexpr AssetGuid FromPath(std::string_view path) { return FromPath("", path); }
-    /// The id of the asset of that name in a folder.
+    /// Returns the GUID of the asset `name` in `folder`.
     static constexpr AssetGuid FromPath(std::string_view folder, std::string_view name) {
         uint64_t hash = 0xCBF29CE484222325;
         for (const std::string_view part : {folder, name}) {

@@ -8,7 +8,8 @@
 namespace base {
 
 struct AsyncSemaphore::State {
-    /// Whoever takes an entry out, by a permit or by cancelling it, answers it.
+    /// Removes a waiting caller and returns its task, which must then be completed. Returns no
+    /// value if the caller has already been removed.
     std::optional<TaskCompletionSource<Permit>> TakeWaiting(uint64_t id) {
         const std::lock_guard lock(mutex);
         auto node = waiting.extract(id);
@@ -58,7 +59,7 @@ Task<AsyncSemaphore::Permit> AsyncSemaphore::Acquire(std::shared_ptr<State> stat
             waiting->TrySetCancelled();
         }
     });
-    state = nullptr;  // else those who wait would keep a semaphore that nobody else has
+    state = nullptr;  // otherwise waiting callers would keep an abandoned semaphore alive
     co_return co_await std::move(permit).Inline();
 }
 

@@ -7,15 +7,15 @@
 
 namespace base {
 
-/// Lets a limited number of operations through at a time, the others in the order in which they
-/// came. It may be held across `co_await`, unlike a mutex. Any thread.
+/// Limits how many operations run at the same time. Waiting callers are admitted in the order in
+/// which they arrived. Unlike a mutex, a permit may be held across `co_await`. Thread-safe.
 ///
 ///     const auto permit = co_await _oneAtATime.Acquire();
 class AsyncSemaphore {
     struct State;
 
 public:
-    /// The right to go on; given back when it is dropped.
+    /// A permit, which is returned to the semaphore on destruction.
     class [[nodiscard]] Permit {
     public:
         Permit() = default;
@@ -38,9 +38,9 @@ public:
 
     explicit AsyncSemaphore(int permits = 1);
 
-    /// Fails with a `CancelledError` when the token is cancelled first.
+    /// Fails with a `CancelledError` if the token is cancelled first.
     Task<Permit> Acquire(CancellationToken token = {});
-    /// An empty permit when there is none left.
+    /// Returns an empty permit if none is available.
     Permit TryAcquire();
 
 private:

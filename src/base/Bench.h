@@ -8,7 +8,7 @@
 
 namespace base {
 
-/// Seconds that `work` takes: the median of `runs` runs.
+/// Returns the median duration of `runs` calls of `work`, in seconds.
 template <class Work>
 double MedianSeconds(int runs, Work&& work) {
     std::vector<double> seconds;
@@ -22,8 +22,8 @@ double MedianSeconds(int runs, Work&& work) {
     return seconds[runs / 2];
 }
 
-/// How many times longer `work` takes than `other`: the median of `runs` runs by turns, since a
-/// machine's speed wanders.
+/// Returns how many times longer `work` takes than `other`: the median over `runs` pairs of calls.
+/// Calling them alternately cancels out changes of the machine's speed.
 template <class Work, class Other>
 double TimesOf(int runs, Work&& work, Other&& other) {
     std::vector<double> ratios;
@@ -35,8 +35,8 @@ double TimesOf(int runs, Work&& work, Other&& other) {
     return ratios[runs / 2];
 }
 
-/// States a benchmark's figure and the most that it may be. Call it once, after the loop over
-/// `state`; without it the reported figure is the time of one iteration.
+/// Reports a benchmark's measured value and the highest acceptable one. Call it once, after the
+/// loop over `state`. Without it, the time of one iteration is reported.
 inline void Goal(benchmark::State& state, double measured, double goal) {
     state.counters["measured"] = measured;
     state.counters["goal"] = goal;

@@ -38,7 +38,7 @@ public:
     }
 
     void Cancel() {
-        const auto self = shared_from_this();  // a callback may end the source
+        const auto self = shared_from_this();  // a callback may destroy the source
         std::exception_ptr firstError;
         std::unique_lock lock(_mutex);
         _cancelled = true;
@@ -61,7 +61,7 @@ public:
         }
     }
 
-    /// Drops the callbacks: nobody is left to call them.
+    /// Called when the source is destroyed. Drops the callbacks, which can't be called any more.
     void Close() {
         std::map<uint64_t, std::shared_ptr<OnceCallback>> dropped;
         {

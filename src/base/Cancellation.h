@@ -12,8 +12,8 @@ namespace base {
 
 class CancellationState;
 
-/// Tells an operation that its caller has lost interest. A token made by default never does. Any
-/// thread.
+/// Tells an operation that its caller no longer needs the result. A default-constructed token is
+/// never cancelled. Thread-safe.
 class CancellationToken {
 public:
     CancellationToken() = default;
@@ -22,8 +22,8 @@ public:
     bool IsCancelled() const;
     void ThrowIfCancelled() const;
 
-    /// Calls `callback` once, on the thread that cancels: at once when that has happened already.
-    /// After the subscription has ended the callback doesn't run any more.
+    /// Calls `callback` once, on the thread that cancels the token, or immediately if the token is
+    /// already cancelled. The callback no longer runs after the subscription has ended.
     Subscription Register(std::function<void()> callback) const;
 
 private:
@@ -34,12 +34,12 @@ private:
     std::shared_ptr<CancellationState> _state;
 };
 
-/// Cancels the tokens that it hands out; once it is gone they stay as they are. Any thread may
-/// cancel.
+/// Creates tokens and cancels them. After the source is destroyed, its tokens keep their state. Any
+/// thread may call `Cancel`.
 class CancellationSource {
 public:
     CancellationSource();
-    /// Is also cancelled as soon as one of `parents` is.
+    /// The source is also cancelled as soon as one of `parents` is.
     CancellationSource(std::initializer_list<CancellationToken> parents);
     CancellationSource(CancellationSource&&) noexcept = default;
     CancellationSource& operator=(CancellationSource&& other) noexcept;
@@ -48,11 +48,11 @@ public:
     CancellationToken Token() const { return CancellationToken(_state); }
     bool IsCancelled() const { return Token().IsCancelled(); }
 
-    /// Calls what is registered, in order of registration. If some of it fails, the rest is called
-    /// all the same, and then the first error is raised.
+    /// Calls the registered callbacks in the order of registration. If some of them throw, the
+    /// others still run, and then the first exception is rethrown.
     void Cancel();
 
-    /// Cancels after `span`, in place of an earlier such span.
+    /// Cancels after `span`. Replaces a delay set before.
     void CancelAfter(Ticks span);
 
 private:

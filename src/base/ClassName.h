@@ -5,7 +5,7 @@
 
 namespace base {
 
-/// The type's name as it is written in the code, with its namespace.
+/// Returns the type's name as written in the source code, including the namespace.
 std::string ClassName(const std::type_info& type);
 
 }  // namespace base

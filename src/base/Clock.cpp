@@ -22,7 +22,7 @@ Ticks SystemUptime() {
     return std::chrono::duration_cast<Ticks>(Steady::now() - start);
 }
 
-/// Timers by the uptime at which they fall due; the second half of the key keeps them in order.
+/// Timers sorted by due time. The second part of the key keeps simultaneous timers in order.
 using Timers = std::map<std::pair<Ticks, uint64_t>, std::shared_ptr<OnceCallback>>;
 
 struct State {
@@ -38,13 +38,13 @@ struct State {
     Timers testTimers;
 };
 
-/// Never destroyed: the timers' thread may run until the very end.
+/// Never destroyed, because the timer thread may run until the process ends.
 State& TheState() {
     static State& state = *new State;
     return state;
 }
 
-/// The first timer that is due at `uptime`, taken out, or none.
+/// Removes and returns the first timer that is due at `uptime`. Returns null if there is none.
 std::shared_ptr<OnceCallback> TakeDue(Timers& timers, Ticks uptime) {
     if (timers.empty() || timers.begin()->first.first > uptime) {
         return nullptr;
@@ -73,7 +73,7 @@ void RunSystemTimers() {
             callback.reset();
             lock.lock();
         } else {
-            // The system's own waits don't bear any span.
+            // Very long waits would overflow in the system's functions.
             Ticks wait = std::chrono::hours(1);
             if (!state.systemTimers.empty()) {
                 wait = std::min(wait, state.systemTimers.begin()->first.first - uptime);
@@ -120,7 +120,7 @@ Subscription Clock::After(Ticks span, std::function<void()> callback) {
     const std::pair key(AddSaturated(uptime, std::max(span, Ticks(0))), ++state.lastTimer);
     timers.emplace(key, once);
     if (state.isTest) {
-        MainThread::Post([] {});  // wakes a test that waits for timers
+        MainThread::Post([] {});  // wakes `WaitForTimers` on the main thread
     } else if (!state.threadRuns) {
         state.threadRuns = true;
         std::thread(RunSystemTimers).detach();

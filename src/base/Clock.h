@@ -9,29 +9,29 @@
 
 namespace base {
 
-/// The device's time and its timers, all of which a `TestClock` can take over. Any thread.
+/// The device's clocks and timers, all of which a `TestClock` can replace. Thread-safe.
 namespace Clock {
 
-/// What the device takes for the time of day; its user can set it at will.
+/// Returns the device's current time, which the user can change at any time.
 UtcTime Now();
 
-/// Rises steadily, whatever the user does to the time of day.
+/// Returns a monotonic time that isn't affected by changes of the device's time.
 Ticks Uptime();
 
-/// As `Uptime`, but it goes on while the device sleeps.
+/// Like `Uptime`, but also advances while the device sleeps.
 Ticks UptimeWithSleep();
 
-/// Calls `callback` once after `span`, however long that is, on the timers' own thread: it must be
-/// short. After the subscription has ended the callback doesn't run any more.
+/// Calls `callback` once after `span`, which may be arbitrarily long. The callback runs on the
+/// timer thread, so it must be short. It no longer runs after the subscription has ended.
 Subscription After(Ticks span, std::function<void()> callback);
 
 }  // namespace Clock
 
-/// Ends after `span`, or with a `CancelledError` as soon as the token is cancelled.
+/// Completes after `span`, or fails with a `CancelledError` as soon as the token is cancelled.
 Task<> Delay(Ticks span, CancellationToken token = {});
 
-/// For tests: from its making to its end time stands still, save for what the test does to it.
-/// Timers set meanwhile are dropped at its end. One at a time.
+/// Stops the clock for tests. Until the destructor runs, time only passes when the test advances
+/// it. Timers that are still pending then are dropped. Only one may exist at a time.
 class TestClock {
 public:
     explicit TestClock(UtcTime now = UtcTime::FromDate(2024, 1, 1));
@@ -39,15 +39,15 @@ public:
     TestClock& operator=(const TestClock&) = delete;
     ~TestClock();
 
-    /// Passes the span and calls the timers that fall due on this thread, each at its own moment.
-    /// On the main thread it also runs the main thread's jobs, before the first timer and after
-    /// each.
+    /// Advances the clocks by `span` and runs the timers that become due, on the calling thread and
+    /// each at its own due time. On the main thread, queued jobs run, too: before the first timer
+    /// and after each one.
     void Advance(Ticks span);
 
-    /// Sets the time of day, as the device's user may.
+    /// Changes the time of day, as the user of the device could.
     void SetNow(UtcTime now);
 
-    /// Blocks until at least `count` timers are set, by whatever thread.
+    /// Blocks until at least `count` timers are pending, whichever thread has set them.
     void WaitForTimers(size_t count);
 };
 

@@ -11,7 +11,7 @@ namespace base {
 
 namespace {
 
-/// Reads one item, from behind its "{" to its "}".
+/// Reads one item, from the character after its "{" to its "}".
 class ItemReader {
 public:
     ItemReader(std::string_view format, size_t& at) : _format(format), _at(at) {}
@@ -53,7 +53,7 @@ public:
     }
 
 private:
-    static constexpr int MaxNumber = 1000;  // texts come from the server: no padding of any width
+    static constexpr int MaxNumber = 1000;  // formats come from the server: limit the padding
 
     std::string_view _format;
     size_t& _at;

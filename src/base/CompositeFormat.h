@@ -23,14 +23,14 @@ namespace base {
 
 struct FormatArg;
 
-/// An argument that writes itself, made of any type with a free function
-/// `std::string FormatValue(const T&, std::string_view format, const Culture&)` beside it.
+/// An argument that formats itself. It can be created from any type `T` with a free function
+/// `std::string FormatValue(const T&, std::string_view format, const Culture&)` in its namespace.
 struct Formattable {
     const void* Value;
     std::string (*Write)(const void* value, std::string_view format, const Culture& culture);
 };
 
-/// Errors show their message, messages their JSON.
+/// Exceptions are formatted as their message, protobuf messages as JSON.
 std::string FormatValue(const std::exception_ptr& error, std::string_view format,
                         const Culture& culture);
 std::string FormatValue(const std::exception& error, std::string_view format,
@@ -38,8 +38,8 @@ std::string FormatValue(const std::exception& error, std::string_view format,
 std::string FormatValue(const google::protobuf::Message& message, std::string_view format,
                         const Culture& culture);
 
-/// Moments take "o" and patterns such as "yyyy-MM-dd HH:mm:ss.fff", "MMMM d" and "h:mm tt"; spans
-/// take patterns such as "hh:mm:ss". Letters that stand for themselves are quoted.
+/// Times take "o" and patterns such as "yyyy-MM-dd HH:mm:ss.fff", "MMMM d" and "h:mm tt"; durations
+/// take patterns such as "hh:mm:ss". Literal letters must be quoted.
 std::string FormatValue(const UtcTime& time, std::string_view format, const Culture& culture);
 std::string FormatValue(const Ticks& span, std::string_view format, const Culture& culture);
 
@@ -52,8 +52,8 @@ using FormatVariant =
     std::variant<std::monostate, bool, int32_t, int64_t, uint32_t, uint64_t, float, double,
                  std::string_view, std::vector<FormatArg>, Formattable>;
 
-/// One argument of a composite format: nothing, a truth value, a number, a text or a list of these.
-/// Texts are borrowed.
+/// An argument of a composite format: nothing, a bool, a number, a string, a formattable object, or
+/// a list of arguments. Strings and objects aren't copied and must outlive the argument.
 struct FormatArg : FormatVariant {
     FormatArg() = default;
     FormatArg(std::nullopt_t) {}
@@ -91,29 +91,30 @@ private:
     }
 };
 
-/// Is asked first for the text of each item; none leaves the item to the ordinary rules.
+/// Called first for each item. Returns the item's text, or no value to use the default formatting.
 using CustomFormatter =
     std::function<std::optional<std::string>(std::string_view itemFormat, const FormatArg& arg)>;
 
-/// Fills the items "{index[,alignment][:format]}" of `format`; "{{" and "}}" stand for braces.
-/// Throws `FormatError` for an unbalanced brace or an index without an argument.
+/// Replaces the items "{index[,alignment][:format]}" of `format` with the arguments; "{{" and "}}"
+/// stand for literal braces. Throws `FormatError` for an unbalanced brace or an index without an
+/// argument.
 std::string FormatArgs(std::string_view format, std::span<const FormatArg> args,
                        const Culture& culture = Culture::Invariant(),
                        const CustomFormatter& formatter = nullptr);
 
-/// The text of one argument. Numbers take the standard formats C, D, E, F, G, N, P, R and X with a
-/// precision ("N0", "F1") and patterns of digits ("#,0.##", "00"); halves are rounded away from
+/// Formats one argument. Numbers take the standard formats C, D, E, F, G, N, P, R and X, optionally
+/// with a precision ("N0", "F1"), and digit patterns ("#,0.##", "00"). Halves are rounded away from
 /// zero.
 std::string FormatOne(const FormatArg& arg, std::string_view format = {},
                       const Culture& culture = Culture::Invariant());
 
-/// `CompositeFormat("{0,-5:N0} of {1}", count, name)`, in no language's way of writing numbers.
+/// Formats independently of the language: `CompositeFormat("{0,-5:N0} of {1}", count, name)`.
 template <typename... Args>
 std::string CompositeFormat(std::string_view format, const Args&... args) {
     return FormatArgs(format, std::array<FormatArg, sizeof...(Args)>{FormatArg(args)...});
 }
 
-/// Formats in the way of `culture`, for what the player reads.
+/// Formats numbers and dates as usual in `culture`, for text that the player reads.
 template <typename... Args>
 std::string CompositeFormat(const Culture& culture, std::string_view format, const Args&... args) {
     return FormatArgs(format, std::array<FormatArg, sizeof...(Args)>{FormatArg(args)...}, culture);

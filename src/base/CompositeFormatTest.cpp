@@ -54,7 +54,7 @@ TEST(CompositeFormat, WritesNumbers) {
         const char* Expected;
     };
     const Case cases[] = {
-        // as they are
+        // without a format
         {3.0, "", "3"},
         {0.5, "", "0.5"},
         {1234.5, "", "1234.5"},
@@ -67,7 +67,7 @@ TEST(CompositeFormat, WritesNumbers) {
         {0.1 + 0.2, "R", "0.30000000000000004"},
         {std::numeric_limits<int64_t>::min(), "", "-9223372036854775808"},
         {std::numeric_limits<uint64_t>::max(), "", "18446744073709551615"},
-        // standard formats; halves go away from zero
+        // standard formats; halves are rounded away from zero
         {1234.5, "N0", "1,235"},
         {-1234567, "N0", "-1,234,567"},
         {999.995, "N2", "1,000.00"},
@@ -83,7 +83,7 @@ TEST(CompositeFormat, WritesNumbers) {
         {uint8_t{10}, "X4", "000A"},
         {12345.678, "E2", "1.23E+004"},
         {1234.5, "G3", "1.23E+03"},
-        // patterns
+        // digit patterns
         {3.14159, "0.0", "3.1"},
         {5, "00", "05"},
         {1234567.891, "#,0.##", "1,234,567.89"},

@@ -8,7 +8,7 @@
 
 namespace base {
 
-/// A map that any thread may read and change at any time; whoever walks it walks a copy.
+/// A thread-safe map. To iterate over it, take a copy with `Items`.
 template <class Key, class Value>
 class ConcurrentMap {
 public:
@@ -26,7 +26,7 @@ public:
         return _items.contains(key);
     }
 
-    /// False, and no change, if the key is there.
+    /// Returns false and changes nothing if the key exists.
     bool TryAdd(const Key& key, Value value) {
         std::unique_lock lock(_mutex);
         return _items.try_emplace(key, std::move(value)).second;
@@ -37,7 +37,7 @@ public:
         _items.insert_or_assign(key, std::move(value));
     }
 
-    /// The value that was there.
+    /// Returns the removed value, if there was one.
     std::optional<Value> Remove(const Key& key) {
         std::unique_lock lock(_mutex);
         auto node = _items.extract(key);
@@ -45,7 +45,7 @@ public:
     }
 
     void Clear() {
-        std::map<Key, Value> old;  // its values go after the lock
+        std::map<Key, Value> old;  // its values are destroyed after the lock is released
         std::unique_lock lock(_mutex);
         old.swap(_items);
     }

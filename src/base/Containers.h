@@ -10,13 +10,13 @@
 
 namespace base {
 
-/// A list of values for each key.
+/// Maps each key to a list of values.
 template <class Key, class Value>
 class Multimap {
 public:
     void Add(const Key& key, Value value) { _lists[key].push_back(std::move(value)); }
 
-    /// The key's values, or null.
+    /// Returns the values of the key, or null if it has none.
     const std::vector<Value>* Find(const Key& key) const {
         const auto found = _lists.find(key);
         return found == _lists.end() ? nullptr : &found->second;
@@ -30,7 +30,8 @@ private:
     std::map<Key, std::vector<Value>> _lists;
 };
 
-/// Removes the first equal item by putting the last one in its place; false if there is none.
+/// Removes the first item that equals `item` by moving the last one into its place. Returns false
+/// if there is none.
 template <class T>
 bool EraseBack(std::vector<T>& list, const std::type_identity_t<T>& item) {
     const auto found = std::find(list.begin(), list.end(), item);
@@ -42,14 +43,14 @@ bool EraseBack(std::vector<T>& list, const std::type_identity_t<T>& item) {
     return true;
 }
 
-/// The index of the first item that matches, or -1.
+/// Returns the index of the first item that matches, or -1.
 template <class List, class F>
 int FindIndex(const List& list, F match) {
     const auto found = std::find_if(list.begin(), list.end(), match);
     return found == list.end() ? -1 : static_cast<int>(found - list.begin());
 }
 
-/// The values of those keys that the map has, in the keys' order.
+/// Returns the values of those `keys` that the map contains, in the order of `keys`.
 template <class Map, class Keys>
 std::vector<typename Map::mapped_type> GetValuesForKeys(const Map& map, const Keys& keys) {
     std::vector<typename Map::mapped_type> values;
@@ -62,7 +63,7 @@ std::vector<typename Map::mapped_type> GetValuesForKeys(const Map& map, const Ke
     return values;
 }
 
-/// The entries of those keys that the map has.
+/// Returns the map's entries for those `keys` that it contains.
 template <class Map, class Keys>
 Map GetSubset(const Map& map, const Keys& keys) {
     Map subset;
@@ -74,7 +75,7 @@ Map GetSubset(const Map& map, const Keys& keys) {
     return subset;
 }
 
-/// The values of each key, in the order in which the pairs came.
+/// Groups the pairs by their first member. The values of each key keep their order.
 template <class Pairs>
 auto GroupByKey(const Pairs& pairs) {
     using Pair = typename Pairs::value_type;
@@ -87,8 +88,8 @@ auto GroupByKey(const Pairs& pairs) {
     return groups;
 }
 
-/// The list in consecutive pieces of `size` items, the last one with what is left. Borrows the
-/// items.
+/// Splits the list into consecutive spans of `size` items, of which the last may be shorter. The
+/// spans refer to the list's items.
 template <std::ranges::contiguous_range List>
     requires std::ranges::borrowed_range<List>
 auto Chunk(List&& list, size_t size) {

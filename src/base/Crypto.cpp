@@ -19,7 +19,7 @@ const unsigned char* Bytes(std::string_view text) {
 }
 unsigned char* Bytes(std::string& text) { return reinterpret_cast<unsigned char*>(text.data()); }
 
-/// Runs the cipher over `bytes` and appends what comes out; false when it refuses them.
+/// Encrypts or decrypts `bytes` and appends the result to `out`. Returns false on failure.
 bool RunAes(std::string_view bytes, std::string_view key, std::string_view start, bool encrypt,
             std::string& out) {
     const EVP_CIPHER* cipher = key.size() == 16   ? EVP_aes_128_cbc()

@@ -6,23 +6,23 @@
 
 namespace base {
 
-/// Bytes that nobody can foresee.
+/// Returns cryptographically secure random bytes.
 std::string RandomBytes(size_t count);
 
-/// The digest's 32 bytes.
+/// Returns the digest as 32 bytes.
 std::string Sha256(std::string_view bytes);
 
-/// The same, but nobody can work it out who doesn't have the key: proves that the bytes come from
-/// somebody who has.
+/// Returns a digest, as 32 bytes, that can only be computed with the key. It proves that the bytes
+/// come from someone who has the key.
 std::string HmacSha256(std::string_view bytes, std::string_view key);
 
-/// AES in CBC mode with PKCS#7 padding; the key's 16, 24 or 32 bytes choose the variant. The result
-/// begins with the 16 random bytes that its encryption started from.
-/// Both throw `ArgumentError` for another length of key.
+/// Encrypts with AES in CBC mode with PKCS#7 padding. The key's length, 16, 24 or 32 bytes, selects
+/// the variant. The result begins with the random 16-byte initialization vector. Throws
+/// `ArgumentError` for other key lengths, as does `DecryptAes`.
 std::string EncryptAes(std::string_view bytes, std::string_view key);
 
-/// Throws `FormatError` for what is cut off or was encrypted with another key, as far as that
-/// shows.
+/// Throws `FormatError` if the data is truncated or was encrypted with another key, as far as this
+/// can be detected.
 std::string DecryptAes(std::string_view encrypted, std::string_view key);
 
 }  // namespace base

@@ -15,7 +15,8 @@ TEST(Crypto, AgreesWithThePublishedVectors) {
     const std::string key = base::FromHex("2b7e151628aed2a6abf7158809cf4f3c");
     const std::string start = base::FromHex("000102030405060708090a0b0c0d0e0f");
     const std::string block = base::FromHex("7649abac8119b246cee98e9b12e9197d");
-    EXPECT_THROW(base::DecryptAes(start + block, key), base::FormatError);  // no padding behind it
+    // The padding block is missing.
+    EXPECT_THROW(base::DecryptAes(start + block, key), base::FormatError);
     const std::string padding = base::FromHex("8964e0b149c10b7b682e6e39aaeb731c");
     EXPECT_EQ(base::ToHex(base::DecryptAes(start + block + padding, key)),
               "6bc1bee22e409f96e93d7e117393172a");

@@ -88,7 +88,7 @@ Culture Culture::Of(const std::string& languageTag) {
 const Culture& Culture::Device() {
     static const Culture culture = [] {
         const std::string locale = uloc_getDefault();
-        if (locale.ends_with("POSIX")) return Of("en-US");  // nothing is set
+        if (locale.ends_with("POSIX")) return Of("en-US");  // no language is set
         char tag[ULOC_FULLNAME_CAPACITY] = "";
         UErrorCode status = U_ZERO_ERROR;
         uloc_toLanguageTag(locale.c_str(), tag, sizeof tag, false, &status);

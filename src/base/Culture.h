@@ -6,9 +6,9 @@
 
 namespace base {
 
-/// How a language and region write numbers and dates.
+/// The number and date formats of a language and region.
 struct Culture {
-    std::string Locale = "en";  ///< whose names of months and halves of the day
+    std::string Locale = "en";  ///< the locale for the names of months and of AM and PM
     std::string DecimalSeparator = ".";
     std::string GroupSeparator = ",";
     std::string NegativeSign = "-";
@@ -17,20 +17,20 @@ struct Culture {
     std::string CurrencySuffix;
     int CurrencyDecimals = 2;
     int NumberDecimals = 2;
-    int FirstGroup = 3;   ///< digits in the group next to the decimal separator; 0 for no groups
+    int FirstGroup = 3;  ///< digits in the group next to the decimal separator; 0 disables grouping
     int OtherGroups = 3;  ///< digits in each further group
 
-    /// The same everywhere: for all that leaves the device or is read by a program.
+    /// The same on every device. For data that leaves the device or is read by programs.
     static const Culture& Invariant();
 
-    /// The culture of a language tag such as "de-CH".
+    /// Returns the culture of a language tag such as "de-CH".
     static Culture Of(const std::string& languageTag);
 
-    /// The culture that the device is set to.
+    /// Returns the culture selected in the device's settings.
     static const Culture& Device();
 };
 
-/// Into the order that readers in the culture expect: "a", "B", "ç", "d".
+/// Sorts texts alphabetically according to the culture's rules: "a", "B", "ç", "d".
 void SortTexts(std::vector<std::string>& texts, const Culture& culture = Culture::Device());
 
 }  // namespace base

@@ -21,7 +21,7 @@ void DisposableCollection::Add(Subscription subscription) {
 }
 
 void DisposableCollection::Clear() noexcept {
-    // An end may add to this collection or clear it.
+    // Ending a subscription may add to this collection or clear it.
     auto subscriptions = std::exchange(_subscriptions, {});
     for (auto& subscription : subscriptions) {
         subscription = {};

@@ -8,9 +8,10 @@
 
 namespace base {
 
-/// The subscriptions of one owner, ended together in the order in which they were made: by `Clear`,
-/// after which it takes new ones, and by its destructor. As the owner's last member it ends them
-/// before anything that their callbacks use is gone. One thread at a time.
+/// The subscriptions of one owner. `Clear` and the destructor end them in the order in which they
+/// were added; after `Clear` new ones can be added. Declare the collection as the owner's last
+/// member: it is then destroyed first, while everything that the callbacks use still exists. Not
+/// thread-safe.
 class DisposableCollection {
 public:
     DisposableCollection() = default;
@@ -20,7 +21,7 @@ public:
 
     void Add(Subscription subscription);
 
-    /// Holds anything else that is to go with the subscriptions.
+    /// Keeps a resource alive until the subscriptions end.
     template <class T>
         requires(!std::convertible_to<T, Subscription>)
     void Add(T resource) {
@@ -28,8 +29,8 @@ public:
             [held = std::make_shared<T>(std::move(resource))]() mutable { held = nullptr; }));
     }
 
-    /// An error in one subscription's end is reported and doesn't keep the others. What is added
-    /// meanwhile stays.
+    /// Ends all subscriptions. If one of them fails to end, the error is reported and the others
+    /// still end. Subscriptions that are added meanwhile are kept.
     void Clear() noexcept;
 
     size_t Count() const { return _subscriptions.size(); }
@@ -38,15 +39,15 @@ private:
     std::vector<Subscription> _subscriptions;
 };
 
-/// Whoever holds subscriptions that can be ended from outside.
+/// An object whose subscriptions can be ended from outside.
 class IWithSubscriptions {
 public:
     virtual ~IWithSubscriptions() = default;
     virtual void ClearSubscriptions() = 0;
 };
 
-/// A base for such owners. A derived class whose callbacks could run while its members are being
-/// destroyed calls `ClearSubscriptions` in its destructor.
+/// A base class for owners of subscriptions. If callbacks of a derived class could run while its
+/// members are being destroyed, call `ClearSubscriptions` in its destructor.
 class WithSubscriptions : public IWithSubscriptions {
 public:
     void ClearSubscriptions() override { Subs.Clear(); }

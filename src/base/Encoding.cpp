@@ -38,7 +38,7 @@ std::string Encode(std::string_view bytes, std::string_view letters) {
     return text;
 }
 
-/// `text` without padding.
+/// Decodes `text`, which must not contain padding.
 std::string Decode(std::string_view text, const std::array<int8_t, 256>& values) {
     std::string bytes;
     bytes.reserve(text.size() * 3 / 4);

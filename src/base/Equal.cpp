@@ -7,7 +7,7 @@
 namespace base {
 namespace {
 
-/// The same contents always give the same bytes, in whatever order maps hold them.
+/// Serializes a message so that equal contents give equal bytes, whatever the order of maps.
 std::string Bytes(const google::protobuf::MessageLite& message) {
     std::string bytes;
     google::protobuf::io::StringOutputStream stream(&bytes);

@@ -14,12 +14,12 @@ class MessageLite;
 
 namespace base {
 
-/// Whether both have the same type and contents.
+/// Returns whether both messages have the same type and contents.
 bool SameMessage(const google::protobuf::MessageLite& a, const google::protobuf::MessageLite& b);
 
-/// The one equality by which repeated values are told from changes: `==` for values, contents for
-/// messages, also behind a pointer, and identity for all other objects. Lists, tuples and options
-/// compare by their parts.
+/// Used wherever a repeated value must be told from a change. Compares values with `==`, protobuf
+/// messages by their contents, even behind pointers, and all other objects by identity. Containers,
+/// tuples and optionals are compared element by element.
 template <class T>
 bool Equal(const T& a, const T& b) {
     if constexpr (std::derived_from<T, google::protobuf::MessageLite>) {

@@ -6,8 +6,8 @@
 
 namespace base {
 
-/// The root of all errors that this program raises. Each class names its parent as `Base`,
-/// so that handlers can be found by the nearest base class.
+/// The base class of all exceptions that this program throws. Each class declares its parent as
+/// `Base`, so that the handler for the nearest base class can be found.
 class Exception : public std::exception {
 public:
     explicit Exception(std::string message, std::exception_ptr inner = nullptr)
@@ -21,49 +21,49 @@ private:
     std::exception_ptr _inner;
 };
 
-/// A caller passed a value that the operation doesn't take.
+/// A caller passed a value that the operation doesn't accept.
 class ArgumentError : public Exception {
 public:
     using Base = Exception;
     using Exception::Exception;
 };
 
-/// The object isn't in a state in which the operation makes sense.
+/// The operation isn't possible in the object's current state.
 class InvalidOperationError : public Exception {
 public:
     using Base = Exception;
     using Exception::Exception;
 };
 
-/// A text or a block of bytes doesn't have the form that its reader expects.
+/// A text or binary data doesn't have the expected format.
 class FormatError : public Exception {
 public:
     using Base = Exception;
     using Exception::Exception;
 };
 
-/// A file, a connection or another thing outside the program failed.
+/// An operation on a file, a connection or another external resource failed.
 class IoError : public Exception {
 public:
     using Base = Exception;
     using Exception::Exception;
 };
 
-/// There is no room for what was to be written.
+/// The disk is full, or a size limit has been reached.
 class NoRoomError : public IoError {
 public:
     using Base = IoError;
     using IoError::IoError;
 };
 
-/// What was asked for isn't there.
+/// The requested object doesn't exist.
 class NotFoundError : public Exception {
 public:
     using Base = Exception;
     using Exception::Exception;
 };
 
-/// Several errors of one operation, which went on in spite of them.
+/// The errors of an operation that continued despite them.
 class AggregateError : public Exception {
 public:
     using Base = Exception;
@@ -75,7 +75,7 @@ private:
     std::vector<std::exception_ptr> _errors;
 };
 
-/// The operation was cancelled before it ended.
+/// The operation was cancelled before it completed.
 class CancelledError : public Exception {
 public:
     using Base = Exception;
@@ -83,7 +83,7 @@ public:
         : Exception(std::move(message)) {}
 };
 
-/// The operation took longer than it was given.
+/// The operation exceeded its time limit.
 class TimeoutError : public Exception {
 public:
     using Base = Exception;

@@ -18,13 +18,13 @@ uint64_t SqrtOf(uint64_t value) {
     }
 }
 
-/// The sine of an angle of which a full turn has 2^32 steps.
+/// Returns the sine of an angle, given in steps of 1/2^32 of a full turn.
 FP SinOfSteps(uint32_t steps) {
     const bool negative = steps >= 0x80000000u;
     uint32_t half = steps & 0x7FFFFFFFu;
     if (half > 0x40000000u) half = 0x80000000u - half;  // 2^30 is a quarter turn
 
-    // sin(x * pi/2) for x from 0 to 1, both with 30 fraction bits, as an odd polynomial.
+    // An odd polynomial for sin(x * pi/2) with x from 0 to 1. Both have 30 fraction bits.
     constexpr std::array<int64_t, 7> kTerms = {1686629713, -693598668, 85569306, -5026995,
                                                172272,     -3864,      61};
     const int64_t x = half;
@@ -53,7 +53,7 @@ std::string FP::ToString() const {
     std::string text = (negative ? "-" : "") + std::to_string(magnitude >> 16);
     if (fraction == 0) return text;
 
-    // Rounded up at the first length that truncates back to the same fraction.
+    // Find the fewest digits that, rounded up, truncate back to the same fraction.
     uint64_t scale = 10;
     uint64_t digits = 0;
     for (;; scale *= 10) {

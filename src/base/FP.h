@@ -10,10 +10,11 @@
 
 namespace base {
 
-/// A fixed-point number with 16 fraction bits. The same operations give the same bits on every
-/// device: products round half up, quotients truncate, and dividing by zero gives zero.
+/// A fixed-point number with 16 fraction bits. Operations give bit-identical results on every
+/// device: products are rounded to the nearest value with halves up, quotients are truncated, and
+/// division by zero returns zero.
 ///
-/// Aligned to 4 bytes, so that records which mix it with 32-bit fields have no hidden padding.
+/// Aligned to 4 bytes, so that records that mix it with 32-bit fields have no hidden padding.
 struct [[gnu::packed, gnu::aligned(4)]] FP {
     constexpr FP() = default;
     template <std::integral I>
@@ -26,8 +27,8 @@ struct [[gnu::packed, gnu::aligned(4)]] FP {
         return value;
     }
     constexpr int64_t Raw() const { return _raw; }
-    /// Truncates toward zero and stops at the ends of the range; NaN gives zero. For content and
-    /// for what the presentation hands in, never inside a tick.
+    /// Truncates toward zero and clamps to the range; NaN becomes zero. Only for content and for
+    /// input from the presentation, never inside a simulation tick.
     static constexpr FP FromDouble(double value) {
         const double raw = value * 65536.0;
         if (raw >= 0x1p63) return FromRaw(INT64_MAX);
@@ -36,7 +37,7 @@ struct [[gnu::packed, gnu::aligned(4)]] FP {
     }
     constexpr double ToDouble() const { return static_cast<double>(_raw) / 65536.0; }
     constexpr float ToFloat() const { return static_cast<float>(_raw) / 65536.0f; }
-    /// The whole part; the fraction is dropped, downwards.
+    /// Rounds down to a whole number.
     constexpr int32_t ToInt() const { return static_cast<int32_t>(_raw >> 16); }
 
     friend constexpr bool operator==(FP a, FP b) { return a.Raw() == b.Raw(); }
@@ -53,7 +54,7 @@ struct [[gnu::packed, gnu::aligned(4)]] FP {
         if (b.Raw() == -1) return Wrapped(0 - (a.Bits() << 16));
         return FromRaw(static_cast<int64_t>(a.Bits() << 16) / b.Raw());
     }
-    /// The rest has the sign of `a`; modulo zero gives `a`.
+    /// The remainder has the sign of `a`. Modulo zero returns `a`.
     friend constexpr FP operator%(FP a, FP b) {
         if (b.Raw() == 0) return a;
         return b.Raw() == -1 ? FP() : FromRaw(a.Raw() % b.Raw());
@@ -63,7 +64,7 @@ struct [[gnu::packed, gnu::aligned(4)]] FP {
     constexpr FP& operator*=(FP b) { return *this = *this * b; }
     constexpr FP& operator/=(FP b) { return *this = *this / b; }
 
-    /// The shortest decimal text that reads back as the same number.
+    /// Returns the shortest decimal text that parses back to the same number.
     std::string ToString() const;
 
 private:
@@ -81,30 +82,30 @@ struct TypeInfoOf<FP> {
 
 static_assert(alignof(FP) == 4 && std::is_trivially_copyable_v<FP>);
 
-/// `0.5_fp`, computed by the compiler.
+/// `0.5_fp`, converted at compile time.
 consteval FP operator""_fp(long double value) { return FP::FromDouble(static_cast<double>(value)); }
 consteval FP operator""_fp(unsigned long long value) { return FP(value); }
 
-// All of these are found without their namespace when an argument is an FP.
+// Argument-dependent lookup finds all of these functions without `base::`.
 constexpr FP Abs(FP a) { return a < 0 ? -a : a; }
 constexpr FP Min(FP a, FP b) { return b < a ? b : a; }
 constexpr FP Max(FP a, FP b) { return a < b ? b : a; }
-/// With `max` below `min` the answer is `max`.
+/// Returns `max` if `max` is less than `min`.
 constexpr FP Clamp(FP a, FP min, FP max) { return Min(Max(a, min), max); }
 constexpr FP Clamp01(FP a) { return Clamp(a, 0, 1); }
-/// 1 for zero and above, else -1.
+/// Returns -1 for negative numbers, otherwise 1.
 constexpr FP Sign(FP a) { return a < 0 ? -1 : 1; }
 constexpr FP Floor(FP a) { return FP::FromRaw(a.Raw() & ~int64_t{0xFFFF}); }
 constexpr FP Ceiling(FP a) { return Floor(a + FP::FromRaw(0xFFFF)); }
 constexpr int32_t FloorToInt(FP a) { return a.ToInt(); }
 constexpr int32_t CeilToInt(FP a) { return Ceiling(a).ToInt(); }
-/// To the nearest whole number, halves upwards.
+/// Rounds to the nearest whole number, halves up.
 constexpr FP Round(FP a) { return Floor(a + FP::FromRaw(32768)); }
 constexpr int32_t RoundToInt(FP a) { return Round(a).ToInt(); }
-/// `t` is held within 0 and 1.
+/// `t` is clamped to the range from 0 to 1.
 constexpr FP Lerp(FP a, FP b, FP t) { return a + (b - a) * Clamp01(t); }
 constexpr FP InverseLerp(FP a, FP b, FP value) { return Clamp01((value - a) / (b - a)); }
-/// Zero for negative numbers.
+/// Returns zero for negative numbers.
 FP Sqrt(FP a);
 FP SinDegrees(FP degrees);
 FP CosDegrees(FP degrees);
@@ -153,18 +154,18 @@ constexpr FP Dot(FPVector3 a, FPVector3 b) { return a.X * b.X + a.Y * b.Y + a.Z 
 constexpr FPVector3 Cross(FPVector3 a, FPVector3 b) {
     return {a.Y * b.Z - a.Z * b.Y, a.Z * b.X - a.X * b.Z, a.X * b.Y - a.Y * b.X};
 }
-/// Zero stays zero.
+/// Returns zero for a zero vector.
 FPVector3 Normalize(FPVector3 a);
 constexpr FPVector2 Lerp(FPVector2 a, FPVector2 b, FP t) { return a + (b - a) * Clamp01(t); }
 constexpr FPVector3 Lerp(FPVector3 a, FPVector3 b, FP t) { return a + (b - a) * Clamp01(t); }
 
-/// A rotation. Looking along +z with y up, x points to the right.
+/// A rotation. The coordinate system is left-handed: x points right, y up and z forward.
 struct FPQuaternion {
     FP X, Y, Z, W = 1;
     FIELDS(FPQuaternion, X, Y, Z, W)
 
     friend constexpr bool operator==(const FPQuaternion&, const FPQuaternion&) = default;
-    /// First `b`, then `a`.
+    /// The result rotates by `b` first, then by `a`.
     friend constexpr FPQuaternion operator*(const FPQuaternion& a, const FPQuaternion& b) {
         return {a.W * b.X + a.X * b.W + a.Y * b.Z - a.Z * b.Y,
                 a.W * b.Y + a.Y * b.W + a.Z * b.X - a.X * b.Z,
@@ -177,11 +178,11 @@ struct FPQuaternion {
         return v + t * q.W + Cross(axis, t);
     }
 
-    /// Degrees, applied about z, then x, then y.
+    /// Creates a rotation about z, then x, then y, by angles in degrees.
     static FPQuaternion Euler(FPVector3 degrees);
 };
 
-/// An axis-aligned rectangle; `Extents` is half its size.
+/// An axis-aligned rectangle. `Extents` is half its size.
 struct FPBounds2 {
     FPVector2 Center, Extents;
     FIELDS(FPBounds2, Center, Extents)
@@ -192,7 +193,7 @@ struct FPBounds2 {
     }
     constexpr FPVector2 Min() const { return Center - Extents; }
     constexpr FPVector2 Max() const { return Center + Extents; }
-    /// Touching counts.
+    /// Returns true even if the rectangles only touch.
     constexpr bool Intersects(const FPBounds2& other) const {
         return Abs(Center.X - other.Center.X) <= Extents.X + other.Extents.X &&
                Abs(Center.Y - other.Center.Y) <= Extents.Y + other.Extents.Y;
@@ -201,7 +202,7 @@ struct FPBounds2 {
     friend constexpr bool operator==(const FPBounds2&, const FPBounds2&) = default;
 };
 
-/// A number or none, in a form that records can store.
+/// An optional number in a form that records can store.
 struct NullableFP {
     int32_t HasValue = 0;
     FP Value;
@@ -216,7 +217,8 @@ struct NullableFP {
     friend constexpr bool operator==(const NullableFP&, const NullableFP&) = default;
 };
 
-/// A curve through keys, smooth between them and level before the first and after the last.
+/// A curve that interpolates smoothly between its keys and is constant before the first and after
+/// the last one.
 struct FPAnimationCurve {
     struct Key {
         FP Time, Value, InTangent, OutTangent;
@@ -224,10 +226,10 @@ struct FPAnimationCurve {
         friend constexpr bool operator==(const Key&, const Key&) = default;
     };
 
-    std::vector<Key> Keys;  // by time
+    std::vector<Key> Keys;  // sorted by time
     FIELDS(FPAnimationCurve, Keys)
 
-    /// Zero without keys.
+    /// Returns zero if there are no keys.
     FP Evaluate(FP time) const;
     FP StartTime() const { return Keys.empty() ? FP() : Keys.front().Time; }
     FP EndTime() const { return Keys.empty() ? FP() : Keys.back().Time; }

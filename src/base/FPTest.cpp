@@ -12,7 +12,7 @@ TEST(FP, RoundsProductsAndTruncatesQuotients) {
     EXPECT_EQ(third.Raw(), 21845);
     EXPECT_EQ((FP(-1) / 3).Raw(), -21845);
     EXPECT_EQ((third * third).Raw(), 7282);                      // 7281.67
-    EXPECT_EQ((FP::FromRaw(-1) * FP::FromRaw(32768)).Raw(), 0);  // halves go up
+    EXPECT_EQ((FP::FromRaw(-1) * FP::FromRaw(32768)).Raw(), 0);  // halves are rounded up
     EXPECT_EQ(FP(7) / 0, 0);
     EXPECT_EQ(FP(7) % 0, 7);
     EXPECT_EQ(FP(-7) % 4, -3);

@@ -9,7 +9,8 @@
 
 namespace base {
 
-/// The creation functions of a family of classes, by `Order` and then by name, whatever its case.
+/// The creation functions of a family of classes, sorted by `Order` and then by name, ignoring
+/// case.
 template <class Fn>
 class Factory {
 public:

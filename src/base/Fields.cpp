@@ -98,7 +98,7 @@ int64_t TypeInfo::GetInteger(const void* value) const {
 }
 
 void TypeInfo::SetInteger(void* value, int64_t integer) const {
-    std::memcpy(value, &integer, Size);  // little-endian, like every device
+    std::memcpy(value, &integer, Size);  // little-endian, as on all supported devices
 }
 
 const Field* FindField(const TypeInfo& record, std::string_view name) {

@@ -11,8 +11,8 @@
 
 #include "base/TypeInfo.h"
 
-/// The one list of a record's fields. Hashing, text dumps, JSON, reference walks and binding all
-/// come from it, at run time and without a template per record:
+/// Declares the fields of a record. Hashing, text dumps, JSON, reference traversal and data binding
+/// all use this one list, at run time and without template code for each record:
 ///
 ///     struct WaitState {
 ///         FP Time;
@@ -20,13 +20,14 @@
 ///         FIELDS(WaitState, Time, Skipped)
 ///     };
 ///
-/// A derived record lists only its own fields: FIELDS_DERIVED(Self, Parent, ...). A class whose
-/// objects are held by pointer to their root class says OBJECT_FIELDS(Self, Parent, ...), see
-/// `IsObject`. Names that fields had in older content: FORMER_FIELDS({"OldName", "Name"}, ...). The
-/// names of an enumeration's values, right after it: ENUM_NAMES(AttackType, None, Light, Heavy).
+/// A derived record lists only its own fields: `FIELDS_DERIVED(Self, Parent, ...)`. A class whose
+/// objects are held by pointers to their root class uses `OBJECT_FIELDS(Self, Parent, ...)`; see
+/// `IsObject`. To read older content, declare the former names of fields with
+/// `FORMER_FIELDS({"OldName", "Name"}, ...)`. To name the values of an enumeration, write
+/// `ENUM_NAMES(AttackType, None, Light, Heavy)` right after it.
 ///
-/// A field may be a bool, number, enumeration, FP, text, record, vector, array, optional or
-/// unique_ptr of these. Another type joins by a specialisation of `base::TypeInfoOf`.
+/// A field may be a bool, a number, an enumeration, an `FP`, a string or a record, or a vector,
+/// array, optional or unique_ptr of these. Specialize `base::TypeInfoOf` to support another type.
 namespace base {
 
 template <class T>
@@ -46,9 +47,9 @@ std::string TextOf(const T& value) {
 template <class T>
 concept HasFields = requires { T::Fields(); };
 
-/// A class hierarchy whose objects know their class. The root has `virtual const TypeInfo& Class()
-/// const` and `static std::unique_ptr<Root> Make(std::string_view className)`, null for an unknown
-/// name.
+/// A class hierarchy whose objects know their own class. The root class has `virtual const
+/// TypeInfo& Class() const` and `static std::unique_ptr<Root> Make(std::string_view className)`,
+/// which returns null for an unknown name.
 template <class T>
 concept IsObject = requires(const T& object, std::string_view name) {
     { object.Class() } -> std::same_as<const TypeInfo&>;
@@ -201,9 +202,9 @@ struct TypeInfoOf<std::unique_ptr<E>> {
 
 }  // namespace base
 
-// What follows only makes the macros.
+// The implementation of the macros.
 
-// FIELDS_EACH(item, a, b, ...) is item(a) item(b) ..., eight at a time and up to eighty.
+// FIELDS_EACH(item, a, b, ...) expands to item(a) item(b) ..., eight per scan and up to eighty.
 #define FIELDS_EACH(item, ...) FIELDS_SCAN(FIELDS_SCAN(FIELDS_SCAN(FIELDS_1(item, __VA_ARGS__))))
 #define FIELDS_SCAN(...) FIELDS_RESCAN(FIELDS_RESCAN(FIELDS_RESCAN(__VA_ARGS__)))
 #define FIELDS_RESCAN(...) __VA_ARGS__

@@ -12,7 +12,7 @@ namespace {
 
 using Kinds = TypeInfo::Kinds;
 
-/// Reads one value and remembers the way to it, for the error.
+/// Reads a value and keeps track of the current location for error messages.
 class Reader {
 public:
     explicit Reader(const JsonHook& hook) : _hook(hook) {}

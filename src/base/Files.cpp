@@ -53,7 +53,7 @@ std::optional<std::string> ReadFileIfThere(const fs::path& path) {
 
     std::string bytes;
     size_t size = 0;
-    bytes.resize(static_cast<size_t>(status.st_size) + 1);  // room to see the end in the first pass
+    bytes.resize(static_cast<size_t>(status.st_size) + 1);  // one spare byte to detect the end
     for (;;) {
         const ssize_t got = read(file, bytes.data() + size, bytes.size() - size);
         if (got < 0 && errno == EINTR) continue;
@@ -102,7 +102,7 @@ void NewFile::Write(std::string_view bytes) {
 }
 
 void NewFile::Finish() {
-    // Else a power cut may leave the new name on an empty file.
+    // Otherwise a power failure could leave an empty file under the new name.
     if (fdatasync(_file) != 0) Fail("write", _temporary, errno);
     RenameFile(_temporary, _path);
     close(std::exchange(_file, -1));

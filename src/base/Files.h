@@ -11,21 +11,21 @@
 
 namespace base {
 
-/// All of these throw `IoError`, which names the file, for whatever the system refuses: a
-/// `NoRoomError` where there is no room.
+/// All of these functions throw `IoError` with the file's name if the system reports an error, or
+/// `NoRoomError` if there is no space left.
 
-/// The whole file.
+/// Returns the contents of the file.
 std::string ReadFile(const std::filesystem::path& path);
 
-/// The whole file; none where there is no such file.
+/// Returns the contents of the file, or no value if it doesn't exist.
 std::optional<std::string> ReadFileIfThere(const std::filesystem::path& path);
 
-/// Puts a whole new file in the place of `path`: whoever reads it, even after a crash or a power
-/// cut, finds the old bytes or the new ones. Makes missing folders. `mode` as for open(2).
+/// Replaces the file atomically: readers find either the old or the new contents, even after a
+/// crash or a power failure. Creates missing folders. `mode` has the same meaning as for open(2).
 void WriteFile(const std::filesystem::path& path, std::string_view bytes, mode_t mode = 0666);
 
-/// Writes a file whose bytes come one after the other. Nothing stands at `path` before `Finish`;
-/// what isn't finished is deleted.
+/// Writes a file piece by piece. The file only appears at its path when `Finish` is called. If it
+/// is never called, the data is deleted.
 class NewFile {
 public:
     explicit NewFile(std::filesystem::path path, mode_t mode = 0666);
@@ -42,8 +42,8 @@ private:
     int _file;
 };
 
-/// A file's bytes without a copy in memory. They stay readable after the file was deleted or
-/// replaced. Any thread.
+/// Gives access to a file's contents without copying them into memory. The contents stay readable
+/// after the file has been deleted or replaced. Thread-safe.
 class MappedFile {
 public:
     explicit MappedFile(const std::filesystem::path& path);
@@ -57,8 +57,9 @@ private:
     std::string_view _bytes;
 };
 
-/// Keeps out all others that lock the same file, other programs too, until it ends; waits for them
-/// first. The file is made where there is none, and stays.
+/// Locks a file exclusively, also against other processes, until the destructor runs. The
+/// constructor waits until the lock is available. It creates the file if necessary; the file is
+/// never deleted.
 class FileLock {
 public:
     explicit FileLock(const std::filesystem::path& path);
@@ -70,10 +71,10 @@ private:
     int _file;
 };
 
-/// Moves a file within a file system, over the one that may stand at `to`.
+/// Moves a file within a file system. Replaces `to` if it exists.
 void RenameFile(const std::filesystem::path& from, const std::filesystem::path& to);
 
-/// Deletes the file; false where there was none.
+/// Deletes the file. Returns false if it didn't exist.
 bool DeleteFile(const std::filesystem::path& path);
 
 void CreateFolders(const std::filesystem::path& path);
@@ -81,10 +82,10 @@ void CreateFolders(const std::filesystem::path& path);
 struct FileEntry {
     std::filesystem::path Path;
     int64_t Size = 0;
-    int64_t AccessedNs = 0;  ///< when it was last read, by the file system's count
+    int64_t AccessedNs = 0;  ///< time of the last access, in nanoseconds since 1970
 };
 
-/// The plain files directly in the folder. Those that vanish meanwhile are left out.
+/// Returns the regular files directly in the folder. Files that disappear meanwhile are omitted.
 std::vector<FileEntry> ListFiles(const std::filesystem::path& folder);
 
 }  // namespace base

@@ -24,7 +24,7 @@ TEST(Files, ReplaceWholeFilesAndLeaveNothingElse) {
     fs::create_directory(folder / "new" / "taken");
     EXPECT_THROW(base::WriteFile(folder / "new" / "taken", "x"), base::IoError);
     const auto files = base::ListFiles(folder / "new");
-    ASSERT_EQ(files.size(), 1u);  // no temporary file, no folder
+    ASSERT_EQ(files.size(), 1u);  // neither a temporary file nor the folder
     EXPECT_EQ(files[0].Path, file);
     EXPECT_EQ(files[0].Size, 3);
 

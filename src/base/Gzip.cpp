@@ -12,7 +12,7 @@ namespace base {
 
 namespace {
 
-constexpr int gzipWindow = 15 + 16;  // the largest window, and a gzip header
+constexpr int gzipWindow = 15 + 16;  // the largest window (15), with a gzip header (16)
 
 void SetInput(z_stream& stream, std::string_view bytes) {
     if (bytes.size() > std::numeric_limits<uInt>::max())

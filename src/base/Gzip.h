@@ -8,8 +8,8 @@ namespace base {
 
 std::string Gzip(std::string_view bytes);
 
-/// Throws `FormatError` for what isn't whole gzip data, or would unpack to more than `maxSize`
-/// bytes.
+/// Throws `FormatError` if the data isn't complete and valid, or if it decompresses to more than
+/// `maxSize` bytes.
 std::string Gunzip(std::string_view bytes, size_t maxSize = size_t{256} << 20);
 
 }  // namespace base

@@ -26,7 +26,7 @@ struct Deleter {
     void operator()(curl_slist* list) const { curl_slist_free_all(list); }
 };
 
-/// One request on its way.
+/// A request in progress.
 class Transfer {
 public:
     explicit Transfer(HttpRequest request, bool connectOnly = false)
@@ -34,7 +34,7 @@ public:
         if (!_request.File.empty()) File.emplace(_request.File);
         Prepare();
     }
-    ~Transfer() { Easy.reset(); }  // before the headers that it refers to
+    ~Transfer() { Easy.reset(); }  // must go before the headers that it refers to
     Transfer(const Transfer&) = delete;
     Transfer& operator=(const Transfer&) = delete;
 
@@ -43,7 +43,7 @@ public:
         curl_easy_getinfo(Easy.get(), CURLINFO_RESPONSE_CODE, &status);
         _reply.Status = static_cast<int>(status);
         const bool success = !_error && code == CURLE_OK && (_connectOnly || IsSuccess());
-        if (!success) File.reset();  // nothing may be left once the caller knows
+        if (!success) File.reset();  // delete the partial file before the caller is notified
         if (_error) {
             Result.TrySetError(_error);
         } else if (code != CURLE_OK) {
@@ -87,7 +87,7 @@ private:
         Set(CURLOPT_ERRORBUFFER, _message);
         const auto stallLimit =
             static_cast<long>(std::chrono::ceil<std::chrono::seconds>(_request.StallLimit).count());
-        constexpr long speedWindow = 5;  // the library's speed is the mean of so many seconds
+        constexpr long speedWindow = 5;  // curl averages the speed over this many seconds
         Set(CURLOPT_CONNECTTIMEOUT, stallLimit);
         Set(CURLOPT_LOW_SPEED_LIMIT, 1L);
         Set(CURLOPT_LOW_SPEED_TIME, std::max(1L, stallLimit - speedWindow));
@@ -115,7 +115,7 @@ private:
             if (EqualsIgnoreCase(name, "Accept-Encoding")) {
                 Set(CURLOPT_ACCEPT_ENCODING, value.c_str());
             } else {
-                // A line break would let a value add headers of its own.
+                // A line break in a value would allow it to add further headers.
                 if ((name + value).find_first_of("\r\n") != std::string::npos) {
                     throw ArgumentError("A line break in the header " + name);
                 }
@@ -164,7 +164,7 @@ private:
         }
     }
 
-    /// Runs `f`, whose error ends the transfer; errors mustn't pass through the library.
+    /// Runs `f`. An exception is stored and ends the transfer; it must not propagate into curl.
     template <typename F>
     bool Guard(F f) {
         try {
@@ -231,10 +231,10 @@ private:
     std::unique_ptr<curl_slist, Deleter> _headers;
 };
 
-/// The one thread on which all connections live, so that requests to one server share them.
+/// Runs all transfers on a single thread, so that requests to the same server share connections.
 class Connections {
 public:
-    /// Never destroyed: its thread may run until the very end.
+    /// Never destroyed, because its thread may run until the process ends.
     static Connections& All() {
         static Connections& all = *new Connections;
         return all;
@@ -254,7 +254,7 @@ private:
     Connections() {
         curl_global_init(CURL_GLOBAL_DEFAULT);
         _multi = curl_multi_init();
-        constexpr long mostIdle = 8;  // else as many stay open as were ever needed at once
+        constexpr long mostIdle = 8;  // by default, as many stay open as were ever used at once
         curl_multi_setopt(_multi, CURLMOPT_MAXCONNECTS, mostIdle);
         std::thread([this] { Run(); }).detach();
     }

@@ -15,9 +15,9 @@
 namespace base {
 
 enum class HttpFailure {
-    NoConnection,  ///< no answer: no way to the server, no trust in it, or no sign of it in time
-    BadData,       ///< an answer that is cut off or garbled
-    Status,        ///< an answer whose status is no success
+    NoConnection,  ///< no response: server unreachable, not trusted, or timed out
+    BadData,       ///< the response is truncated or malformed
+    Status,        ///< the response has an error status
 };
 
 class HttpError : public IoError {
@@ -32,7 +32,7 @@ public:
           Body(std::move(body)) {}
 
     const HttpFailure Failure;
-    const int Status;  ///< 0 where no answer came
+    const int Status;  ///< 0 if there was no response
     const std::string Reason;
     const std::string Body;
 };
@@ -43,20 +43,23 @@ struct HttpRequest {
     std::vector<std::pair<std::string, std::string>> Headers;
     std::string Body;
 
-    /// The time for the whole exchange; 0 is without a limit.
+    /// The time limit for the whole exchange; 0 means no limit.
     Ticks Timeout{0};
 
-    /// How long the connection may stand still, to the second.
+    /// How long the connection may be inactive. Rounded up to whole seconds.
     Ticks StallLimit = std::chrono::seconds(30);
 
-    /// Takes the answer's body in place of `HttpReply::Body`, whole or not at all.
+    /// If set, the response body is written to this file, completely or not at all, instead of to
+    /// `HttpReply::Body`.
     std::filesystem::path File;
 
-    /// An answer with more, unpacked, is given up as `BadData`. 0 means 64 MB, or any in a file.
+    /// The maximum size of the decompressed response body. Larger ones fail with `BadData`. 0 means
+    /// 64 MB, or no limit if the body is written to a file.
     int64_t MaxBytes = 0;
 
-    /// Hears the number of bytes sent (where there is a body to send) or received so far, and of
-    /// all, 0 while that is unknown. Runs on the connections' own thread: it must be short.
+    /// Called with the number of bytes transferred so far and the total, which is 0 while it is
+    /// unknown. Counts the sent bytes if the request has a body, otherwise the received ones. Runs
+    /// on the network thread, so it must be short.
     std::function<void(int64_t done, int64_t all)> Progress;
 };
 
@@ -65,13 +68,13 @@ struct HttpReply {
     std::string Body;
 };
 
-/// Sends a request and gives the answer, redirects followed, but not from https to http; fails with an `HttpError`, an
-/// `IoError` for the file, or a `CancelledError`. An "Accept-Encoding" header also has the answer
-/// unpacked.
+/// Sends a request and returns the response. Follows redirects, except from https to http. Fails
+/// with an `HttpError`, an `IoError` if the file can't be written, or a `CancelledError`. If the
+/// request has an "Accept-Encoding" header, the response is decompressed.
 Task<HttpReply> SendHttp(HttpRequest request, CancellationToken token = {});
 
-/// Connects to the server of an https address, checks that the device trusts it, and says no more.
-/// Fails as `SendHttp` does.
+/// Connects to the server of an https URL and verifies its certificate, without sending a request.
+/// Fails like `SendHttp`.
 Task<> TestConnection(std::string url, Ticks timeout = Ticks{0});
 
 }  // namespace base

@@ -6,7 +6,8 @@
 
 namespace base {
 
-/// A piece of work for a queue, which either runs it once or, at the queue's own end, drops it.
+/// A unit of work for a queue. The queue either runs it once or, when the queue is cleared, drops
+/// it.
 class Job {
 public:
     virtual void Run() = 0;
@@ -20,7 +21,8 @@ private:
     Job* _next = nullptr;
 };
 
-/// Resumes the suspended coroutine in whose frame it lives; dropping it destroys that frame.
+/// Resumes the suspended coroutine whose frame contains this job. Dropping the job destroys the
+/// frame.
 class ResumeJob : public Job {
 public:
     void Run() override { _frame.resume(); }
@@ -30,7 +32,7 @@ protected:
     std::coroutine_handle<> _frame;
 };
 
-/// Calls a function. Made with `new`, it deletes itself.
+/// Calls a function. Must be created with `new`; deletes itself.
 template <class Function>
 class FunctionJob final : public Job {
 public:
@@ -46,7 +48,7 @@ private:
     Function _function;
 };
 
-/// Jobs in the order in which they came; drops those that are left at its end. Not locked.
+/// A first-in, first-out queue of jobs. The destructor drops the remaining ones. Not thread-safe.
 class JobList {
 public:
     JobList() = default;
@@ -58,9 +60,9 @@ public:
 
     bool IsEmpty() const { return _first == nullptr; }
     void Add(Job* job);
-    /// The first job, or none.
+    /// Removes and returns the first job, or returns null if there is none.
     Job* Take();
-    /// Whether the job was there.
+    /// Returns whether the list contained the job.
     bool Remove(const Job* job);
 
 private:

@@ -37,8 +37,8 @@ void CheckDepth(std::string_view text, int maxDepth) {
     }
 }
 
-/// Puts values together as the library does, except that it finds a member again by an index and
-/// not by looking through all of them: that takes minutes for large objects.
+/// Builds the document like the JSON library does, but uses an index to find repeated members. The
+/// library compares each member with all previous ones, which takes minutes for large objects.
 class Builder {
 public:
     explicit Builder(std::string_view text) : _text(text) {}
@@ -50,7 +50,7 @@ public:
     bool number_unsigned(Json::number_unsigned_t value) { return Add(value); }
     bool number_float(Json::number_float_t value, const std::string&) { return Add(value); }
     bool string(std::string& value) { return Add(std::move(value)); }
-    bool binary(Json::binary_t&) { return false; }  // never in text
+    bool binary(Json::binary_t&) { return false; }  // doesn't occur in text
 
     bool start_object(size_t) { return Open(Json::object()); }
     bool end_object() { return Close(); }
@@ -87,7 +87,8 @@ private:
     static constexpr size_t IndexFrom = 32;
     struct Level {
         Json* Value;
-        std::unordered_map<std::string, size_t> Places;  // of the members, once there are many
+        // The members' indices by name, only used for large objects.
+        std::unordered_map<std::string, size_t> Places;
     };
 
     Json& Put(Json value) {
@@ -111,7 +112,7 @@ private:
 
     const std::string_view _text;
     std::vector<Level> _levels;
-    Json* _member = nullptr;  // whose value comes next
+    Json* _member = nullptr;  // receives the next value
 };
 
 }  // namespace

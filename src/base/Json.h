@@ -6,19 +6,20 @@
 
 namespace base {
 
-/// Keeps its members in their order. A header that only mentions it includes
+/// A JSON value that preserves the order of members. Headers that only mention it should include
 /// <nlohmann/json_fwd.hpp>.
 using Json = nlohmann::ordered_json;
 
-/// Throws `FormatError`, which names the place and none of the text, for what isn't JSON or is
-/// nested deeper than `maxDepth`.
+/// Throws `FormatError` if the text isn't valid JSON or is nested deeper than `maxDepth`. The
+/// message contains the position, but no part of the text.
 Json ParseJson(std::string_view text, int maxDepth = 100);
 
-/// A size or an index: `get` would turn anything else into one as well. Throws `FormatError`.
+/// Reads a size or an index. Throws `FormatError` for other values, which `get` would silently
+/// convert.
 size_t ReadSize(const Json& json);
 
-/// In one line, or in lines of their own with `indent` blanks a level. Bytes that aren't UTF-8
-/// become replacement characters.
+/// Writes a single line or, if `indent` is given, a line per value with `indent` spaces per level.
+/// Invalid UTF-8 is replaced with replacement characters.
 std::string WriteJson(const Json& json, int indent = -1);
 
 }  // namespace base

@@ -4,10 +4,11 @@
 
 namespace base {
 
-/// What a clock on the wall shows at that moment where the device is, written as if it were UTC.
+/// Returns the device's local time. The result holds local date and time as if they were UTC.
 UtcTime ToLocalTime(UtcTime time);
 
-/// For tests: until its end local time is so far ahead of UTC. One at a time.
+/// For tests: sets the local time to this far ahead of UTC until the destructor runs. Only one may
+/// exist at a time.
 class TestZone {
 public:
     explicit TestZone(Ticks ahead);

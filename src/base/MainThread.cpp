@@ -18,7 +18,7 @@ struct State {
     JobList nextFrame;
 };
 
-/// Never destroyed: other threads may post until the very end.
+/// Never destroyed, because other threads may post jobs until the process ends.
 State& TheState() {
     static State& state = *new State;
     return state;
@@ -27,7 +27,8 @@ State& TheState() {
 constexpr std::chrono::milliseconds kLongestNap(50);
 void (*waitWatcher)(std::chrono::steady_clock::duration waited) = nullptr;
 
-/// One call of `PumpUntil`. Of a pause in which the machine has let others run, little is counted.
+/// Measures how long one call of `PumpUntil` has waited. Long gaps, in which the system ran other
+/// processes, only count in part.
 class Wait {
 public:
     void Watch() {
@@ -106,7 +107,7 @@ void MainThread::WatchWaits(void (*watcher)(std::chrono::steady_clock::duration 
 
 bool MainThread::Clear() {
     State& state = TheState();
-    // One by one, for what a frame holds may queue further jobs as it goes.
+    // One by one, because destroying a coroutine frame may queue further jobs.
     for (bool any = false;; any = true) {
         Job* job = Take(state.jobs);
         if (!job) {

@@ -10,41 +10,41 @@
 
 namespace base {
 
-/// The thread on which the program started, which owns the game's state, and the jobs that wait for
-/// it.
+/// The thread on which the program started and which owns the game's state, with its queue of jobs.
 namespace MainThread {
 
 bool IsCurrent();
 
-/// Queues a job, from the main thread too. Any thread.
+/// Queues a job, even if called on the main thread itself. Thread-safe.
 void Post(Job* job);
 template <std::invocable Function>
 void Post(Function function) {
     Post(new FunctionJob<Function>(std::move(function)));
 }
 
-/// Runs the queued jobs, those included that are added meanwhile. An error is reported and ends
-/// only its job.
+/// Runs the queued jobs, including those that are added meanwhile. An exception is reported and
+/// only ends the job that threw it.
 void Pump();
 
-/// Once a frame: resumes what has awaited `NextFrame`, then pumps.
+/// Called once per frame. Resumes the coroutines that await `NextFrame`, then runs the queued jobs.
 void RunFrame();
 
-/// Blocks, running jobs, until `condition` holds. It is looked at after each job: whoever makes it
-/// true on another thread posts one, or is noticed a little later.
+/// Blocks until `condition` is true, running queued jobs meanwhile. The condition is checked after
+/// each job. Another thread that makes it true should post a job; otherwise the change is noticed
+/// with a short delay.
 void PumpUntil(const std::function<bool()>& condition);
 
-/// For tests: `watcher` is called again and again while `PumpUntil` waits, with how long it has by
-/// now, and ends the wait by what it throws.
+/// For tests: sets a function that `PumpUntil` calls repeatedly while it waits, with the time
+/// waited so far. The function can end the wait by throwing.
 void WatchWaits(void (*watcher)(std::chrono::steady_clock::duration waited));
 
-/// Drops what is queued, suspended coroutines included; whoever awaits those gets an error. For the
-/// program's end and between tests. Tells whether there was anything.
+/// Drops all queued jobs, including suspended coroutines; tasks that wait for those fail. Used at
+/// shutdown and between tests. Returns whether there were any jobs.
 bool Clear();
 
 }  // namespace MainThread
 
-/// `co_await SwitchToMainThread()` goes on at once when already there.
+/// `co_await SwitchToMainThread()` continues immediately if already on the main thread.
 class SwitchToMainThread : public ResumeJob {
 public:
     bool await_ready() const { return MainThread::IsCurrent(); }
@@ -52,7 +52,7 @@ public:
     void await_resume() const {}
 };
 
-/// `co_await NextFrame()` goes on on the main thread, in the next `MainThread::RunFrame`.
+/// `co_await NextFrame()` continues on the main thread, in the next `MainThread::RunFrame`.
 class NextFrame : public ResumeJob {
 public:
     bool await_ready() const { return false; }
@@ -60,7 +60,8 @@ public:
     void await_resume() const {}
 };
 
-/// Ends once `condition` holds, which is asked on the main thread, now and then once a frame.
+/// Completes when `condition` is true. It is checked on the main thread, immediately and then once
+/// per frame.
 Task<> WaitUntil(std::function<bool()> condition, CancellationToken token = {});
 
 }  // namespace base

@@ -9,7 +9,7 @@ namespace base {
 
 namespace {
 
-/// The value 0.DIGITS * 10^Point; no digits for zero.
+/// The value 0.DIGITS * 10^Point. Zero has no digits.
 struct Decimal {
     bool Negative = false;
     std::string Digits;
@@ -19,7 +19,7 @@ struct Decimal {
         return index >= 0 && index < static_cast<int>(Digits.size()) ? Digits[index] : '0';
     }
 
-    /// Keeps `count` digits; halves go away from zero.
+    /// Rounds to `count` digits, with halves away from zero.
     void Round(int count) {
         if (count < static_cast<int>(Digits.size())) {
             const bool up = count >= 0 && Digits[count] >= '5';
@@ -48,10 +48,11 @@ Decimal FromInteger(bool negative, uint64_t magnitude) {
     return number;
 }
 
-/// `digits` significant ones; 0 for the fewest that read back to the same value.
+/// Returns `digits` significant digits, or if that is 0, the fewest that parse back to the same
+/// value.
 template <typename T>
 Decimal FromFloating(T value, int digits) {
-    char text[128] = {};  // the exponent is read up to a zero
+    char text[128] = {};  // zero-filled, because `atoi` reads from it
     const T magnitude = std::abs(value);
     const auto end =
         digits ? std::to_chars(text, std::end(text), magnitude, std::chars_format::scientific,
@@ -66,7 +67,7 @@ Decimal FromFloating(T value, int digits) {
     return number;
 }
 
-/// Whether a group ends before the digit that has `right` digits of the integer on its right.
+/// Returns whether a group separator precedes the last `right` digits of the integer part.
 bool GroupEndsAt(int right, const Culture& culture) {
     if (culture.FirstGroup <= 0 || right < culture.FirstGroup) return false;
     return right == culture.FirstGroup || (right - culture.FirstGroup) % culture.OtherGroups == 0;
@@ -101,7 +102,8 @@ std::string Exponential(Decimal number, int decimals, char e, int exponentDigits
     return out + digits;
 }
 
-/// All digits; with an exponent where the integer would have more than `longest` of them.
+/// Writes all digits. If `longest` isn't 0, numbers with more integer digits and very small numbers
+/// are written with an exponent.
 std::string General(const Decimal& number, int longest, char e, const Culture& culture) {
     const int size = static_cast<int>(number.Digits.size());
     if (longest && (number.Point > longest || number.Point < -3)) {
@@ -110,12 +112,12 @@ std::string General(const Decimal& number, int longest, char e, const Culture& c
     return Fixed(number, std::max(0, size - number.Point), false, culture);
 }
 
-/// What a pattern such as "#,0.##" asks for.
+/// The meaning of a digit pattern such as "#,0.##".
 struct Pattern {
     int IntegerPlaces = 0;
-    int IntegerDigits = 0;  ///< at least so many
+    int IntegerDigits = 0;  ///< minimum number of digits
     int FractionPlaces = 0;
-    int FractionDigits = 0;  ///< at least so many
+    int FractionDigits = 0;  ///< minimum number of digits
     bool Grouped = false;
     bool Percent = false;
 
@@ -139,7 +141,7 @@ struct Pattern {
         });
     }
 
-    /// Calls `f` with each character and whether it stands for itself.
+    /// Calls `f` with each character and whether it is a literal.
     template <typename F>
     static void ForEach(std::string_view text, F f) {
         char quote = 0;
@@ -165,7 +167,7 @@ std::string Custom(Decimal number, std::string_view text, const Culture& culture
     const int fractions =
         std::max(static_cast<int>(number.Digits.size()) - number.Point, pattern.FractionDigits);
     std::string out = number.Negative ? culture.NegativeSign : "";
-    int right = std::max(integers, pattern.IntegerPlaces);  // integer digits still to come
+    int right = std::max(integers, pattern.IntegerPlaces);  // integer digits still to be written
     int placesLeft = pattern.IntegerPlaces;
     int fraction = -1;
     const auto writeIntegersDownTo = [&](int end) {
@@ -197,7 +199,8 @@ std::string Custom(Decimal number, std::string_view text, const Culture& culture
     return out;
 }
 
-/// A letter with up to two digits behind it; anything else is a pattern.
+/// A standard format: a letter with up to two digits. `Letter` is 0 if the format is a digit
+/// pattern.
 struct Standard {
     char Letter = 0;
     int Precision = -1;
@@ -225,7 +228,7 @@ struct Standard {
     throw FormatError("\"" + std::string(format) + "\" is no format of this number");
 }
 
-/// The formats that whole and broken numbers share.
+/// Handles the formats that integers and floating-point numbers share.
 std::string Write(Decimal number, const Standard& standard, std::string_view format,
                   const Culture& culture) {
     switch (standard.Upper()) {
@@ -295,7 +298,7 @@ std::string Broken(T value, std::string_view format, const Culture& culture) {
     if (std::isnan(value)) return "NaN";
     if (std::isinf(value)) return value < 0 ? culture.NegativeSign + "Infinity" : "Infinity";
     const Standard standard(format);
-    // Digits beyond these show the noise of the binary form: 0.30000000000000004.
+    // More digits would show the rounding errors of the binary format: 0.30000000000000004.
     const int reliable = std::is_same_v<T, float> ? 7 : 15;
     switch (standard.Upper()) {
         case 'R':

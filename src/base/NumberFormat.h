@@ -8,7 +8,7 @@
 
 namespace base {
 
-/// The text of a number in a standard format or a pattern; see `FormatOne`.
+/// Formats a number with a standard format or a digit pattern; see `FormatOne`.
 std::string FormatNumber(int32_t value, std::string_view format, const Culture& culture);
 std::string FormatNumber(int64_t value, std::string_view format, const Culture& culture);
 std::string FormatNumber(uint32_t value, std::string_view format, const Culture& culture);

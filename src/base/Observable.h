@@ -10,17 +10,17 @@ namespace base {
 template <class T>
 class Subject;
 
-/// The item of a stream that only says "now".
+/// The item of a stream that only signals that something happened.
 struct Unit {
     bool operator==(const Unit&) const = default;
 };
 
-/// Calls back when an item arrives, on the thread that publishes it, until the subscription ends;
-/// after an error or the end nothing follows. Shared handle; a default-made one is empty: it ends
-/// at once.
+/// A stream of items. Calls its subscribers on the thread that publishes an item, until the
+/// subscription ends; nothing follows an error or the completion. Copies refer to the same stream.
+/// A default-constructed observable is empty: it completes immediately.
 ///
-/// An exception thrown by a subscriber reaches the publisher. `Operators.h` has the ways to make
-/// and to combine observables.
+/// An exception thrown by a subscriber propagates to the publisher. `Operators.h` has functions
+/// that create and combine observables.
 template <class T>
 class Observable {
 public:
@@ -29,7 +29,8 @@ public:
     Observable() = default;
     explicit Observable(detail::SourcePtr source) : _source(std::move(source)) {}
 
-    /// `next` takes the item, or nothing. An error without a callback is logged.
+    /// `next` takes the item or no argument. Without an `error` callback, errors are reported as
+    /// unhandled.
     template <class Next>
     Subscription Subscribe(Next next, std::function<void(const std::exception_ptr&)> error = {},
                            std::function<void()> done = {}) const {
@@ -45,8 +46,8 @@ public:
             std::move(error), std::move(done));
     }
 
-    /// Each item turned into another. An error thrown by any operator's function ends the stream
-    /// with it.
+    /// Converts each item with `map`. As with all operators, an exception thrown by the function
+    /// ends the stream with that error.
     template <class F>
     auto Select(F map) const {
         using U = std::decay_t<std::invoke_result_t<F&, const T&>>;
@@ -57,8 +58,8 @@ public:
             }));
     }
 
-    /// As `Select`, for a function that returns a pointer or an option: what has no value is left
-    /// out.
+    /// Like `Select`, for a function that returns a pointer or an optional. Skips results without a
+    /// value.
     template <class F>
     auto SelectNotNull(F map) const {
         using U = std::decay_t<decltype(*std::declval<std::invoke_result_t<F&, const T&>&>())>;
@@ -70,7 +71,7 @@ public:
             }));
     }
 
-    /// The items that pass the test.
+    /// Passes on the items for which `test` returns true.
     template <class F>
     Observable Where(F test) const {
         return Observable(
@@ -79,12 +80,12 @@ public:
             }));
     }
 
-    /// The items that aren't null.
+    /// Skips null items.
     Observable WhereNotNull() const {
         return Where([](const T& item) { return item != nullptr; });
     }
 
-    /// Leaves out an item that equals the one before it.
+    /// Skips items that equal the previous one.
     template <class F = bool (*)(const T&, const T&)>
     Observable DistinctUntilChanged(F equal = &Equal<T>) const {
         return Observable(detail::Filter(
@@ -114,14 +115,14 @@ public:
             _source, [count](const void*) mutable { return count == 0 || count-- == 0; }, true));
     }
 
-    /// Ends after one item.
+    /// Completes after one item.
     Observable First() const { return Observable(detail::First(_source)); }
 
     Observable StartWith(T item) const {
         return Observable(detail::StartWith(_source, std::make_shared<const T>(std::move(item))));
     }
 
-    /// Each item with the one before it.
+    /// Yields each item together with the previous one.
     Observable<std::pair<T, T>> Pairwise() const {
         return Observable<std::pair<T, T>>(detail::Pairwise(
             _source, detail::Copy<T>,
@@ -134,41 +135,42 @@ public:
     /// Subscribes again whenever the source fails.
     Observable Retry() const { return Observable(detail::Retry(_source)); }
 
-    /// What the observables yield that `select` makes of the items.
+    /// Calls `select` for each item and yields the items of all observables that it returns.
     template <class F>
     auto SelectMany(F select) const {
         return Observable<typename std::invoke_result_t<F&, const T&>::ItemType>(
             detail::SelectMany(_source, Selector(std::move(select)), false));
     }
 
-    /// As `SelectMany`, but of the newest observable alone. An empty one silences the one before
-    /// it.
+    /// Like `SelectMany`, but only follows the newest observable. If that one is empty, nothing is
+    /// yielded until the next item.
     template <class F>
     auto SelectSwitch(F select) const {
         return Observable<typename std::invoke_result_t<F&, const T&>::ItemType>(
             detail::SelectMany(_source, Selector(std::move(select)), true));
     }
 
-    /// Delivers on the main thread, always in a job of its own, even what is published there.
+    /// Delivers each item on the main thread in a separate job, even if it was published there.
     Observable ObserveOnMainThread() const {
         return Observable(detail::ObserveOnMainThread(_source, detail::Copy<T>));
     }
 
-    /// An item once `span` has passed without a newer one. On the main thread, as all that waits.
+    /// Yields the latest item once `span` has passed without a newer one. Delivers on the main
+    /// thread, as do all operators that wait.
     Observable Debounce(Ticks span) const {
         return Observable(detail::InWindows(_source, {span, true, detail::Copy<T>, EmitLast}));
     }
 
-    /// The latest item, in the frame after it came.
+    /// Yields the latest item in the frame after it was published.
     Observable DebounceFrame() const { return Debounce(Ticks::zero()); }
 
-    /// The items that come within `span` of the first of them, as a list.
+    /// Collects the items that arrive within `span` of the first one and yields them as a list.
     Observable<std::vector<T>> Buffer(Ticks span) const {
         return Observable<std::vector<T>>(
             detail::InWindows(_source, {span, false, detail::Copy<T>, detail::EmitAll<T>}));
     }
 
-    /// Passes everything on to `target`, the end too.
+    /// Passes items, errors and the completion on to `target`.
     Subscription ForwardTo(const Subject<T>& target) const {
         return detail::Subscribe(_source, target.Sink());
     }
@@ -193,8 +195,8 @@ private:
     }
 };
 
-/// Publishes to those who are subscribed now. Keep it private and hand out the `Observable`. Shared
-/// handle.
+/// Publishes items to its current subscribers. Keep the subject private and expose it as an
+/// `Observable`. Copies refer to the same stream.
 template <class T>
 class Subject : public Observable<T> {
 public:
@@ -217,7 +219,7 @@ protected:
     detail::SubjectCore& Core() const { return static_cast<detail::SubjectCore&>(*this->_source); }
 };
 
-/// Keeps the latest item and gives it to each new subscriber; there is none before the first.
+/// Keeps the latest item, if there is one, and delivers it to each new subscriber.
 template <class T>
 class ReplaySubject : public Subject<T> {
 public:
@@ -229,7 +231,7 @@ protected:
     explicit ReplaySubject(detail::Item latest) : Subject<T>(std::move(latest)) {}
 };
 
-/// Always has a value, which each new subscriber receives at once.
+/// Always has a value, which each new subscriber receives immediately.
 template <class T>
 class BehaviorSubject : public ReplaySubject<T> {
 public:
@@ -237,12 +239,12 @@ public:
         : ReplaySubject<T>(std::make_shared<const T>(std::move(value))) {}
 
     T Value() const { return *Latest(); }
-    /// The value without a copy of it, for large ones that are read often.
+    /// Returns the value without copying it. For large values that are read often.
     std::shared_ptr<const T> Latest() const {
         return std::static_pointer_cast<const T>(this->Core().Latest());
     }
 
-    /// Publishes a value that differs from the present one. `OnNext` publishes any.
+    /// Publishes the value if it differs from the current one. `OnNext` always publishes.
     void SetValue(T value) const {
         if (!Equal(*Latest(), value)) {
             this->OnNext(std::move(value));

@@ -4,8 +4,8 @@
 
 namespace base::detail {
 
-/// Keeps the first error for the publisher and reports the others: one subscriber's error doesn't
-/// keep the item from the rest.
+/// Rethrows the first error to the publisher and reports the others, so that a failing subscriber
+/// doesn't keep the item from the rest.
 class SubjectCore::Errors {
 public:
     void Add(const std::exception_ptr& error) {
@@ -26,16 +26,17 @@ private:
     std::exception_ptr _first;
 };
 
-/// Lets go of a long list one by one, not by ever deeper calls.
+/// Frees a long list in a loop, because recursive destructors could overflow the stack.
 SubjectCore::Published::~Published() {
     while (next && next.use_count() == 1) {
-        std::atomic_thread_fence(std::memory_order_acquire);  // sees what the last holder did
+        // Synchronizes with the release by the last owner.
+        std::atomic_thread_fence(std::memory_order_acquire);
         next = std::exchange(next->next, nullptr);
     }
 }
 
 Subscription SubjectCore::Subscribe(std::shared_ptr<Sink> sink) {
-    const auto self = shared_from_this();  // a callback may drop the subject
+    const auto self = shared_from_this();  // a callback may release the subject
     const auto entry = std::make_shared<Entry>();
     entry->sink = std::move(sink);
     {
@@ -74,7 +75,7 @@ void SubjectCore::Next(const void* item) {
 }
 
 void SubjectCore::Publish(Item item) {
-    const auto self = shared_from_this();  // a callback may drop the subject
+    const auto self = shared_from_this();  // a callback may release the subject
     auto published = std::make_shared<Published>(std::move(item));
     std::shared_ptr<Entries> entries;
     {
@@ -83,7 +84,7 @@ void SubjectCore::Publish(Item item) {
             return;
         }
         _latest->next = published;
-        std::swap(_latest, published);  // the old item goes after the lock
+        std::swap(_latest, published);  // the old item is destroyed after the lock is released
         entries = _entries;
     }
     Errors errors;
@@ -122,7 +123,7 @@ void SubjectCore::CatchUp(const std::shared_ptr<Entry>& entry, Errors& errors) {
     const auto thisThread = std::this_thread::get_id();
     std::unique_lock lock(_mutex);
     if (entry->caller != std::thread::id() && entry->caller != thisThread) {
-        return;  // that thread goes on with what has come meanwhile
+        return;  // the other thread also delivers the new items
     }
     entry->caller = thisThread;
     ++entry->calls;
@@ -142,7 +143,7 @@ void SubjectCore::CatchUp(const std::shared_ptr<Entry>& entry, Errors& errors) {
         } catch (...) {
             errors.Add(std::current_exception());
         }
-        next = nullptr;  // items go without the lock
+        next = nullptr;  // destroy items without holding the lock
         old = nullptr;
         lock.lock();
     }
@@ -152,7 +153,7 @@ void SubjectCore::CatchUp(const std::shared_ptr<Entry>& entry, Errors& errors) {
 }
 
 void SubjectCore::Finish(const std::exception_ptr& error) {
-    const auto self = shared_from_this();  // a callback may drop the subject
+    const auto self = shared_from_this();  // a callback may release the subject
     auto entries = std::make_shared<Entries>();
     {
         std::lock_guard lock(_mutex);
@@ -172,10 +173,13 @@ void SubjectCore::Finish(const std::exception_ptr& error) {
 
 void SubjectCore::Remove(const std::shared_ptr<Entry>& entry) {
     std::lock_guard lock(_mutex);
-    std::erase(Writable(), entry);  // the caller holds it: callbacks may own subscriptions
+    // Doesn't destroy the entry, which the caller holds. Its callbacks may own subscriptions of
+    // this subject.
+    std::erase(Writable(), entry);
 }
 
-/// The list itself, or a copy in its place while somebody publishes from it.
+/// Returns the list for modification. If a publisher is iterating over it, replaces it with a copy
+/// first.
 SubjectCore::Entries& SubjectCore::Writable() {
     if (_entries.use_count() > 1) {
         _entries = std::make_shared<Entries>(*_entries);

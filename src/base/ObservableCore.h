@@ -11,11 +11,11 @@
 #include "base/Subscription.h"
 #include "base/UtcTime.h"
 
-/// What observables do, with the type of their items removed: the templates of `Observable.h` only
-/// cast.
+/// The implementation of observables, without the types of their items. The templates in
+/// `Observable.h` only add casts.
 namespace base::detail {
 
-/// Receives items, then at most one error or end.
+/// Receives items, followed by at most one error or completion.
 class Sink {
 public:
     virtual ~Sink() = default;
@@ -33,7 +33,7 @@ public:
 using SourcePtr = std::shared_ptr<Source>;
 using Item = std::shared_ptr<const void>;
 
-/// Makes an item that outlives its delivery.
+/// Copies an item, so that it can outlive its delivery.
 using Copier = Item (*)(const void* item);
 
 template <class T>
@@ -41,18 +41,18 @@ Item Copy(const void* item) {
     return std::make_shared<const T>(*static_cast<const T*>(item));
 }
 
-/// Delivers synchronously, in the order of subscription, to those who were subscribed when the
-/// publishing began; with its lock released, so that callbacks may subscribe, end subscriptions and
-/// publish. Any thread.
+/// Delivers items synchronously and in the order of subscription, to those who were subscribed when
+/// the publishing began. No lock is held meanwhile, so callbacks may subscribe, end subscriptions
+/// and publish. Thread-safe.
 ///
-/// A subject that keeps its latest item gives each subscriber all items in the order in which they
-/// were published, whoever publishes meanwhile: what another thread publishes during a callback is
-/// delivered by the thread that is in it.
+/// A subject that keeps its latest item delivers all items to each subscriber in the order in which
+/// they were published, even by several threads: if one thread publishes while another one runs a
+/// subscriber's callback, the latter delivers the new item afterwards.
 class SubjectCore final : public Source,
                           public Sink,
                           public std::enable_shared_from_this<SubjectCore> {
 public:
-    /// With a copier it keeps the latest item and gives it to each new subscriber.
+    /// With a copier, the subject keeps the latest item and delivers it to each new subscriber.
     explicit SubjectCore(Copier copy = nullptr, Item latest = nullptr)
         : _copy(copy), _latest(std::make_shared<Published>(std::move(latest))) {}
 
@@ -66,7 +66,7 @@ public:
     bool HasObservers() const;
 
 private:
-    /// An item with those published after it.
+    /// An item, linked to the ones published after it.
     struct Published {
         explicit Published(Item item, std::shared_ptr<Published> next = nullptr)
             : item(std::move(item)), next(std::move(next)) {}
@@ -78,16 +78,16 @@ private:
     struct Entry {
         std::shared_ptr<Sink> sink;
         std::atomic<bool> ended = false;
-        // Under the subject's lock:
+        // Guarded by the subject's mutex:
         std::shared_ptr<Published> seen;
-        std::thread::id caller;  ///< who delivers to it just now
-        int calls = 0;           ///< one within the other
+        std::thread::id caller;  ///< the thread that is delivering to this subscriber
+        int calls = 0;           ///< nesting depth of its deliveries
     };
     using Entries = std::vector<std::shared_ptr<Entry>>;
     class Errors;
 
     void Deliver(const Entries& entries, const void* item);
-    /// Delivers what the subscriber hasn't seen yet, the end too.
+    /// Delivers the items that the subscriber hasn't received yet, and the error or completion.
     void CatchUp(const std::shared_ptr<Entry>& entry, Errors& errors);
     void Finish(const std::exception_ptr& error);
     void Remove(const std::shared_ptr<Entry>& entry);
@@ -101,8 +101,8 @@ private:
     std::exception_ptr _error;
 };
 
-/// Hands an operator's result on to the subscriber: the last thing that the operator does with an
-/// item.
+/// Passes an operator's result on to the subscriber. This must be the last thing that the operator
+/// does with an item.
 class Emitter {
 public:
     explicit Emitter(Sink& down) : _down(down) {}
@@ -110,7 +110,7 @@ public:
         Begin();
         _down.Next(item);
     }
-    /// Called before the first delivery: from here on errors are the subscriber's.
+    /// Called before the first delivery. From then on, exceptions are considered the subscriber's.
     void Begin() { _begun = true; }
     bool Begun() const { return _begun; }
 
@@ -119,13 +119,14 @@ private:
     bool _begun = false;
 };
 
-/// An operator's subscription to its source. The operator and whoever may end it share this; it
-/// refers to neither, so that no chain of operators keeps itself alive once its source has gone.
+/// An operator's subscription to its source, shared by the operator and the handle that can end it.
+/// It refers to neither of them, so a chain of operators doesn't keep itself alive after its source
+/// is gone.
 class Upstream {
 public:
-    /// Ends the subscription at once where this has ended already.
+    /// Ends `subscription` immediately if this object has already ended.
     void Set(Subscription subscription);
-    /// False if it had ended already.
+    /// Returns false if it had already ended.
     bool End();
     bool Ended() const { return _ended; }
 
@@ -135,8 +136,8 @@ private:
     Subscription _subscription;
 };
 
-/// An operator's place in one subscription: receives from the source and passes on, until either
-/// side ends. The source keeps it alive.
+/// An operator in one subscription. Receives items from the source and passes results on until
+/// either side ends. Kept alive by the source.
 class Link : public Sink, public std::enable_shared_from_this<Link> {
 public:
     explicit Link(std::shared_ptr<Sink> down) : _down(std::move(down)) {}
@@ -145,16 +146,16 @@ public:
     void Error(const std::exception_ptr& error) override;
     void Done() override;
 
-    /// Subscribes to the source. The result ends this link, and with it the subscription to the
-    /// source.
+    /// Subscribes to the source. The returned subscription ends this link and the subscription to
+    /// the source.
     Subscription Connect(const SourcePtr& source);
 
-    /// Ends the subscription to the source. False if it had ended already.
+    /// Ends the subscription to the source. Returns false if it had already ended.
     bool End() { return _up->End(); }
 
 protected:
-    /// An error thrown here before emitting ends the stream with that error; one thrown by the
-    /// subscriber goes back to the publisher.
+    /// Processes an item. If it throws before emitting, the stream ends with that error. Exceptions
+    /// thrown by the subscriber propagate to the publisher.
     virtual void Take(const void* item, Emitter& emit) = 0;
 
     Sink& Down() { return *_down; }
@@ -165,7 +166,7 @@ private:
     const std::shared_ptr<Upstream> _up = std::make_shared<Upstream>();
 };
 
-/// A missing source is an empty one: it ends at once.
+/// A null source is treated as an empty one, which completes immediately.
 Subscription Subscribe(const SourcePtr& source, std::shared_ptr<Sink> sink);
 Subscription Subscribe(const SourcePtr& source, std::function<void(const void*)> next,
                        std::function<void(const std::exception_ptr&)> error,
@@ -174,7 +175,7 @@ Subscription Subscribe(const SourcePtr& source, std::function<void(const void*)>
 using Mapper = std::function<void(const void* item, Emitter& emit)>;
 using Test = std::function<bool(const void* item)>;
 using Selector = std::function<SourcePtr(const void* item)>;
-/// Makes one item of the latest ones of several sources.
+/// Combines the latest items of several sources into one.
 using Combiner = std::function<void(const std::vector<Item>& latest, Emitter& emit)>;
 
 template <class T>
@@ -187,13 +188,13 @@ void EmitAll(const std::vector<Item>& items, Emitter& emit) {
     emit(&all);
 }
 
-/// Where a function stands for each subscription, the function may keep state: every subscription
-/// copies it.
+/// Each subscription gets its own copy of an operator's function, so the function may keep state.
 SourcePtr FromFunction(std::function<Subscription(std::shared_ptr<Sink> sink)> subscribe);
-/// A source out of a function written by an operator's user: nothing passes after the end.
+/// Creates a source from a user-supplied function. Nothing is passed on after an error or the
+/// completion.
 SourcePtr Guarded(std::function<Subscription(std::shared_ptr<Sink> sink)> subscribe);
 SourcePtr Map(SourcePtr source, Mapper mapper);
-/// A test that keeps state is called by one thread at a time.
+/// If the test keeps state, only one thread calls it at a time.
 SourcePtr Filter(SourcePtr source, Test test, bool keepsState = false);
 SourcePtr First(SourcePtr source);
 SourcePtr StartWith(SourcePtr source, Item item);
@@ -202,13 +203,13 @@ SourcePtr Retry(SourcePtr source);
 SourcePtr Merge(std::vector<SourcePtr> sources);
 SourcePtr CombineLatest(std::vector<SourcePtr> sources, std::vector<Copier> copiers,
                         Combiner combine);
-/// Passes on what the selected sources yield: all of them, or the newest alone.
+/// Yields the items of the selected sources: of all of them, or only of the newest.
 SourcePtr SelectMany(SourcePtr source, Selector select, bool newestOnly);
 
 SourcePtr ObserveOnMainThread(SourcePtr source, Copier copy);
 
-/// Items that are handed on together, on the main thread, `span` after the first of them, or of
-/// only the latest one, `span` after it. Without a span: in the next frame.
+/// How items are grouped for delivery on the main thread: all of them together, `span` after the
+/// first one, or only the latest one, `span` after it. If `span` is zero, in the next frame.
 struct Window {
     Ticks span;
     bool latestOnly;
@@ -217,7 +218,7 @@ struct Window {
 };
 SourcePtr InWindows(SourcePtr source, Window window);
 
-/// Counts from 0 on the main thread: once, or with a period for ever.
+/// Counts from 0 on the main thread: once after `span`, or repeatedly if `period` isn't zero.
 SourcePtr Timer(Ticks span, Ticks period);
 
 }  // namespace base::detail

@@ -6,8 +6,8 @@
 
 namespace base {
 
-/// `object` for every item of any of the observables: how an object publishes itself when something
-/// in it changes. Doesn't keep the object alive.
+/// Yields `object` for every item of any of the observables. Objects use it to publish themselves
+/// when one of their properties changes. Doesn't keep the object alive.
 template <class T, class... Items>
 Observable<std::shared_ptr<T>> ObserveChanges(const std::shared_ptr<T>& object,
                                               const Observable<Items>&... observables) {
@@ -15,14 +15,14 @@ Observable<std::shared_ptr<T>> ObserveChanges(const std::shared_ptr<T>& object,
     return Merge(observables.Select(self)...).WhereNotNull();
 }
 
-/// The latest item of `source` whenever either of them yields one, once both have.
+/// Yields the latest item of `source` whenever either observable yields one, as soon as both have.
 template <class T>
 Observable<T> WithLatestFrom(const Observable<T>& trigger, const Observable<T>& source) {
     return CombineLatest([](const T&, const T& item) { return item; }, trigger, source);
 }
 
-/// As `SelectSwitch`, but where `select` returns a default-made observable, `defaultItem` is
-/// yielded once.
+/// Like `SelectSwitch`, but yields `defaultItem` once if `select` returns a default-constructed
+/// observable.
 template <class T, class F, class U>
 Observable<U> SelectSwitchOr(const Observable<T>& source, F select, U defaultItem) {
     return source.SelectSwitch(
@@ -32,13 +32,13 @@ Observable<U> SelectSwitchOr(const Observable<T>& source, F select, U defaultIte
         });
 }
 
-/// What the observables yield that `select` makes of the items that aren't null.
+/// Like `SelectMany`, but skips null items.
 template <class T, class F>
 auto SelectManyNotNull(const Observable<T>& source, F select) {
     return source.WhereNotNull().SelectMany(std::move(select));
 }
 
-/// Each list of lists as one list.
+/// Concatenates the inner lists of each item.
 template <class Lists>
 auto FlattenToList(const Observable<Lists>& source) {
     return source.Select([](const Lists& lists) {
@@ -50,8 +50,9 @@ auto FlattenToList(const Observable<Lists>& source) {
     });
 }
 
-/// The value of `key` in the subject's map, made by `make` and published with the map if it is new.
-/// When several threads add the same key, all get the value that came first.
+/// Returns the value of `key` in the subject's map. If the key is new, adds the value that `make`
+/// returns and publishes the map. If several threads add the same key, all of them get the value
+/// that was added first.
 template <class Key, class Value, class F>
 Value GetOrAdd(const BehaviorSubject<std::shared_ptr<ConcurrentMap<Key, Value>>>& subject,
                const std::type_identity_t<Key>& key, F make) {
@@ -70,8 +71,8 @@ Value GetOrAdd(const BehaviorSubject<std::shared_ptr<ConcurrentMap<Key, Value>>>
     return map->Find(key).value_or(made);
 }
 
-/// Publishes a copy of the subject's map with the value in it; false if it holds an equal one
-/// already. One thread at a time.
+/// Publishes a copy of the subject's map that contains the new value. Returns false if the map
+/// already contains an equal one. Not thread-safe.
 template <class Map>
 bool Upsert(const BehaviorSubject<Map>& subject, const typename Map::key_type& key,
             typename Map::mapped_type value) {
@@ -85,8 +86,8 @@ bool Upsert(const BehaviorSubject<Map>& subject, const typename Map::key_type& k
     return true;
 }
 
-/// Publishes a copy of the subject's map without the key; false if it isn't there. One thread at a
-/// time.
+/// Publishes a copy of the subject's map without the key. Returns false if the key doesn't exist.
+/// Not thread-safe.
 template <class Map>
 bool Remove(const BehaviorSubject<Map>& subject, const typename Map::key_type& key) {
     Map map = subject.Value();
@@ -97,7 +98,8 @@ bool Remove(const BehaviorSubject<Map>& subject, const typename Map::key_type& k
     return true;
 }
 
-/// `items` for every item of any of the observables that `select` makes of them.
+/// Calls `select` for each item, and yields `items` whenever one of the returned observables yields
+/// anything.
 template <class Items, class F>
 Observable<Items> ObserveCollection(Items items, F select) {
     return Defer([items = std::move(items), select = std::move(select)]() mutable {

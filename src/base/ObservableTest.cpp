@@ -132,7 +132,7 @@ TEST(Observable, EverySubscriberEndsOnTheSubjectsValue) {
     });
     auto following = subject.Subscribe([&](int i) { early += std::to_string(i) + ' '; });
     subject.OnNext(1);
-    // One that publishes while it receives its first value.
+    // Publishes while it receives its first value.
     auto joining = subject.Subscribe([&](int i) {
         late += std::to_string(i) + ' ';
         if (i == 2) {

@@ -6,8 +6,8 @@
 
 namespace base {
 
-/// A callback that runs at most once, and never after `End` has returned: `End` waits for another
-/// thread that is just running it. Inside the callback itself `End` returns at once.
+/// A callback that runs at most once, and never after `End` has returned. If another thread is
+/// running the callback, `End` waits for it. Inside the callback itself, `End` returns immediately.
 class OnceCallback {
 public:
     explicit OnceCallback(std::function<void()> callback) : _callback(std::move(callback)) {}

@@ -79,8 +79,8 @@ private:
     Item _last;
 };
 
-/// The subscriptions of a junction, by the numbers of its inputs. It stands to the junction as
-/// `Upstream` does to a link.
+/// A junction's subscriptions to its sources, by input number. Like the `Upstream` of a link, it is
+/// shared with the handle that can end it.
 class Inputs {
 public:
     void Open(size_t input) {
@@ -95,7 +95,7 @@ public:
         return _open.contains(input);
     }
 
-    /// Ends the subscription at once where the input has closed already.
+    /// Ends `subscription` immediately if the input has already been closed.
     void Set(size_t input, Subscription subscription) {
         std::lock_guard lock(_mutex);
         const auto found = _open.find(input);
@@ -104,7 +104,7 @@ public:
         }
     }
 
-    /// True if it was the last one.
+    /// Returns true if no other input is open.
     bool Close(size_t input) {
         decltype(_open)::node_type closed;
         std::lock_guard lock(_mutex);
@@ -112,7 +112,7 @@ public:
         return _open.empty();
     }
 
-    /// False if they had ended already.
+    /// Returns false if they had already ended.
     bool End() {
         decltype(_open) open;
         std::lock_guard lock(_mutex);
@@ -126,8 +126,8 @@ private:
     bool _ended = false;
 };
 
-/// One subscription that draws on several sources, which keep it alive. Ends when all its inputs
-/// have ended, or with the first error.
+/// An operator in one subscription that receives items from several sources, which keep it alive.
+/// Completes when all inputs have completed, or fails with the first error.
 class Junction : public std::enable_shared_from_this<Junction> {
 public:
     explicit Junction(std::shared_ptr<Sink> down) : _down(std::move(down)) {}
@@ -217,13 +217,13 @@ private:
     void Take(size_t, const void* item, Emitter& emit) override { emit(item); }
 };
 
-/// The latest items of several inputs.
+/// Stores the latest item of each input.
 class LatestItems {
 public:
     explicit LatestItems(const std::vector<Copier>& copiers)
         : _copiers(copiers), _items(copiers.size()), _missing(copiers.size()) {}
 
-    /// False until each input has yielded one.
+    /// Returns false until each input has yielded an item.
     bool Set(size_t input, const void* item) {
         auto copy = _copiers[input](item);
         std::lock_guard lock(_mutex);
@@ -246,7 +246,7 @@ private:
     size_t _missing;
 };
 
-/// Says when there is a new combination, not which.
+/// Signals that there is a new combination, but doesn't contain it.
 class CombineJunction final : public Junction {
 public:
     CombineJunction(std::shared_ptr<Sink> down, std::shared_ptr<LatestItems> latest)
@@ -263,7 +263,7 @@ private:
     const std::shared_ptr<LatestItems> _latest;
 };
 
-/// Input 0 yields the sources, which then become inputs of their own.
+/// Input 0 yields the sources, each of which becomes a further input.
 class SelectJunction final : public Junction {
 public:
     SelectJunction(std::shared_ptr<Sink> down, const Selector& select, bool newestOnly)
@@ -298,8 +298,8 @@ public:
 private:
     void Take(size_t, const void* item, Emitter& emit) override { emit(item); }
 
-    /// A source that fails while it is being subscribed to is tried again by the loop, not by a
-    /// deeper call.
+    /// If the source fails while subscribing, the outer call's loop retries, because recursion
+    /// could overflow the stack.
     void Fail(size_t input, const std::exception_ptr&) override {
         Open(input + 1);
         Close(input);
@@ -375,8 +375,8 @@ SourcePtr CombineLatest(std::vector<SourcePtr> sources, std::vector<Copier> copi
                          combine = std::move(combine)](std::shared_ptr<Sink> sink) {
         const auto latest = std::make_shared<LatestItems>(copiers);
         const auto inputs = std::make_shared<Upstream>(), output = std::make_shared<Upstream>();
-        // The subject calls one thread after the other, and each call reads the items anew: so the
-        // last combination is the newest, whoever publishes meanwhile.
+        // The subject delivers on one thread at a time, and each delivery reads the latest items.
+        // So the last combination is always the newest one, even if several threads publish.
         const auto changes = std::make_shared<SubjectCore>(Copy<char>);
         output->Set(Map(changes, [latest, inputs, combine](const void*, Emitter& emit) {
                         try {

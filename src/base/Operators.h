@@ -8,7 +8,7 @@
 
 namespace base {
 
-/// The subscriber's side of an observable made by `Create`. Shared handle.
+/// Publishes the items of an observable made by `Create`. Copies refer to the same subscriber.
 template <class T>
 class Observer {
 public:
@@ -22,8 +22,8 @@ private:
     std::shared_ptr<detail::Sink> _sink;
 };
 
-/// Calls `subscribe` with an `Observer<T>` for each subscription, which ends the one that it
-/// returns.
+/// Creates an observable from a function that is called with an `Observer<T>` for each
+/// subscription. The subscription that it returns is ended together with the subscriber's.
 template <class T, class F>
 Observable<T> Create(F subscribe) {
     return Observable<T>(
@@ -32,25 +32,25 @@ Observable<T> Create(F subscribe) {
         }));
 }
 
-/// One item, then the end.
+/// Yields one item, then completes.
 template <class T>
 Observable<T> Return(T item) {
     return Observable<T>().StartWith(std::move(item));
 }
 
-/// One item, and no end.
+/// Yields one item and never completes.
 template <class T>
 Observable<T> Constant(T item) {
     return BehaviorSubject<T>(std::move(item));
 }
 
-/// Calls `make` for each subscription, and subscribes to the observable that it returns.
+/// Calls `make` for each subscription and subscribes to the observable that it returns.
 template <class F>
 auto Defer(F make) {
     return Return(Unit()).SelectMany([make = std::move(make)](Unit) mutable { return make(); });
 }
 
-/// Everything that any of them yields; ends with the last of them.
+/// Yields the items of all observables. Completes when all of them have completed.
 template <class T>
 Observable<T> Merge(const std::vector<Observable<T>>& observables) {
     std::vector<detail::SourcePtr> sources;
@@ -65,7 +65,8 @@ Observable<T> Merge(const Observable<T>& first, const Others&... others) {
     return Observable<T>(detail::Merge({first.Source(), others.Source()...}));
 }
 
-/// The latest items of all, as soon as each has yielded one and then whenever one changes.
+/// Yields the latest items of all observables: first when each of them has yielded one, then
+/// whenever one of them changes.
 template <class T>
 Observable<std::vector<T>> CombineLatest(const std::vector<Observable<T>>& observables) {
     std::vector<detail::SourcePtr> sources;
@@ -77,7 +78,8 @@ Observable<std::vector<T>> CombineLatest(const std::vector<Observable<T>>& obser
         detail::EmitAll<T>));
 }
 
-/// `CombineLatest` for observables of different types, whose items `combine` makes into one.
+/// Like the other overload, for observables of different types. `combine` converts their latest
+/// items into one.
 template <class F, class... T>
     requires std::invocable<F&, const T&...>
 auto CombineLatest(F combine, const Observable<T>&... observables) {
@@ -98,13 +100,13 @@ inline Observable<int64_t> Timer(Ticks span) {
     return Observable<int64_t>(detail::Timer(span, Ticks::zero()));
 }
 
-/// Counts from 0 on the main thread, one for each `span`.
+/// Counts from 0 on the main thread, once per `span`.
 inline Observable<int64_t> Interval(Ticks span) {
     return Observable<int64_t>(detail::Timer(span, span));
 }
 
-/// The task's result, then the end; or its error. Where it was made on the main thread it yields
-/// there.
+/// Yields the task's result and completes, or fails with the task's error. If called on the main
+/// thread, it yields there.
 template <class T>
 Observable<T> ToObservable(Task<T> task) {
     const ReplaySubject<T> result;
@@ -132,7 +134,7 @@ Subscription SubscribeFirst(const Observable<T>& source, const TaskCompletionSou
 
 }  // namespace detail
 
-/// The first item, present or to come. Fails if there is none any more.
+/// Returns the first item, which may already exist. Fails if the observable completes without one.
 template <class T>
 Task<T> FirstAsync(const Observable<T>& source) {
     const TaskCompletionSource<T> result;
@@ -140,8 +142,8 @@ Task<T> FirstAsync(const Observable<T>& source) {
     return result.Task();
 }
 
-/// The same until the token is cancelled: for an operation that keeps its source alive, and would
-/// else wait for ever where nothing comes.
+/// The same, until the token is cancelled. Use it in operations that keep the source alive
+/// themselves, and would otherwise wait forever if no item came.
 template <class T>
 Task<T> FirstAsync(Observable<T> source, CancellationToken token) {
     Subscription subscription;

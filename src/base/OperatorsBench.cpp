@@ -4,7 +4,7 @@
 namespace base {
 namespace {
 
-/// Subscribes to all inputs, which yield an item each, and ends the subscription.
+/// Measures subscribing to all inputs, each of which yields one item, and ending the subscription.
 template <class Join>
 double SecondsFor(size_t inputs, const Join& join) {
     std::vector<BehaviorSubject<int>> subjects;
@@ -18,7 +18,7 @@ double SecondsFor(size_t inputs, const Join& join) {
     });
 }
 
-/// How much longer an input takes among 5,000 than among 500.
+/// Compares the time per input with 5,000 inputs to that with 500.
 template <class Join>
 void Compare(benchmark::State& state, const Join& join) {
     for (auto _ : state) {

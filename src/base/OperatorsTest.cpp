@@ -16,7 +16,7 @@ using base::Subscription;
 
 namespace {
 
-/// Writes down what an observable does.
+/// Records what an observable yields.
 struct Log {
     template <class T>
     explicit Log(const Observable<T>& source) {
@@ -227,7 +227,7 @@ TEST(Operators, OfTime) {
         return std::accumulate(all.begin(), all.end(), 0,
                                [](int sum, int i) { return sum * 10 + i; });
     }));
-    Log constant(base::Constant(7).Debounce(100ms));  // nobody else holds its source
+    Log constant(base::Constant(7).Debounce(100ms));  // nothing else holds its source
     Log interval(base::Interval(60ms));
     Log timer(base::Timer(60ms));
     for (const int i : {1, 2, 3}) {

@@ -32,8 +32,8 @@ private:
     const Copier _copy;
 };
 
-/// Gathers items and hands them on, on the main thread, when the window closes that the first of
-/// them opened, or where only the latest counts, the latest.
+/// Collects items and delivers them on the main thread when their window closes. The first item
+/// opens the window; if only the latest item counts, each item opens a new one.
 class WindowLink final : public Link {
 public:
     WindowLink(std::shared_ptr<Sink> down, const Window& window)
@@ -52,7 +52,7 @@ public:
 private:
     void Take(const void* item, Emitter&) override {
         auto copy = _window.copy(item);
-        Subscription old;  // dropped after the lock
+        Subscription old;  // destroyed after the lock is released
         std::lock_guard lock(_mutex);
         const bool first = _items.empty();
         if (_window.latestOnly) {
@@ -73,11 +73,12 @@ private:
         }
     }
 
-    /// The link, for what closes this window. If that is dropped instead, as when the main thread's
-    /// queue is cleared, the window's items are too, so that the next one opens another.
+    /// Returns a pointer to this link for the callback that closes the window. If the callback is
+    /// dropped instead, for example when the main thread's queue is cleared, the window's items are
+    /// dropped, too; the next item then opens a new window.
     std::shared_ptr<WindowLink> Closer(size_t number) {
         return {this, [self = Self(), number](WindowLink*) {
-                    std::vector<Item> dropped;  // after the lock
+                    std::vector<Item> dropped;  // destroyed after the lock is released
                     std::lock_guard lock(self->_mutex);
                     if (number == self->_number) dropped.swap(self->_items);
                 }};
@@ -135,7 +136,7 @@ public:
     }
 
     void End() {
-        Subscription timer;  // dropped after the lock
+        Subscription timer;  // destroyed after the lock is released
         std::lock_guard lock(_mutex);
         timer = std::move(_timer);
         _ended = true;

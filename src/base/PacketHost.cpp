@@ -13,8 +13,9 @@ namespace base {
 namespace {
 
 constexpr size_t LargestPacket = 128 << 10;
-constexpr size_t MostWaiting = 4 << 20;  // bytes of one peer that nobody has received yet
-// A peer that loads a scene is silent for seconds.
+// The limit for received bytes per peer that are waiting for `Receive`.
+constexpr size_t MostWaiting = 4 << 20;
+// A peer doesn't respond for several seconds while it is loading a scene.
 constexpr uint32_t ShortestSilence = 8'000;
 constexpr uint32_t LongestSilence = 15'000;
 
@@ -82,7 +83,7 @@ void PacketHost::Disconnect(Peer& peer, uint32_t reason) {
 }
 
 void PacketHost::Send(Peer& peer, const std::string& bytes, bool isReliable) {
-    // Without the second flag those that need several datagrams would be reliable, too.
+    // Without the second flag, packets that need several datagrams would be sent reliably.
     constexpr enet_uint32 unreliable =
         ENET_PACKET_FLAG_UNSEQUENCED | ENET_PACKET_FLAG_UNRELIABLE_FRAGMENT;
     ENetPacket* const packet = enet_packet_create(
@@ -112,7 +113,8 @@ std::optional<PacketHost::Event> PacketHost::Receive(std::chrono::milliseconds p
     switch (event.type) {
         case ENET_EVENT_TYPE_CONNECT:
             SetPatience(*event.peer);
-            // Otherwise it leaves unreliable packets out as soon as the round trip times vary.
+            // A deceleration of 0 disables the throttle. It would drop unreliable packets whenever
+            // the round-trip time varies.
             enet_peer_throttle_configure(event.peer, ENET_PEER_PACKET_THROTTLE_INTERVAL,
                                          ENET_PEER_PACKET_THROTTLE_SCALE, 0);
             return Event{EventKinds::Connected, event.peer};

@@ -13,8 +13,8 @@ struct _ENetPeer;
 
 namespace base {
 
-/// Exchanges packets with others over UDP. Reliable ones come in order, or the connection ends; the
-/// rest may be lost or overtaken. One thread.
+/// Exchanges packets over UDP. Reliable packets arrive in order, or the connection ends; others may
+/// be lost or arrive out of order. Not thread-safe.
 class PacketHost {
 public:
     using Peer = _ENetPeer;
@@ -22,38 +22,40 @@ public:
     struct Event {
         EventKinds Kind;
         Peer* From;
-        uint32_t Reason = 0;  // what the other side has said at its end; 0 if it has fallen silent
+        uint32_t Reason = 0;  // what the peer passed to `Disconnect`; 0 if the connection timed out
         std::string Packet;
         bool IsReliable = false;
     };
-    /// How well packets get to a peer.
+    /// The quality of the connection to a peer.
     struct Quality {
         double RoundTripTime, RoundTripVariance;  // in milliseconds
-        int Lost;                                 // reliable packets, in the last ten seconds
-        uint32_t LastAnswer;                      // another number after each sign of life
+        int Lost;                                 // reliable packets lost in the last ten seconds
+        uint32_t LastAnswer;                      // changes whenever the peer sends anything
     };
 
-    /// Connects to one other.
+    /// Creates a client, which can connect to one server.
     PacketHost();
-    /// Lets others connect, so many at each of these addresses of the machine, which answers by the
-    /// one that they know; port 0 picks a free one. An error if the port is taken.
+    /// Creates a server that accepts up to `mostPeers` connections at each of these local
+    /// addresses. It replies from the address that the peer has connected to. Port 0 selects a free
+    /// port. Throws if the port is in use.
     PacketHost(const std::vector<std::string>& addresses, int port, int mostPeers);
     ~PacketHost();
 
     int Port() const;
 
-    /// An event tells how it went. Null if nobody knows that host.
+    /// Starts connecting; an event reports the result. Returns null if the host name can't be
+    /// resolved.
     Peer* Connect(const std::string& host, int port);
-    /// Says so to the other side; no event follows.
+    /// Notifies the peer and disconnects. No event follows.
     void Disconnect(Peer& peer, uint32_t reason);
     void Send(Peer& peer, const std::string& packet, bool isReliable);
-    /// The next event, if one comes within this time; it may give up earlier. Without regular calls
-    /// connections end.
+    /// Waits up to `patience` for the next event; may return earlier without one. Must be called
+    /// regularly, or else the connections time out.
     std::optional<Event> Receive(std::chrono::milliseconds patience = {});
 
     static Quality QualityOf(const Peer& peer);
-    /// The memory, in bytes, of what the peer has been sent and hasn't acknowledged. It has no
-    /// limit.
+    /// Returns the memory, in bytes, used by packets that have been sent to the peer but not
+    /// acknowledged yet. There is no limit.
     size_t Unacknowledged(const Peer& peer) const;
 
 private:
@@ -62,8 +64,8 @@ private:
     };
     void Add(_ENetHost* host);
 
-    std::map<const Peer*, size_t> _unacknowledged;         // the packets count themselves out
-    std::vector<std::unique_ptr<_ENetHost, Free>> _hosts;  // one for each address
+    std::map<const Peer*, size_t> _unacknowledged;         // decremented when packets are freed
+    std::vector<std::unique_ptr<_ENetHost, Free>> _hosts;  // one per address
 };
 
 }  // namespace base

@@ -6,7 +6,8 @@
 
 namespace base {
 
-/// A value that goes back to where it came from when the handle is dropped.
+/// A value that is passed to `dispose`, usually to return it to its pool, when the handle is
+/// destroyed.
 template <class T>
 class DisposablePooledObject {
 public:
@@ -32,12 +33,13 @@ private:
     std::function<void(T)> _dispose;
 };
 
-/// Recycles objects, so that none is allocated for each event: the last one released is the next
-/// one handed out. One thread at a time; outlives its handles.
+/// Recycles objects to avoid an allocation for each event. The object released last is reused
+/// first. Not thread-safe. Must outlive its handles.
 template <class T>
 class Pool {
 public:
-    /// Makes `capacity` objects at once. `onReset` sees each object that comes back.
+    /// Creates `capacity` objects in advance. `onReset` is called with each object that is
+    /// released.
     Pool(int capacity, std::function<T()> onCreate, std::function<void(T&)> onReset = {})
         : _onCreate(std::move(onCreate)), _onReset(std::move(onReset)) {
         for (int i = 0; i < capacity; ++i) {
@@ -63,7 +65,7 @@ public:
         _free.push_back(std::move(value));
     }
 
-    /// An object that is released with its handle.
+    /// Returns an object that is released when its handle is destroyed.
     DisposablePooledObject<T> GetDisposable() {
         return {Get(), [this](T value) { Release(std::move(value)); }};
     }

@@ -9,10 +9,10 @@ namespace base::PortableMath {
 
 namespace {
 
-// Only sums, products and quotients of doubles, which every processor rounds alike. Their errors
-// are far below the last bit of a float.
+// These functions only add, multiply and divide doubles, which all processors round identically.
+// Their errors are far smaller than the last bit of a float.
 
-/// The natural logarithm of a positive, finite number.
+/// Returns the natural logarithm of a positive, finite number.
 double Ln(double value) {
     int exponent = 0;
     double mantissa = std::frexp(value, &exponent);
@@ -39,7 +39,8 @@ bool IsPositive(float value) { return value > 0 && std::isfinite(value); }
 
 }  // namespace
 
-// For zeros, infinities and NaN the standard fixes the answers, so there the C library serves.
+// The C standard defines the results for zeros, infinities and NaN, so the C library computes
+// those.
 
 float Pow(float base, float exponent) {
     if (base == 0 || !std::isfinite(base) || !std::isfinite(exponent)) {

@@ -1,6 +1,6 @@
 #pragma once
 
-/// Functions whose results are the same bits on every device, as those of the C library are not.
+/// Math functions whose results are bit-identical on every device, unlike those of the C library.
 namespace base::PortableMath {
 
 float Pow(float base, float exponent);

@@ -26,7 +26,7 @@ TEST(PortableMath, AgreesWithTheTrueValues) {
             expectNear(Pow(x, y), std::pow(static_cast<double>(x), static_cast<double>(y)));
         }
     }
-    // Another value on another device means that fights there come out differently.
+    // If this differs on some device, fights have different results there.
     EXPECT_EQ(checksum, 1760732140u);
 }
 

@@ -4,7 +4,7 @@
 
 namespace base {
 
-/// Calls `leave` when the scope ends, also by an exception. It must not throw.
+/// Calls `leave` at the end of the scope, even if an exception is thrown. `leave` must not throw.
 template <class Leave>
 class [[nodiscard]] ScopeGuard {
 public:

@@ -5,9 +5,9 @@
 
 namespace base {
 
-/// What exists once in the program, is made at a known point, can be torn down and made again, and
-/// can be followed meanwhile. A class derives from this with itself as `Klass`, and with the types
-/// of the arguments that its making takes. Main thread.
+/// A base class for singletons that are created at a defined time, can be disposed and created
+/// again, and can be observed. `Klass` is the derived class and `Args` are the types of its
+/// creation arguments. Main thread only.
 template <class Klass, class... Args>
 class SingletonWithObservable {
 public:
@@ -26,7 +26,8 @@ public:
 
     static bool IsInitialized() { return Current().subject.Value() != nullptr; }
 
-    /// Each instance, and null whenever there is none any more; nothing before the first.
+    /// Yields each instance, and null after an instance is disposed. Yields nothing before the
+    /// first instance.
     static Observable<std::shared_ptr<Klass>> AsObservable() {
         return Current().subject.Where([](const auto&) { return Current().hasBeen; });
     }
@@ -44,14 +45,14 @@ public:
         return Publish(creator(std::move(args)...));
     }
 
-    /// Made on first use.
+    /// Returns the instance. Creates it on the first call.
     static Klass& Get()
         requires(sizeof...(Args) == 0)
     {
         return IsInitialized() ? Instance() : Initialize();
     }
 
-    /// Ends this instance, which is destroyed here unless somebody else holds it.
+    /// Disposes this instance. It is destroyed immediately unless someone else holds a reference.
     void Dispose() {
         if (std::exchange(_disposed, true)) {
             return;
@@ -66,7 +67,7 @@ public:
 protected:
     SingletonWithObservable() = default;
 
-    /// Releases what the instance holds.
+    /// Override it to release the instance's resources.
     virtual void OnDispose() {}
 
 private:
@@ -75,7 +76,7 @@ private:
         bool hasBeen = false;
     };
 
-    /// Never destroyed: the order in which a program's statics end is anybody's guess.
+    /// Never destroyed, because static objects are destroyed in an unspecified order.
     static State& Current() {
         static State& state = *new State();
         return state;

@@ -4,7 +4,7 @@
 
 namespace base {
 
-/// Adds up the time between each `Start` and `Stop`.
+/// Measures the total time between all calls of `Start` and `Stop`.
 class Stopwatch {
 public:
     void Start() {

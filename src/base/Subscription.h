@@ -5,8 +5,9 @@
 
 namespace base {
 
-/// Something that goes on until it is ended: by `End` or by dropping the handle. Ending it twice
-/// does nothing. A delivery that another thread has begun may still finish after `End` returns.
+/// Ends something, such as the calls of a callback, when `End` is called or the handle is
+/// destroyed. Ending twice has no effect. A delivery that has begun on another thread may still
+/// finish after `End` returns.
 class [[nodiscard]] Subscription {
 public:
     Subscription() = default;
@@ -15,10 +16,11 @@ public:
     Subscription& operator=(Subscription&& other) noexcept;
     ~Subscription() { EndQuietly(); }
 
-    /// Errors of the ending reach the caller here; where the handle is dropped, they are reported.
+    /// Exceptions thrown while ending reach the caller. If the handle is destroyed instead, they
+    /// are reported.
     void End();
 
-    /// Lets it go on for as long as its source lives.
+    /// Releases the handle without ending the subscription, which then lasts as long as its source.
     void Keep() { _end = nullptr; }
 
     explicit operator bool() const { return _end != nullptr; }

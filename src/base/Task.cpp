@@ -13,7 +13,7 @@
 namespace base {
 namespace {
 
-/// Owns itself while the task holds it.
+/// Keeps itself alive while the task refers to it.
 class CallbackWaiter final : public TaskWaiter {
 public:
     explicit CallbackWaiter(std::function<void()> callback) : callback(std::move(callback)) {}
@@ -32,7 +32,7 @@ public:
     std::shared_ptr<CallbackWaiter> self;
 };
 
-/// Blocks one thread until it is opened.
+/// Blocks a thread until `Open` is called.
 class Gate {
 public:
     void Open() {
@@ -71,7 +71,7 @@ Task<> Forget(AnyTask task, std::function<void(std::exception_ptr)> onError,
             }
         }
     } catch (const CancelledError&) {
-        // Ordinary at a logout or at the program's end.
+        // Expected at logout and at shutdown.
     } catch (...) {
         ReportUnhandled(std::current_exception(), "a task that nobody awaits");
     }

@@ -13,26 +13,26 @@
 
 namespace base {
 
-/// An operation that has been started, whatever its result. Copies mean the same operation; one
-/// made by default means none. Any thread.
+/// A running or completed operation, with any type of result. Copies refer to the same operation; a
+/// default-constructed task refers to none. Thread-safe.
 class AnyTask {
 public:
     AnyTask() = default;
 
     explicit operator bool() const { return static_cast<bool>(_ref); }
     bool IsDone() const { return _ref->IsDone(); }
-    /// The error with which it ended: none while it runs and after a success.
+    /// Returns the error with which the task failed, or null while it is running and after success.
     std::exception_ptr Error() const { return IsDone() ? _ref->Error() : nullptr; }
 
-    /// Blocks until it is done or `limit` has passed, without raising its error; tells whether it
-    /// is done. On the main thread that thread's jobs go on meanwhile.
+    /// Blocks until the task is done or `limit` has passed, without throwing the task's error.
+    /// Returns whether the task is done. On the main thread, queued jobs keep running meanwhile.
     bool Wait(Ticks limit = Ticks::max()) const;
 
-    /// Calls `callback` on the thread that ends the task, at once when that has happened already.
-    /// It must be short and mustn't fail.
+    /// Calls `callback` on the thread that completes the task, or immediately if the task is
+    /// already done. The callback must be short and must not throw.
     Subscription OnDone(std::function<void()> callback) const;
 
-    /// `co_await task.Ended()` waits without raising its error.
+    /// `co_await task.Ended()` waits without throwing the task's error.
     TaskAwaiter Ended() const { return TaskAwaiter(_ref); }
     TaskAwaiter Ended(Resume resume) const { return TaskAwaiter(_ref, resume); }
 
@@ -47,11 +47,11 @@ class TaskPromise;
 template <class T = void>
 class TaskCompletionSource;
 
-/// An operation that was started by the call that returned this. Any number of coroutines may
-/// `co_await` it; each gets the result or the error. They go on where they left: on the main thread
-/// if they were on it, else on some worker, and never inside the code that ended the task.
+/// An operation that has been started by the function returning this. Any number of coroutines may
+/// `co_await` it; each gets the result or the error. Coroutines that wait on the main thread
+/// continue there, others on any worker thread, and never inside the code that completes the task.
 ///
-/// A result that can't be copied goes to the first who awaits it.
+/// A result that can't be copied goes to the first coroutine that awaits it.
 template <class T = void>
 class [[nodiscard]] Task : public AnyTask {
 public:
@@ -92,13 +92,14 @@ public:
     Awaiter operator co_await() const& { return Awaiter(_ref); }
     Awaiter operator co_await() && { return Awaiter(std::move(_ref)); }
 
-    /// `co_await task.Anywhere()` doesn't come back to the main thread.
+    /// After waiting, `co_await task.Anywhere()` continues on a worker thread, even if called on
+    /// the main thread.
     Awaiter Anywhere() const { return Awaiter(_ref, Resume::Worker); }
-    /// `co_await task.Inline()` goes on inside the code that ends the task: for plumbing, never for
-    /// features.
+    /// `co_await task.Inline()` continues inside the code that completes the task. Only for
+    /// infrastructure, never for features.
     Awaiter Inline() const { return Awaiter(_ref, Resume::Inline); }
 
-    /// Blocks as `Wait` does and gives the result or raises the error.
+    /// Blocks like `Wait`, then returns the result or throws the task's error.
     T Get() const {
         Wait();
         return Awaiter(_ref, Resume::Inline).await_resume();
@@ -134,8 +135,8 @@ public:
     void return_void() const {}
 };
 
-/// Ends a task by hand. Copies are the same source; when the last one goes without an answer, the
-/// task fails with a `CancelledError`. Any thread.
+/// Completes a task manually. Copies refer to the same task. If the last copy is destroyed without
+/// completing the task, the task fails with a `CancelledError`. Thread-safe.
 template <class T>
 class TaskCompletionSource {
 public:
@@ -143,7 +144,8 @@ public:
 
     base::Task<T> Task() const { return base::Task<T>(_writer.Ref()); }
 
-    /// False when the task has ended already; the `Set` forms fail then.
+    /// The `Try` functions return false if the task has already completed; the `Set` functions
+    /// throw.
     template <class Value = T>
     bool TrySetResult(Value&& value) const
         requires(!std::is_void_v<T>)
@@ -181,8 +183,8 @@ private:
     TaskWriter _writer;
 };
 
-/// Ends when all have ended, then with the first error in the order of the list. The results of
-/// tasks given one by one are read from the tasks.
+/// Waits for all tasks, then fails with the first error in the order of the list, if there is one.
+/// The overload for individual tasks doesn't return results: read them from the tasks.
 Task<> WhenAll(std::vector<AnyTask> tasks);
 
 template <class... T>
@@ -204,7 +206,7 @@ inline Task<> WhenAll(std::vector<Task<>> tasks) {
     return WhenAll(std::vector<AnyTask>(tasks.begin(), tasks.end()));
 }
 
-/// The index of the task that ended first, successfully or not. The others go on.
+/// Returns the index of the task that completes first, successfully or not. The others continue.
 Task<size_t> WhenAny(std::vector<AnyTask> tasks);
 
 template <class... T>
@@ -212,10 +214,10 @@ Task<size_t> WhenAny(Task<T>... tasks) {
     return WhenAny(std::vector<AnyTask>{std::move(tasks)...});
 }
 
-/// Lets a task run without anybody awaiting it. `onError` gets its error or the continuation's. The
-/// error is also reported as unhandled with `rethrow`, and without `onError`, unless it is a
-/// `CancelledError`. Both callbacks run where `co_await` would go on: on the main thread if the
-/// caller is on it, else on some worker.
+/// Runs a task that nobody awaits. `onError` gets errors of the task and of `continuation`. If
+/// there is no `onError`, or if `rethrow` is set, errors other than `CancelledError` are also
+/// reported as unhandled. Both callbacks run where `co_await` would continue: on the main thread if
+/// called there, otherwise on any worker thread.
 void FireAndForget(AnyTask task, std::function<void(std::exception_ptr)> onError = {},
                    std::function<void()> continuation = {}, bool rethrow = false);
 

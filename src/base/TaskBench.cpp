@@ -9,9 +9,9 @@ constexpr int kRounds = 100'000;
 
 Task<> Hop(Task<> task) { co_await task; }
 
-/// A coroutine that has to wait, gone through the main thread's queue, against a bare job in that
-/// queue. That is one allocation against three, of two tasks and a frame, which each can be waited
-/// for by any thread: 4 to 7 times the job, by the device.
+/// Compares a coroutine that resumes through the main thread's queue with a plain job in the same
+/// queue. The job needs one allocation, the coroutine three: two tasks, which any thread could wait
+/// for, and a frame. It takes 4 to 7 times as long, depending on the device.
 void AwaitOnMain(benchmark::State& state) {
     for (auto _ : state) {
         const double bare = MedianSeconds(9, [] {

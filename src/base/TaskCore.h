@@ -9,31 +9,33 @@
 
 #include "base/Job.h"
 
-/// What tasks of all results share; the templates in Task.h only add the result's type.
+/// The implementation of tasks, independent of their result. The templates in `Task.h` add its
+/// type.
 namespace base {
 
-/// Where an awaiting coroutine goes on.
+/// Where a coroutine continues after awaiting a task.
 enum class Resume : uint8_t { Main, Worker, Inline };
 
-/// Waits for a task to end; `Run` is then called where `_resume` says.
+/// Waits for a task to complete. `Run` is then called as specified by `_resume`.
 class TaskWaiter : public ResumeJob {
 protected:
     friend class TaskWriter;
     Resume _resume = Resume::Inline;
 };
 
-/// One operation's state, shared by those who run it (writers) and those who wait (readers).
+/// The state of an operation, shared by those who run it (writers) and those who wait for it
+/// (readers).
 class TaskCore {
 public:
     virtual ~TaskCore() = default;
 
     bool IsDone() const { return _done.load(std::memory_order_acquire); }
-    /// The task's error, null after a success. Only once it is done.
+    /// The task's error, or null after success. Only valid once the task is done.
     const std::exception_ptr& Error() const { return _error; }
 
-    /// False when the task is done already; the waiter isn't called then.
+    /// Returns false if the task is already done; the waiter isn't called in that case.
     bool Add(TaskWaiter* waiter);
-    /// False when the waiter was called or is about to be.
+    /// Returns false if the waiter has been called or is about to be.
     bool Remove(const TaskWaiter* waiter);
 
 private:
@@ -73,7 +75,7 @@ public:
     explicit operator bool() const { return _core != nullptr; }
     TaskCore* operator->() const { return _core; }
     TaskCore* Get() const { return _core; }
-    /// Whether nobody else can reach the task any more.
+    /// Returns whether nobody else refers to the task any more.
     bool IsOnly() const { return _core->_references.load(std::memory_order_acquire) == 1; }
 
 private:
@@ -87,8 +89,8 @@ private:
     TaskCore* _core = nullptr;
 };
 
-/// The right to end a task. When the last writer goes without having ended it, the task fails with
-/// a `CancelledError`, so that nobody waits for ever.
+/// Permission to complete a task. If the last writer is destroyed without completing the task, the
+/// task fails with a `CancelledError`, so that nobody waits forever.
 class TaskWriter {
 public:
     explicit TaskWriter(TaskCore* core) : TaskWriter(TaskRef(core)) {}
@@ -102,13 +104,13 @@ public:
 
     const TaskRef& Ref() const { return _ref; }
 
-    /// True for the one caller who may then set the result and call `Finish`.
+    /// Returns true for exactly one caller, who may then set the result and call `Finish`.
     bool Claim() const { return !_ref->_claimed.exchange(true); }
-    /// False when the task has ended already.
+    /// Returns false if the task has already completed.
     bool TryFinish(std::exception_ptr error) const;
-    /// Ends the task and queues those who wait for it. `error` is none for a success.
+    /// Completes the task and queues its waiters. `error` is null for success.
     void Finish(std::exception_ptr error) const { Finish(_ref, std::move(error)); }
-    /// Ends the task, letting go of it before anybody is woken.
+    /// Completes the task, and releases this reference to it before any waiter runs.
     void FinishAndLeave(std::exception_ptr error);
 
 private:
@@ -118,8 +120,8 @@ private:
     TaskRef _ref;
 };
 
-/// A coroutine's hold on its task. The task ends only when the coroutine's frame, parameters
-/// included, is destroyed.
+/// A coroutine's reference to its task. The task only completes after the coroutine's frame,
+/// including its parameters, has been destroyed.
 class TaskPromiseCore {
 public:
     explicit TaskPromiseCore(TaskCore* core) : _writer(core) {}
@@ -142,7 +144,7 @@ private:
     std::exception_ptr _error;
 };
 
-/// Lives in the frame of the coroutine that awaits.
+/// Stored in the frame of the awaiting coroutine.
 class TaskAwaiter : public TaskWaiter {
 public:
     explicit TaskAwaiter(TaskRef ref);
@@ -151,11 +153,11 @@ public:
 
     bool await_ready() const { return _ref->IsDone(); }
     bool await_suspend(std::coroutine_handle<> frame);
-    /// Waits without raising the task's error.
+    /// Waits without throwing the task's error.
     void await_resume() const {}
 
 protected:
-    /// Raises the task's error, if it has one.
+    /// Throws the task's error, if there is one.
     void ThrowIfFailed() const;
 
     TaskRef _ref;

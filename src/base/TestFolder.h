@@ -9,7 +9,7 @@
 
 namespace base {
 
-/// A folder of a test's own, deleted with all that is in it at the end.
+/// A temporary folder for a test. Deleted with its contents on destruction.
 class TestFolder {
 public:
     TestFolder() {
@@ -17,7 +17,7 @@ public:
         _path = mkdtemp(path.data());
     }
     ~TestFolder() {
-        // A worker may still write into it.
+        // Retry, because a worker thread may still be writing to the folder.
         std::error_code error;
         for (int i = 0; i < 100 && std::filesystem::exists(_path, error); ++i) {
             std::filesystem::remove_all(_path, error);
@@ -35,7 +35,7 @@ private:
     std::filesystem::path _path;
 };
 
-/// While it lives no file can grow beyond this, as on a full disk.
+/// Simulates a full disk: no file can grow beyond `size` until the destructor runs.
 class FullDisk {
 public:
     explicit FullDisk(rlim_t size) {

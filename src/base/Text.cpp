@@ -12,7 +12,7 @@ namespace {
 char Lower(char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + ('a' - 'A')) : c; }
 char Upper(char c) { return c >= 'a' && c <= 'z' ? static_cast<char>(c - ('a' - 'A')) : c; }
 
-/// Calls `map(text, sink, status)`.
+/// Returns what `map(text, sink, status)` writes to the sink.
 template <typename Function>
 std::string MapCase(std::string_view text, Function map) {
     std::string out;

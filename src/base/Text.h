@@ -9,10 +9,11 @@
 
 namespace base {
 
-/// The parts between the separators, empty ones included; one part for a text without any.
+/// Returns the parts between the separators, including empty ones. A text without separators is one
+/// part.
 std::vector<std::string_view> Split(std::string_view text, char separator);
 
-/// The parts with `separator` between each two.
+/// Concatenates the parts, with `separator` between them.
 template <typename Range>
 std::string Join(const Range& parts, std::string_view separator) {
     std::string joined;
@@ -25,12 +26,12 @@ std::string Join(const Range& parts, std::string_view separator) {
     return joined;
 }
 
-/// The text without the blanks, tabs and line breaks at both ends.
+/// Returns the text without spaces, tabs and line breaks at both ends.
 std::string_view Trim(std::string_view text);
 
 std::string ReplaceAll(std::string_view text, std::string_view what, std::string_view with);
 
-/// The whole text as a number; none for anything else.
+/// Parses the whole text as a number. Returns no value for anything else.
 template <typename T>
     requires std::integral<T> || std::floating_point<T>
 std::optional<T> ParseNumber(std::string_view text) {
@@ -40,22 +41,22 @@ std::optional<T> ParseNumber(std::string_view text) {
     return value;
 }
 
-/// These change and compare the letters A to Z only: for names, keys and headers.
+/// These functions only convert and compare the letters A to Z. For names, keys and headers.
 std::string ToLowerAscii(std::string_view text);
 std::string ToUpperAscii(std::string_view text);
 bool EqualsIgnoreCase(std::string_view a, std::string_view b);
 
-/// These know the letters of every script, and the rules of a language where one is given: for what
-/// the player reads.
+/// These functions support the letters of all scripts, and the rules of `language` if it is given.
+/// For text that the player reads.
 std::string ToLower(std::string_view text);
 std::string ToUpper(std::string_view text, const std::string& language = {});
-/// "Two Words"
+/// Capitalizes each word, as in "Two Words".
 std::string ToTitle(std::string_view text, const std::string& language = {});
 
-/// The longest beginning of at most `maxBytes` bytes that doesn't end inside a character.
+/// Returns the longest prefix of at most `maxBytes` bytes that doesn't end inside a character.
 std::string_view CutUtf8(std::string_view text, size_t maxBytes);
 
-/// The number of characters in UTF-8.
+/// Returns the number of characters in a UTF-8 text.
 size_t CountCharacters(std::string_view text);
 
 }  // namespace base

@@ -18,13 +18,14 @@ std::string Padded(int64_t value, int width) {
     return text;
 }
 
-/// The first digits of the broken second.
+/// Returns the first digits of the fraction of a second.
 std::string Fraction(Ticks time, int digits) {
     const int64_t ticks = time.count() % Ticks(std::chrono::seconds(1)).count();
     return Padded(ticks, 7).substr(0, std::min(digits, 7));
 }
 
-/// Puts `part(letter, count)` in the place of each run of one letter.
+/// Replaces each run of the same letter with `part(letter, count)`. If that returns no value, the
+/// run is copied.
 template <typename Part>
 std::string WritePattern(std::string_view pattern, Part part) {
     std::string out;
@@ -60,7 +61,7 @@ std::string Name(const Culture& culture, UDateFormatSymbolType type, int index) 
     return U_SUCCESS(status) ? std::string(utf8, size) : std::string();
 }
 
-/// Day and time, as the culture writes them.
+/// Returns date and time in the culture's own format.
 std::string General(const UtcTime& time, const Culture& culture) {
     UErrorCode status = U_ZERO_ERROR;
     const UChar utc[] = u"UTC";

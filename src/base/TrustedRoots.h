@@ -4,9 +4,10 @@
 
 namespace base {
 
-/// The certificates of the authorities that the device trusts, as PEM text, read anew at each call:
-/// from the file that SSL_CERT_FILE names, else from the system's. Every TLS connection takes them
-/// from here, since the libraries below disagree about where they lie. Throws `IoError`.
+/// Returns the root certificates that the device trusts, as PEM text. Reads them again on each
+/// call: from the file that SSL_CERT_FILE names, otherwise from the system's file. All TLS
+/// connections use this function, because the underlying libraries look for certificates in
+/// different places. Throws `IoError`.
 std::string TrustedRoots();
 
 }  // namespace base

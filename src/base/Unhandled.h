@@ -7,18 +7,18 @@
 
 namespace base {
 
-/// Reports an error that nobody is left to handle: of a stream without an error callback, of a task
-/// that nobody awaits, of a subscription's end. Writes to standard error until a handler is set.
-/// Any thread.
+/// Reports an error that nobody handles: from a stream without an error callback, a task that isn't
+/// awaited, or a subscription that fails to end. Writes to standard error until a handler is set.
+/// Thread-safe.
 void ReportUnhandled(const std::exception_ptr& error, std::string_view where) noexcept;
 
 using UnhandledHandler =
     std::function<void(const std::exception_ptr& error, std::string_view where)>;
 
-/// Returns the handler that stood until now; an empty one stands for standard error.
+/// Returns the previous handler. An empty handler means standard error.
 UnhandledHandler SetUnhandledHandler(UnhandledHandler handler);
 
-/// The message of an error of any kind.
+/// Returns the message of an exception of any type.
 std::string MessageOf(const std::exception_ptr& error);
 
 }  // namespace base

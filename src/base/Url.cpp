@@ -23,7 +23,7 @@ std::string Part(CURLU* url, CURLUPart part, unsigned flags = 0) {
     return text;
 }
 
-/// Of an address in which no host follows.
+/// Returns the scheme of a URL in lowercase, or an empty string if there is none.
 std::string SchemeOnly(std::string_view text) {
     const auto isLetter = [](char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); };
     const auto scheme = text.substr(0, text.find(':'));

@@ -7,20 +7,21 @@
 
 namespace base {
 
-/// An absolute address, taken apart.
+/// An absolute URL, split into its parts.
 struct Url {
-    std::string Scheme;  ///< in lower case
-    std::string Host;    ///< empty for an address without one, such as "mailto:…"
-    std::string Path;    ///< as it stands there, with the "/" in front
-    std::string Query;   ///< as it stands there, without the "?"
-    int Port = 0;        ///< that of the scheme where none stands there; 0 if nobody knows it
+    std::string Scheme;  ///< lowercase
+    std::string Host;    ///< empty for URLs without a host, such as "mailto:…"
+    std::string Path;    ///< still encoded, with the leading "/"
+    std::string Query;   ///< still encoded, without the "?"
+    int Port = 0;        ///< the scheme's default port if none is given; 0 if unknown
 
-    /// None for what isn't an absolute address.
+    /// Returns no value if the text isn't an absolute URL.
     static std::optional<Url> Parse(std::string_view text);
 
     std::string PathAndQuery() const { return Query.empty() ? Path : Path + "?" + Query; }
 
-    /// What the query says by names, decoded. Of equal names the first counts.
+    /// Returns the decoded query parameters by name. If a name is repeated, its first value is
+    /// returned.
     std::map<std::string, std::string> Parameters() const;
 };
 

@@ -19,7 +19,7 @@ constexpr Ticks kUnixEpoch = days(719'162);
 constexpr Ticks kEnd = days(3'652'059);
 constexpr int64_t kNanosecondsInTick = 100;
 
-/// Seconds and nanoseconds as one span, or the longest (shortest) one.
+/// Adds up seconds and nanoseconds. On overflow, returns the longest or the shortest duration.
 Ticks Span(int64_t wholeSeconds, int64_t nanoseconds) {
     constexpr int64_t limit = std::chrono::duration_cast<seconds>(Ticks::max()).count();
     return AddSaturated(seconds(std::clamp(wholeSeconds, -limit, limit)),
@@ -101,7 +101,7 @@ std::string ToDurationString(Ticks span) {
             text += (text.empty() ? "" : " ") + std::to_string(count) + unit;
         }
     };
-    // Unsigned, for the most negative span has no positive counterpart.
+    // Unsigned, because the most negative duration has no positive counterpart.
     const auto ticks = static_cast<uint64_t>(span.count());
     uint64_t rest = span < Ticks(0) ? 0 - ticks : ticks;
     for (const auto& [name, length] : units) {

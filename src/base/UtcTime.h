@@ -12,27 +12,27 @@ class Timestamp;
 
 namespace base {
 
-/// A span of time in steps of 100 nanoseconds.
+/// A duration in units of 100 nanoseconds.
 using Ticks = std::chrono::duration<int64_t, std::ratio<1, 10'000'000>>;
 
-/// A moment between the years 1 and 9999, in UTC. What would lie outside becomes the first or last
-/// one, so that no outside value can break a computation.
+/// A point in time between the years 1 and 9999, in UTC. Times outside this range are clamped to
+/// it, so that unexpected external values can't break a calculation.
 class UtcTime {
 public:
-    /// The beginning of the year 1, which stands for "never" in many records.
+    /// The start of the year 1, which means "never" in many records.
     constexpr UtcTime() = default;
 
-    /// Fails when there is no such date or hour.
+    /// Throws if the date or the time of day doesn't exist.
     static UtcTime FromDate(int year, int month, int day, int hour = 0, int minute = 0,
                             int second = 0);
     static UtcTime FromUnix(int64_t seconds, int64_t nanoseconds = 0);
     static UtcTime FromUnixMilliseconds(int64_t milliseconds);
-    /// `sinceYearOne` counts from the beginning of the year 1.
+    /// `sinceYearOne` is counted from the start of the year 1.
     static UtcTime FromTicks(Ticks sinceYearOne);
     static UtcTime Max();
 
     Ticks SinceYearOne() const { return _ticks; }
-    /// Whole seconds and milliseconds since 1970, rounded down.
+    /// The whole seconds or milliseconds since 1970, rounded down.
     int64_t UnixSeconds() const;
     int64_t UnixMilliseconds() const;
 
@@ -50,10 +50,10 @@ private:
     Ticks _ticks{0};
 };
 
-/// The sum, or the longest (shortest) span where it lies outside.
+/// Adds two durations. On overflow, returns the longest or the shortest possible duration.
 Ticks AddSaturated(Ticks a, Ticks b);
 
-/// As short as it is exact: "1w 2d 3h 4m 5s 6ms 7us 800ns", without the parts that are zero.
+/// Returns the exact duration, without parts that are zero: "1w 2d 3h 4m 5s 6ms 7us 800ns".
 std::string ToDurationString(Ticks span);
 
 UtcTime ToUtcTime(const google::protobuf::Timestamp& timestamp);

@@ -72,12 +72,12 @@ private:
     std::mutex _mutex;
     std::condition_variable _idle;
     JobList _jobs;
-    /// The last one wakes first: its processor and its memory are still warm.
+    /// The thread that fell asleep last is woken first, because its caches are still warm.
     std::vector<Sleeper*> _asleep;
     size_t _unfinished = 0;
 };
 
-/// Never destroyed: its threads may run until the very end.
+/// Never destroyed, because its threads may run until the process ends.
 Pool& ThePool() {
     static Pool& pool = *new Pool;
     return pool;

@@ -8,23 +8,23 @@
 
 namespace base {
 
-/// The threads for work that the main thread needn't do. Their jobs mustn't block on each other:
-/// there are only about as many threads as the device has cores.
+/// The threads for work that doesn't need the main thread. Jobs must not block while waiting for
+/// each other, because there are only about as many threads as the device has cores.
 namespace WorkerPool {
 
-/// Any thread.
+/// Queues a job. Thread-safe.
 void Post(Job* job);
 template <std::invocable Function>
 void Post(Function function) {
     Post(new FunctionJob<Function>(std::move(function)));
 }
 
-/// Blocks until nothing runs or waits here. Not from a worker.
+/// Blocks until no job is running or queued. Must not be called on a worker thread.
 void WaitIdle();
 
 }  // namespace WorkerPool
 
-/// `co_await SwitchToWorker()` always leaves the current thread.
+/// `co_await SwitchToWorker()` always suspends, and continues on any worker thread.
 class SwitchToWorker : public ResumeJob {
 public:
     bool await_ready() const { return false; }
@@ -41,7 +41,7 @@ struct TaskOf<Task<T>> {
     using Type = Task<T>;
 };
 
-/// Calls `function` on a worker. If it returns a task, that task's end is awaited too.
+/// Calls `function` on a worker thread. If it returns a task, that task is awaited, too.
 template <class Function, class Result = std::invoke_result_t<Function&>>
 typename TaskOf<Result>::Type RunOnWorker(Function function) {
     co_await SwitchToWorker();

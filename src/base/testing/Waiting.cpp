@@ -9,7 +9,7 @@ void RunFramesUntil(const std::function<bool()>& condition, const std::function<
         if (condition()) return true;
         frame();
         std::this_thread::yield();
-        MainThread::Post([] {});  // goes on at once
+        MainThread::Post([] {});  // makes `PumpUntil` continue immediately
         return false;
     });
 }

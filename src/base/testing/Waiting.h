@@ -7,9 +7,9 @@
 
 namespace base {
 
-/// Runs frame after frame until `condition`, asked before each, holds. It doesn't wait for jobs in
-/// between: what ends within a frame may show in the next one only. The main thread's own frames,
-/// where `frame` isn't another kind.
+/// Runs frames until `condition` is true, which is checked before each frame. Doesn't wait for jobs
+/// between frames, so the result of a job may only become visible in the next frame. `frame`
+/// replaces the main thread's own frames.
 void RunFramesUntil(const std::function<bool()>& condition,
                     const std::function<void()>& frame = MainThread::RunFrame);
 
