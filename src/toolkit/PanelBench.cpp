@@ -13,7 +13,7 @@ namespace {
 
 std::atomic<long> allocations = 0;
 
-/// 2,000 elements as a screen has them: cards in rows, with texts and styles by class.
+/// 2,000 elements, as on a real screen: cards in rows, with texts and styles from classes.
 struct Screen {
     Panel panel{{1920, 1080}};
     std::vector<std::shared_ptr<Element>> cards;
@@ -48,7 +48,7 @@ struct Screen {
         }
         panel.Tick(0.016);
     }
-    /// Or narrow again.
+    /// Switches between wide and narrow, and runs a frame.
     void ShowWide() {
         panel.Root().ToggleClass("wide");
         panel.Tick(0.016);

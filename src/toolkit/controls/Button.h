@@ -4,12 +4,12 @@
 
 namespace toolkit {
 
-/// Sent by a button to itself when it was pressed, once a frame at most.
+/// Sent by a button to itself when it is pressed, at most once per frame.
 struct ClickedEvent : Event {
     Travel GetTravel() const override { return Travel::TargetOnly; }
 };
 
-/// A text or other content that can be pressed: by a click on it, or by a submit event.
+/// A text or other content that can be pressed, with a click or a submit event.
 class Button : public TextElement {
 public:
     Button();
@@ -25,7 +25,7 @@ private:
     uint64_t _clickedIn = 0;  // frame number
 };
 
-/// On or off; a click changes it. While it is on, ":checked" matches it.
+/// An on/off switch that a click toggles. While it is on, it matches ":checked" in style sheets.
 class Toggle : public Field<bool> {
 public:
     Toggle();
@@ -33,7 +33,7 @@ public:
     void SetValueWithoutNotify(const bool& value) override;
 };
 
-/// A heading that shows and hides what is below it. Its children are what it hides.
+/// A heading that shows or hides the foldout's children when it is clicked.
 class Foldout : public Field<bool> {
 public:
     Foldout();

@@ -108,7 +108,7 @@ TEST(ScrollView, ADragTakesThePressFromACard) {
     s.Drag({50, 90}, {50, 10});
     EXPECT_TRUE(view->HasCapture(1));
     const float dragged = view->ScrollOffset().y;
-    EXPECT_NEAR(dragged, 64, 8.1f);  // less what it took to see that it is a drag
+    EXPECT_NEAR(dragged, 64, 8.1f);  // minus the distance until it is recognized as a drag
     s.Pointer(PointerInput::Up, {50, 10});
     EXPECT_EQ(s.Take(), "down, leave");
     for (int i = 0; i < 300; ++i) s.panel.Tick(0.016);
@@ -285,7 +285,7 @@ TEST(Fields, TellOnlyRealChanges) {
         {[&] { choice->SetIndex(2), choice->SetIndex(2); }, "three"},
         {[&] { s.Tap({50, 120}), s.Tap({50, 170}); }, "two"},
         {[&] { s.Tap({50, 120}), s.Tap({250, 20}), s.Tap({50, 170}); }, ""},
-        // He had seen another list there.
+        // The list closes when its choices change, so the second tap selects nothing.
         {[&] { s.Tap({50, 120}), choice->SetChoices({"two", "four"}), s.Tap({50, 170}); }, ""},
     };
     for (const auto& [act, changes] : steps) {

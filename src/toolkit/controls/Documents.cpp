@@ -13,7 +13,8 @@ namespace toolkit {
 
 namespace {
 
-// Documents come from the server too, and what nests is read and built by recursion.
+// Documents may come from the server. Their nesting is limited, because they are read and built
+// recursively.
 constexpr size_t MaxIncludes = 16;
 constexpr int MaxDepth = 100;
 
@@ -41,7 +42,7 @@ std::vector<Atom> ElementRegistry::Tags() const {
     return tags;
 }
 
-/// Turns a document's XML into a template.
+/// Converts a document's XML to a template.
 class MarkupReader {
 public:
     MarkupReader(Documents& documents, Template& into, const std::string& text)
@@ -211,7 +212,7 @@ ElementPtr Template::Make(const Node& node) const {
 }
 
 void Template::SetAttributes(Element& element, const Node& node, const NamedTexts& texts) const {
-    // In the class's order, so that a setter finds set what its base's attributes say.
+    // In the order of the class, so that the base classes' attributes are set first.
     const Attributes& attributes = Attributes::Of(element);
     for (const Attributes::Attribute& attribute : attributes.All()) {
         for (const auto& [name, value] : texts) {

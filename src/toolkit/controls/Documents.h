@@ -14,10 +14,10 @@ namespace toolkit {
 
 class Documents;
 
-/// The classes that markup can name, by tag. Each room's table of elements adds its own.
+/// The element classes that can be used in markup, by tag. Each module registers its own.
 class ElementRegistry {
 public:
-    /// The toolkit's own elements are in it.
+    /// Registers the toolkit's own elements.
     ElementRegistry();
 
     template <class T>
@@ -29,10 +29,11 @@ public:
         Add<T>();
         Add<More...>();
     }
-    /// Two classes of one name are a programming error.
+    /// Registering two classes with the same tag is a programming error.
     void Add(Atom tag, std::function<ElementPtr()> make);
 
-    /// A kind of binding, written inside the element that it binds.
+    /// Registers a kind of binding. In markup, bindings are written inside the element that they
+    /// bind.
     template <class T>
     void AddBinding() {
         AddBinding(TagOf<T>(), [] { return std::make_shared<T>(); });
@@ -41,7 +42,7 @@ public:
         _bindings[tag] = std::move(make);
     }
 
-    /// None when there is no such class.
+    /// Returns null if there is no such class.
     ElementPtr Make(Atom tag) const;
     BindingPtr MakeBinding(Atom tag) const;
     bool IsBinding(Atom tag) const { return _bindings.contains(tag); }
@@ -52,14 +53,14 @@ private:
     std::unordered_map<Atom, std::function<BindingPtr()>> _bindings;
 };
 
-/// An instance of a layout document: it holds the document's elements, and its style sheets act on
-/// them. Pointers go through it.
+/// The root of an instantiated layout document. Contains the document's elements and applies its
+/// style sheets to them. Pointer events pass through it.
 class TemplateInstance : public Element {
 public:
     TemplateInstance() { SetPicking(toolkit::Picking::Ignore); }
 };
 
-/// A layout document, read once and instantiated any number of times:
+/// A layout document, which is parsed once and can be instantiated any number of times:
 ///
 ///     <ui:Document>
 ///       <ui:Style src="base"/>
@@ -70,9 +71,10 @@ public:
 ///       </PauseMenu>
 ///     </ui:Document>
 ///
-/// An attribute that takes a document is given the name of its `ui:Template`. What an instance has
-/// no attribute for is said to the one element that its document holds. A fault is reported
-/// with the document and line. An unknown element is shown as a placeholder.
+/// To set an attribute to a document, write the name of the document's `ui:Template`. Attributes
+/// that a `ui:Instance` itself doesn't have are set on the document's outermost element, if there
+/// is only one. Errors are reported with the document and the line. Unknown elements are replaced
+/// with a placeholder.
 class Template {
 public:
     std::shared_ptr<TemplateInstance> Instantiate() const;
@@ -90,7 +92,7 @@ private:
         int Line = 0;
         NamedTexts Attributes;
         std::vector<Node> Children;
-        TemplatePtr Instance;  // of `ui:Instance`
+        TemplatePtr Instance;  // the document of a `ui:Instance`
     };
 
     ElementPtr Make(const Node& node) const;
@@ -102,13 +104,13 @@ private:
     std::string _document;
     std::vector<StyleSheetPtr> _sheets;
     std::vector<Node> _roots;
-    std::unordered_map<std::string, TemplatePtr> _templates;  // by their names in the document
+    std::unordered_map<std::string, TemplatePtr> _templates;  // by their names in this document
 };
 
-/// The layout documents and style sheets of the program, by key. Main thread.
+/// Loads and caches the program's layout documents and style sheets by key. Main thread only.
 class Documents {
 public:
-    /// Gives the text of "KEY.xml" or "KEY.css"; none when there is no such file.
+    /// Returns the text of "KEY.xml" or "KEY.css", or no value if the file doesn't exist.
     using Reader = std::function<std::optional<std::string>(const std::string& file)>;
     explicit Documents(Reader read) : _read(std::move(read)) {}
     Documents(const Documents&) = delete;
@@ -116,20 +118,21 @@ public:
 
     ElementRegistry& Registry() { return _registry; }
 
-    /// None when there is no such document. Kept for as long as somebody uses it.
+    /// Returns null if the document doesn't exist. Documents stay cached while they are in use.
     TemplatePtr Layout(const std::string& key);
-    /// A new copy of its elements; null when there is no such document.
+    /// Creates the document's elements. Returns null if the document doesn't exist.
     ElementPtr Instantiate(const std::string& key) {
         const TemplatePtr layout = Layout(key);
         return layout ? layout->Instantiate() : nullptr;
     }
-    /// The sheet "tokens" gives all others their tokens.
+    /// Returns null if the sheet doesn't exist. Tokens defined in the sheet "tokens" are available
+    /// in all others.
     StyleSheetPtr Sheet(const std::string& key);
-    /// A document that has no file.
+    /// Parses a document that has no file. `document` is its name in error messages.
     TemplatePtr Parse(const std::string& text, const std::string& document);
 
-    /// Reads the documents and sheets of a folder and the folders in it. No two may have the same
-    /// name.
+    /// Reads documents and style sheets from a folder and its subfolders. File names must be
+    /// unique.
     static Reader ReadFolder(const std::string& folder);
 
 private:
@@ -139,8 +142,8 @@ private:
     ElementRegistry _registry;
     std::unordered_map<std::string, std::weak_ptr<const Template>> _layouts;
     std::unordered_map<std::string, std::weak_ptr<const StyleSheet>> _sheets;
-    std::optional<StyleTokens> _tokens;  // read with the first sheet
-    std::vector<std::string> _reading;   // documents that include each other would never end
+    std::optional<StyleTokens> _tokens;  // loaded with the first sheet
+    std::vector<std::string> _reading;   // being parsed now; detects circular includes
 };
 
 }  // namespace toolkit

@@ -15,7 +15,7 @@ namespace {
 enum class Mode { Calm, Wild };
 ENUM_NAMES(Mode, Calm, Wild)
 
-/// Writes down what its attributes are set to.
+/// Records the values of its attributes as classes.
 class Gadget : public Element {
 public:
     void SetSpeed(float speed) { UserNote("speed " + std::to_string(int(speed))); }

@@ -51,7 +51,7 @@ void DropDown::Open() {
     Element& root = GetPanel()->Root();
     _menu = std::make_shared<Element>();
     _menu->AddClass("ui-drop-down__scrim");
-    for (Element* e = this; e; e = e->Parent()) {  // it looks as here
+    for (Element* e = this; e; e = e->Parent()) {  // use the same style sheets as here
         for (const StyleSheetPtr& sheet : e->StyleSheets()) _menu->AddStyleSheet(sheet);
     }
     auto list = std::make_shared<ScrollView>();

@@ -4,16 +4,17 @@
 
 namespace toolkit {
 
-/// Shows one of several texts; a press opens the list of them on top of the panel.
+/// Shows the selected one of several texts. Pressing it opens the list of choices on top of the
+/// panel.
 class DropDown : public Field<std::string> {
 public:
     DropDown();
     ~DropDown() override;
 
     const std::vector<std::string>& Choices() const { return _choices; }
-    /// Others close the open list.
+    /// Closes the open list if the choices have changed.
     void SetChoices(std::vector<std::string> choices);
-    /// The chosen one's place among the choices, or -1.
+    /// Returns the index of the selected choice, or -1.
     int Index() const;
     void SetIndex(int index);
     void SetValueWithoutNotify(const std::string& value) override;
@@ -27,7 +28,7 @@ protected:
 private:
     std::vector<std::string> _choices;
     std::shared_ptr<Button> _shown = std::make_shared<Button>();
-    ElementPtr _menu;  // over the whole panel, so that a press elsewhere closes it
+    ElementPtr _menu;  // covers the whole panel, so that a press outside the list closes it
 };
 
 }  // namespace toolkit

@@ -5,7 +5,7 @@
 
 namespace toolkit {
 
-// The toolkit's own elements, all there are in markup.
+// Registers all of the toolkit's elements that can be used in markup.
 ElementRegistry::ElementRegistry() {
     Add<Element, Label, Button, Toggle, Slider, ProgressBar, TextField, ScrollView, ListView,
         DropDown, Foldout>();

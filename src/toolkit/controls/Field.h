@@ -5,7 +5,7 @@
 
 namespace toolkit {
 
-/// A control with a value. It sends a `ChangeEvent<T>` when the value becomes a different one.
+/// A control with a value. Sends a `ChangeEvent<T>` when the value changes.
 template <class T>
 class Field : public Element {
 public:
@@ -23,7 +23,7 @@ public:
     }
     virtual void SetValueWithoutNotify(const T& value) { _value = value; }
 
-    /// The control's own label, shown when it has a text.
+    /// The control's own label. Only shown if it has a text.
     toolkit::Label& GetLabel() { return *_label; }
     void SetLabel(const std::string& text) {
         _label->SetText(text);
@@ -38,7 +38,7 @@ public:
     }
 
 protected:
-    /// What has to be set before the value.
+    /// Declares the attributes that must be set before the value.
     virtual void DeclareLimits(Attributes& attributes) const {}
 
 private:

@@ -10,16 +10,16 @@ namespace toolkit {
 class ShapedText;
 class TextBlock;
 
-/// An element with a text: the base of labels and buttons. The text wraps in the width that the
-/// layout gives it, and is as large as it needs where nothing else is said.
+/// The base class of elements with a text, such as labels and buttons. The text wraps at the width
+/// that the layout assigns to the element. By default, the element is as large as its text.
 class TextElement : public Element {
 public:
     TextElement() { MeasuresItself(); }
 
     const std::string& Text() const { return _text; }
     virtual void SetText(const std::string& text);
-    /// Whether `<b>`, `<u>`, `<color=…>`, `<line-height=…>` and `<link=…>` are tags. They are by
-    /// default.
+    /// Whether `<b>`, `<u>`, `<color=…>`, `<line-height=…>` and `<link=…>` are interpreted as tags.
+    /// The default is true.
     bool IsRichText() const { return _rich; }
     void SetRichText(bool rich);
 
@@ -29,7 +29,7 @@ protected:
     Vector2 Measure(Vector2 available) override;
     float LeastWidth() override;
     void Draw(DrawContext& context) override;
-    /// The text as it is laid out now.
+    /// Returns the text in its current layout.
     std::shared_ptr<const TextBlock> Block() const;
 
 private:
@@ -42,7 +42,7 @@ private:
     mutable Shaping _shapedWith;
 };
 
-/// Shows a text. A tap on a link in it sends a `LinkUpEvent`.
+/// Shows a text. Tapping a link in it sends a `LinkUpEvent`.
 class Label : public TextElement {
 public:
     Label() = default;
@@ -54,7 +54,7 @@ private:
     bool _followsLinks = false;
 };
 
-/// What stands where a document names an element that there isn't.
+/// Creates the element that replaces an unknown element of a document.
 ElementPtr MakePlaceholder(const std::string& what);
 
 }  // namespace toolkit

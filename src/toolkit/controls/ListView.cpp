@@ -72,7 +72,7 @@ void ListView::Unbind(const ElementPtr& row, int index) {
 
 void ListView::Update() {
     _outdated = true;
-    if (_updating) return;  // a callback scrolls or changes the list
+    if (_updating) return;  // called by a callback; the outer call updates again
     struct Done {
         bool& updating;
         ~Done() { updating = false; }

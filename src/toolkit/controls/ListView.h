@@ -17,40 +17,41 @@ struct SelectionChangedEvent : Event {
 enum class SelectionType : uint8_t { None, Single };
 ENUM_NAMES(SelectionType, None, Single)
 
-/// A list of rows of one height. Only the rows in view exist as elements; they are bound anew while
-/// it scrolls, so its length costs nothing. `Q<ScrollView>()` finds its scroll view.
+/// A list of rows of equal height. Only the visible rows exist as elements, which are reused while
+/// scrolling, so the performance doesn't depend on the length of the list. `Q<ScrollView>()`
+/// returns its scroll view.
 class ListView : public Element {
 public:
     ListView();
 
-    /// Rows are instances of the document, each with its item as its data source. The callbacks
-    /// below overrule that; one that isn't set does what the document needs.
+    /// Creates the rows from a document, with the row's item as data source. The callbacks below
+    /// take precedence over this; the default behavior applies where no callback is set.
     void SetItemTemplate(const TemplatePtr& document);
     std::function<ElementPtr()> MakeItem;
     std::function<void(Element&)> DestroyItem;
     std::function<void(Element&, int)> BindItem;
-    /// A row that is used again is unbound from its old index before it is bound to the new one.
+    /// Called with the old index before a row is reused for another index or removed.
     std::function<void(Element&, int)> UnbindItem;
 
     const ItemsPtr& ItemsSource() const { return _items; }
-    /// Refreshes, and sends an `ItemsSourceChangedEvent`.
+    /// Refreshes the list and sends an `ItemsSourceChangedEvent`.
     void SetItemsSource(const ItemsPtr& items);
     void SetItemHeight(float height);
 
-    /// Binds the rows in view again.
+    /// Binds the visible rows again.
     void Refresh();
-    /// Makes them again.
+    /// Removes the visible rows and creates new ones.
     void Rebuild();
 
     SelectionType Selection() const { return _selection; }
     void SetSelectionType(SelectionType selection) { _selection = selection; }
     int SelectedIndex() const { return _selected; }
-    /// Sends a `SelectionChangedEvent` when it is another one; -1 selects none.
+    /// Sends a `SelectionChangedEvent` if the selection changes. -1 clears the selection.
     void SetSelectedIndex(int index);
     void SetSelectedIndexWithoutNotify(int index);
 
     void ScrollTo(int index);
-    /// None while it isn't in view.
+    /// Returns null if the row isn't visible.
     Element* RowAt(int index);
 
     void DeclareAttributes(Attributes& attributes) const override;

@@ -8,10 +8,10 @@ namespace toolkit {
 
 namespace {
 
-constexpr float DragThreshold = 10;      // units until a press is a drag
+constexpr float DragThreshold = 10;      // units that a press must move to become a drag
 constexpr float WheelStep = 30;          // units
-constexpr float SlowestGlide = 10;       // units a second
-constexpr float BackInSecond = 0.0001f;  // what is left of an overshoot after a second
+constexpr float SlowestGlide = 10;       // units per second
+constexpr float BackInSecond = 0.0001f;  // fraction of an overshoot that remains after a second
 
 float& Along(Vector2& v, int axis) { return axis ? v.y : v.x; }
 
@@ -44,7 +44,7 @@ void Scroller::SetRange(float view, float content) {
 void Scroller::ShowBar() {
     const bool shown = _visibility == ScrollerVisibility::AlwaysVisible ||
                        (_visibility == ScrollerVisibility::Auto && _content > _view + 0.5f);
-    // One that is shown may be hidden with what it is in.
+    // A visible bar inherits its visibility, so that it is hidden together with its parent.
     InlineStyle().SetVisibility(shown ? std::optional<Visibility>() : Visibility::Hidden);
     const Length size =
         Length::Percent(_content > 0 ? std::min(100.f, 100 * _view / _content) : 100);
@@ -53,7 +53,7 @@ void Scroller::ShowBar() {
 }
 
 void Scroller::Show(float share) {
-    // The thumb moves by shares of its own size, so that scrolling needs no layout.
+    // The thumb moves by percentages of its own size, so that scrolling requires no new layout.
     const float thumbs = _view > 0 ? std::max(1.f, _content / _view) - 1 : 0;
     const Length moved = Length::Percent(share * thumbs * 100);
     _thumb->InlineStyle().SetTranslate(_vertical ? Translation{0, moved} : Translation{moved, 0});
@@ -157,7 +157,7 @@ void ScrollView::Move(PointerMoveEvent& move) {
                          (Scrolls(1) && std::abs(moved.y) > DragThreshold);
         if (!far || (captor && captor != this)) return;
         _dragging = true;
-        _dragFrom = ScrollOffset() + _beyond + moved;  // it doesn't jump by the threshold
+        _dragFrom = ScrollOffset() + _beyond + moved;  // avoids a jump by the threshold
         _movedAt = GetPanel()->Now();
         Capture(_pointer);
         return;
@@ -191,7 +191,7 @@ void ScrollView::Lift(int pointerId) {
     if (pointerId != _pointer) return;
     _pointer = -1;
     if (!std::exchange(_dragging, false) || !GetPanel()) return;
-    if (GetPanel()->Now() - _movedAt > 100) _speed = {};  // it was held still
+    if (GetPanel()->Now() - _movedAt > 100) _speed = {};  // held still before it was released
     if (_glide) {
         _glide->ExecuteLater(0);
         return;

@@ -11,14 +11,14 @@ ENUM_NAMES(ScrollerVisibility, Auto, AlwaysVisible, Hidden)
 enum class TouchScroll : uint8_t { Unrestricted, Elastic, Clamped };
 ENUM_NAMES(TouchScroll, Unrestricted, Elastic, Clamped)
 
-/// The offset of a scroll view on one axis, between `Low` and `High`, with its bar. It sends a
-/// `ChangeEvent<float>` at once when the value changes.
+/// The scroll offset of a scroll view along one axis, between `Low` and `High`, with its scroll
+/// bar. Sends a `ChangeEvent<float>` immediately when the value changes.
 class Scroller : public RangeField {
 public:
     explicit Scroller(bool vertical);
 
     void SetVisibility(ScrollerVisibility visibility);
-    /// How long the view and the content are.
+    /// Sets the lengths of the view and of its content.
     void SetRange(float view, float content);
 
 protected:
@@ -33,15 +33,15 @@ private:
     ElementPtr _thumb = std::make_shared<Element>();
 };
 
-/// Shows a part of what may be larger than itself, and moves it by drags, the wheel or code. A
-/// press on a child stays the child's until it has become a drag; a pointer that a child has
-/// captured is left alone. Scrolling never lays out.
+/// Shows a part of its content, which may be larger than the view. Scrolls by dragging, with the
+/// wheel, or from code. A press on a child stays with the child until it becomes a drag, and
+/// pointers captured by a child don't scroll. Scrolling never requires a new layout.
 class ScrollView : public Element {
 public:
     ScrollView();
 
     Element& ContentContainer() override { return *_content; }
-    /// What clips the content. Its overflow may be made visible.
+    /// The element that clips the content. To disable clipping, make its overflow visible.
     Element& Viewport() { return *_viewport; }
     Scroller& VerticalScroller() { return *_scrollers[1]; }
     Scroller& HorizontalScroller() { return *_scrollers[0]; }
@@ -52,13 +52,13 @@ public:
     void SetHorizontalScrollerVisibility(ScrollerVisibility v) { _scrollers[0]->SetVisibility(v); }
 
     Vector2 ScrollOffset() const { return {_scrollers[0]->Value(), _scrollers[1]->Value()}; }
-    /// Clamped to 0 … what the content is larger than the view.
+    /// The offset is clamped so that the view stays within the content.
     void SetScrollOffset(Vector2 offset);
-    /// Scrolls no further than needed to show a descendant.
+    /// Scrolls just far enough to show a descendant.
     void ScrollTo(const Element& child);
 
     void SetTouchScroll(TouchScroll touch) { _touch = touch; }
-    /// The share of its speed that a released drag keeps after a second.
+    /// The fraction of its speed that a released drag still has after a second.
     float DecelerationRate() const { return _deceleration; }
     void SetDecelerationRate(float rate) { _deceleration = rate; }
 
@@ -83,9 +83,9 @@ private:
 
     int _pointer = -1;
     bool _dragging = false;
-    Vector2 _pressedAt, _dragFrom;  // the pointer and the offset
-    Vector2 _beyond;                // how far it is dragged past its end
-    Vector2 _speed;                 // units a second
+    Vector2 _pressedAt, _dragFrom;  // pointer position and scroll offset at the start
+    Vector2 _beyond;                // how far the content is dragged past its end
+    Vector2 _speed;                 // units per second
     double _movedAt = 0;
     ItemPtr _glide;
 };

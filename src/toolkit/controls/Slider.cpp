@@ -62,7 +62,7 @@ void Slider::DragTo(Vector2 position) {
         SetValue(Low() + (High() - Low()) * std::clamp(at / track.width, 0.f, 1.f));
 }
 
-// The handle's middle is at the value.
+// The center of the handle marks the value.
 void Slider::Show(float share) { _handle->InlineStyle().SetLeft(Length::Percent(share * 100)); }
 
 ProgressBar::ProgressBar() {

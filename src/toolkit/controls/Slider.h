@@ -4,7 +4,7 @@
 
 namespace toolkit {
 
-/// A value between two others.
+/// A number between two limits.
 class RangeField : public Field<float> {
 public:
     float Low() const { return _low; }
@@ -22,7 +22,7 @@ private:
     float _low = 0, _high = 100;
 };
 
-/// A handle on a track. A press anywhere on the track takes the handle there.
+/// A handle on a track. Pressing the track moves the handle there.
 class Slider : public RangeField {
 public:
     Slider();
@@ -41,7 +41,7 @@ private:
     int _pointer = -1;
 };
 
-/// Shows how far something has come.
+/// Shows the progress of something.
 class ProgressBar : public RangeField {
 public:
     ProgressBar();

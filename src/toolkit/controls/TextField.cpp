@@ -71,7 +71,7 @@ void TextField::SetMultiline(bool multiline) {
     InlineStyle().SetWhiteSpace(multiline ? WhiteSpace::PreWrap : WhiteSpace::Pre);
 }
 
-/// Several lines begin at the top.
+/// Returns the text's alignment. Multiline text always begins at the top.
 TextAlign TextField::Align() const {
     const TextAlign align = ResolvedStyle().TextAlign;
     return _multiline ? static_cast<TextAlign>(static_cast<int>(align) % 3) : align;
@@ -80,7 +80,7 @@ TextAlign TextField::Align() const {
 uint32_t TextField::ByteAt(Vector2 point) const {
     if (_value.empty()) return 0;
     const uint32_t at = Block()->ByteAt(point, ContentRect().Size(), Align());
-    // Behind the blank at which a line wraps stands the next one.
+    // After the space at which a line wraps, the caret would be on the next line.
     const bool wraps = at > 0 && _value[at - 1] == ' ' && CaretAt(at).y > point.y;
     return wraps ? at - 1 : at;
 }
@@ -243,7 +243,7 @@ void TextField::Draw(DrawContext& context) {
 }
 
 void TextField::DeclareAttributes(Attributes& attributes) const {
-    Element::DeclareAttributes(attributes);  // its text is its value
+    Element::DeclareAttributes(attributes);  // not those of `TextElement`: the text is the value
     attributes.Add("value", &TextField::SetValue);
     attributes.Add("placeholder-text", &TextField::SetPlaceholder);
     attributes.Add("max-length", &TextField::SetMaxLength);

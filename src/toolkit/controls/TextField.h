@@ -4,8 +4,8 @@
 
 namespace toolkit {
 
-/// One line of text that the player types, or several. It sends a `ChangeEvent<std::string>` when
-/// the text becomes a different one, and a `SubmitEvent` for the enter key.
+/// A text input with one or more lines. Sends a `ChangeEvent<std::string>` when the text changes,
+/// and a `SubmitEvent` when the enter key is pressed.
 class TextField : public TextElement {
 public:
     TextField();
@@ -15,21 +15,21 @@ public:
     void SetValueWithoutNotify(const std::string& value);
     const std::string& Placeholder() const { return _placeholder; }
     void SetPlaceholder(const std::string& text);
-    /// In characters; -1 for no limit. It holds for what is typed.
+    /// The maximum number of characters, or -1 for no limit. Only applies to typed text.
     int MaxLength() const { return _maxLength; }
     void SetMaxLength(int characters) { _maxLength = characters; }
     bool IsReadOnly() const { return _readOnly; }
     void SetReadOnly(bool readOnly) { _readOnly = readOnly; }
-    /// Lines wrap, the enter key begins a new one, and the field grows with them as far as its
-    /// style allows. What has no room scrolls with the caret.
+    /// If set, lines wrap, the enter key starts a new line, and the field grows with its text as
+    /// far as its style allows. Longer texts scroll with the caret.
     void SetMultiline(bool multiline);
-    /// The enter key submits several lines, too; with shift it begins a new one.
+    /// If set, the enter key submits multiline fields, too, and shift+enter starts a new line.
     void SetEnterSubmits(bool submits) { _enterSubmits = submits; }
     void SetSelectAllOnFocus(bool select) { _selectOnFocus = select; }
     void SetSelectAllOnMouseUp(bool select) { _selectOnUp = select; }
 
     void SelectAll() { Select(0, static_cast<uint32_t>(_value.size())); }
-    /// Bytes of the value; the caret stands at `to`.
+    /// Selects a range of bytes of the value. The caret is placed at `to`.
     void Select(uint32_t from, uint32_t to);
 
     void DeclareAttributes(Attributes& attributes) const override;
@@ -52,8 +52,8 @@ private:
     int _maxLength = -1;
     bool _multiline = false, _enterSubmits = false;
     bool _readOnly = false, _selectOnFocus = true, _selectOnUp = true;
-    uint32_t _anchor = 0, _caret = 0;  // the selection lies between them
-    Vector2 _scrolled;                 // a long text moves with the caret
+    uint32_t _anchor = 0, _caret = 0;  // the ends of the selection
+    Vector2 _scrolled;                 // keeps the caret of a long text in view
     int _pointer = -1;
     bool _caretShown = true;
     ItemPtr _blink;

@@ -8,26 +8,27 @@
 
 namespace toolkit {
 
-/// What markup and bindings can set on the elements of one class, in the order in which it is
-/// applied.
+/// The attributes that markup and bindings can set on the elements of one class, in the order in
+/// which they are applied.
 class Attributes {
 public:
     struct Attribute {
         Atom Name;
-        std::function<bool(Element&, const Value&)> Set;  // false when the value doesn't fit
+        std::function<bool(Element&, const Value&)> Set;  // returns false if the value is invalid
     };
 
     static const Attributes& Of(const Element& element);
 
-    /// A setter of the class. Its parameter may be a bool, int, float, text, enumeration with
-    /// `ENUM_NAMES`, colour, `Vector2`, list of floats, image, data source or list of items.
+    /// Adds an attribute that is set by a setter of the class. The setter's parameter may be a
+    /// bool, int, float, string, enumeration with `ENUM_NAMES`, color, `Vector2`, list of floats,
+    /// image, data source or list of items.
     template <class E, class T>
     void Add(Atom name, void (E::*setter)(T)) {
         Add<std::remove_cvref_t<T>>(name, [setter](Element& element, const auto& value) {
             (static_cast<E&>(element).*setter)(value);
         });
     }
-    /// `set` may return whether the value fits.
+    /// Adds an attribute that is set by a function. `set` may return whether the value is valid.
     template <class T, class Set>
     void Add(Atom name, Set set) {
         std::erase_if(_all, [&](const Attribute& known) { return known.Name == name; });

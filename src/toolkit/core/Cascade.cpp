@@ -9,8 +9,9 @@
 
 namespace toolkit {
 
-/// The sheets that hold for a part of the tree, with their rules sorted by what they ask of the
-/// element itself. Kept for as long as the panel: there are as many as combinations of sheets.
+/// The style sheets that apply to a part of the tree, with their rules indexed by the name, class
+/// or type that the element itself must have. Scopes are kept as long as the panel, one for each
+/// combination of sheets.
 struct Cascade::Scope {
     using Table = std::unordered_map<Atom, std::vector<Candidate>>;
 
@@ -32,7 +33,7 @@ Reach Cascade::ReachOfState(uint8_t state) const { return _states[std::countr_ze
 
 Cascade::Scope& Cascade::ScopeOf(Scope& outer, const std::vector<StyleSheetPtr>& sheets) {
     std::vector<StyleSheetPtr> all = outer.Sheets;
-    // One that holds already keeps its place, so that others go on overruling it.
+    // A sheet that already applies keeps its position, so that later ones still override it.
     for (const StyleSheetPtr& sheet : sheets) {
         if (std::find(all.begin(), all.end(), sheet) == all.end()) all.push_back(sheet);
     }
@@ -76,7 +77,7 @@ bool Cascade::Matches(const StyleRule& rule, const Element& element) {
         return std::all_of(part.Classes.begin(), part.Classes.end(),
                            [&](Atom name) { return e.HasClass(name); });
     };
-    // Goes back to the last "any ancestor" when what stands before it doesn't fit.
+    // If the rest of the selector doesn't match, continues the search with the next ancestor.
     const auto climb = [&](auto& self, size_t i, const Element* e) -> bool {
         if (i == rule.Selector.size()) return true;
         const Compound& part = rule.Selector[i];

@@ -9,11 +9,11 @@
 
 namespace toolkit {
 
-/// Whose styles may change with a class or state.
+/// Which elements may need new styles after a change of a class or state.
 enum class Reach : uint8_t { None, Element, Subtree };
 
-/// Finds the rules that match a panel's elements and works out their resolved styles, only for
-/// those that something has changed for.
+/// Matches the style rules with a panel's elements and computes their resolved styles. Only
+/// processes the elements that are affected by a change.
 class Cascade {
 public:
     Cascade();
@@ -24,14 +24,14 @@ public:
     }
     Reach ReachOfState(uint8_t state) const;
 
-    /// Takes the styles in transition to where they are at `now`, in seconds.
+    /// Updates the running transitions to the time `now`, in seconds.
     void Step(double now) { _transitions.Step(now); }
-    /// Whether there was something to do.
+    /// Returns whether any style had to be updated.
     bool Update(Element& root);
 
 private:
     struct Candidate {
-        uint64_t Order;  // specificity, then the place among the sheets
+        uint64_t Order;  // specificity, then the position in the sheets
         const StyleRule* Rule;
     };
     struct Scope;
@@ -39,14 +39,14 @@ private:
 
     Scope& ScopeOf(Scope& outer, const std::vector<StyleSheetPtr>& sheets);
     void Visit(Element& element, Scope* scope, bool restyle, bool subtree);
-    /// Whether an inherited property changed.
+    /// Returns whether an inherited property has changed.
     bool Restyle(Element& element, const Scope& scope);
     void Collect(const std::vector<Candidate>* candidates, const Element& element);
     static bool Matches(const StyleRule& rule, const Element& element);
 
     std::unique_ptr<Scope> _outermost;
-    std::vector<Reach> _classes;  // by atom
-    Reach _states[8] = {};        // by bit
+    std::vector<Reach> _classes;  // by atom id
+    Reach _states[8] = {};        // by bit of the state
     std::vector<Candidate> _matched;
     Transitions _transitions;
     std::vector<ElementPtr> _customChanged;

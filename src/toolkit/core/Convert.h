@@ -11,9 +11,10 @@
 
 namespace toolkit {
 
-/// The value as a bool, whole number, float, text, colour …, where it is one or a text that says
-/// one. Numbers become text in the shortest form. Enumerations with `ENUM_NAMES` go by name or
-/// number; anything else must be held as such.
+/// Converts a value to a bool, int, float, string, color and so on. Strings are parsed. Numbers are
+/// converted to strings in their shortest form. Enumerations with `ENUM_NAMES` are converted from
+/// their names or numbers. For other types, the value must already hold this type. Returns no value
+/// if the conversion isn't possible.
 template <class T>
 std::optional<T> ConvertTo(const Value& value);
 template <>
@@ -48,7 +49,7 @@ std::optional<Vector2> ConvertTo(const Value& value);  // "x, y"
 template <>
 std::optional<std::vector<float>> ConvertTo(const Value& value);
 
-/// Calls `use` with the converted value; false when it can't be converted.
+/// Calls `use` with the converted value. Returns false if the conversion isn't possible.
 template <class T, class Use>
 bool With(const Value& value, Use&& use) {
     const std::optional<T> converted = ConvertTo<T>(value);
@@ -56,7 +57,8 @@ bool With(const Value& value, Use&& use) {
     return converted.has_value();
 }
 
-/// What a style property is set to by a value of any kind; a bool shows or hides.
+/// Returns the declarations that set a style property to a value of any kind. For "display" and
+/// "visibility", a bool shows or hides the element.
 std::vector<Declaration> ToDeclarations(std::string_view property, const Value& value);
 
 }  // namespace toolkit

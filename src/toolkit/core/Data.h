@@ -21,30 +21,32 @@ using DataPtr = std::shared_ptr<DataSource>;
 using ItemsPtr = std::shared_ptr<const ItemList>;
 using TemplatePtr = std::shared_ptr<const Template>;
 
-/// What a data source's property or a markup attribute holds. Enums are their number or their name.
+/// The value of a data source's property or a markup attribute. Enumerations are represented by
+/// their number or name.
 using Value = std::variant<std::monostate, bool, int64_t, double, std::string, Color, Vector2,
                            ImagePtr, DataPtr, ItemsPtr, TemplatePtr>;
 
-/// What elements are bound to. Main thread, except that handlers come and go on any.
+/// The base class of objects that elements can be bound to. Main thread only, except that handlers
+/// may be added and removed on any thread.
 class DataSource {
 public:
     virtual ~DataSource() = default;
 
-    /// Bindings read the source again when this number changed since the last frame.
+    /// Bindings read the source again if this number has changed since the last frame.
     virtual int64_t GetViewHashCode() const { return 0; }
 
-    /// Calls `handler` with the source and the property's name at each change, in the order of
-    /// adding.
+    /// Calls `handler` with the source and the property's name after each change. Handlers are
+    /// called in the order in which they were added.
     virtual base::Subscription OnPropertyChanged(
         std::function<void(DataSource&, std::string_view)> handler) {
         return {};
     }
 
-    /// The property's value for bindings; no value where there is no such property.
+    /// Returns a property's value for bindings, or an empty value if there is no such property.
     virtual Value GetProperty(std::string_view name) const { return {}; }
 };
 
-/// A value that stands as a data source, such as a row's index.
+/// Wraps a plain value, such as a row's index, in a data source.
 class BoxedValue : public DataSource {
 public:
     explicit BoxedValue(Value value) : Held(std::move(value)) {}
@@ -52,16 +54,16 @@ public:
     const Value Held;
 };
 
-/// The rows of a list view. A list that changes is set anew, or the view refreshed.
+/// The rows of a list view. When the list changes, set it again or refresh the view.
 class ItemList {
 public:
     virtual ~ItemList() = default;
     virtual int Count() const = 0;
-    /// The row's data source, or none where rows are only told their index.
+    /// Returns the row's data source, or null if the rows only need their index.
     virtual DataPtr At(int index) const { return nullptr; }
 };
 
-/// Rows that are only told their index.
+/// Creates rows that only have an index.
 ItemsPtr MakeItems(int count);
 template <class T>
 ItemsPtr MakeItems(std::vector<std::shared_ptr<T>> items) {
@@ -75,7 +77,7 @@ ItemsPtr MakeItems(std::vector<std::shared_ptr<T>> items) {
     return list;
 }
 
-/// Follows a dotted path of property names; an empty path is the source itself.
+/// Returns the value at a dotted path of property names. An empty path returns the source itself.
 Value GetValue(const DataPtr& source, std::string_view path);
 
 enum class BindingStatus { Success, Failure, Pending };
@@ -92,28 +94,29 @@ struct BindingResult {
 
 struct BindingContext {
     Element& Target;
-    std::string_view Property;  // the id that the binding was set under
+    std::string_view Property;  // the id passed to `SetBinding`
     std::string_view Path;
-    const DataPtr& Source;  // the element's own or nearest ancestor's
+    const DataPtr& Source;  // that of the element, or of its nearest ancestor with one
 };
 
-/// Ties an element to its data. It is updated once a frame at most: after it was activated, and
-/// when the resolved source became another object or changed its hash. A failure is logged.
+/// Connects an element to its data. Updated at most once per frame: after it has been activated,
+/// and when the data source has been replaced or its hash has changed. Failures are logged.
 class Binding {
 public:
     virtual ~Binding() = default;
 
     virtual void OnActivated(const BindingContext& context) {}
     virtual BindingResult Update(const BindingContext& context) = 0;
-    /// From markup, besides the property and the path; false when there is none of that name.
+    /// Sets a markup attribute other than the property and the path. Returns false if there is no
+    /// such attribute.
     virtual bool SetAttribute(std::string_view name, const Value& value) { return false; }
 
     std::string SourcePath;
 };
 using BindingPtr = std::shared_ptr<Binding>;
 
-/// What markup writes as `<ui:Bind property="text" path="Title"/>`: copies the value at the path to
-/// the property named by the id.
+/// Copies the value at a path to the property named by the binding's id. In markup, this is
+/// `<ui:Bind property="text" path="Title"/>`.
 class PropertyBinding : public Binding {
 public:
     explicit PropertyBinding(std::string path = {}) { SourcePath = std::move(path); }

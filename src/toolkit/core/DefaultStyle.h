@@ -4,7 +4,8 @@
 
 namespace toolkit {
 
-/// What the controls look like where no other sheet says anything. It lies under every panel.
+/// Returns the default style sheet of the controls. Every panel uses it; all other sheets override
+/// it.
 const StyleSheetPtr& DefaultStyle();
 
 }  // namespace toolkit

@@ -99,7 +99,7 @@ void DrawContext::Image(ImagePtr image, const Rect& into, Color tint) {
 
 void DrawContext::Text(std::shared_ptr<const TextBlock> text, const Rect& box,
                        const InkStyle& style) {
-    // Glyphs may reach beyond their lines.
+    // Glyphs may extend beyond their lines.
     const float beyond = style.OutlineWidth + text->FontSize() / 2;
     const Vector2 size{std::max(box.width, text->Size().x), std::max(box.height, text->Size().y)};
     Rect ink = Grown({box.x - (size.x - box.width), box.y - (size.y - box.height),

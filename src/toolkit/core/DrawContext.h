@@ -6,8 +6,8 @@
 
 namespace toolkit {
 
-/// Draws lines and shapes in an element's own space: y grows downwards, angles are in degrees, 0
-/// points right, and they grow clockwise.
+/// Draws lines and shapes in an element's coordinate system. The y axis points down. Angles are in
+/// degrees and grow clockwise from 0, which points right.
 class Painter {
 public:
     explicit Painter(Drawing& into) : _into(into) {}
@@ -15,7 +15,7 @@ public:
     float LineWidth = 1;
     Color StrokeColor = Color::Black;
     Color FillColor = Color::White;
-    // Instead of their colour.
+    // If set, these are used instead of the colors.
     std::optional<Gradient> StrokeGradient;  // from the path's start to its end
     std::optional<GradientFill> FillGradient;
     std::optional<PictureFill> FillPicture;
@@ -29,7 +29,7 @@ public:
     }
     void ClosePath() { _path.push_back({PathStep::Close, {}}); }
     void Fill();
-    /// Only what lies inside the other path.
+    /// Fills only the part of the path that lies inside the other one.
     void FillInside(Path other);
     void Stroke();
     const Path& Current() const { return _path; }
@@ -39,7 +39,7 @@ private:
     Path _path;
 };
 
-/// What an element's draw callback paints with.
+/// Passed to an element's draw callbacks to paint its content.
 class DrawContext {
 public:
     DrawContext(Element& element, Drawing& into) : Target(element), Painter(into), _into(into) {}
@@ -47,30 +47,31 @@ public:
     Element& Target;
     toolkit::Painter Painter;
 
-    /// Triangles, tinted and with a texture.
+    /// Draws triangles with vertex colors and an optional texture.
     void Mesh(std::vector<Vertex> vertices, std::vector<uint16_t> indices,
               ImagePtr texture = nullptr);
     void Image(ImagePtr image, const Rect& into, Color tint = Color::White);
     void Text(std::shared_ptr<const TextBlock> text, const Rect& box, const InkStyle& style);
     void Fill(const Rect& rect, Color color);
 
-    /// For what takes long to paint and seldom changes: all that is drawn here is painted once, and
-    /// kept as a picture until the element needs painting again.
+    /// For content that takes long to paint and rarely changes: everything drawn here is painted
+    /// once and cached as a picture until the element needs repainting.
     void Keep() { _into.IsKept = true; }
 
-    /// The element's background, image and border, as its style says.
+    /// Draws the element's background, image and border as defined by its style.
     void Box();
 
 private:
     Drawing& _into;
 };
 
-/// Paints the background of elements whose `background-shape` has some name, in place of a colour,
-/// and gives the outline inside which their background image shows.
+/// Paints the background of elements with a certain `background-shape`, instead of a plain color.
+/// Returns the outline that clips their background image.
 using BackgroundShape = std::function<Path(DrawContext& context)>;
 void SetBackgroundShape(Atom name, BackgroundShape paint);
 
-/// A rectangle with rounded corners: the radii from the top left one clockwise.
+/// Returns a rectangle with rounded corners. The radii are given clockwise from the top left
+/// corner.
 Path RoundedRect(const Rect& rect, const float (&radii)[4]);
 
 }  // namespace toolkit

@@ -94,7 +94,7 @@ void Element::InsertPart(int index, ElementPtr part) {
     }
     if (part->_parent == this &&
         std::find(_parts.begin(), _parts.end(), part) - _parts.begin() < index) {
-        --index;  // its removal moves the others up
+        --index;  // removing it shifts the parts behind it
     }
     part->RemoveFromHierarchy();
     index = std::clamp(index, 0, static_cast<int>(_parts.size()));
@@ -123,7 +123,7 @@ void Element::InsertPart(int index, ElementPtr part) {
 
 void Element::Link(Panel* panel, std::vector<ElementPtr>& attached) {
     _panel = panel;
-    _dirtyStyle = 0;  // the whole subtree is marked at its top
+    _dirtyStyle = 0;  // the caller marks the whole subtree
     _dirtyLayout = _dirtyDrawing = true;
     _detachSent = false;
     if (_type.Empty()) _type = TypeOf(*this);
@@ -144,7 +144,7 @@ void Element::RemoveFromHierarchy() {
             ~Done() { element._detaching = false; }
         } done{*this};
         panel->Leaving(*this);
-        // A handler may add elements; they are told too.
+        // Repeated, because handlers may add elements, which must be notified, too.
         for (std::vector<ElementPtr> detached;; detached.clear()) {
             Walk([&](Element& e) {
                 if ((e._handlers || e._rare) && !e._attachPending && !e._detachSent) {
@@ -187,7 +187,7 @@ void Element::Clear() {
     while (!content._parts.empty()) {
         const ElementPtr last = content._parts.back();
         last->RemoveFromHierarchy();
-        if (last->_parent == &content) break;  // it is being removed already
+        if (last->_parent == &content) break;  // already being removed
     }
 }
 
@@ -281,7 +281,7 @@ void Element::Dispatch(Event& event, Travel travel) {
         path.reserve(16);
         for (Element* e = this; e; e = e->_parent) path.push_back(e->shared_from_this());
     }
-    // The disabled ones are a run at the target's end of the path.
+    // Descendants of a disabled element count as disabled. They precede it in the path.
     size_t first = 0;
     if (event.NeedsEnabled()) {
         for (size_t i = 0; i < path.size(); ++i) {

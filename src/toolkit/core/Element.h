@@ -32,15 +32,17 @@ using StyleSheetPtr = std::shared_ptr<const StyleSheet>;
 enum class Picking : uint8_t { Position, Ignore };
 ENUM_NAMES(Picking, Position, Ignore)
 
-/// The properties of their own that style sheets give to elements ("--glow-color: red").
+/// The custom properties that style sheets set on an element ("--glow-color: red").
 using CustomStyles = std::vector<std::pair<Atom, std::string>>;
 
-/// A node of the interface's retained tree. Parents own their children; a child knows its parent
-/// only while it is in it. Elements are always made with `std::make_shared`. Main thread.
+/// A node of the user interface's retained tree. Parents own their children. A child knows its
+/// parent only while it is part of it. Elements must be created with `std::make_shared`. Main
+/// thread only.
 ///
-/// Inside a constructor an element can have children, classes, styles and event handlers, but
-/// nothing that needs a `shared_ptr` to it; events that it sends there reach nobody. A handler
-/// stored on an element must not own one of its ancestors.
+/// An element's constructor may add children, classes, styles and event handlers, but can't use
+/// anything that needs a `shared_ptr` to the element. Events sent in the constructor are ignored. A
+/// handler stored on an element must not own one of its ancestors, because neither would ever be
+/// freed.
 class Element : public std::enable_shared_from_this<Element> {
 public:
     Element();
@@ -58,20 +60,20 @@ public:
     void ClearClasses();
     void ToggleClass(Atom name) { EnableClass(name, !HasClass(name)); }
     std::any& UserData();
-    /// Only kept: flags by which other renderers group elements that move.
+    /// Flags that group moving elements. They are stored, but have no effect.
     uint32_t UsageHints() const;
     void SetUsageHints(uint32_t hints);
     toolkit::Picking Picking() const { return _picking; }
     void SetPicking(toolkit::Picking picking) { _picking = picking; }
-    /// Whether its parents are enabled too.
+    /// Returns whether the element and all its ancestors are enabled.
     bool IsEnabled() const;
     bool EnabledSelf() const { return !_disabled; }
     void SetEnabled(bool enabled);
-    /// What the style sheets' ":checked" asks for.
+    /// Sets whether the element matches ":checked" in style sheets.
     void SetChecked(bool checked) { SetState(State::Checked, checked); }
 
-    // Children are those of the content container, which is the element itself unless it
-    // is built of parts, like a scroll view.
+    // Children are those of the content container. This is the element itself, unless it is
+    // composed of parts, like a scroll view.
     virtual Element& ContentContainer() { return *this; }
     void Add(ElementPtr child) { ContentContainer().AddPart(std::move(child)); }
     void Insert(int index, ElementPtr child) {
@@ -85,22 +87,23 @@ public:
     int ChildCount() const { return static_cast<int>(Children().size()); }
     int IndexOf(const Element& child) const;
 
-    /// The real children, in painting order.
+    /// The actual children, including parts, in painting order.
     const std::vector<ElementPtr>& Parts() const { return _parts; }
     void AddPart(ElementPtr part) { InsertPart(static_cast<int>(_parts.size()), std::move(part)); }
     void InsertPart(int index, ElementPtr part);
 
-    /// The element that really holds it.
+    /// The actual parent, which may be a part of a composed element.
     Element* Parent() const { return _parent; }
     Panel* GetPanel() const { return _panel; }
     void RemoveFromHierarchy();
     void BringToFront();
     void SendToBack();
     void PlaceBehind(Element& sibling);
-    /// Whether `other` is it or stands below it.
+    /// Returns whether `other` is this element or one of its descendants.
     bool Contains(const Element& other) const;
 
-    /// The first match, depth first: the element itself, then its real children.
+    /// Returns the first match in depth-first order, starting with the element itself. Includes
+    /// parts.
     template <class T = Element>
     T* Q(Atom name = {}, Atom className = {}) {
         T* found = nullptr;
@@ -116,7 +119,7 @@ public:
         });
         return found;
     }
-    /// Parents before children; `visit` returns whether to go on.
+    /// Visits parents before their children. Stops as soon as `visit` returns false.
     template <class Visit>
     bool Walk(Visit&& visit) {
         if (!visit(*this)) return false;
@@ -128,15 +131,16 @@ public:
 
     Style& InlineStyle() { return _inline; }
     const Resolved& ResolvedStyle() const { return _style; }
-    /// A "--name" property of the matching rules, as a float, text or colour; none when there is
-    /// none or it is no such thing.
+    /// Returns a "--name" property from the matching rules as a float, string or color. Returns no
+    /// value if it isn't set or can't be converted.
     template <class T>
     std::optional<T> CustomStyle(Atom name) const;
-    /// The style sheets that act on the element and all below it.
+    /// The style sheets that apply to the element and its descendants.
     const std::vector<StyleSheetPtr>& StyleSheets() const;
     void AddStyleSheet(StyleSheetPtr sheet);
 
-    // The transform, which is the inline style's: z is kept, the rotation is in degrees.
+    // The transform, which is part of the inline style. Rotations are in degrees. The z position is
+    // stored, but has no effect.
     Vector3 TransformPosition() const;
     void SetTransformPosition(Vector3 position);
     Vector3 TransformRotation() const { return _style.Rotate; }
@@ -144,15 +148,15 @@ public:
     Vector3 TransformScale() const { return _style.Scale; }
     void SetTransformScale(Vector3 scale) { _inline.SetScale(scale); }
 
-    // Places and sizes read NaN until the element was laid out.
-    /// Place in its parent, before the transform.
+    // Positions and sizes are NaN until the element has been laid out.
+    /// The position in its parent and the size, before the transform.
     const Rect& Layout() const { return _layout; }
-    /// What a style length came to in panel units: a width, a margin, the distance to a side of the
-    /// parent. `ResolvedStyle` has it as it was written.
+    /// Returns the actual length in panel units of a style property, such as a width, a margin, or
+    /// the distance to a side of the parent. `ResolvedStyle` contains the length as specified.
     float ResolvedLength(StyleProperty property) const;
-    /// Inside border and padding, in its own space.
+    /// The area inside border and padding, in the element's own coordinates.
     Rect ContentRect() const;
-    /// The upright rectangle around it in the panel.
+    /// The axis-aligned bounding box in panel coordinates.
     Rect WorldBound() const { return ToPanel().Apply(LocalBound()); }
     Rect LocalBound() const { return {0, 0, _layout.width, _layout.height}; }
     Affine ToParent() const;
@@ -163,7 +167,7 @@ public:
         return other.PanelToLocal(LocalToPanel(point));
     }
     virtual bool ContainsPoint(Vector2 local) const { return LocalBound().Contains(local); }
-    /// Lays the element out anew, since its content's size changed.
+    /// Requests a new layout, because the size of the content has changed.
     void MarkForLayout();
 
     template <class E>
@@ -172,11 +176,11 @@ public:
             handler(static_cast<E&>(event));
         });
     }
-    /// Runs all handlers before it returns; their exceptions pass.
+    /// Runs all handlers before it returns. Their exceptions propagate to the caller.
     void Send(Event& event);
     void Send(Event&& event) { Send(event); }
 
-    /// The pointer's moves and lift come here, wherever it is.
+    /// While captured, a pointer sends its move and up events to this element, wherever it is.
     void Capture(int pointerId);
     void Release(int pointerId);
     bool HasCapture(int pointerId) const;
@@ -186,31 +190,35 @@ public:
     void Focus();
     void Blur();
 
-    /// Descendants without a source of their own inherit it.
+    /// Descendants without a data source of their own inherit this one.
     void SetDataSource(DataPtr source);
     const DataPtr& OwnDataSource() const { return _dataSource; }
     const DataPtr& ResolvedDataSource() const;
-    /// Replaces the binding of that id; none removes it.
+    /// Replaces the binding with the same id. Null removes it.
     void SetBinding(std::string_view id, BindingPtr binding);
-    /// Sets an attribute of the class, or an inline style ("text", "display", "width" …). False
-    /// when there is none of that name or the value doesn't fit.
+    /// Sets an attribute of the class or an inline style ("text", "display", "width" …). Returns
+    /// false if there is no such property or if the value is invalid.
     bool SetProperty(std::string_view name, const Value& value);
-    /// What markup and bindings can set. A class lists its own after its base's; they are applied
-    /// in that order. Asked once for each class.
+    /// Declares the attributes that markup and bindings can set. Overrides call the base class
+    /// first, then add their own attributes, which are applied in this order. Called once per
+    /// class.
     virtual void DeclareAttributes(Attributes& attributes) const;
 
     ItemPtr Schedule(std::function<void(TimerState)> action);
-    /// Runs when the element needs painting: after `Repaint`, a change of size or of its looks.
+    /// Registers a callback that runs whenever the element is repainted: after `Repaint`, or when
+    /// its size or appearance has changed.
     base::Subscription OnDraw(std::function<void(DrawContext&)> draw);
     void Repaint();
 
 protected:
-    /// Paints what lies between the background and the children. `OnDraw` callbacks run after it.
+    /// Paints the element's content, between its background and its children. `OnDraw` callbacks
+    /// run afterwards.
     virtual void Draw(DrawContext& context) {}
-    /// The size of the content itself, without border and padding; the room may be endless. Only
-    /// asked of elements without children that say `MeasuresItself`.
+    /// Returns the size of the content, without border and padding. `available` may be infinite.
+    /// Only called if `MeasuresItself` was called and the element has no children.
     virtual Vector2 Measure(Vector2 available) { return {}; }
-    /// The narrowest room in which nothing is cut: that of a text's longest word.
+    /// Returns the smallest width at which nothing is cut off. For a text, this is the width of its
+    /// longest word.
     virtual float LeastWidth() { return 0; }
     void MeasuresItself() { _measures = true; }
 
@@ -252,7 +260,7 @@ private:
     void SetState(State state, bool on);
     void ClassChanged(Atom name);
     void MarkStyle(Dirty what);
-    void MarkPlaced();  // moved or faded, but painted as before
+    void MarkPlaced();  // moved or faded; doesn't need repainting
     void StyleChanged(StyleProperty property);
     bool IsDisplayed() const { return _style.Display == Display::Flex; }
 
@@ -270,7 +278,7 @@ private:
     CustomStyles _custom;
 
     Rect _layout = NotPlaced;
-    Rect _reported = NotPlaced;  // in the last geometry event
+    Rect _reported = NotPlaced;  // as of the last geometry event
     LayoutState _state;
     std::shared_ptr<Drawing> _drawing;
 
@@ -283,7 +291,7 @@ private:
     bool _attachPending : 1 = false;
     bool _detaching : 1 = false;
     bool _detachSent : 1 = false;
-    bool _customSent : 1 = false;  // since the last attach
+    bool _customSent : 1 = false;  // since the element was last attached
     bool _inTransition : 1 = false;
     bool _dirtyLayout : 1 = true;
     bool _dirtyDrawing : 1 = true;

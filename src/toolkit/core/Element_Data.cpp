@@ -25,7 +25,7 @@ void Element::SetBinding(std::string_view id, BindingPtr binding) {
     std::erase_if(all, [&](const Rare::Bound& bound) { return bound.Id == id; });
     if (!binding) return;
     all.push_back({std::string(id), binding});
-    if (!_panel || _attachPending) return;  // activated with the attach
+    if (!_panel || _attachPending) return;  // activated when the element is attached
     _panel->AddBound(*this);
     const DataPtr source = ResolvedDataSource();
     binding->OnActivated({*this, id, binding->SourcePath, source});

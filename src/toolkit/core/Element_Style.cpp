@@ -219,7 +219,7 @@ Affine Element::ToParent() const {
     const float cx = std::cos(radians(turn.x)), sx = std::sin(radians(turn.x));
     const float cy = std::cos(radians(turn.y)), sy = std::sin(radians(turn.y));
     const float cz = std::cos(radians(turn.z)), sz = std::sin(radians(turn.z));
-    // Turned about z first, then x, then y, and seen from the front.
+    // The rotation about z, then x, then y, projected onto the panel.
     const Affine turned{(cy * cz + sy * sx * sz) * scale.x,
                         cx * sz * scale.x,
                         (-cy * sz + sy * sx * cz) * scale.y,
@@ -243,7 +243,7 @@ void Element::MarkForLayout() {
     _dirtyLayout = true;
     for (Element* e = _parent; e && !e->_dirtyLayout; e = e->_parent) {
         e->_dirtyLayout = true;
-        // Nothing outside of it can change.
+        // Nothing outside of this element can change, so only its content must be laid out.
         if (FlexLayout::KeepsItsSize(*e)) return _panel->_unsettled.push_back(e->weak_from_this());
     }
 }

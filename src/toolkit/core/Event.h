@@ -10,26 +10,26 @@ namespace toolkit {
 class Element;
 class Panel;
 
-/// When a handler runs: on the way from the root to the target, or on the way back.
+/// When a handler runs: on the event's way from the root to the target, or on its way back.
 enum class Phase : uint8_t { Trickle, Bubble };
 
-/// Which elements an event visits.
+/// The elements that an event visits.
 enum class Travel : uint8_t { TrickleAndBubble, TrickleOnly, TargetOnly };
 
-/// Something that happens to an element. The path from the root is fixed when it is sent. A class
-/// of one's own only needs to derive from this one.
+/// Something that happens to an element. The path from the root to the element is determined when
+/// the event is sent. Derive from this class to define other events.
 class Event {
 public:
     virtual ~Event() = default;
 
     virtual Travel GetTravel() const { return Travel::TrickleAndBubble; }
-    /// Disabled elements don't hear of it.
+    /// If true, disabled elements don't receive the event.
     virtual bool NeedsEnabled() const { return false; }
 
     Element* Target() const { return _target; }
     Element* CurrentTarget() const { return _currentTarget; }
 
-    /// The current element's other handlers still run.
+    /// Skips the other elements on the path. The current element's remaining handlers still run.
     void StopPropagation() { _stopped = true; }
     void StopImmediatePropagation() { _stopped = _stoppedAtOnce = true; }
 
@@ -50,10 +50,10 @@ struct PointerEvent : Event {
     bool IsPrimary = true;
     int Button = 0;
     int ClickCount = 0;
-    Vector2 Position;  // in the panel
+    Vector2 Position;  // in panel coordinates
 
     bool NeedsEnabled() const override { return true; }
-    /// The pointer's place in the space of the current target.
+    /// The pointer's position in the coordinates of the current target.
     Vector2 LocalPosition() const;
 };
 
@@ -67,11 +67,11 @@ struct PointerOverEvent : PointerEvent {};
 struct PointerOutEvent : PointerEvent {};
 struct ClickEvent : PointerEvent {};
 struct WheelEvent : PointerEvent {
-    Vector2 Delta;  // y grows downwards
+    Vector2 Delta;  // y points down
 };
 
-/// The pointer is over the target or something in it. One for each element entered; the target is
-/// told in both phases.
+/// The pointer has entered the target or one of its descendants. Each element that the pointer
+/// enters gets its own event. The target's handlers run in both phases.
 struct PointerEnterEvent : PointerEvent {
     Travel GetTravel() const override { return Travel::TrickleOnly; }
     bool NeedsEnabled() const override { return false; }
@@ -80,22 +80,22 @@ struct PointerLeaveEvent : PointerEvent {
     Travel GetTravel() const override { return Travel::TrickleOnly; }
     bool NeedsEnabled() const override { return false; }
 };
-/// As `PointerEnterEvent`, for the primary pointer only.
+/// Like `PointerEnterEvent`, but only sent for the primary pointer.
 struct MouseEnterEvent : PointerEnterEvent {};
 struct MouseLeaveEvent : PointerLeaveEvent {};
 
-/// The target no longer holds the pointer. Comes after the event in which that happened.
+/// The target has lost the pointer capture. Sent after the event during which this happened.
 struct PointerCaptureOutEvent : PointerEvent {
     bool NeedsEnabled() const override { return false; }
 };
 
 struct KeyDownEvent : Event {
-    int KeyCode =
-        0;  // 8 backspace, 13 and 271 enter, 27 escape, 127 delete, 273 to 279 the arrows …
+    /// 8 backspace, 13 and 271 enter, 27 escape, 127 delete, 273 to 276 arrows, 278 home, 279 end
+    int KeyCode = 0;
     bool Shift = false;
     bool Control = false;
 };
-/// Typed or pasted text, on the way to the focused element.
+/// Typed or pasted text, sent to the focused element.
 struct TextInputEvent : Event {
     std::string Text;
 };
@@ -120,12 +120,12 @@ struct LinkUpEvent : Event {
 struct AttachEvent : Event {
     Travel GetTravel() const override { return Travel::TargetOnly; }
 };
-/// The element still stands in its panel.
+/// Sent while the element is still in its panel.
 struct DetachEvent : Event {
     Travel GetTravel() const override { return Travel::TargetOnly; }
 };
 struct GeometryEvent : Event {
-    Rect Old, New;  // as `Element::Layout`
+    Rect Old, New;  // see `Element::Layout`
     Travel GetTravel() const override { return Travel::TargetOnly; }
 };
 struct CustomStyleEvent : Event {

@@ -22,7 +22,7 @@ void EventHandlers::Remove(uint32_t id) {
 
 void EventHandlers::Sweep() {
     _swept = false;
-    // What a handler held may end other handlers of this element when it goes.
+    // Destroyed at the end, because objects owned by a handler may remove other handlers.
     std::vector<std::unique_ptr<Handler>> ended;
     for (auto& handler : _all) {
         if (handler->ended) ended.push_back(std::move(handler));

@@ -9,14 +9,15 @@
 
 namespace toolkit {
 
-/// An element's event handlers, in the order of registration. They may come and go while they run:
-/// new ones wait for the next event, ended ones are gone at once.
+/// An element's event handlers, in the order of registration. Handlers may be added and removed
+/// while handlers run: new ones are first called for the next event, removed ones aren't called any
+/// more.
 class EventHandlers {
 public:
-    /// The number by which the handler is removed.
+    /// Returns the id needed to remove the handler.
     uint32_t Add(const std::type_info& type, Phase phase, std::function<void(Event&)> call);
     void Remove(uint32_t id);
-    /// `goOn` is asked before each handler.
+    /// Calls `goOn` before each handler and stops if it returns false.
     template <class GoOn>
     void Run(Event& event, Phase phase, GoOn&& goOn) {
         const std::type_info* type = &typeid(event);
@@ -50,7 +51,7 @@ private:
     std::vector<std::unique_ptr<Handler>> _all;
     uint32_t _nextId = 0;
     int _running = 0;
-    bool _swept = false;  // some have ended while others ran
+    bool _swept = false;  // handlers were removed while others ran
 };
 
 }  // namespace toolkit

@@ -12,7 +12,7 @@ namespace {
 constexpr float Endless = std::numeric_limits<float>::infinity();
 constexpr float Unknown = LayoutState::Unknown;
 
-/// "auto" and a percentage of something unknown are unknown.
+/// Returns `Unknown` for "auto", and for percentages of an unknown length.
 float Sized(const Length& length, float whole) { return length.Of(whole, Unknown); }
 float Or(float value, float otherwise) { return std::isnan(value) ? otherwise : value; }
 
@@ -24,7 +24,7 @@ float MinOf(const Resolved& s, int axis, float whole) {
 float MaxOf(const Resolved& s, int axis, float whole) {
     return Or(Sized(axis ? s.MaxHeight : s.MaxWidth, whole), Endless);
 }
-/// The lower limit wins.
+/// If the limits contradict each other, the minimum wins.
 float Clamp(float value, float min, float max) { return std::max(min, std::min(value, max)); }
 
 LayoutState::Edges EdgesOf(const Resolved& s, float outerWidth) {
@@ -63,7 +63,7 @@ float FlexLayout::ContentWidth(Element& e, bool broken) {
     const Resolved& s = e._style;
     float width = 0;
     if (broken && s.Overflow == Overflow::Hidden) {
-        // It can do without.
+        // An element that clips its content needs no width for it.
     } else if (e._measures && e._parts.empty()) {
         width = broken ? e.LeastWidth() : e.Measure({Endless, Endless}).x;
     } else {
@@ -143,7 +143,7 @@ FlexLayout::Item FlexLayout::MakeItem(Element& container, Element& part, int mai
     item.Aligned = AlignOf(container._style, s);
     if (item.AutoBefore[cross] || item.AutoAfter[cross]) item.Aligned = Align::FlexStart;
 
-    // Its size across the main axis, as far as it is known by now.
+    // The size along the cross axis, if it is already known.
     const float between = room.Size[cross] - item.Before[cross] - item.After[cross];
     float across = SizeOf(s, cross, room.Whole[cross]);
     if (SizeOf(s, cross).IsAuto() && item.Aligned == Align::Stretch &&
@@ -193,7 +193,7 @@ void FlexLayout::Flex(size_t begin, size_t end, int main, const Room& room) {
         rest -= item.Frozen ? item.Size[main] : item.Basis;
     }
     const float all = rest;
-    // Items that reach a limit keep it, and the others share the rest anew.
+    // Items that reach a limit keep that size, and the rest is distributed again among the others.
     while (true) {
         float factors = 0, weights = 0;
         for (size_t i = begin; i < end; ++i) {
@@ -202,7 +202,7 @@ void FlexLayout::Flex(size_t begin, size_t end, int main, const Room& room) {
             weights += weight(_items[i]);
         }
         if (weights <= 0) return;
-        // Factors below 1 share out only a part.
+        // If the factors add up to less than 1, only that fraction of the space is distributed.
         const float share =
             factors < 1 && std::abs(all * factors) < std::abs(rest) ? all * factors : rest;
         const auto wanted = [&](const Item& item) {
@@ -249,7 +249,7 @@ float FlexLayout::Arrange(Element& e, const Room& room, bool place) {
         }
     }
 
-    std::vector<Line> more;  // most have one
+    std::vector<Line> more;  // only used if there is more than one
     Line only{first, _items.size(), 0};
     if (wraps && !std::isnan(room.Size[main])) {
         float length = 0;
@@ -354,7 +354,7 @@ void FlexLayout::PlaceLine(Element& e, const Line& line, int main, const Room& r
         }
     }
     for (size_t i = line.Begin; i < line.End; ++i) {
-        const Item item = _items[i];  // the list grows below
+        const Item item = _items[i];  // a copy, because the list grows below
         const Resolved& own = item.Is->_style;
         const float across = line.Cross - item.Before[cross] - item.After[cross];
         float size[2] = {item.Size[0], item.Size[1]};
@@ -409,7 +409,7 @@ void FlexLayout::PlaceAbsolute(Element& e, Element& part, const Room& room) {
         const float before = margins[axis]->Of(width), after = margins[axis + 2]->Of(width);
         const bool pinned = !std::isnan(ahead) && !std::isnan(behind);
         if (std::isnan(ahead) && std::isnan(behind)) {
-            // It lies where it would as the only child.
+            // Without insets, it is placed as if it were the only child.
             const Align align = AlignOf(outer, s);
             const bool centred = axis == main ? outer.JustifyContent == Justify::Center ||
                                                     outer.JustifyContent == Justify::SpaceAround ||
@@ -499,12 +499,13 @@ bool FlexLayout::Update(Element& root, const std::vector<std::weak_ptr<Element>>
     for (const std::weak_ptr<Element>& weak : unsettled) {
         const ElementPtr element = weak.lock();
         if (!element || element->GetPanel() != root.GetPanel() || !element->_dirtyLayout) continue;
-        if (!IsPlaced(element->_layout)) continue;  // it has come back, to where nothing is shown
+        // Skip elements that were removed and added again where nothing is displayed.
+        if (!IsPlaced(element->_layout)) continue;
         layout.Refresh(*element);
         layout.Settle(*element, element->_layout.Size());
     }
     for (const ElementPtr& element : layout._moved) {
-        // A handler may have taken it out, or put it elsewhere.
+        // A handler may have removed the element or changed its layout.
         if (!IsPlaced(element->_layout) || element->_layout == element->_reported) continue;
         GeometryEvent event;
         event.Old = element->_reported;

@@ -6,18 +6,19 @@
 
 namespace toolkit {
 
-/// Gives every displayed element its place and tells those whose place changed. Sizes are those of
-/// the border box. Only what lies on the way to a change is laid out.
+/// Computes the position and size of every displayed element and notifies those for which they have
+/// changed. Sizes include border and padding. Only elements affected by a change are laid out.
 ///
-/// The rules are those of CSS's flexible boxes: widths come first, then the heights that the
-/// content takes at them. Two things are simpler. An automatic minimum is one of widths only, so a
-/// column without room squeezes what is in it; and what clips its content asks for no width.
+/// The layout follows the rules of CSS flexbox: widths are computed first, then the heights of the
+/// content at these widths. It differs in two ways. Automatic minimum sizes only apply to widths,
+/// so a column that is too short shrinks its content. And elements that clip their content have no
+/// automatic minimum width.
 class FlexLayout {
 public:
-    /// `unsettled` are those that have to be laid out even where nothing around them is. Returns
-    /// whether there was something to do.
+    /// `unsettled` contains elements that must be laid out even if their ancestors are up to date.
+    /// Returns whether anything was laid out.
     static bool Update(Element& root, const std::vector<std::weak_ptr<Element>>& unsettled);
-    /// Whether an element has a place and a size that don't depend on its content.
+    /// Returns whether the element's position and size are independent of its content.
     static bool KeepsItsSize(const Element& element);
 
 private:
@@ -37,28 +38,31 @@ private:
         size_t Begin, End;
         float Cross;
     };
-    /// The room inside a container, and what percentages refer to. A height may be unknown.
+    /// The space inside a container, and the sizes that percentages refer to. Heights may be
+    /// unknown.
     struct Room {
         float Size[2], Whole[2];
     };
 
     void Refresh(Element& element);
-    /// What its content takes, with no line broken or with all.
+    /// Returns the width of the content if no lines are broken, or if all possible line breaks are
+    /// used.
     float ContentWidth(Element& element, bool broken);
     float AutomaticMin(Element& part, float whole, float edge);
     float FitWidth(Element& element, float room, float edge);
     float HeightAt(Element& element, float width, float outerWidth);
-    /// Returns the height of the content.
+    /// Lays out the children and, if `place` is set, places them. Returns the height of the
+    /// content.
     float Arrange(Element& element, const Room& room, bool place);
     Item MakeItem(Element& container, Element& part, int main, const Room& room);
     void Flex(size_t begin, size_t end, int main, const Room& room);
     void PlaceLine(Element& container, const Line& line, int main, const Room& room, float cross);
     void PlaceAbsolute(Element& container, Element& part, const Room& room);
-    /// Lays out its content for that size.
+    /// Lays out the element's content for this size.
     void Settle(Element& element, Vector2 size);
     void SetPlace(Element& part, const Rect& place, float outerWidth, bool definiteHeight);
 
-    std::vector<Item> _items;  // of all containers under way, the innermost last
+    std::vector<Item> _items;  // of all containers being laid out, the innermost last
     std::vector<ElementPtr> _moved;
 };
 

@@ -11,7 +11,8 @@ using namespace toolkit;
 
 namespace {
 
-/// The places of the elements a, b, c … of a document, in a container "root" of 200 by 100.
+/// Returns the positions and sizes of the document's elements a, b, c …, in a container "root" of
+/// 200 by 100.
 std::string PlacesIn(const std::string& style, const std::string& content) {
     Fonts::UseFixedMetrics();
     Documents documents([](const std::string&) { return std::nullopt; });
@@ -79,7 +80,7 @@ TEST(FlexLayout, PlacesElements) {
          "a 25,15 150x40"},
         {row, Box("a", small + "; margin-left: auto"), "a 160,0 40x20"},
         {row, Box("a", small + "; left: 5; top: -5"), "a 5,-5 40x20"},
-        // Content makes the size
+        // Sizes determined by the content
         {"align-items: flex-start", Box("a", "padding: 5", Box("b", small)),
          "a 0,0 50x30; b 5,5 40x20"},
         {"align-items: flex-start",
@@ -89,7 +90,7 @@ TEST(FlexLayout, PlacesElements) {
          "<ui:Label name='a' text='thirty letters and some blanks and one more'/>" +
              Box("b", "width: 80; flex-shrink: 0"),
          "a 0,0 120x100; b 120,0 80x100"},
-        // Lines
+        // Wrapping
         {row + "flex-wrap: wrap", Box("a", "width: 150; height: 20") + two.substr(0),
          "a 0,0 150x20; a 150,0 40x20; b 0,20 40x20"},
         {row + "flex-wrap: wrap; align-content: center; justify-content: flex-end",
@@ -117,7 +118,8 @@ TEST(FlexLayout, FollowsTheRulesOfFlexibleBoxes) {
         std::string Style, Content, Expected;
     };
     const Case cases[] = {
-        // No word is cut, in a row, below one, or in an absolute part; what clips can do without
+        // Words are never cut: not in a row, in a descendant of one, or in an absolute element.
+        // Elements that clip their content may be narrower.
         {row, Text("a", "Resume 1,250") + Box("b", "width: 400"), "a 0,0 30x100; b 30,0 170x100"},
         {row, Box("a", "", Text("b", "1,250")) + Box("c", "width: 300"),
          "a 0,0 25x100; b 0,0 25x12; c 25,0 175x100"},
@@ -126,26 +128,26 @@ TEST(FlexLayout, FollowsTheRulesOfFlexibleBoxes) {
          "a 0,0 5x12; b 0,0 25x12"},
         {row, Text("a", "Resume", "overflow: hidden") + Box("b", "width: 200; flex-shrink: 0"),
          "a 0,0 0x100; b 0,0 200x100"},
-        // Reversed directions keep margins at their sides and swap the ends
+        // Reversed directions keep margins on their sides, but swap start and end
         {"flex-direction: row-reverse", Box("a", small + "; margin: 0 3 0 10") + Box("b", small),
          "a 157,0 40x20; b 107,0 40x20"},
         {"flex-direction: row; flex-wrap: wrap-reverse",
          Box("a", small) + Box("b", "width: 10; height: 30") +
              Box("c", "width: 10; height: 5; align-self: flex-end"),
          "a 0,80 40x20; b 40,70 10x30; c 50,70 10x5"},
-        // A row's height doesn't limit that of an item
+        // An item may be higher than its row
         {row + "align-items: center", Box("a", "", Box("b", "width: 10; height: 140; flex: none")),
          "a 0,-20 10x140; b 0,0 10x140"},
-        // The basis holds in automatic lengths too, unless it is a share of them
+        // The basis also counts in automatic sizes, unless it is a percentage
         {start, Box("a", "", Box("b", "flex-basis: 30; width: 5")), "a 0,0 5x30; b 0,0 5x30"},
         {start, Box("a", "", Box("b", "flex: 1; width: 5", Box("c", "height: 8"))),
          "a 0,0 5x8; b 0,0 5x8; c 0,0 5x8"},
-        // Padding and border are never given up, and don't count in shrinking
+        // Padding and border never shrink, and don't affect how much an item shrinks
         {row + start, Box("a", "width: 4; height: 4; padding: 5; border-width: 1"), "a 0,0 12x12"},
         {row, Box("a", "width: 150; padding: 0 50") + Box("b", "width: 150"),
          "a 0,0 125x100; b 125,0 75x100"},
         {row, Box("a", "width: 300; flex-shrink: 0.5"), "a 0,0 250x100"},
-        // Heights are those at the width that is given
+        // Heights are computed at the final width
         {start, Box("a", "max-width: 25", Text("b", "four four")), "a 0,0 25x24; b 0,0 25x24"},
         {row + start, Box("a", "", Box("b", "height: 100%", Box("c", small)) + Box("d", small)),
          "a 0,0 40x40; b 0,0 40x20; c 0,0 40x20; d 0,20 40x20"},

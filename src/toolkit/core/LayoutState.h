@@ -5,10 +5,10 @@
 
 namespace toolkit {
 
-/// What the layout of an element remembers of its last passes, so that unchanged parts of the tree
-/// cost nothing. Pairs are of x and y.
+/// Cached results of the last layouts of an element, so that unchanged parts of the tree cost
+/// nothing. Arrays of two contain the values for x and y.
 struct LayoutState {
-    /// Border and padding: left, top; right, bottom.
+    /// The widths of border and padding: left and top, then right and bottom.
     struct Edges {
         float Before[2] = {}, After[2] = {};
 
@@ -20,11 +20,11 @@ struct LayoutState {
     };
     static constexpr float Unknown = std::numeric_limits<float>::quiet_NaN();
 
-    Measured Known[4];  // the height that the content takes at a width
+    Measured Known[4];  // the heights of the content at certain widths
     uint8_t Count = 0, Next = 0;
-    bool Placed = false;          // its children lie where they belong, for the size it has
-    bool DefiniteHeight = false;  // of which its children may take a share
-    float ContentWidth[2] = {Unknown, Unknown};  // with no line broken, with all
+    bool Placed = false;          // the children are placed correctly for the current size
+    bool DefiniteHeight = false;  // percentage heights of children can refer to it
+    float ContentWidth[2] = {Unknown, Unknown};  // without line breaks, and with all possible ones
     Edges Edge;
 };
 

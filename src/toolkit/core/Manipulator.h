@@ -8,8 +8,8 @@ namespace toolkit {
 
 class Element;
 
-/// Behaviour that is added to an element and taken off again, such as a drag. Its owner keeps it;
-/// it ends with its owner or its element, whichever goes first.
+/// Behavior that can be added to an element and removed again, such as dragging. It belongs to its
+/// creator, and ends when either the manipulator or the element is destroyed.
 class Manipulator {
 public:
     Manipulator() = default;
@@ -18,11 +18,11 @@ public:
     virtual ~Manipulator() = default;
 
     Element* Target() const { return _target.lock().get(); }
-    /// None takes it off.
+    /// Null removes the manipulator from its element.
     void SetTarget(Element* target);
 
 protected:
-    /// Subscribes to the target's events, into `Subs`.
+    /// Subscribes to the target's events. Add the subscriptions to `Subs`.
     virtual void RegisterCallbacksOnTarget() = 0;
     virtual void UnregisterCallbacksFromTarget() { Subs.Clear(); }
 

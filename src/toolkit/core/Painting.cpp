@@ -20,7 +20,8 @@ void Trace(cairo_t* c, const Path& path) {
     cairo_new_path(c);
     bool closed = false;
     for (const PathStep& step : path) {
-        if (closed) cairo_new_sub_path(c);  // an arc would be joined to the last one
+        // Otherwise an arc would be connected to the closed path.
+        if (closed) cairo_new_sub_path(c);
         closed = step.What == PathStep::Close;
         switch (step.What) {
             case PathStep::Move:
@@ -49,7 +50,7 @@ void Trace(cairo_t* c, const Path& path) {
     }
 }
 
-/// The image's pixels in the colour, in a surface of their own.
+/// Returns the pixels multiplied by the tint's color, in a new surface.
 cairo_surface_t* MakeTinted(cairo_surface_t* pixels, const Color& tint) {
     const int width = cairo_image_surface_get_width(pixels);
     const int height = cairo_image_surface_get_height(pixels);
@@ -67,8 +68,8 @@ cairo_surface_t* MakeTinted(cairo_surface_t* pixels, const Color& tint) {
     return result;
 }
 
-/// The same pixels in other colours, kept with them. While a tint changes there are many, so only
-/// the last ones are.
+/// Caches tinted copies of an image's pixels, and is attached to their surface. A changing tint
+/// creates many copies, so only the most recently used ones are kept.
 class Tints {
 public:
     ~Tints() {
@@ -101,10 +102,11 @@ public:
 
 private:
     static constexpr size_t Most = 6;
-    std::vector<std::pair<Color, cairo_surface_t*>> _made;  // the last one used is the last
+    std::vector<std::pair<Color, cairo_surface_t*>> _made;  // the most recently used one last
 };
 
-/// What the image shows, in the tint's colour; its alpha is left to the caller, as is the surface.
+/// Returns the image's pixels in the tint's color. The caller must apply the tint's alpha and
+/// destroy the surface.
 cairo_surface_t* Tinted(const Image& image, cairo_surface_t* pixels, Color tint) {
     tint.a = 1;
     if (tint == Color::White) return cairo_surface_reference(pixels);
@@ -112,7 +114,7 @@ cairo_surface_t* Tinted(const Image& image, cairo_surface_t* pixels, Color tint)
     return cairo_surface_reference(Tints::Of(pixels).Get(pixels, tint));
 }
 
-/// Paints an element's commands in its own space.
+/// Paints an element's drawing commands in the element's coordinates.
 class Brush {
 public:
     Brush(cairo_t* cairo, float opacity) : c(cairo), _opacity(opacity) {}
@@ -158,7 +160,7 @@ public:
         cairo_clip(c);
         cairo_set_source_surface(c, source, -part.x, -part.y);
         cairo_pattern_set_extend(cairo_get_source(c), CAIRO_EXTEND_PAD);
-        // The better filter is slow, and only needed for much smaller pictures.
+        // The better filter is slow, and only needed if the image is scaled down a lot.
         double x = 1, y = 0;
         cairo_user_to_device_distance(c, &x, &y);
         cairo_pattern_set_filter(cairo_get_source(c), std::hypot(x, y) < 0.5
@@ -186,7 +188,7 @@ public:
         cairo_surface_t* pixels = mesh.Texture ? mesh.Texture->Pixels(part) : nullptr;
         if (mesh.Texture && !pixels) return;
         cairo_save(c);
-        cairo_set_antialias(c, CAIRO_ANTIALIAS_NONE);  // else the seams show
+        cairo_set_antialias(c, CAIRO_ANTIALIAS_NONE);  // avoids visible seams
         for (size_t i = 0; i + 2 < mesh.Indices.size(); i += 3) {
             const Vertex* corners[3];
             for (int k = 0; k < 3; ++k) corners[k] = &mesh.Vertices[mesh.Indices[i + k]];
@@ -196,7 +198,7 @@ public:
     }
 
 private:
-    // What a path is filled with; false where there is nothing to fill it with.
+    // Each overload sets the source that a path is filled with. Returns false if there is none.
     bool Use(const Color& color) {
         Set(c, color, _opacity);
         return true;
@@ -352,7 +354,7 @@ private:
         cairo_pattern_destroy(pattern);
     }
 
-    /// One colour a triangle, that of its corners' average.
+    /// Tints the whole triangle with the average color of its corners.
     void Textured(const Vertex* (&corners)[3], const Image& image, cairo_surface_t* pixels,
                   const Rect& part) {
         const auto texel = [&](const Vertex& v) {
@@ -362,7 +364,7 @@ private:
                       t2 = texel(*corners[2]) - t0;
         const Vector2 p0 = corners[0]->Position, p1 = corners[1]->Position - p0,
                       p2 = corners[2]->Position - p0;
-        // From places to texels: M p1 = t1, M p2 = t2.
+        // Maps positions to texels: M p1 = t1, M p2 = t2.
         const Affine places{p1.x, p1.y, p2.x, p2.y, p0.x, p0.y};
         const Affine texels{t1.x, t1.y, t2.x, t2.y, t0.x, t0.y};
         const Affine map = texels * places.Inverse();
@@ -400,10 +402,10 @@ void Use(cairo_t* c, const Affine& place, float scale) {
     cairo_set_matrix(c, &matrix);
 }
 
-/// What is much larger than a screen takes too much memory.
+/// Pictures that are much larger than a screen would take too much memory.
 bool FitsInAPicture(Vector2 pixels) { return pixels.x * pixels.y < 16e6f; }
 
-/// Paints the commands into the picture, unless it is there in about that size.
+/// Paints the commands into the cached picture, unless it already has this scale.
 void Refresh(KeptPicture& kept, const Drawing& drawing, float scale) {
     if (kept.Surface && kept.Scale == scale) return;
     const Rect& ink = drawing.Ink;
@@ -424,8 +426,8 @@ void Refresh(KeptPicture& kept, const Drawing& drawing, float scale) {
     cairo_destroy(c);
 }
 
-/// Copies the picture of a drawing to its place. One that is only moved lands on whole pixels,
-/// which is fast and keeps it sharp.
+/// Copies the cached picture of a drawing to its position. If the element is only moved, the
+/// position is rounded to whole pixels, which is fast and keeps the picture sharp.
 void PaintKept(cairo_t* c, KeptPicture& kept, const Drawing& drawing, const Affine& place,
                float opacity, float scale) {
     const float grown = std::max(std::hypot(place.a, place.b), std::hypot(place.c, place.d));
@@ -443,7 +445,7 @@ void PaintKept(cairo_t* c, KeptPicture& kept, const Drawing& drawing, const Affi
     cairo_paint_with_alpha(c, opacity);
 }
 
-/// What is painted from now on goes into a picture of its own, no larger than the layer.
+/// Redirects painting to a temporary picture, which is no larger than the layer.
 void BeginLayer(cairo_t* c, const DrawLayer& layer, float scale) {
     const Rect& r = layer.Bounds;
     const float left = std::floor(r.x * scale) - 1, top = std::floor(r.y * scale) - 1;
@@ -455,7 +457,7 @@ void BeginLayer(cairo_t* c, const DrawLayer& layer, float scale) {
     cairo_push_group(c);
 }
 
-/// Paints that picture as it should look.
+/// Applies the layer's effects to the temporary picture and paints it.
 void PaintLayer(cairo_t* c, const DrawLayer& layer, float scale) {
     cairo_identity_matrix(c);
     cairo_pattern_t* group = cairo_pop_group(c);
@@ -523,7 +525,7 @@ const Picture& Renderer::Paint(Vector2 pixels, float scale) {
         const Rect inPanel{part.x / scale, part.y / scale, part.width / scale, part.height / scale};
         int clip = -1, layer = -1;
         cairo_save(c);
-        const auto enter = [&](int to) {  // closes and opens layers on the way
+        const auto enter = [&](int to) {  // leaves and enters layers on the way
             cairo_restore(c);
             clip = -1;
             std::vector<int> inside;

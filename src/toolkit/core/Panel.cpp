@@ -65,7 +65,7 @@ void Panel::Resize() {
         _scale = std::exp2((1 - _settings.Match) * std::log2(_pixels.x / reference.x) +
                            _settings.Match * std::log2(_pixels.y / reference.y));
     }
-    if (!(_scale > 0) || std::isinf(_scale)) _scale = 1;  // no picture, or no reference
+    if (!(_scale > 0) || std::isinf(_scale)) _scale = 1;  // the picture or the reference is empty
     _root->InlineStyle().SetWidth(_pixels.x / _scale);
     _root->InlineStyle().SetHeight(_pixels.y / _scale);
     _pictureDirty = true;
@@ -161,7 +161,7 @@ bool Panel::UpdateBindings() {
             bound.Source = source;
             bound.Hash = hash;
             updated = true;
-            // The update may take the binding or the element away.
+            // Kept alive, because the update may remove the binding or the element.
             const ElementPtr keep = element->shared_from_this();
             const DataPtr is = bound.Source;
             const BindingPtr binding = bound.Is;

@@ -19,24 +19,25 @@ struct Picture;
 
 /// How a panel's units relate to pixels.
 struct PanelSettings {
-    /// Unit = pixel / s, with s = 2^((1 - match) log2(width / reference) + match log2(height /
-    /// reference)).
+    /// The screen size at which a unit is a pixel. On other screens, a unit is s pixels, where
+    ///  s = 2^((1 - Match) log2(width / Reference.x) + Match log2(height / Reference.y)).
     Vector2 Reference{825, 375};
     float Match = 0;
-    /// Instead of the reference, where it isn't 0.
+    /// The number of pixels per unit. If it isn't 0, it replaces the calculation above.
     float FixedScale = 0;
-    /// Panels with a higher one lie on top.
+    /// Panels with a higher order are drawn on top.
     float SortOrder = 0;
     std::string Name;
     FIELDS(PanelSettings, Reference, Match, FixedScale, SortOrder, Name)
 };
 
 struct PointerInput {
-    enum Kind : uint8_t { Down, Move, Up, Cancel, Leave };  // the last: another panel has it now
+    // `Leave`: the pointer has moved to another panel
+    enum Kind : uint8_t { Down, Move, Up, Cancel, Leave };
     Kind What = Move;
     int Id = 0;
     PointerType Type = PointerType::Mouse;
-    Vector2 Position;  // in the panel
+    Vector2 Position;  // in panel coordinates
     int Button = 0;
     bool IsPrimary = true;
 };
@@ -53,9 +54,9 @@ struct TextInput {
 };
 using Input = std::variant<PointerInput, WheelInput, KeyInput, TextInput>;
 
-/// A tree of elements on show: its input, time, styles, layout and picture. It needs neither a
-/// window nor a frame loop. An exception out of a handler that a frame calls is reported, and the
-/// frame goes on. Main thread.
+/// Displays a tree of elements. Handles its input, time, styles, layout and picture. Needs neither
+/// a window nor a frame loop. If a handler that runs during a frame throws, the exception is
+/// reported and the frame continues. Main thread only.
 class Panel {
 public:
     /// `pixels` is the size of the picture.
@@ -64,9 +65,9 @@ public:
     Panel& operator=(const Panel&) = delete;
     ~Panel();
 
-    /// Fills the panel; documents, tooltips and the like are its children.
+    /// Fills the panel. Documents, tooltips and similar elements are its children.
     Element& Root() { return *_root; }
-    /// Adds the root of a document, by sort order among the others.
+    /// Adds the root element of a document. Documents are ordered by `sortOrder`.
     void AddDocument(ElementPtr root, float sortOrder);
 
     const PanelSettings& Settings() const { return _settings; }
@@ -74,39 +75,39 @@ public:
     void SetPixels(Vector2 pixels);
     Vector2 Pixels() const { return _pixels; }
     float Scale() const { return _scale; }
-    /// Pixels from the top left corner. Neither flips y.
+    /// Pixels are counted from the top left corner. Neither function flips y.
     Vector2 ScreenToPanel(Vector2 pixels) const { return pixels * (1 / _scale); }
     Vector2 PanelToScreen(Vector2 point) const { return point * _scale; }
-    /// A camera's viewport point: 0 to 1, y up.
+    /// Converts a point in a camera's viewport, from 0 to 1 with y pointing up.
     Vector2 ViewportToPanel(Vector2 viewport) const {
         return ScreenToPanel({viewport.x * _pixels.x, (1 - viewport.y) * _pixels.y});
     }
 
-    /// One frame: input, due items, then bindings, styles and layout until nothing changes any more
-    /// (ten times at most), and what has to be painted.
+    /// Runs a frame: handles input, runs due items, repeats bindings, styles and layout until
+    /// nothing changes any more (at most ten times), and determines what must be painted.
     void Tick(double seconds) {
         Begin(seconds);
         Finish();
     }
-    /// The first half of `Tick`; tweens are stepped between both.
+    /// The first half of `Tick`. Tweens are updated between the two halves.
     void Begin(double seconds);
     void Finish();
 
-    /// What is to be painted, as of the last frame, and the picture of it. `PictureChanged` tells
-    /// whether it differs from the one painted last.
+    /// The draw list as of the last frame, and the picture painted from it. `PictureChanged`
+    /// returns whether the picture would differ from the one painted last.
     const DrawList& Drawn() const;
     bool PictureChanged() const { return _pictureChanged; }
     const Picture& Paint();
 
-    /// Gives the panel an input for the next frame.
+    /// Queues an input for the next frame.
     void Push(Input input) { _input.push_back(std::move(input)); }
 
-    /// The topmost element that takes pointers at the point.
+    /// Returns the topmost element at the point that accepts pointers, or null.
     Element* Pick(Vector2 point);
-    /// Where a pointer is; none for one that isn't there.
+    /// Returns the position of a pointer, or null if there is no such pointer.
     const Vector2* PointerPosition(int pointerId) const;
 
-    /// The element that holds the pointer's capture, or none.
+    /// Returns the element that has captured the pointer, or null.
     Element* Captor(int pointerId) const;
 
     Element* FocusedElement() const { return _focused.get(); }
@@ -129,7 +130,8 @@ private:
     void RunItems();
     bool UpdateBindings();
     void AddBound(Element& element);
-    void Forget(Element& element);  // its items and bindings, at its detach
+    // Removes the items and bindings of a detached element.
+    void Forget(Element& element);
     void SetFocus(Element* element);
     void Leaving(Element& subtree);
     void Resize();
@@ -147,17 +149,17 @@ private:
     float _scale = 1;
     double _now = 0;
     uint64_t _frame = 0;
-    uint64_t _passes = 0;  // of styles and layout
+    uint64_t _passes = 0;  // number of style and layout passes
 
     std::vector<Input> _input;
     std::unique_ptr<Pointers> _pointers;
     std::unique_ptr<Cascade> _cascade;
     std::unique_ptr<Renderer> _renderer;
     std::vector<ItemPtr> _items;
-    std::vector<Element*> _bound;  // with bindings; none where one left during an update
+    std::vector<Element*> _bound;  // with bindings; null if removed during an update
     uint64_t _dataChanges = 1;     // counts data sources that were set or moved
-    int _sending = 0;              // events under way
-    /// What keeps its size whatever is in it, and has to be laid out inside.
+    int _sending = 0;              // number of events being sent
+    /// Elements whose size doesn't depend on their content, and whose content must be laid out.
     std::vector<std::weak_ptr<Element>> _unsettled;
     bool _pictureDirty = true;  // the draw list is out of date
     bool _pictureChanged = true;

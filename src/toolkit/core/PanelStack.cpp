@@ -75,7 +75,7 @@ void PanelStack::SetPixels(Vector2 pixels) {
     for (Panel* panel : _panels) panel->SetPixels(pixels);
 }
 
-// A handler may add or remove panels.
+// These loops use indices, because handlers may add or remove panels.
 void PanelStack::Begin(double seconds) {
     for (size_t i = 0; i < _panels.size(); ++i) _panels[i]->Begin(seconds);
 }

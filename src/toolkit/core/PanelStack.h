@@ -6,26 +6,26 @@
 
 namespace toolkit {
 
-/// All panels of a window, by sort order. Input comes in as pixels from the top left corner and
-/// goes to the topmost panel with an element there; a pressed pointer stays with its panel. Frames
-/// go through all of them.
+/// All panels of a window in sort order. Input positions are in pixels from the top left corner.
+/// Input goes to the topmost panel that has an element there; a pressed pointer stays with its
+/// panel. A frame updates all panels.
 class PanelStack {
 public:
-    /// The panel must leave before it is destroyed.
+    /// The panel must be removed before it is destroyed.
     void Add(Panel& panel);
     void Remove(Panel& panel);
-    /// The panels from the lowest to the topmost, as they are painted.
+    /// The panels in painting order, the topmost last.
     const std::vector<Panel*>& All() const { return _panels; }
 
-    /// `Position` in pixels.
+    /// `Position` is in pixels.
     void Push(PointerInput input);
     void Push(WheelInput input);
-    /// Gives a key to the panel with the focus, else to the topmost one.
+    /// Sends a key to the panel with the focused element, or to the topmost panel if there is none.
     void Push(const KeyInput& input);
     void Push(const TextInput& input);
 
     void SetPixels(Vector2 pixels);
-    /// The halves of a frame; tweens are stepped between them.
+    /// The two halves of a frame. Tweens are updated between them.
     void Begin(double seconds);
     void Finish();
 

@@ -67,8 +67,8 @@ void Pointers::Capture(int pointerId, Element* element) {
         _lost.push_back({pointer->Captor, pointer->Last, std::move(above)});
     }
     pointer->Captor = element ? element->shared_from_this() : nullptr;
-    // What lies below the new holder is no longer under the pointer. After a release the next move
-    // finds what is.
+    // After a capture, the pointer is no longer over the descendants of the captor. After a
+    // release, the next move finds the elements below the pointer.
     if (element) UpdateOver(*pointer, element);
     if (_panel._sending == 0) TellLostCaptures();
 }
@@ -90,7 +90,8 @@ void Pointers::UpdateOver(Pointer& pointer, Element* hit) {
     std::vector<ElementPtr> now;
     const Vector2 at = pointer.Last.Position;
     for (Element* e = hit; e; e = e->Parent()) {
-        // The holder and what it stands in count by their real bounds.
+        // While captured, the pointer is only over the captor and its ancestors, if they contain
+        // it.
         if (!pointer.Captor || e->ContainsPoint(e->PanelToLocal(at))) {
             now.push_back(e->shared_from_this());
         }
@@ -101,7 +102,8 @@ void Pointers::UpdateOver(Pointer& pointer, Element* hit) {
     const std::vector<ElementPtr> before = std::exchange(pointer.Over, now);
     const ElementPtr out = std::exchange(pointer.Innermost, now.empty() ? nullptr : now.back());
     const uint32_t move = ++pointer.Moves;
-    // A handler may capture and so change all this; then the rest here is out of date.
+    // A handler may capture the pointer, which calls this function again. The remaining events are
+    // obsolete then.
     const auto missing = [](const std::vector<ElementPtr>& all, const ElementPtr& e) {
         return std::find(all.begin(), all.end(), e) == all.end();
     };
@@ -168,7 +170,7 @@ void Pointers::Handle(const PointerInput& input) {
     Pointer& pointer = Get(input);
     Element* hit = _panel.Pick(input.Position);
     UpdateOver(pointer, pointer.Captor ? pointer.Captor.get() : hit);
-    // Handlers may have captured it, or removed what was hit.
+    // Determined anew, because handlers may have captured the pointer or removed the element.
     const auto target = [&]() -> ElementPtr {
         if (pointer.Captor) return pointer.Captor;
         Element* now = _panel.Pick(input.Position);
@@ -188,7 +190,7 @@ void Pointers::Handle(const PointerInput& input) {
             const Element* focused = _panel.FocusedElement();
             const ElementPtr pressed = pointer.Pressed;
             Tell<PointerDownEvent>(pressed, pointer);
-            if (_panel.FocusedElement() != focused) break;  // a handler has seen to it
+            if (_panel.FocusedElement() != focused) break;  // a handler has moved the focus
             Element* wants = pressed.get();
             while (wants && !(wants->IsFocusable() && wants->IsEnabled())) wants = wants->Parent();
             _panel.SetFocus(wants);

@@ -6,7 +6,7 @@
 
 namespace toolkit {
 
-/// The pointers over a panel: what each is over, who captured it, and the clicks it makes.
+/// Tracks the pointers over a panel: the elements below them, captures and clicks.
 class Pointers {
 public:
     explicit Pointers(Panel& panel) : _panel(panel) {}
@@ -15,11 +15,12 @@ public:
     void Handle(const WheelInput& input);
 
     Element* Captor(int pointerId) const;
-    void Capture(int pointerId, Element* element);  // none releases
-    /// Capture-out events wait for the end of the event in which the capture was lost.
+    void Capture(int pointerId, Element* element);  // null releases the pointer
+    /// Sends the capture-out events. They are delayed until the event in which the capture was lost
+    /// has been handled.
     void TellLostCaptures();
 
-    /// The subtree is about to be detached.
+    /// Called before the subtree is detached.
     void Leaving(Element& subtree);
 
     const Vector2* PositionOf(int pointerId) const;
@@ -28,10 +29,10 @@ private:
     struct Pointer {
         PointerInput Last;
         std::vector<ElementPtr> Over;  // from the root to the innermost
-        ElementPtr Innermost;          // what the over event went to
-        ElementPtr Pressed;            // the target of its press
+        ElementPtr Innermost;          // received the last over event
+        ElementPtr Pressed;            // the target of the last press
         ElementPtr Captor;
-        bool IsThere = true;  // a lifted finger is kept for its next tap
+        bool IsThere = true;  // a lifted finger is kept to detect double taps
         int ClickCount = 0;
         double PressedAt = 0;
         Vector2 PressedPosition;
@@ -40,7 +41,8 @@ private:
     struct Lost {
         ElementPtr Element;
         PointerInput Pointer;
-        std::vector<ElementPtr> Above;  // their handlers may be the element's
+        // The ancestors are kept alive, because the element's handlers may refer to them.
+        std::vector<ElementPtr> Above;
     };
 
     Pointer* Find(int id) const;
@@ -49,7 +51,8 @@ private:
     static void Fill(E& event, const Pointer& pointer);
     template <class E>
     void Tell(const ElementPtr& element, const Pointer& pointer);
-    /// Sends what the pointer left and entered since the last time. `hit` is what it is on.
+    /// Sends events for the elements that the pointer has left and entered since the last call.
+    /// `hit` is the element below the pointer.
     void UpdateOver(Pointer& pointer, Element* hit);
     void Click(Pointer& pointer, Element* released);
     void Press(Pointer& pointer, bool down);

@@ -27,7 +27,8 @@ void Renderer::Record(Element& e) {
         e.Draw(context);
         const auto drawers = e._rare ? e._rare->Drawers : nullptr;
         for (size_t i = 0; drawers && i < drawers->size(); ++i) {
-            const auto draw = (*drawers)[i].second;  // it may take itself off
+            // Copied, because the callback may remove itself.
+            const auto draw = (*drawers)[i].second;
             draw(context);
         }
     });
@@ -38,7 +39,8 @@ void Renderer::Record(Element& e) {
     if (!drawing._live.empty()) drawing.IsKept = false;
 }
 
-/// In whole units and not far from any screen, so that it can be cut exactly.
+/// Rounds outwards to whole units, and cuts off what is far outside of any screen. Such rectangles
+/// can be split without rounding errors.
 static Rect Whole(const Rect& rect) {
     constexpr float far = 1 << 20;
     const Rect near = rect.Intersect({-far, -far, 2 * far, 2 * far});
@@ -49,14 +51,15 @@ static Rect Whole(const Rect& rect) {
 void Renderer::Damage(const Rect& place, bool asOne) {
     const Rect rect = Whole(place);
     if (_all || rect.IsEmpty()) return;
-    // They never overlap, since what is in a layer has to be painted at once.
+    // The rectangles never overlap, because everything in a layer must be painted at once.
     const auto touched =
         std::ranges::find_if(_damage, [&](const Rect& r) { return r.Overlaps(rect); });
     if (touched == _damage.end()) {
         _damage.push_back(rect);
         return;
     }
-    // One larger rectangle is cheaper to paint than several exact ones, if it isn't much larger.
+    // A single larger rectangle is cheaper to paint than several exact ones, unless it is much
+    // larger.
     constexpr float cheap = 32 * 32;
     const Rect other = *touched, both = other.Unite(rect), shared = other.Intersect(rect);
     const auto area = [](const Rect& r) { return r.width * r.height; };
@@ -77,7 +80,8 @@ void Renderer::Visit(Element& e, const Place& outer) {
     Place place{outer.Transform * e.ToParent(), outer.Opacity * std::min(s.Opacity, 1.f),
                 outer.Clip, outer.Layer};
     const Affine& at = place.Transform;
-    if (std::abs(at.a * at.d - at.b * at.c) < 1e-9f) return;  // seen from the side
+    // Seen from the side, it is invisible.
+    if (std::abs(at.a * at.d - at.b * at.c) < 1e-9f) return;
     if (e._dirtyDrawing) Record(e);
 
     const size_t firstEntry = _list.Entries.size();
@@ -171,7 +175,8 @@ bool Renderer::Update(Element& root) {
     _live.clear();
     _highestOrder = 0;
     Visit(root, {{}, 1, -1, -1});
-    // The number of a clip or layer is no proof that it is the same one.
+    // A clip or layer with the same index isn't necessarily the same one, so compare their
+    // contents.
     const auto compare = [&](const auto& now, const auto& last) {
         for (size_t i = 0; i < std::max(now.size(), last.size()); ++i) {
             if (i < now.size() && i < last.size() && now[i] == last[i]) continue;
@@ -192,7 +197,7 @@ bool Renderer::Update(Element& root) {
     return _all || !_damage.empty();
 }
 
-// A pixel of a layer may depend on all others in it.
+// Damages layers as a whole, because each pixel may depend on all others in the layer.
 void Renderer::DamageLayers() {
     for (size_t i = 0; i < _list.Layers.size(); ++i) {
         const Rect bounds = Whole(_list.Layers[i].Bounds);
@@ -201,7 +206,7 @@ void Renderer::DamageLayers() {
         if (std::none_of(_damage.begin(), _damage.end(), touches)) continue;
         if (std::any_of(_damage.begin(), _damage.end(), covers)) continue;
         Damage(bounds, true);
-        i = size_t(-1);  // the larger part may touch an earlier one
+        i = size_t(-1);  // start again: the larger area may touch an earlier layer
     }
 }
 

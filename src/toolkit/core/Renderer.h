@@ -10,12 +10,12 @@ typedef struct _cairo_surface cairo_surface_t;
 
 namespace toolkit {
 
-/// What shows of an element with hidden overflow and of all in it.
+/// The area to which an element with hidden overflow clips its descendants.
 struct DrawClip {
     Affine Transform;
     Path Inside;
-    Rect Bounds;     // in the panel, together with the outer ones
-    int Outer = -1;  // the clip around it
+    Rect Bounds;     // in panel coordinates, clipped by the outer ones
+    int Outer = -1;  // index of the enclosing clip, or -1
 
     bool operator==(const DrawClip& other) const {
         return Transform == other.Transform && Inside == other.Inside && Bounds == other.Bounds &&
@@ -23,9 +23,9 @@ struct DrawClip {
     }
 };
 
-/// Entries that are painted together and then changed as a whole.
+/// Entries that are painted together, so that an effect can be applied to the result.
 struct DrawLayer {
-    Rect Bounds;  // in the panel, with what a blur spreads
+    Rect Bounds;  // in panel coordinates, including the spread of the blur
     float Blur = 0, Grayscale = 0;
     MaterialPtr Material;
     Affine Transform;  // of the element with the material
@@ -34,11 +34,11 @@ struct DrawLayer {
     bool operator==(const DrawLayer&) const = default;
 };
 
-/// One element's looks in its place. Later ones lie on top.
+/// The drawing of an element, and how it is placed. Later entries are painted on top.
 struct DrawEntry {
-    const toolkit::Element* Element;  // only to be compared, once a frame has passed
-    Affine Transform;                 // to the panel
-    int Clip = -1, Layer = -1;        // in the draw list
+    const toolkit::Element* Element;  // may dangle after the frame; only compare it
+    Affine Transform;                 // to panel coordinates
+    int Clip = -1, Layer = -1;        // indices in the draw list, or -1
     float Opacity = 1;
     std::shared_ptr<Drawing> What;
 };
@@ -49,24 +49,24 @@ struct DrawList {
     std::vector<DrawEntry> Entries;
 };
 
-/// The panel's picture in memory.
+/// A panel's picture in memory.
 struct Picture {
     int Width = 0, Height = 0, Stride = 0;
-    const uint8_t* Pixels = nullptr;  // blue, green, red, alpha; colours times alpha
-    std::vector<Rect> Changed;        // in pixels, since the last one
+    const uint8_t* Pixels = nullptr;  // blue, green, red, alpha; premultiplied
+    std::vector<Rect> Changed;        // in pixels, since the last picture
 };
 
-/// Keeps a panel's draw list and picture up to date. It draws only elements that changed, and
-/// paints only the parts of the picture where something did. (`engine::Renderer` shows a mesh,
+/// Keeps a panel's draw list and picture up to date. Only redraws elements that have changed, and
+/// only repaints the affected parts of the picture. (`engine::Renderer` displays a mesh,
 /// `render::Renderer` is the game's pipeline.)
 class Renderer {
 public:
     Renderer();
     ~Renderer();
 
-    /// Works out the draw list; whether anything differs from the last one.
+    /// Updates the draw list. Returns whether anything must be repainted.
     bool Update(Element& root);
-    /// The same for a frame in which no element changed.
+    /// Like `Update`, for frames in which no element has changed. Only checks live images.
     bool UpdateLiveImages();
     const DrawList& List() const { return _list; }
 
@@ -95,7 +95,7 @@ private:
     uint64_t _number = 0;
     uint32_t _highestOrder = 0;
     std::vector<Live> _live;
-    std::vector<Rect> _damage;  // in the panel
+    std::vector<Rect> _damage;  // in panel coordinates
     bool _all = true;
     float _scale = 0;
     cairo_surface_t* _surface = nullptr;

@@ -29,7 +29,7 @@ std::shared_ptr<Element> Box(const std::string& style) {
 }  // namespace
 
 TEST(Renderer, PaintsWhatTheStyleSays) {
-    // The pixel in the middle of a black panel of 20 by 20.
+    // Expects this pixel in the middle of a black panel of 20 by 20.
     struct Case {
         std::string Outer, Inner;
         uint32_t Pixel;
@@ -101,7 +101,7 @@ TEST(Renderer, PaintsWhatCodeDraws) {
              c.Painter.Fill();
          },
          0xFF00FF00},
-        {[](DrawContext& c) {  // black and white in turn, in pixels of 2 by 20
+        {[](DrawContext& c) {  // alternating black and white columns, 2 units wide
              engine::Image columns(2, 1);
              std::fill(columns.Pixels.begin(), columns.Pixels.end(), 255);
              std::fill_n(columns.At(0, 0), 3, 0);

@@ -35,7 +35,7 @@ ItemPtr ScheduledItem::Until(std::function<bool()> over) {
 
 void ScheduledItem::Pause() {
     _wanted = false;
-    const ItemPtr self = shared_from_this();  // the element may be its last holder
+    const ItemPtr self = shared_from_this();  // the element may hold the last reference
     if (_element) std::erase(_element->GetRare().Items, self);
 }
 

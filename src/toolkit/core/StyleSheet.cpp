@@ -12,7 +12,7 @@ namespace toolkit {
 
 namespace {
 
-/// "url(\"key\")", "\"key\"" and "key" are all `key`.
+/// Returns `key` for `url("key")`, `"key"` and `key`.
 std::string_view Unquote(std::string_view text) {
     for (const std::string_view function : {"url(", "resource("}) {
         if (text.starts_with(function) && text.ends_with(')')) {
@@ -84,7 +84,7 @@ std::optional<T> ParseAs(std::string_view text, StyleProperty property) {
         return text == "none" ? ImagePtr() : ImageByKey(std::string(Unquote(text)));
     } else {
         static_assert(std::is_same_v<T, MaterialPtr>);
-        // portrait _Saturation 1 _Tint #fff
+        // For example: portrait _Saturation 1 _Tint #fff
         if (text == "none") return MaterialPtr();
         auto material = std::make_shared<Material>();
         if (words.size() % 2 == 0) return std::nullopt;
@@ -120,7 +120,8 @@ bool ParseOne(std::string_view text, std::vector<Declaration>& into) {
     return value.has_value();
 }
 
-/// One to four values for top, right, bottom and left, or for the corners from the top left one on.
+/// Parses one to four values, for top, right, bottom and left, or for the corners, clockwise from
+/// the top left one.
 template <class T, StyleProperty... Sides>
 bool ParseSides(std::string_view text, std::vector<Declaration>& into) {
     std::vector<std::string_view> words = Words(text);
@@ -142,7 +143,7 @@ bool ParseFlex(std::string_view text, std::vector<Declaration>& into) {
            ParseOne<Length, StyleProperty::FlexBasis>(words.size() > 2 ? words[2] : "0%", into);
 }
 
-/// "opacity 0.3s OutCirc 0.1s, width 1s": property, duration, ease, delay.
+/// Parses "opacity 0.3s OutCirc 0.1s, width 1s": property, duration, easing, delay.
 bool ParseTransitions(std::string_view text, std::vector<Transition>& into) {
     for (const std::string_view one : base::Split(text, ',')) {
         const auto words = Words(one);
@@ -218,7 +219,7 @@ bool ParseInlineStyle(std::string_view text, std::vector<Declaration>& into) {
     return allFit;
 }
 
-/// Reads a sheet from front to back, counting lines.
+/// Parses a style sheet, and keeps track of the current line.
 class StyleParser {
 public:
     StyleParser(std::string_view text, StyleSheet& sheet) : _text(text), _sheet(sheet) {}
@@ -244,7 +245,8 @@ private:
                              what);
     }
 
-    /// The text up to one of the stops, without comments; quoted ones don't count.
+    /// Returns the text up to one of the stop characters, without comments. Ignores stop characters
+    /// in quotes.
     std::string Until(std::string_view stops) {
         std::string passed;
         char quote = 0;
@@ -277,7 +279,7 @@ private:
             const std::string declaration = Until(";}");
             const std::string_view text = base::Trim(declaration);
             if (!text.empty()) Declare(text, *declarations, *custom, *transitions);
-            if (isRoot) {  // the next line may use it
+            if (isRoot) {  // the next declaration may use the token
                 for (const auto& [name, value] : *custom) _sheet._tokens[name.Text()] = value;
             }
             if (_at >= _text.size()) {
@@ -323,7 +325,7 @@ private:
         }
     }
 
-    /// Puts the tokens' values in the places of `var(--name)`.
+    /// Replaces `var(--name)` with the token's value. Returns false if there is no such token.
     bool FillInTokens(std::string& value) {
         for (size_t at = 0; (at = value.find("var(", at)) != std::string::npos;) {
             const size_t end = value.find(')', at);

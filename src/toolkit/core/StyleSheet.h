@@ -11,18 +11,18 @@
 
 namespace toolkit {
 
-/// What stands between two blanks or '>' of a selector: `ui|Label.title#name:hover`.
+/// The part of a selector between two spaces or '>': `ui|Label.title#name:hover`.
 struct Compound {
     Atom Type, Name;
     std::vector<Atom> Classes;
     uint8_t States = 0;
-    bool IsParent = false;  // of the compound to its right, not just any ancestor
+    bool IsParent = false;  // matches only the direct parent, not any ancestor
 };
 
-/// How a change that a sheet makes to a property comes about: `transition: opacity 0.3s OutCirc
+/// Animates a property when a style sheet changes its value: `transition: opacity 0.3s OutCirc
 /// 0.1s`.
 struct Transition {
-    StyleProperty Property = StyleProperty::Count;  // stands for all of them
+    StyleProperty Property = StyleProperty::Count;  // `Count` means all properties
     float Duration = 0, Delay = 0;                  // seconds
     engine::Ease Ease = engine::Ease::OutQuad;
 };
@@ -35,23 +35,23 @@ struct StyleRule {
     std::shared_ptr<const std::vector<Transition>> Transitions;
 };
 
-/// What `var(--name)` stands for, by name.
+/// The values that replace `var(--name)`, by name.
 using StyleTokens = std::map<std::string, std::string, std::less<>>;
 
-/// A style sheet: a text file of rules like those of the web, with the properties that
-/// `StyleProperties.h` lists, shorthands for their sides, and "--name" for properties of one's own.
-/// Selectors know types (`PauseMenu`, the toolkit's own as `ui|Label`), `.class`, `#name`,
+/// A style sheet: a text file with rules like those of CSS. Supports the properties listed in
+/// `StyleProperties.h`, shorthands for their sides, and custom "--name" properties. Selectors may
+/// contain types (`PauseMenu`, or `ui|Label` for the toolkit's own), `.class`, `#name`,
 /// descendants, children (`>`), commas, and :hover :active :focus :disabled :checked. A rule for
-/// `:root` styles nothing: its "--name"s are the tokens of what follows.
+/// `:root` doesn't style any element: its "--name" properties are tokens for the rest of the sheet.
 class StyleSheet {
 public:
-    /// A faulty rule or declaration is reported with `document` and its line, and left out.
+    /// Invalid rules and declarations are reported with `document` and the line, and skipped.
     static StyleSheetPtr Parse(std::string_view text, std::string_view document,
                                StyleTokens tokens = {});
 
     const std::vector<StyleRule>& Rules() const { return _rules; }
     const std::string& Document() const { return _document; }
-    /// The tokens that the sheet was given and its own.
+    /// The tokens passed to `Parse` and those that the sheet defines.
     const StyleTokens& Tokens() const { return _tokens; }
 
 private:
@@ -62,9 +62,10 @@ private:
     std::vector<StyleRule> _rules;
 };
 
-/// The declarations that "name: value" stands for, appended to `into`; false when it isn't one.
+/// Appends the declarations for "name: value" to `into`. Returns false if it isn't valid.
 bool ParseStyle(std::string_view name, std::string_view value, std::vector<Declaration>& into);
-/// "name: value; name: value", appended to `into`. What is none is reported, and gives false.
+/// Appends the declarations for "name: value; name: value" to `into`. If any are invalid, reports
+/// them and returns false.
 bool ParseInlineStyle(std::string_view text, std::vector<Declaration>& into);
 
 }  // namespace toolkit

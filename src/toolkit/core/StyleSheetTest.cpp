@@ -31,7 +31,7 @@ TEST(StyleSheet, TheStrongestMatchingRuleHolds) {
     outer->Add(middle);
     middle->Add(label);
 
-    // The width of "it" after each sheet, which lies on the outermost element.
+    // The width of "it" with each of these style sheets, which are added to the outermost element.
     const std::pair<const char*, float> cases[] = {
         {".label { width: 1px }", 1},
         {"ui|Element { width: 2px }", 2},
@@ -97,11 +97,11 @@ TEST(StyleSheet, StylesFollowClassesStatesAndTheTree) {
     };
     struct Step {
         std::function<void()> Act;
-        float Red, Opacity, Width;  // of the inner one
+        float Red, Opacity, Width;  // of `inner`
     };
     const Step steps[] = {
         {[] {}, 0, 1, 0},
-        {[&] { outer->AddClass("red"); }, 1, 1, 0},  // only the colour is inherited
+        {[&] { outer->AddClass("red"); }, 1, 1, 0},  // only the color is inherited
         {[&] { inner->InlineStyle().SetColor(Color::Black); }, 0, 1, 0},
         {[&] { inner->InlineStyle().SetColor({}); }, 1, 1, 0},
         {[&] { outer->AddClass("on"); }, 1, 1, 10},
@@ -141,7 +141,7 @@ TEST(StyleSheet, TransitionsLeadToTheNewStyle) {
         float Opacity, Width, Height;
     };
     const Step steps[] = {
-        {[] {}, 0, 1, 100, 0},  // nothing leads to the first look
+        {[] {}, 0, 1, 100, 0},  // no transition to the initial style
         {[&] { box->AddClass("gone"), box->RemoveClass("wide"); }, 0, 1, 100, 10},
         {[] {}, 0.1, 1, 75, 10},
         {[&] { box->AddClass("other"); }, 0.4, 1, 50, 10},

@@ -10,7 +10,7 @@ using namespace toolkit;
 
 namespace {
 
-/// Two nested boxes in a panel that write down what happens to them.
+/// A panel with two nested boxes, which record their events.
 struct Stage {
     std::string trace;
     Panel panel{{200, 200}, {.FixedScale = 1}};
@@ -259,12 +259,12 @@ TEST(Traces, InputGoesToTheTopmostPanelWithSomethingThere) {
     };
     push(PointerInput::Move, 0);
     push(PointerInput::Down, 80);
-    push(PointerInput::Up, 150);  // the press stays where it began
+    push(PointerInput::Up, 150);  // a pressed pointer stays with its panel
     push(PointerInput::Down, 150);
     push(PointerInput::Up, 150);
     EXPECT_EQ(trace, "high40 highout low150 lowup ");
 
-    // A panel that opens under a still mouse has the next press to itself.
+    // A panel that opens below a mouse that doesn't move receives the next press.
     trace.clear();
     Panel opened({200, 200}, {.FixedScale = 1, .SortOrder = 3});
     stack.Add(opened);

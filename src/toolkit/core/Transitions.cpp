@@ -6,7 +6,7 @@ namespace toolkit {
 
 namespace {
 
-/// None for values between which there is nothing.
+/// Interpolates between two values. Returns no value if that isn't possible.
 std::optional<StyleValue> Mix(const StyleValue& from, const StyleValue& to, float t) {
     const auto number = [t](float a, float b) { return a + (b - a) * t; };
     const auto length = [&](const Length& a, const Length& b) -> std::optional<Length> {

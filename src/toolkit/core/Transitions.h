@@ -7,12 +7,11 @@
 
 namespace toolkit {
 
-/// The styles of a panel that are on their way from one value to another, after a class or state
-/// changed. Values that code sets don't take the way.
+/// A panel's running style transitions. They start when a class or state changes. Values set by
+/// code take effect immediately.
 class Transitions {
 public:
-    /// Keeps in `next` what the element looks like now, where a transition leads on to the new
-    /// value.
+    /// Where a transition leads to the new value, keeps the element's current value in `next`.
     void Hold(Element& element, Resolved& next, const std::vector<Transition>* transitions);
     void Step(double now);
 

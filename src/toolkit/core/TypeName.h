@@ -9,7 +9,7 @@ namespace toolkit {
 class Element;
 
 namespace detail {
-/// "ui::hud::PauseMenu<int>" is a "PauseMenu"; the toolkit's own classes get the prefix "ui:".
+/// Removes namespaces and template arguments: "ui::hud::PauseMenu<int>" becomes "PauseMenu".
 constexpr std::string_view ClassName(std::string_view qualified) {
     qualified = qualified.substr(0, qualified.find('<'));
     const auto colons = qualified.rfind("::");
@@ -24,17 +24,17 @@ constexpr std::string_view QualifiedName() {
 }
 }  // namespace detail
 
-/// The name of a class without its namespaces. It is an element's tag in markup (the toolkit's own
-/// have "ui:" in front), its type in style sheets, and a screen's id.
+/// Returns the name of a class without its namespaces. Used as an element's tag in markup (with
+/// "ui:" in front for the toolkit's own), as its type in style sheets, and as a screen's id.
 template <class T>
 constexpr std::string_view TypeName() {
     return detail::ClassName(detail::QualifiedName<T>());
 }
 
-/// The tag of the element's actual class: "PauseMenu", or "ui:Label" for the toolkit's own.
+/// Returns the tag of the element's actual class: "PauseMenu", or "ui:Label" for the toolkit's own.
 Atom TypeOf(const Element& element);
 
-/// The tag of the class `T`.
+/// Returns the tag of the class `T`.
 template <class T>
 Atom TagOf() {
     const bool own = detail::QualifiedName<T>().starts_with("toolkit::");

@@ -5,13 +5,14 @@
 
 namespace example {
 
-/// The element to copy. Its tree stands in ScoreCard.xml and its looks in ScoreCard.css; the code
-/// finds the parts by name. It shows a player's score, marks one that leads, and lets others cheer.
+/// An example to copy for new elements. ScoreCard.xml contains its tree and ScoreCard.css its
+/// style; the code finds the parts by name. Shows a player's score, highlights one that leads, and
+/// lets others cheer.
 class ScoreCard : public toolkit::Element {
 public:
     ScoreCard();
 
-    /// The score to beat: the attribute "best".
+    /// The score to beat. Set by the attribute "best".
     void SetBest(int best);
     void SetScore(int score);
 
@@ -24,8 +25,8 @@ private:
     void Show();
 
     int _best = 0, _score = 0;
-    toolkit::Label* _scoreLabel = nullptr;  // while it is attached
-    base::DisposableCollection _subs;       // from one attach to the next detach
+    toolkit::Label* _scoreLabel = nullptr;  // null unless attached
+    base::DisposableCollection _subs;       // active while the element is attached
 };
 
 }  // namespace example

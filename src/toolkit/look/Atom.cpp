@@ -13,7 +13,7 @@ struct Table {
 };
 
 Table& Texts() {
-    static auto* table = new Table;  // outlives every static that holds an atom
+    static auto* table = new Table;  // never destroyed, because static objects may contain atoms
     return *table;
 }
 

@@ -6,8 +6,8 @@
 
 namespace toolkit {
 
-/// A text of which the process keeps one copy, so that comparing costs one number: the names,
-/// classes and types of elements. Main thread.
+/// An interned string. The process keeps a single copy of each text, so comparing atoms only
+/// compares numbers. Used for the names, classes and types of elements. Main thread only.
 class Atom {
 public:
     Atom() = default;

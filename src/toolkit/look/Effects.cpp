@@ -13,7 +13,7 @@ std::unordered_map<std::string, MaterialEffect>& MaterialEffects() {
     return effects;
 }
 
-/// Each pixel becomes the mean of those up to `radius` before and after it.
+/// Replaces each pixel with the average of the pixels up to `radius` before and after it.
 void BoxBlur(uint32_t* line, int count, int step, int radius, std::vector<uint32_t>& copy) {
     copy.resize(count);
     for (int i = 0; i < count; ++i) copy[i] = line[i * step];
@@ -51,7 +51,7 @@ void ApplyGrayscale(const LayerPixels& pixels, float share) {
 }
 
 void ApplyBlur(const LayerPixels& pixels, float radius) {
-    // Three boxes come close to the bell curve with that radius.
+    // Three box blurs approximate a Gaussian blur with this radius.
     const int box = std::max(1, static_cast<int>(radius * 0.94f + 0.5f));
     std::vector<uint32_t> copy;
     for (int pass = 0; pass < 3; ++pass) {

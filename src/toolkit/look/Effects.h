@@ -7,19 +7,19 @@
 
 namespace toolkit {
 
-/// Pixels that may be changed: alpha, red, green and blue from the highest byte down, the colours
-/// times alpha.
+/// Pixels that an effect can change. Alpha is the highest byte, followed by red, green and blue,
+/// which are premultiplied.
 struct LayerPixels {
     uint32_t* Pixels;
     int Width, Height, Stride;  // in pixels
-    Affine ToElement;           // from a pixel to the space of the element with the material
+    Affine ToElement;           // from pixels to the coordinates of the element with the material
 };
 
 void ApplyGrayscale(const LayerPixels& pixels, float share);
 void ApplyBlur(const LayerPixels& pixels, float radius);
 
-/// What a material of some name does with the pixels of an element that has it. Without an effect
-/// the element looks as usual.
+/// Changes the pixels of an element with a certain material. If a material has no effect, the
+/// element looks as usual.
 using MaterialEffect = std::function<void(const Material& material, const LayerPixels& pixels)>;
 void SetMaterialEffect(const std::string& name, MaterialEffect effect);
 void ApplyMaterial(const Material& material, const LayerPixels& pixels);

@@ -19,7 +19,7 @@ bool areFixed = false;
 struct File {
     std::string Path;
     int Index;
-    bool IsSlanted;  // by us
+    bool IsSlanted;  // an upright font that we slant
 
     friend auto operator<=>(const File&, const File&) = default;
 };
@@ -33,7 +33,7 @@ FT_Library Library() {
     return library;
 }
 
-/// None when the file can't be read.
+/// Returns null if the file can't be read.
 std::unique_ptr<Font> Open(const File& file) {
     FT_Face face = nullptr;
     if (FT_New_Face(Library(), file.Path.c_str(), file.Index, &face) != 0) {
@@ -63,7 +63,7 @@ const Font* Opened(const File& file) {
     return at->second.get();
 }
 
-/// The system's fonts in the order in which they suit a family, weight and style.
+/// The system's fonts, sorted by how well they match a family, weight and style.
 struct Family {
     struct Candidate {
         File Where;

@@ -5,7 +5,7 @@
 
 #include "engine/math/Math.h"
 
-/// Here y grows downwards.
+/// In this namespace, the y axis points down.
 namespace toolkit {
 
 using engine::Color;
@@ -13,13 +13,13 @@ using engine::Rect;
 using engine::Vector2;
 using engine::Vector3;
 
-/// What the place of an element reads that wasn't laid out yet.
+/// The layout of elements that haven't been laid out yet.
 inline constexpr Rect NotPlaced{
     std::numeric_limits<float>::quiet_NaN(), std::numeric_limits<float>::quiet_NaN(),
     std::numeric_limits<float>::quiet_NaN(), std::numeric_limits<float>::quiet_NaN()};
 inline bool IsPlaced(const Rect& place) { return !std::isnan(place.width); }
 
-/// A transform of the plane: it takes (px, py) to (a px + c py + x, b px + d py + y).
+/// A 2D transform, which maps (px, py) to (a px + c py + x, b px + d py + y).
 struct Affine {
     float a = 1, b = 0, c = 0, d = 1, x = 0, y = 0;
 
@@ -29,9 +29,9 @@ struct Affine {
     /// Applies `second` after `first`.
     friend Affine operator*(const Affine& second, const Affine& first);
     Vector2 Apply(Vector2 p) const { return {a * p.x + c * p.y + x, b * p.x + d * p.y + y}; }
-    /// The smallest upright rectangle around the transformed one.
+    /// Returns the smallest axis-aligned rectangle that contains the transformed one.
     Rect Apply(const Rect& r) const;
-    /// A transform that flattens the plane has none; every point then comes back as NaN.
+    /// Transforms that flatten the plane have no inverse. The result then maps every point to NaN.
     Affine Inverse() const;
 };
 

@@ -11,7 +11,7 @@ namespace toolkit {
 
 namespace {
 
-/// Copies rows of red, green, blue and alpha, and multiplies the colours by alpha.
+/// Converts RGBA pixels to a surface with premultiplied colors.
 cairo_surface_t* ToSurface(const engine::Image& image) {
     cairo_surface_t* surface =
         cairo_image_surface_create(CAIRO_FORMAT_ARGB32, image.Width, image.Height);
@@ -34,7 +34,7 @@ ImageLoader& Loader() {
     return loader;
 }
 
-/// Stands in for a picture that can't be had: it should be seen, and mended.
+/// Replaces images that can't be loaded. Conspicuous, so that the mistake is noticed and fixed.
 ImagePtr Placeholder() {
     static const ImagePtr placeholder = [] {
         engine::Image checks(8, 8);

@@ -17,26 +17,26 @@ namespace toolkit {
 
 class DrawContext;
 
-/// Something rectangular that can be painted: a picture, a part of one, a vector drawing, or what
-/// another part of the program renders. Elements on show hold it, so dropping it from a cache never
-/// takes it off the screen. Main thread.
+/// A rectangle that can be painted: a picture, a part of one, or something that another part of the
+/// program renders. Visible elements keep their images alive, so removing an image from a cache
+/// doesn't affect the screen. Main thread only.
 class Image {
 public:
     virtual ~Image() = default;
 
-    /// The size in panel units at scale 1; empty while there is nothing to show.
+    /// The size in panel units at scale 1. Empty while there is nothing to show.
     virtual Vector2 Size() = 0;
-    /// Counts its contents' changes. Elements with a changing image ask in each frame.
+    /// Changes whenever the content changes. For live images, elements check it in every frame.
     virtual uint64_t Version() { return 0; }
     /// Whether `Version` can change.
     virtual bool IsLive() const { return false; }
-    /// Its pixels, or none; `part` becomes the rectangle of them that is shown.
+    /// Returns the image's pixels, or null. `part` is set to the rectangle of them that is shown.
     virtual cairo_surface_t* Pixels(Rect& part) { return nullptr; }
-    /// Draws it into the rectangle instead, where it has no pixels.
+    /// Draws an image without pixels into the rectangle.
     virtual void Draw(DrawContext& context, const Rect& into) {}
 };
 
-/// Whether a part of it is neither white nor grey.
+/// Returns whether any part of the image isn't white, gray or black.
 bool HasColors(Image& image);
 
 /// A picture in memory. `engine::DecodeImage` reads one from a file.
@@ -47,14 +47,14 @@ public:
 
     Vector2 Size() override;
     cairo_surface_t* Pixels(Rect& part) override;
-    /// What it takes in memory.
+    /// The size in memory.
     size_t Bytes() const;
 
 private:
     cairo_surface_t* _surface;
 };
 
-/// A rectangle of another image's pixels.
+/// A rectangular part of another image.
 class Sprite : public Image {
 public:
     Sprite(ImagePtr sheet, Rect part) : _sheet(std::move(sheet)), _part(part) {}
@@ -67,12 +67,12 @@ private:
     Rect _part;
 };
 
-/// Finds what style sheets and markup mean by `url("key")`; none when there is no such image.
+/// Returns the image for `url("key")` in style sheets and markup, or null if there is none.
 using ImageLoader = std::function<ImagePtr(const std::string& key)>;
 void SetImageLoader(ImageLoader loader);
 
-/// The image of that key, loaded when it is first shown. One that can't be loaded is reported and
-/// shows a placeholder.
+/// Returns the image with this key, which is loaded when it is first shown. If it can't be loaded,
+/// an error is reported and a placeholder is shown.
 ImagePtr ImageByKey(std::string key);
 
 }  // namespace toolkit

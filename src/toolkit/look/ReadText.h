@@ -5,14 +5,14 @@
 
 #include "toolkit/look/Geometry.h"
 
-/// Parts of texts in which markup and sheets say values.
+/// Functions that parse values in markup and style sheets.
 namespace toolkit {
 
-/// The parts of a text between blanks (and commas).
+/// Splits a text at spaces and commas.
 std::vector<std::string_view> Words(std::string_view text);
-/// A number and the unit behind it, such as "50%" or "0.2s".
+/// Parses a number with its unit, such as "50%" or "0.2s".
 bool ParseNumber(std::string_view text, float& number, std::string_view& unit);
-/// "#rgb", "#rrggbb", "#rrggbbaa", "rgb(…)", "rgba(…)" or a common colour's name.
+/// Parses "#rgb", "#rrggbb", "#rrggbbaa", "rgb(…)", "rgba(…)" or the name of a common color.
 bool ParseColor(std::string_view text, Color& color);
 
 }  // namespace toolkit

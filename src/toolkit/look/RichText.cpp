@@ -15,7 +15,7 @@ std::string_view Unquoted(std::string_view text) {
     return quoted && text.back() == text[0] ? text.substr(1, text.size() - 2) : text;
 }
 
-/// Changes the span as the tag says; false when it is none.
+/// Applies a tag to the span. Returns false if the tag is unknown or invalid.
 bool Open(std::string_view tag, TextSpan& span) {
     const size_t equals = std::min(tag.find('='), tag.size());
     const std::string_view name = tag.substr(0, equals);
@@ -48,7 +48,8 @@ bool Open(std::string_view tag, TextSpan& span) {
 
 RichText RichText::Parse(std::string_view text, bool tags) {
     RichText result;
-    std::vector<std::pair<std::string, TextSpan>> open{{"", {}}};  // tag, and the style inside it
+    // Tags, each with the formatting inside it.
+    std::vector<std::pair<std::string, TextSpan>> open{{"", {}}};
     const auto close = [&] {
         TextSpan span = open.back().second;
         span.Begin = result.Spans.empty() ? 0 : result.Spans.back().End;

@@ -34,9 +34,9 @@ struct PlaceStyle {
 };
 #undef TOOLKIT_FIELD
 
-/// The style that holds for an element: initial values, its parent's inherited ones, those of the
-/// matching rules, and its own inline ones on top. Lengths are as written; sizes in panel units are
-/// in `Element::Layout`.
+/// The style that applies to an element. In increasing order of precedence, it combines initial
+/// values, inherited values of the parent, matching rules, and inline values. Lengths are as
+/// specified; `Element::Layout` contains sizes in panel units.
 struct Resolved : TextStyle, InkStyle, BoxStyle, PaintStyle, PlaceStyle {};
 
 enum class StyleProperty : uint8_t {
@@ -46,23 +46,24 @@ enum class StyleProperty : uint8_t {
         Count
 };
 
-/// Enums stand as numbers.
+/// Enumerations are stored as numbers.
 using StyleValue = std::variant<float, int, Length, Color, Vector3, Translation, Origin, Atom,
                                 ImagePtr, MaterialPtr>;
 
-/// One line of a rule, or one inline value.
+/// A property and its value, from a rule or an inline style.
 struct Declaration {
     StyleProperty Property;
     StyleValue Value;
 };
 
-/// The last declaration of a property holds.
+/// Sets the property in `style`. If a property is declared several times, the last one wins.
 void Apply(const Declaration& declaration, Resolved& style);
 StyleValue ValueOf(const Resolved& style, StyleProperty property);
 
-/// An element's inline style: what code (and a "style" attribute) sets on the element itself. It
-/// overrules all sheets, and is in force at once. Setting none drops the inline value. A property
-/// that isn't set reads its initial value, a length 0.
+/// An element's inline style, which code (or a "style" attribute) sets on the element itself. It
+/// overrides all style sheets and takes effect immediately. Setting a property to `std::nullopt`
+/// removes the inline value. Properties that aren't set return their initial value, or 0 for
+/// lengths.
 class Style {
 public:
     explicit Style(Element& element) : _element(&element) {}
@@ -85,7 +86,7 @@ public:
     void Drop(StyleProperty property);
     const std::vector<Declaration>& All() const { return _set; }
 
-    // Several properties at once.
+    // Shortcuts that set several properties at once.
     void SetMargin(std::optional<Length> all);
     void SetPadding(std::optional<Length> all);
     void SetInset(std::optional<Length> all);

@@ -1,9 +1,9 @@
 #pragma once
 
-// The one list of style properties: X(type, Name, "name in sheets", initial value), in groups by
-// what a change makes necessary.
+// All style properties: X(type, Name, "name in style sheets", initial value), grouped by what has
+// to be updated after a change.
 
-/// Inherited; a change lays text out anew.
+/// Inherited. A change requires a new layout of texts.
 #define TOOLKIT_TEXT_STYLES(X)                                     \
     X(Atom, FontFamily, "font-family", Atom())                     \
     X(float, FontSize, "font-size", 12)                            \
@@ -14,7 +14,7 @@
     X(toolkit::TextTransform, TextTransform, "text-transform", {}) \
     X(toolkit::WhiteSpace, WhiteSpace, "white-space", {})
 
-/// Inherited; a change repaints.
+/// Inherited. A change requires repainting.
 #define TOOLKIT_INK_STYLES(X)                                                    \
     X(toolkit::Color, Color, "color", toolkit::Color::Black)                     \
     X(toolkit::Color, OutlineColor, "text-outline-color", toolkit::Color::Clear) \
@@ -22,7 +22,7 @@
     X(toolkit::TextAlign, TextAlign, "text-align", {})                           \
     X(toolkit::Visibility, Visibility, "visibility", {})
 
-/// A change lays out.
+/// A change requires a new layout.
 #define TOOLKIT_BOX_STYLES(X)                                      \
     X(Length, Left, "left", Length::Auto())                        \
     X(Length, Top, "top", Length::Auto())                          \
@@ -59,7 +59,7 @@
     X(Align, AlignContent, "align-content", Align::FlexStart)      \
     X(toolkit::Overflow, Overflow, "overflow", {})
 
-/// A change repaints the element.
+/// A change requires repainting the element.
 #define TOOLKIT_PAINT_STYLES(X)                                                        \
     X(toolkit::Color, BackgroundColor, "background-color", toolkit::Color::Clear)      \
     X(Atom, BackgroundShape, "background-shape", Atom())                               \
@@ -75,7 +75,7 @@
     X(Length, BottomRightRadius, "border-bottom-right-radius", {})                     \
     X(Length, BottomLeftRadius, "border-bottom-left-radius", {})
 
-/// A change only places what is already painted.
+/// A change only affects how the painted element is placed.
 #define TOOLKIT_PLACE_STYLES(X)                        \
     X(float, Opacity, "opacity", 1)                    \
     X(Translation, Translate, "translate", {})         \

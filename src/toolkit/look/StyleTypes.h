@@ -17,8 +17,8 @@ using ImagePtr = std::shared_ptr<Image>;
 
 enum class Unit : uint8_t { Pixel, Percent, Auto };
 
-/// A number of panel units, a percentage or "auto". Limits (`max-width` …) know "none", which is
-/// "auto" too.
+/// A length in panel units, a percentage, or "auto". Limits such as `max-width` can be "none",
+/// which is the same as "auto".
 struct Length {
     float Value = 0;
     Unit In = Unit::Pixel;
@@ -31,7 +31,7 @@ struct Length {
 
     friend bool operator==(const Length&, const Length&) = default;
     bool IsAuto() const { return In == Unit::Auto; }
-    /// "auto" gives `none`.
+    /// Returns the length in panel units. Percentages refer to `whole`; "auto" returns `none`.
     float Of(float whole, float none = 0) const {
         return In == Unit::Pixel ? Value : In == Unit::Percent ? Value * whole / 100 : none;
     }
@@ -75,8 +75,8 @@ enum class TextAlign : uint8_t {
     LowerRight
 };
 
-/// What an element is painted with instead of the plain way, with its named numbers and colours.
-/// Shared by elements; change it through `Element::InlineStyle().SetMaterial` with a copy.
+/// Replaces the usual appearance of an element by an effect with named numbers and colors. Elements
+/// share materials. To change one, pass a modified copy to `Element::InlineStyle().SetMaterial`.
 struct Material {
     std::string Name;
     std::map<std::string, float> Floats;
@@ -84,7 +84,7 @@ struct Material {
 };
 using MaterialPtr = std::shared_ptr<const Material>;
 
-/// The names of an enum's values in style sheets and markup, in the order of the values.
+/// The names of an enumeration's values in style sheets and markup, in the order of the values.
 template <class E>
 struct EnumNames;
 

@@ -36,7 +36,7 @@ std::vector<Character> Decode(std::string_view text) {
     return result;
 }
 
-/// The embedding level of each character; odd ones are written from right to left.
+/// Returns the embedding level of each character. Odd levels are written from right to left.
 std::vector<uint8_t> LevelsOf(const std::vector<Character>& text) {
     std::vector<uint8_t> levels(text.size());
     const auto mayTurn = [](const Character& c) { return c.Code >= 0x590; };
@@ -116,7 +116,7 @@ Vector2 ShapedText::Measure(float width, const TextStyle& style) const {
     if (_isPlain && whole <= width) {
         return {whole, style.LineHeight.Of(style.FontSize, (_ascent + _descent) * style.FontSize)};
     }
-    // The block doesn't outlive the text here.
+    // The pointer needn't own the text, because the block doesn't outlive it.
     return TextBlock({std::shared_ptr<const ShapedText>(), this}, width, style).Size();
 }
 
@@ -142,7 +142,7 @@ void ShapedText::Itemize(const TextStyle& style) {
         while (at >= _text.Spans[span].End && span + 1 < _text.Spans.size()) ++span;
         if (code == '\n') continue;
         GlyphRun* last = _runs.empty() ? nullptr : &_runs.back();
-        if (last && last->End != at) last = nullptr;  // a line ends here
+        if (last && last->End != at) last = nullptr;  // there is a line break in between
 
         hb_script_t own = hb_unicode_script(hb_unicode_funcs_get_default(), code);
         const bool neutral = own == HB_SCRIPT_COMMON || own == HB_SCRIPT_INHERITED;
@@ -209,7 +209,7 @@ std::vector<bool> LineBreaks(std::string_view plain) {
     UErrorCode error = U_ZERO_ERROR;
     static UBreakIterator* const breaker = [] {
         UErrorCode opened = U_ZERO_ERROR;
-        // Japanese has no blanks: its lines end between phrases.
+        // Japanese has no spaces, so its lines are broken between phrases.
         return ubrk_open(UBRK_LINE, "ja@lw=phrase", nullptr, 0, &opened);
     }();
     UText* text = utext_openUTF8(nullptr, plain.data(), static_cast<int64_t>(plain.size()), &error);
@@ -220,7 +220,7 @@ std::vector<bool> LineBreaks(std::string_view plain) {
         }
     }
     utext_close(text);
-    // The end of a Japanese word, in hiragana, stays with its beginning.
+    // Don't separate the ending of a Japanese word, which is written in hiragana.
     char32_t before = 0;
     for (const auto& [code, at] : Decode(plain)) {
         const bool isEnding = code >= 0x3041 && code <= 0x309F;
@@ -240,7 +240,7 @@ TextBlock::TextBlock(std::shared_ptr<const ShapedText> shaped, float width, cons
     const std::string& text = _shaped->_text.Plain;
     const auto& advances = _shaped->_advance;
     const auto count = static_cast<uint32_t>(text.size());
-    uint32_t begin = 0, last = 0;  // of the line, and where it could end
+    uint32_t begin = 0, last = 0;  // start of the line, and its last possible end
     float x = 0, sinceLast = 0;
     for (uint32_t at = 0; at < count; ++at) {
         if (text[at] == '\n') {
@@ -255,7 +255,7 @@ TextBlock::TextBlock(std::shared_ptr<const ShapedText> shaped, float width, cons
         }
         if (advances[at] == 0) continue;
         const float advance = advances[at] * _fontSize + _spacing;
-        // Blanks may stick out at a line's end.
+        // Spaces at the end of a line may exceed the width.
         if (x + advance > width + 0.01f && text[at] != ' ' && at > begin) {
             if (last > begin) {
                 AddLine(begin, last, true);
@@ -278,7 +278,7 @@ void TextBlock::AddLine(uint32_t begin, uint32_t end, bool wrapped) {
     Line line;
     line.Begin = begin;
     line.End = end;
-    while (wrapped && end > begin && _shaped->_text.Plain[end - 1] == ' ') --end;  // sticks out
+    while (wrapped && end > begin && _shaped->_text.Plain[end - 1] == ' ') --end;  // doesn't count
 
     const auto& runs = _shaped->_runs;
     const auto first = std::partition_point(runs.begin(), runs.end(),
@@ -300,7 +300,8 @@ void TextBlock::AddLine(uint32_t begin, uint32_t end, bool wrapped) {
         ascent = _shaped->_ascent;
         descent = _shaped->_descent;
     }
-    // From the highest level down, what is deeper than a level is turned round.
+    // Put the runs in display order: from the highest level down, reverse each sequence of runs
+    // that have at least this level.
     uint8_t highest = 0;
     for (const PlacedRun& run : line.Runs) highest = std::max(highest, runs[run.Run].Level);
     for (uint8_t level = highest; level > 0; --level) {

@@ -11,36 +11,36 @@
 
 namespace toolkit {
 
-/// What a tag says of a part of a text: `b`, `u`, `color`, `line-height` and `link`.
+/// The formatting of a part of a text by the tags `b`, `u`, `color`, `line-height` and `link`.
 struct TextSpan {
     uint32_t Begin = 0, End = 0;  // bytes of the plain text
     bool Bold = false, Underlined = false;
     std::optional<toolkit::Color> Color;
     std::string Link;
-    Length LineHeight = Length::Auto();  // percent: of the font size
+    Length LineHeight = Length::Auto();  // percentages refer to the font size
 };
 
-/// A text without its tags. What isn't a known tag stays as it is.
+/// A text without its tags. Unknown tags are kept as text.
 struct RichText {
     std::string Plain;
-    std::vector<TextSpan> Spans;  // without gaps
+    std::vector<TextSpan> Spans;  // consecutive, without gaps
 
     static RichText Parse(std::string_view text, bool tags);
-    /// The text in capitals.
+    /// Returns the text in uppercase, with the same formatting.
     RichText ToUpper() const;
 };
 
-/// By byte, with one more for the end: whether a line may end before it.
+/// Returns for each byte, and for the end of the text, whether a line may end before it.
 std::vector<bool> LineBreaks(std::string_view text);
 
 struct Glyph {
     uint32_t Id = 0;
     uint32_t At = 0;     // byte of the text
-    float Advance = 0;   // all lengths are shares of the font size
-    float x = 0, y = 0;  // offset, y down
+    float Advance = 0;   // all lengths are relative to the font size
+    float x = 0, y = 0;  // offset; y points down
 };
 
-/// Neighbouring glyphs of one font, direction and span, from left to right.
+/// Consecutive glyphs with the same font, direction and span, from left to right.
 struct GlyphRun {
     const toolkit::Font* Font = nullptr;
     uint32_t Begin = 0, End = 0;
@@ -49,20 +49,21 @@ struct GlyphRun {
     std::vector<Glyph> Glyphs;
 };
 
-/// A text as glyphs, for any script. It depends on the font's family, weight and style, but not on
-/// its size or on the width of the lines.
+/// A text converted to glyphs, for any script. Depends on the font's family, weight and style, but
+/// not on its size or the width of the lines.
 class ShapedText {
 public:
     ShapedText(RichText text, const TextStyle& style);
 
     const RichText& Text() const { return _text; }
-    /// The runs of glyphs in the order of the text.
+    /// The glyph runs in the order of the text.
     const std::vector<GlyphRun>& Runs() const { return _runs; }
-    /// What its lines would take, as broken for the width.
+    /// Returns the size of the text if its lines are wrapped at this width.
     Vector2 Measure(float width, const TextStyle& style) const;
-    /// The widest part that a line's end may not cut.
+    /// Returns the width of the longest part that can't be wrapped.
     float LongestWord(const TextStyle& style) const;
-    /// The nearest byte at which a cluster begins or the text ends, from `at` on or back.
+    /// Returns the nearest position, forward or backward from `at`, at which a cluster begins or
+    /// the text ends.
     uint32_t ClusterAt(uint32_t at, bool forward) const;
 
 private:
@@ -78,10 +79,10 @@ private:
     float _width = 0;             // on one line
     int _clusters = 0;
     float _ascent = 0, _descent = 0;
-    bool _isPlain = true;  // one line at any width, and of the natural height
+    bool _isPlain = true;  // one line at any width, with the natural height
 };
 
-/// The lines of a text for some width and size.
+/// The lines of a text for a certain width and font size.
 class TextBlock {
 public:
     struct PlacedRun {
@@ -90,10 +91,10 @@ public:
         float x;
     };
     struct Line {
-        uint32_t Begin = 0, End = 0;  // bytes, without the break
+        uint32_t Begin = 0, End = 0;  // bytes, without the line break
         float Width = 0, Height = 0;
-        float Baseline = 0;           // below the line's top
-        std::vector<PlacedRun> Runs;  // from left to right; x from the line's start
+        float Baseline = 0;           // distance from the top of the line
+        std::vector<PlacedRun> Runs;  // from left to right; x is relative to the line
     };
 
     TextBlock(std::shared_ptr<const ShapedText> text, float width, const TextStyle& style);
@@ -106,12 +107,13 @@ public:
         return glyph.Advance * _fontSize + (glyph.Advance > 0 ? _spacing : 0);
     }
 
-    /// The top left corner of a line of the text aligned in a box.
+    /// Returns the top left corner of a line, if the text is aligned in a box of this size.
     Vector2 LineAt(const Line& line, Vector2 box, TextAlign align) const;
-    /// The byte before which a point of the box lies, and the caret's place before a byte.
+    /// `ByteAt` returns the text position at a point in the box, and `CaretAt` the position of the
+    /// caret before a byte.
     uint32_t ByteAt(Vector2 point, Vector2 box, TextAlign align) const;
     Rect CaretAt(uint32_t byte, Vector2 box, TextAlign align) const;
-    /// The span that is written at the point, or none.
+    /// Returns the span at the point, or null.
     const TextSpan* SpanAt(Vector2 point, Vector2 box, TextAlign align) const;
 
 private:

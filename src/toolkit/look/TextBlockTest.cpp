@@ -15,7 +15,7 @@ std::shared_ptr<ShapedText> Shape(const std::string& text, bool tags = false) {
     return std::make_shared<ShapedText>(RichText::Parse(text, tags), TextStyle());
 }
 
-/// The lines as they are written, from left to right.
+/// Returns the lines as they are displayed, from left to right.
 std::string Lines(const std::string& text, float width, WhiteSpace space = WhiteSpace::Normal) {
     TextStyle style;
     style.FontSize = 10;
@@ -39,18 +39,18 @@ std::string Lines(const std::string& text, float width, WhiteSpace space = White
 }  // namespace
 
 TEST(TextBlock, BreaksLines) {
-    Fonts::UseFixedMetrics();  // 5 units a character
+    Fonts::UseFixedMetrics();  // 5 units per character
     const std::tuple<std::string, float, std::string> cases[] = {
         {"one two three", 100, "one two three"},
         {"one two three", 35, "one two|three"},
-        {"one two three", 40, "one two|three"},  // a blank may stick out
+        {"one two three", 40, "one two|three"},  // a space may exceed the width
         {"one two three", 15, "one|two|thr|ee"},
         {"a\n\nb", 100, "a||b"},
         {"漢字仮名", 10, "漢字|仮名"},
-        {"港の首位に立つのは", 30, "港の首位に|立つのは"},  // not within a phrase
+        {"港の首位に立つのは", 30, "港の首位に|立つのは"},  // not broken within a phrase
         {"相棒を選ぼう", 20, "相棒を|選ぼう"},
         {"", 10, ""},
-        // Right to left, with a number and a part of the other direction
+        // Right-to-left text, with a number and parts in the other direction
         {"אבג דהו", 100, "והד גבא"},
         {"אבג דהו", 20, "גבא|והד"},
         {"a אב 12 b", 100, "a 12 בא b"},
@@ -83,13 +83,13 @@ TEST(TextBlock, ReadsTags) {
     std::string nested;
     for (int i = 0; i < 100; ++i) nested += "<b>";
     EXPECT_EQ(RichText::Parse(nested, true).Plain, nested.substr(3 * 32));
-    // Each of them could begin a tag that ends nowhere.
+    // Each of these could begin a tag that never ends.
     EXPECT_EQ(RichText::Parse(std::string(1 << 20, '<'), true).Plain.size(), 1 << 20);
 }
 
 TEST(TextBlock, ShapesEveryScript) {
     const RealFonts real;
-    // Letters that join or move when they stand together: fewer glyphs, or others, than alone.
+    // Letters that are joined or reordered when they are adjacent, which changes their glyphs.
     const std::pair<std::string, std::string> cases[] = {
         {"\u0628\u0628", "\u0628"},        // Arabic
         {"\u0915\u094D\u0937", "\u0915"},  // Devanagari

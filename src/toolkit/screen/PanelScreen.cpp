@@ -11,7 +11,7 @@ namespace {
 
 constexpr const char* InputEntry = "InterfaceInput";
 
-/// From the engine's pixels, whose y grows upwards.
+/// Converts the engine's pixels, whose y axis points up.
 Vector2 FromTop(Vector2 pixels) {
     return {pixels.x, static_cast<float>(engine::Device::Current().ScreenHeight) - pixels.y};
 }
@@ -32,7 +32,7 @@ PanelScreen::PanelScreen(engine::Application& application, engine::Shader& shade
         _stack.Finish();
         if (engine::Device::Current().GraphicsApi == engine::GraphicsApi::None) return;
         for (Panel* panel : _stack.All()) {
-            // One without a picture needs no memory for it.
+            // An empty panel needs no texture.
             if (panel->Drawn().Entries.empty()) {
                 _shown.erase(panel);
             } else if (panel->PictureChanged()) {
@@ -121,7 +121,7 @@ void PanelScreen::Upload(Panel& panel) {
         const int x = static_cast<int>(part.x), y = static_cast<int>(part.y);
         const int width = static_cast<int>(part.width), height = static_cast<int>(part.height);
         if (width <= 0 || height <= 0) continue;
-        // The texture's bottom row comes first.
+        // Textures begin with the bottom row.
         std::vector<uint8_t> pixels;
         pixels.reserve(size_t{4} * width * height);
         for (int row = height; row-- > 0;) {
@@ -132,7 +132,8 @@ void PanelScreen::Upload(Panel& panel) {
     }
 }
 
-/// Most of a panel over a fight is clear, and would cost as much to draw as the rest.
+/// Updates the mesh of tiles that aren't fully transparent. During a fight, most of a panel is
+/// transparent, and drawing it would cost as much as the rest.
 void PanelScreen::Cover(Shown& shown, const Picture& picture, const std::vector<Rect>& changed) {
     constexpr int side = 64;
     const int columns = (picture.Width + side - 1) / side;
@@ -169,7 +170,7 @@ void PanelScreen::Cover(Shown& shown, const Picture& picture, const std::vector<
         mesh.Positions.push_back({uv.x - 0.5f, uv.y - 0.5f, 0});
     };
     for (int row = 0; row < rows; ++row) {
-        // Those side by side as one.
+        // Adjacent tiles share a rectangle.
         for (int column = 0, end; column < columns; column = end + 1) {
             for (end = column; end < columns && shown.Filled[row * columns + end];) ++end;
             if (end == column) continue;

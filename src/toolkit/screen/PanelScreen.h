@@ -9,17 +9,17 @@
 
 namespace toolkit {
 
-/// Shows panels on the screen of an application, over what its cameras see. It hands them the
-/// player's input, and runs the two halves of their frames in its frame loop: input and due items
-/// after the events, the rest at "Interface"; the application's renderer draws them last. Only what
-/// changed in a panel's picture goes to the graphics device.
+/// Shows panels on an application's screen, on top of what its cameras render. Passes the player's
+/// input to the panels and runs the two halves of their frames in the application's frame loop:
+/// input and due items after the events, the rest at "Interface". The application's renderer draws
+/// the panels last. Only the changed parts of a panel's picture are sent to the graphics device.
 class PanelScreen {
 public:
-    /// `shader` is shaders/Interface.
+    /// `shader` must be shaders/Interface.
     PanelScreen(engine::Application& application, engine::Shader& shader);
     ~PanelScreen();
 
-    /// The panels belong to others.
+    /// Doesn't take ownership of the panel.
     void Add(Panel& panel);
     void Remove(Panel& panel);
     const PanelStack& Panels() const { return _stack; }
@@ -28,7 +28,7 @@ private:
     struct Shown {
         std::unique_ptr<engine::Texture> Texture;
         std::unique_ptr<engine::Material> Material;
-        std::vector<bool> Filled;  // the picture's tiles in which anything is to be seen
+        std::vector<bool> Filled;  // the picture's tiles that aren't fully transparent
         engine::Mesh Tiles;
     };
 

@@ -50,7 +50,7 @@ TEST(PanelScreen, ShowsPanelsAndHandsThemTheInput) {
     application.Run(1);
     const engine::Image after = application.ReadScreen();
     EXPECT_EQ(colorAt(after, 5, 5), colorAt(after, 99, 49)) << "nothing is left of it";
-    for (const int x : {55, 67}) {  // also where all was clear before
+    for (const int x : {55, 67}) {  // also where everything was transparent before
         EXPECT_EQ(colorAt(after, x, 25), (std::array{255, 128, 0}));
     }
     for (const bool isThere : {false, true}) {

@@ -10,7 +10,8 @@
 namespace toolkit {
 namespace {
 
-/// By how much a colour is darker beside nothing than the device has mixed it: that mixes light.
+/// Factors, by alpha, that correct premultiplied colors: the device premultiplies linear colors,
+/// but panels expect premultiplied sRGB colors.
 const std::array<float, 256>& Shares() {
     static const std::array<float, 256> shares = [] {
         std::array<float, 256> result;

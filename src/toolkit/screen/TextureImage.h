@@ -5,15 +5,15 @@
 
 namespace toolkit {
 
-/// What cameras draw into a texture of its own, as an image for panels. It is some frames old,
-/// since nobody waits for the graphics device, and is read only while it is on show. Where the
-/// cameras have drawn nothing, the panel shows through.
+/// Shows what cameras render into a texture as an image in panels. The image is some frames old,
+/// because reading it back doesn't wait for the graphics device. It is only read while it is
+/// visible. Where the cameras have drawn nothing, the panel shows through.
 class TextureImage final : public Image, public std::enable_shared_from_this<TextureImage> {
 public:
     TextureImage(int width, int height);
     ~TextureImage() override;
 
-    /// The texture to be drawn into.
+    /// The texture to render into.
     engine::Texture& Target() { return _target; }
 
     Vector2 Size() override;

@@ -35,7 +35,7 @@ TEST(TextureImage, ShowsWhatACameraDrawsAndThePanelBehindIt) {
     };
     EXPECT_EQ(shows({1, 0.5f, 0, 1}), (std::array{255, 127, 0}));
     EXPECT_EQ(shows({0, 0, 0, 0}), (std::array{0, 0, 255}));
-    application.Scenes().DrawsCameras = false;  // on the screen
+    application.Scenes().DrawsCameras = false;  // on the screen; textures are still drawn
     EXPECT_EQ(shows({0, 1, 0, 1}), (std::array{0, 255, 0}));
     screen.Remove(panel);
 }
