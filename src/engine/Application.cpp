@@ -15,8 +15,8 @@ namespace {
 
 Application* current = nullptr;
 
-/// The graphics driver writes its shader cache through mapped memory: on a full disk that would end
-/// the program.
+/// The graphics driver writes its shader cache through mapped memory, which would crash the program
+/// if the disk is full. Disables the cache if there is little space left.
 void SpareAFullDisk() {
     constexpr std::uintmax_t Needed = 16 << 20;
     std::filesystem::path folder = Device::Current().CachePath;
@@ -85,7 +85,7 @@ Application& Application::Current() {
     return *current;
 }
 
-// Takes the device's part, so that sounds go on and end.
+// Stands in for the sound device, so that sounds advance and end as usual.
 void Application::HearFrame() {
     constexpr size_t Second = AudioMixer::Rate * AudioMixer::Channels;
     _heard.reserve(11 * Second);
@@ -107,7 +107,7 @@ Image Application::ReadScreen() {
     list.Add(CommandList::ReadPixels{&image});
     _graphics->Submit(list);
     for (size_t i = 3; i < image.Pixels.size(); i += 4)
-        image.Pixels[i] = 255;  // nothing is behind it
+        image.Pixels[i] = 255;  // opaque: nothing is behind the screen
     return image;
 }
 

@@ -19,13 +19,13 @@ struct ApplicationSettings {
 
     std::string Title = "trov";
     int Width = 1280, Height = 720;
-    /// Offscreen: frames are drawn, to be read with `ReadScreen`, and take 1/60 s each. None: the
-    /// same without a graphics device.
+    /// `Offscreen` draws frames that can be read with `ReadScreen`; `None` has no graphics device.
+    /// With either of them, every frame takes 1/60 s.
     Outputs Output = Outputs::Window;
 };
 
-/// The world with what it is seen and heard through. Made first by `main` and by tests that need
-/// pictures.
+/// The world together with its window, graphics and sound. `main`, and each test that needs
+/// pictures, creates it before anything else.
 class Application {
 public:
     explicit Application(const ApplicationSettings& settings = {});
@@ -37,14 +37,14 @@ public:
     RenderBackend& Graphics() { return *_graphics; }
     SceneRenderer& Scenes() { return *_scenes; }
 
-    /// Runs frames until the world quits, or so many.
+    /// Runs frames until the world quits, or at most `frames` if that isn't negative.
     void Run(int frames = -1);
 
-    /// What was heard since the last call, where there is no sound device: the last ten seconds at
-    /// most.
+    /// Returns the sound since the last call, at most the last ten seconds. Only available if there
+    /// is no sound device.
     std::vector<float> TakeSound() { return std::exchange(_heard, {}); }
 
-    /// What the last frame shows. Only where there is no window.
+    /// Returns a picture of the last frame. Only available without a window.
     Image ReadScreen();
 
 private:

@@ -4,10 +4,11 @@ namespace engine {
 
 class FrameLoop;
 
-/// Lets content name the engine's own components. Part of the program's start.
+/// Registers the engine's components, so that content can refer to them by name. Call this once at
+/// startup.
 void RegisterComponents();
 
-/// Gives animators, particles and virtual cameras their turns in each frame.
+/// Makes `loop` update animators, particle systems and virtual cameras in each frame.
 void StepComponents(FrameLoop& loop);
 
 }  // namespace engine

@@ -1,4 +1,4 @@
-// Headers that a good part of this room includes; precompiled.
+// Precompiled header with the includes that many files of this module need.
 #pragma once
 
 #include "base/Observable.h"

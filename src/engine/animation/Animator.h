@@ -8,18 +8,18 @@
 
 namespace engine {
 
-/// Shows a body in the clips that it is told to, by their names. There are two layers: in the lower
-/// one a state plays or blends into the next one; above it lie the clips of timelines, the newest
-/// on top.
+/// Base class of components that animate a body with clips, which are identified by name. There are
+/// two layers: the lower one plays a state or blends from one state into the next; above it are the
+/// clips of timelines, the newest on top.
 ///
-/// Nothing goes on by itself: whoever plays something sets its time in each frame. So freezes, slow
-/// motion and ways back in time need nothing of their own.
+/// Clips don't advance by themselves: the caller sets their times in each frame. Freezes, slow
+/// motion and rewinding therefore need no special support.
 class Animator : public Component {
 public:
     static const std::vector<Animator*>& All();
     OBJECT_FIELDS(Animator, Component)
 
-    /// A clip at a time in seconds.
+    /// A clip and the time within it, in seconds.
     struct Moment {
         std::string Clip;
         float Time = 0;
@@ -27,7 +27,7 @@ public:
 
     // The lower layer.
     void Play(std::string_view state, float time);
-    /// `share` of the way from what fades out, 0 to 1.
+    /// `share` is the weight of `to`, from 0 to 1.
     void Blend(std::string_view from, float fromTime, std::string_view to, float time, float share);
 
     // The upper layer.
@@ -36,12 +36,13 @@ public:
     void SetClipTime(ClipId id, float time);
     void RemoveClip(ClipId id);
 
-    /// By its number in the body, of which the hips are 0; null for one that it doesn't have.
+    /// Returns a bone of the body by its number, which is 0 for the hips, or null if there is no
+    /// such bone.
     virtual Node* FindBone(int) const { return nullptr; }
 
-    /// 0 for a clip that it doesn't have.
+    /// Returns the clip's length in seconds, or 0 if there is no such clip.
     virtual float LengthOf(std::string_view clip) const = 0;
-    /// Shows the layers now. Each frame does so in its entry for animators.
+    /// Applies the layers to the body. The frame's `Animators` entry calls this once per frame.
     virtual void Evaluate() = 0;
 
     void OnEnable() override;
@@ -50,9 +51,10 @@ public:
 protected:
     struct Shown {
         Moment From, To;
-        float Share = 1;  ///< of `To`
+        float Share = 1;  ///< weight of `To`
     };
-    /// The clip on top, or the states below. None while nothing has been played.
+    /// Returns the topmost clip, or the states if there is none. Null if nothing has been played
+    /// yet.
     const Shown* Current() const;
 
 private:

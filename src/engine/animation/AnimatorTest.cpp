@@ -36,7 +36,7 @@ TEST(NodeAnimator, ShowsStatesBlendsAndTheNewestClipAboveThem) {
     };
     animator.Play("open", 1);
     EXPECT_FLOAT_EQ(place(), 5);
-    EXPECT_FLOAT_EQ(place(), 5);  // nothing goes on by itself
+    EXPECT_FLOAT_EQ(place(), 5);  // clips don't advance by themselves
     animator.Play("open", 5);
     EXPECT_FLOAT_EQ(place(), 10);
     animator.Blend("open", 2, "shut", 0, 0.25f);

@@ -7,18 +7,18 @@
 
 namespace engine {
 
-/// How nodes move, seen from the one that plays it.
+/// Describes how nodes move, relative to the node that plays the clip.
 class AnimationClip final : public DataAsset {
 public:
     struct Key {
         float Time = 0;
-        Vector3 Position, Rotation;  ///< local; degrees
+        Vector3 Position, Rotation;  ///< local; the rotation in degrees
         Vector3 Scale = Vector3::One;
-        engine::Ease Ease = engine::Ease::InOutSine;  ///< on the way to this key
+        engine::Ease Ease = engine::Ease::InOutSine;  ///< between the previous key and this one
         FIELDS(Key, Time, Position, Rotation, Scale, Ease)
     };
     struct Track {
-        std::string Path;  ///< of the node; empty for the one that plays it
+        std::string Path;  ///< of the node; empty for the one that plays the clip
         std::vector<Key> Keys;
         FIELDS(Track, Path, Keys)
     };
@@ -28,7 +28,7 @@ public:
     float Length() const;
 };
 
-/// Plays clips on its node and those below it, by the names of the assets.
+/// Plays clips on its node and that node's descendants. Clips are identified by their asset names.
 class NodeAnimator final : public Animator {
 public:
     std::vector<Ref<AnimationClip>> Clips;

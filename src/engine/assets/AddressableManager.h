@@ -15,16 +15,17 @@ class Element;
 
 namespace engine {
 
-/// Seconds since the program began to measure time.
+/// Returns a steady time in seconds, for measuring intervals.
 namespace DownloadClock {
 float Now();
 }
 
 enum class CatalogState {
     Initializing,
-    Updating,      ///< the device's catalog is loaded; whether there is a newer one isn't known yet
+    /// The device's catalog is loaded, and the server is being asked for a newer one.
+    Updating,
     Ready,         ///< the catalog is current
-    StaleOffline,  ///< the device's catalog has to do
+    StaleOffline,  ///< the device's catalog is in use, because no newer one could be fetched
 };
 
 struct CorvaneInitStats {
@@ -36,7 +37,7 @@ struct CorvaneInitStats {
     bool OfflineFallback = false;
     std::int32_t LocatorCount = 0;
     std::int32_t KeyCount = 0;
-    std::int64_t CatalogSizeBytes = -1;  ///< −1 without a file on the device
+    std::int64_t CatalogSizeBytes = -1;  ///< -1 if there is no catalog file on the device
     std::string CatalogHash;
 };
 
@@ -46,47 +47,46 @@ public:
     explicit LayoutDocument(std::string text) : Text(std::move(text)) {}
     const std::string Text;
 
-    /// A new tree of its elements.
+    /// Creates a new tree of the document's elements.
     std::shared_ptr<toolkit::Element> Instantiate() const { return Make(*this); }
-    /// Set by the user interface.
+    /// Creates the elements. Set by the user interface module.
     static inline std::function<std::shared_ptr<toolkit::Element>(const LayoutDocument&)> Make;
 };
 
-/// Where the game loads its assets by address, GUID or label. It belongs to the asset system.
-/// Main thread only.
+/// Loads the game's assets by address, GUID or label. Owned by the asset system. Main thread only.
 class AddressableManager {
 public:
     static constexpr float CatalogCheckTimeoutSeconds = 8;
-    /// A newer catalog that takes longer is for the next start.
+    /// If a newer catalog takes longer than this, it isn't used before the next start.
     static constexpr float CatalogDownloadTimeoutSeconds = 20;
 
-    /// The first call starts the initialisation.
+    /// The first call starts the initialization.
     static AddressableManager& Instance();
 
-    /// Loads the catalog on the device and then a newer one, if there is one in time. One run; all
-    /// callers get its task.
+    /// Loads the catalog on the device, and then a newer one if the server provides it in time.
+    /// This happens only once; all callers get the same task.
     base::Task<> EnsureInitializationStarted();
-    /// True as soon as the device's catalog is loaded: assets can be loaded then.
+    /// True once the device's catalog has been loaded. From then on, assets can be loaded.
     bool Initialized() const { return _initialized.Value(); }
     bool IsCorvaneInitialized() const { return Initialized(); }
     base::Observable<bool> IsCorvaneInitializedAsObservable() const { return _initialized; }
     engine::CatalogState CatalogState() const { return _catalogState; }
-    /// None until the initialisation is complete.
+    /// Empty until the initialization is complete.
     const std::optional<CorvaneInitStats>& InitStats() const { return _initStats; }
     base::Observable<CorvaneInitStats> InitializationCompleted() const { return _completed; }
 
     struct LoadFailure {
         std::string Address;
         std::exception_ptr Error;
-        int Attempt = 0;  ///< counted from 1
+        int Attempt = 0;  ///< counted from 1; 0 in `AssetLoadFailed`
     };
-    /// Each load that has failed for good.
+    /// Sent when a load has failed for good.
     base::Observable<LoadFailure> AssetLoadFailed() const { return _loadFailed; }
-    /// Each failed attempt, of loads that go on too.
+    /// Sent for each failed attempt, including those that are followed by another one.
     base::Observable<LoadFailure> AssetLoadAttemptFailed() const { return _attemptFailed; }
 
-    /// Loads an asset, trying again while its bundles can't be fetched. The callback gets null
-    /// after a failure. The caller releases the handle.
+    /// Loads an asset, and retries while its bundles can't be fetched. `completed` gets null if
+    /// loading fails. The caller has to release the handle.
     template <class T>
     AssetHandle<T> LoadAssetAsync(const std::string& address,
                                   std::function<void(T*)> completed = {}) {
@@ -97,7 +97,7 @@ public:
         return handle;
     }
 
-    /// Loads an asset, which goes with the returned object.
+    /// Loads an asset that is released together with the returned object.
     template <class T>
     [[nodiscard]] DisposableOperationHandleWrapper<T> LoadManagedAssetAsync(
         const std::string& address, std::function<void(T*)> completed = {}) {
@@ -107,12 +107,14 @@ public:
 
     static void WaitForCompletionAndRelease(const AnyAssetHandle& handle);
 
-    /// A new copy of a layout document's elements; null when it can't be loaded. The document stays
-    /// loaded until each copy has been given back with `ReleaseLayoutTemplateInstance`.
+    /// Creates the elements of a layout document, or returns null if it can't be loaded. The
+    /// document stays loaded until `ReleaseLayoutTemplateInstance` has been called once for each
+    /// copy.
     std::shared_ptr<toolkit::Element> InstantiateLayoutTemplate(const std::string& address);
     void ReleaseLayoutTemplateInstance(const std::string& address);
 
-    /// Loads a layout document, which goes with `owner`; null when it can't be loaded.
+    /// Loads a layout document and keeps it loaded as long as `owner` lives. Returns null if it
+    /// can't be loaded.
     LayoutDocument* LoadAddressableLayoutTemplateSync(const std::string& address,
                                                       base::DisposableCollection& owner);
 

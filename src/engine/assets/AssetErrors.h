@@ -6,7 +6,7 @@
 
 namespace engine {
 
-/// No key of a request is in the catalog.
+/// Thrown if the catalog has none of the requested keys.
 class InvalidKeyException : public base::Exception {
 public:
     using Base = base::Exception;
@@ -14,7 +14,7 @@ public:
         : Exception("InvalidKeyException: no asset has the key " + keys) {}
 };
 
-/// An asset or bundle was found but can't be given.
+/// Thrown if an asset or bundle exists but can't be loaded.
 class ProviderException : public base::Exception {
 public:
     using Base = base::Exception;
@@ -24,11 +24,12 @@ public:
     const LocationPtr Location;
 };
 
-/// A bundle or catalog couldn't be fetched, or arrived damaged: another attempt may succeed.
+/// Thrown if a bundle or catalog couldn't be fetched or arrived damaged. Another attempt may
+/// succeed.
 class RemoteProviderException : public ProviderException {
 public:
     using Base = ProviderException;
-    /// `what` is "asset bundle NAME". A catalog has no location.
+    /// `what` names the request, as in "asset bundle NAME". `location` is null for a catalog.
     RemoteProviderException(const std::string& what, LocationPtr location, WebRequestResult result)
         : ProviderException("RemoteProviderException: Unable to load " + what + ": " + result.Error,
                             std::move(location)),

@@ -13,27 +13,27 @@ class AssetOperation;
 
 enum class AssetStatus { None, Succeeded, Failed };
 
-/// What handles of all kinds of assets have in common.
+/// The part of an asset handle that doesn't depend on the asset's type.
 class AnyAssetHandle {
 public:
     AnyAssetHandle() = default;
 
-    /// False before there is anything to hold, and after `Release`. An operation that isn't valid
-    /// is neither done nor successful.
+    /// False for an empty handle and after `Release`. An invalid handle is neither done nor
+    /// successful.
     bool Valid() const;
     explicit operator bool() const { return Valid(); }
 
     bool Done() const;
     AssetStatus Status() const;
     std::exception_ptr Error() const;
-    float Percent() const;  ///< 0 to 1
+    float Percent() const;  ///< progress from 0 to 1
 
-    /// Blocks until it is done and calls what waits for its end. Nothing else that is queued for
-    /// the main thread runs meanwhile.
+    /// Blocks until the operation is done, then runs its callbacks. No other jobs of the main
+    /// thread run meanwhile.
     void Wait() const;
 
-    /// Gives the asset back; it lives until all who hold it have done so. An operation that nobody
-    /// holds any more is given up. Callbacks that haven't been called yet never are.
+    /// Releases the asset, which lives until all its holders have released it. An operation without
+    /// holders is abandoned. Callbacks of this handle that haven't been called yet never will be.
     void Release() const;
 
 protected:
@@ -48,27 +48,27 @@ private:
     std::shared_ptr<Hold> _hold;
 };
 
-/// An asset, or anything else that an operation of the catalog gives, on its way or there. Copies
-/// mean the same hold on it: releasing one releases all. One that is dropped without `Release`
-/// keeps the asset for good; `DisposableOperationHandleWrapper` releases by itself. Main thread
-/// only.
+/// A handle to an asset, or to another result of the asset system, that is loading or loaded.
+/// Copies of a handle count as one holder: releasing one of them releases all. If all copies are
+/// dropped without `Release`, the asset stays loaded for good; `DisposableOperationHandleWrapper`
+/// releases its handle automatically. Main thread only.
 template <class T>
 class AssetHandle : public AnyAssetHandle {
 public:
     AssetHandle() = default;
     explicit AssetHandle(AnyAssetHandle handle) : AnyAssetHandle(std::move(handle)) {}
 
-    /// Null until it has succeeded.
+    /// Null until the operation has succeeded.
     T* Result() const { return dynamic_cast<T*>(Asset()); }
 
-    /// Calls `callback` with the result, null after a failure: in the next frame when it is done
-    /// already.
+    /// Calls `callback` with the result, or with null after a failure. If the operation is already
+    /// done, the call follows in the next frame.
     void OnDone(std::function<void(T*)> callback) const {
         WhenDone([*this, callback = std::move(callback)] { callback(Result()); });
     }
 
-    /// Gives the result, null after a failure. Ends with a `CancelledError` when the handle is
-    /// released before.
+    /// Returns the result, or null after a failure. Throws `CancelledError` if the handle is
+    /// released before the operation is done.
     base::Task<T*> Task() const {
         const base::TaskCompletionSource<T*> source;
         WhenDone([*this, source] { source.SetResult(Result()); });
@@ -76,14 +76,14 @@ public:
     }
 };
 
-/// Something that an owner gives back once.
+/// Something that its owner has to release once.
 class IAssetReferenceHandler {
 public:
     virtual ~IAssetReferenceHandler() = default;
     virtual void Release() = 0;
 };
 
-/// Releases a handle at its own end, if that hasn't happened before. It can stand in a
+/// Releases its handle on destruction, if that hasn't happened before. It can be added to a
 /// `DisposableCollection`.
 template <class T>
 class DisposableOperationHandleWrapper final : public IAssetReferenceHandler {

@@ -10,8 +10,8 @@
 namespace engine {
 namespace {
 
-/// Holds every operation that somebody holds. Never destroyed: assets may be held until the very
-/// end.
+/// Keeps all operations with holders alive. It is never destroyed, because assets may be held until
+/// the program exits.
 std::unordered_set<std::shared_ptr<AssetOperation>>& Held() {
     static auto& held = *new std::unordered_set<std::shared_ptr<AssetOperation>>;
     return held;

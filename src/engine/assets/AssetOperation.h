@@ -7,36 +7,36 @@
 
 namespace engine {
 
-/// The base of all that is behind an `AssetHandle`. It lives for as long as somebody holds it.
-/// Main thread only.
+/// Base class of the operations behind `AssetHandle`s. An operation lives as long as it has a
+/// holder. Main thread only.
 class AssetOperation : public std::enable_shared_from_this<AssetOperation> {
 public:
     virtual ~AssetOperation() = default;
     virtual std::string DebugName() const = 0;
 
-    /// Starts the operation; the handle is the first hold on it.
+    /// Starts the operation and returns its first handle.
     static AnyAssetHandle Start(std::shared_ptr<AssetOperation> operation);
-    /// One more hold on an operation that has been started.
+    /// Returns another handle to an operation that has been started.
     AnyAssetHandle Acquire();
 
-    /// False once it has failed or nobody holds it any more.
+    /// False once the operation has failed or has been abandoned.
     bool CanBeShared() const { return !_isDestroyed && _status != AssetStatus::Failed; }
 
-    /// Gives the operation up, whoever holds it: what it gave is gone.
+    /// Abandons the operation even if it still has holders. Its result becomes invalid.
     void Abandon();
     static void AbandonAll();
-    /// Whether anything that somebody holds is still on its way.
+    /// Returns whether any operation that has holders is still running.
     static bool IsAnyRunning();
 
 protected:
     virtual void Execute() = 0;
-    /// Nobody holds it any more.
+    /// Called when the operation is abandoned, usually because its last holder has released it.
     virtual void Destroy() {}
     virtual float Progress() const { return 0; }
-    /// Blocks until the operation is complete. Mustn't run the main thread's jobs.
+    /// Blocks until the operation is complete. Must not run the main thread's jobs.
     virtual void InvokeWaitForCompletion() = 0;
 
-    /// One of these ends the operation. The object must live until `Destroy`.
+    /// `Complete` and `Fail` end the operation. The asset must live until `Destroy`.
     void Complete(Object* asset) { End(AssetStatus::Succeeded, asset, nullptr); }
     void Fail(std::exception_ptr error) { End(AssetStatus::Failed, nullptr, std::move(error)); }
     bool IsComplete() const { return _status != AssetStatus::None; }

@@ -27,7 +27,8 @@ std::filesystem::path ShippedCatalog(const AssetSettings& settings) {
     return settings.ShippedFolder / "catalog.json";
 }
 
-/// Where the server's catalog is kept. A newer app begins with the one that it brings along.
+/// Returns the path where the server's catalog is stored. It depends on the shipped catalog, so
+/// that a newer version of the app starts with its own.
 std::filesystem::path FetchedCatalog(const AssetSettings& settings) {
     const auto shipped = base::ReadFileIfThere(settings.ShippedFolder / "catalog.hash");
     return settings.CacheFolder /
@@ -40,7 +41,7 @@ void DeleteFetchedCatalogs(const std::filesystem::path& folder) {
     }
 }
 
-/// None where there is none, or a damaged one.
+/// Returns null if there is no catalog, or if it is damaged.
 std::shared_ptr<const Catalog> ReadCatalog(const std::filesystem::path& file,
                                            const AssetSettings& settings) {
     try {
@@ -57,7 +58,7 @@ std::shared_ptr<const Catalog> ReadCatalog(const std::filesystem::path& file,
     }
 }
 
-/// Fetches the bundle if there is a request.
+/// Opens the bundle, after fetching it if there is a request.
 base::Task<std::shared_ptr<const Bundle>> Open(LocationPtr bundle,
                                                std::shared_ptr<WebRequest> request,
                                                BundleCache cache, base::CancellationToken token) {
@@ -120,7 +121,8 @@ base::Task<> AssetSystem::Initialize() {
             const std::shared_ptr<const engine::Catalog> both[] = {newest, shipped};
             cache.KeepOnly(std::span(both, shipped ? 2 : 1));
         }
-        // Without what every app has from the start, a newer catalog is of no use yet.
+        // The fetched catalog can only be used once it has all the bundles that ship with the app,
+        // in its own versions.
         const auto isComplete = [&](const engine::Catalog& catalog) {
             return std::all_of(
                 catalog.Outdated().begin(), catalog.Outdated().end(),
@@ -152,7 +154,7 @@ base::Task<bool> AssetSystem::CheckForUpdate() {
     lifetime.ThrowIfCancelled();
     if (base::Trim(hash) != _catalog->LocalHash()) co_return true;
     if (_catalog->Location() == ShippedCatalog(_settings)) {
-        // The app is as new as the server: what older ones have fetched is of no use any more.
+        // The app is up to date: what its earlier versions have fetched isn't needed any more.
         const auto clear = [catalog = _catalog, cache = _cache, folder = _settings.CacheFolder] {
             DeleteFetchedCatalogs(folder);
             cache.KeepOnly({&catalog, 1});
@@ -168,7 +170,8 @@ base::Task<std::shared_ptr<const Catalog>> AssetSystem::FetchCatalog() {
     const auto store = [file = _fetchedCatalog, settings = _settings](const std::string& text) {
         const std::string hash = Bundle::HashOf(text);
         auto catalog = Catalog::Parse(text, hash, file, settings.Url, settings.ShippedFolder);
-        // The old hash mustn't stand beside the new text; catalogs of older apps go as well.
+        // Delete the old hash first, because it must never be paired with the new text. This also
+        // deletes the catalogs of earlier app versions.
         DeleteFetchedCatalogs(file.parent_path());
         base::WriteFile(file, text);
         base::WriteFile(HashFileOf(file), hash);

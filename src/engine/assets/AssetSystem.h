@@ -20,21 +20,21 @@ class LoadAssetOperation;
 class Scene;
 
 struct AssetSettings {
-    /// What came with the app: a catalog and bundles, if any.
+    /// The folder with the catalog and bundles that came with the app, if any.
     std::filesystem::path ShippedFolder;
-    /// Where a newer catalog and the other bundles are; empty for nowhere.
+    /// The server with newer catalogs and the other bundles; empty if there is none.
     std::string Url;
-    /// The folder in which what is fetched is kept.
+    /// The folder for everything that is downloaded.
     std::filesystem::path CacheFolder;
 };
 
-/// A bundle that is being fetched or opened, or is there. Whoever needs it holds it; when nobody
-/// does, the transfer ends.
+/// A bundle that is being fetched or opened, or is ready to use. It is shared by all who need the
+/// bundle; when the last of them drops it, the transfer is canceled.
 class BundleFetch {
 public:
-    /// Ends on a worker. Its errors are `ProviderException`s.
+    /// Completes on a worker thread. Fails only with a `ProviderException`.
     base::Task<std::shared_ptr<const Bundle>> Opened;
-    /// None for a bundle that was there.
+    /// Null if the bundle was already on the device.
     std::shared_ptr<WebRequest> Request;
 
     ~BundleFetch() { _cancellation.Cancel(); }
@@ -44,9 +44,9 @@ private:
     base::CancellationSource _cancellation;
 };
 
-/// Loads what the catalog names out of bundles, which it fetches where they aren't on the device
-/// yet. The game loads through `AddressableManager`, which tries again. There is one at a time,
-/// made by `main` or by a test after the application. Main thread only.
+/// Loads the assets of the catalog from bundles, and fetches those that aren't on the device yet.
+/// The game loads through `AddressableManager`, which retries. `main` or a test creates the asset
+/// system after the application, and only one can exist at a time. Main thread only.
 class AssetSystem {
 public:
     explicit AssetSystem(AssetSettings settings);
@@ -56,34 +56,35 @@ public:
     static AssetSystem& Current();
     AddressableManager& Manager() { return *_manager; }
 
-    // The catalog. Before `Initialize` there is an empty one.
+    // The catalog. It is empty before `Initialize`.
     base::Task<> Initialize();
     const engine::Catalog& Catalog() const { return *_catalog; }
-    /// Whether the server has another catalog.
+    /// Returns whether the server has a different catalog.
     base::Task<bool> CheckForUpdate();
-    /// Fetches it and keeps it for the next start.
+    /// Downloads the server's catalog and stores it for the next start.
     base::Task<std::shared_ptr<const engine::Catalog>> FetchCatalog();
     void Use(std::shared_ptr<const engine::Catalog> catalog) { _catalog = std::move(catalog); }
-    /// Is cancelled when the system ends, for what goes on in later frames.
+    /// Canceled when the asset system is destroyed. Use it for work that continues in later frames.
     base::CancellationToken Lifetime() const { return _lifetime.Token(); }
 
-    /// What any of the keys names, each location once. Throws `InvalidKeyException` when there is
-    /// nothing.
+    /// Returns the locations that have any of the keys, each once. Throws `InvalidKeyException` if
+    /// there are none.
     std::vector<LocationPtr> Locate(std::span<const std::string> keys) const;
 
-    /// Loads the first asset that has the key, in one attempt. Later loads share it for as long as
-    /// somebody holds it.
+    /// Loads the first asset with the given key, without retrying. Further calls share the asset as
+    /// long as it has holders.
     AssetHandle<Object> Load(const std::string& key);
     AssetHandle<Object> Load(const LocationPtr& location);
 
-    /// Loads a scene and enters it. Its assets go when it is unloaded; the handle needn't be
-    /// released.
+    /// Loads a scene and enters it. Its assets are released when the scene is unloaded, so the
+    /// handle needn't be released.
     AssetHandle<Scene> LoadScene(const std::string& key, bool additive = false);
 
     // Bundles.
     const BundleCache& Cache() const { return _cache; }
     std::shared_ptr<BundleFetch> Fetch(const LocationPtr& bundle);
-    /// Deletes the fetched bundles that the keys' assets need. Unknown keys are ignored.
+    /// Deletes the downloaded bundles that the assets with these keys need. Unknown keys are
+    /// ignored.
     base::Task<> ClearCache(std::vector<std::string> keys);
 
 private:

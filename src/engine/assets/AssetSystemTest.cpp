@@ -38,7 +38,7 @@ const std::map<std::string, std::string> Letters{
     {"data/letter.data.json", R"({"class": "Letter", "Text": "texts/a"})"},
     {"layouts/page.xml", "<page/>"}};
 
-/// A scene with a golden pyramid and the game's music, and what those need.
+/// A scene with a golden pyramid and the game's music, and everything that these need.
 std::map<std::string, std::string> SceneContent() {
     std::map<std::string, std::string> files{
         {"scenes/empty.scene.json", R"({"name": "empty"})"},
@@ -93,7 +93,7 @@ TEST(AssetSystem, ShowsASceneThatTheServerDelivers) {
         loudest = std::max(loudest, std::abs(sample));
     EXPECT_GT(loudest, 0.01f);
 
-    // What somebody holds outlives the scene.
+    // Assets that have other holders outlive the scene.
     const Ref<Object> gold = assets.Load("materials/gold").Result();
     const auto slateHandle = assets.Load("materials/slate");
     const Ref<Object> slate = slateHandle.Result();
@@ -122,7 +122,7 @@ TEST(AssetSystem, FetchesABundleAnewThatIsDamagedWhileInUse) {
     const Content content({{"texts/a.txt", "hello"}, {"texts/b.txt", "world"}});
     AssetSystem assets(content.Settings());
     Initialize();
-    const auto first = assets.Load("texts/a");  // holds what it comes from
+    const auto first = assets.Load("texts/a");  // keeps its bundle open
     Await(first.Task());
     const auto bundle = assets.Catalog().Locate("texts/b").front()->Dependencies.front();
     std::fstream file(assets.Cache().PathOf(*bundle->Options),
@@ -166,7 +166,7 @@ TEST(AssetSystem, TellsWhyABundleCannotBeFetched) {
         each.Break(content, content.BundleOf("texts"));
         const auto letter = assets.Load("data/letter");
         letter.Wait();
-        EXPECT_EQ(content.CachedBundles(), 1);  // the letter's own
+        EXPECT_EQ(content.CachedBundles(), 1);  // only the letter's own bundle
 
         std::exception_ptr error = letter.Error();
         std::optional<WebRequestResults> kind;
@@ -245,13 +245,14 @@ TEST(AssetSystem, AnInstalledAppTakesWhatHasChangedSince) {
         return asset ? asset->Bytes : "none";
     };
     EXPECT_EQ(text(offline), "old");
-    text(online, false);  // has the new catalog by now, but not the new text
+    text(online, false);  // fetches the new catalog, but not the new text
     EXPECT_EQ(text(offline), "old");
     EXPECT_EQ(text(online), "new");
     EXPECT_EQ(text(offline), "new");
     EXPECT_EQ(old.CachedBundles(), 1);
 
-    // What no catalog names any more goes; what another program is fetching stays.
+    // Bundles that are in no catalog are deleted. Files that another running program is fetching
+    // are kept.
     const auto bundles = online.CacheFolder / "bundles";
     base::WriteFile(bundles / "texts.older", "");
     base::WriteFile(bundles / "incoming" / (std::to_string(getppid()) + "-1"), "");
@@ -259,7 +260,7 @@ TEST(AssetSystem, AnInstalledAppTakesWhatHasChangedSince) {
     EXPECT_EQ(text(online), "new");
     EXPECT_EQ(old.CachedBundles(), 2);
 
-    // The next app brings all of that along.
+    // The next version of the app ships with all of this.
     AssetSettings next = online;
     next.ShippedFolder = now.Settings().ShippedFolder;
     EXPECT_EQ(text(next), "new");
@@ -326,7 +327,7 @@ TEST(AssetSystem, MayEndWhileItIsStarting) {
         const auto starting = AddressableManager::Instance().EnsureInitializationStarted();
         base::MainThread::PumpUntil(
             [&] { return !hasCatalog || !assets->Catalog().Location().empty(); });
-        const bool hasStarted = starting.IsDone();  // it may have taken no time after the catalog
+        const bool hasStarted = starting.IsDone();  // it may end as soon as the catalog is there
         assets = nullptr;
         if (!hasStarted) EXPECT_THROW(base::Await(starting), base::CancelledError);
     }
@@ -444,7 +445,7 @@ TEST_F(AddressableManagerTest, KeepsALayoutDocumentForAsLongAsItsInstancesLive) 
         return nullptr;
     };
     Served.Server.SetFault(Served.BundleOf("layouts"), Fault::Cut, 3);
-    _manager.InstantiateLayoutTemplate("layouts/page");  // fails, and isn't kept
+    _manager.InstantiateLayoutTemplate("layouts/page");  // fails, and isn't cached
     EXPECT_EQ(instances, 0);
     for (int i = 0; i < 2; ++i) _manager.InstantiateLayoutTemplate("layouts/page");
     EXPECT_EQ(instances, 2);

@@ -10,18 +10,19 @@
 
 namespace engine {
 
-/// A file that holds packed files: first the index's size in four bytes, the lowest first, then the
-/// index, {"name": [first byte after the index, packed size, size]}, then the files. Any thread.
+/// An archive of compressed files. It starts with the size of the index in four bytes, lowest
+/// first. The index follows, {"name": [first byte after the index, packed size, size]}, and then
+/// the files. Can be used on any thread.
 class Bundle {
 public:
-    /// Throws `IoError`, and `FormatError` for what isn't a bundle.
+    /// Throws `IoError` if the file can't be read, and `FormatError` if it isn't a bundle.
     explicit Bundle(const std::filesystem::path& path);
 
-    /// Throws `FormatError` when there is no such file or it is damaged.
+    /// Throws `FormatError` if the bundle has no such file, or if the file is damaged.
     std::string Read(const std::string& name) const;
 
     static std::string Pack(const std::map<std::string, std::string>& files);
-    /// The 32 hexadecimal digits that tell a bundle from its other versions.
+    /// Returns the 32 hexadecimal digits that distinguish a bundle from its other versions.
     static std::string HashOf(std::string_view bundle);
 
 private:

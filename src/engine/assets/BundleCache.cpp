@@ -17,7 +17,7 @@ namespace engine {
 
 BundleCache::BundleCache(std::filesystem::path folder) : _folder(std::move(folder)) {
     base::CreateFolders(_folder / "incoming");
-    // Each file begins with the number of the program that fetches it.
+    // Each file name begins with the id of the process that is fetching the file.
     for (const auto& left : base::ListFiles(_folder / "incoming")) {
         const int program = std::atoi(left.Path.filename().c_str());
         const bool isRunning = program > 0 && (kill(program, 0) == 0 || errno == EPERM);
@@ -32,7 +32,7 @@ bool BundleCache::Contains(const BundleOptions& version) const {
 }
 
 std::filesystem::path BundleCache::PathOf(const BundleOptions& version) const {
-    // The catalog comes from elsewhere: its names mustn't lead out of the folder.
+    // The catalog comes from a server: its names must not lead out of the folder.
     std::string name = version.BundleName + "." + version.Hash;
     std::replace(name.begin(), name.end(), '/', '_');
     return _folder / name;

@@ -9,8 +9,8 @@
 
 namespace engine {
 
-/// The bundles that were fetched, as files whose names tell bundle and version. Only whole and
-/// checked ones have such a name. Any thread.
+/// Stores the fetched bundles as files that are named after bundle and version. Only complete and
+/// verified bundles get such a name. Can be used on any thread.
 class BundleCache {
 public:
     explicit BundleCache(std::filesystem::path folder);
@@ -20,17 +20,17 @@ public:
     bool Contains(const BundleOptions& version) const;
     std::filesystem::path PathOf(const BundleOptions& version) const;
 
-    /// The place for a bundle that is on its way: on the same file system. What a program leaves
-    /// there goes at the next start.
+    /// Returns a path for a bundle that is being fetched, on the same file system as the cache. If
+    /// the program ends before the transfer, the next start deletes the file.
     std::filesystem::path NewIncomingFile() const;
-    /// Takes a bundle over from such a place. Throws `FormatError`, and deletes the file, when it
-    /// has another size or other bytes than the version.
+    /// Moves a fetched bundle into the cache. If its size or hash differs from `version`, deletes
+    /// the file and throws `FormatError`.
     void Adopt(const std::filesystem::path& incoming, const BundleOptions& version) const;
 
     void Remove(const BundleOptions& version) const;
-    /// Leaves a sound one, which may have come meanwhile.
+    /// Deletes the bundle only if it is damaged: an intact one may have replaced it meanwhile.
     void RemoveDamaged(const BundleOptions& version) const;
-    /// Deletes all that none of these catalogs would have fetched.
+    /// Deletes all files that none of these catalogs would have fetched.
     void KeepOnly(std::span<const std::shared_ptr<const Catalog>> catalogs) const;
 
 private:

@@ -9,7 +9,7 @@ constexpr int AtATime = 4;
 
 struct BundleDownload::State {
     std::vector<LocationPtr> Bundles;
-    std::vector<std::shared_ptr<BundleFetch>> Fetches;  // null where there is none under way
+    std::vector<std::shared_ptr<BundleFetch>> Fetches;  // null unless the transfer is under way
     size_t Next = 0;
     std::int64_t FinishedBytes = 0;
 };
@@ -33,7 +33,8 @@ base::Task<> BundleDownload::FetchSome(std::shared_ptr<State> state) {
     while (state->Next < state->Bundles.size()) {
         const size_t index = state->Next++;
         state->Fetches[index] = AssetSystem::Current().Fetch(state->Bundles[index]);
-        const auto opened = state->Fetches[index]->Opened;  // holds the result, not the transfer
+        // This keeps the result alive, not the transfer.
+        const auto opened = state->Fetches[index]->Opened;
         co_await opened.Ended();
         state->Fetches[index] = nullptr;
         if (opened.Error()) {

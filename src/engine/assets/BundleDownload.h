@@ -8,8 +8,9 @@
 
 namespace engine {
 
-/// Fetches bundles into the cache, a few at a time, and ends at the first one that fails. When it
-/// is dropped what is under way is given up; finished bundles stay. Main thread only.
+/// Fetches bundles into the cache, a few at a time, and stops at the first failure. Destroying the
+/// object cancels the transfers that are under way and keeps the finished bundles. Main thread
+/// only.
 class BundleDownload {
 public:
     explicit BundleDownload(std::vector<LocationPtr> bundles);

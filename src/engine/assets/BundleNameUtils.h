@@ -8,20 +8,23 @@
 
 namespace engine {
 
-/// What is read off the names and URLs of bundles.
+/// Extracts information from the names and URLs of bundles.
 namespace BundleNameUtils {
 
-/// The file's name, with the first digits of its hash only.
+/// Returns the file name with only the first 7 digits of its hash.
 std::string DisplayName(const AssetLocation& bundle);
 std::string ShortenBundleHash(std::string_view fileName);
 
-/// "heroes" of "heroes_assets_all_0123456.bundle"; "(ungrouped)" without a group.
+/// Returns the group in a bundle's name, such as "heroes" for "heroes_assets_all_0123456.bundle",
+/// or "(ungrouped)" if there is none.
 std::string GroupKey(std::string_view displayName);
 
-/// The file that a URL asks for: the query's "path=", or what follows the last "/".
+/// Returns the file that a URL requests: the value of "path=" in the query, or the part after the
+/// last "/".
 std::string RequestFileName(std::string_view url);
 
-/// What follows "release_by_badge/" and "environments/" in a bundle's URL.
+/// These return the part of the path that follows "release_by_badge/" or "environments/" in a
+/// bundle's URL.
 std::optional<std::string> TryGetBadge(const AssetLocation& bundle);
 std::optional<std::string> TryGetEnvironment(const AssetLocation& bundle);
 

@@ -14,7 +14,7 @@ namespace engine {
 
 enum class BundleState { Unknown, Cached, NeedsDownload, Downloading };
 
-/// Every bundle of the catalog with its state, for screens and for the downloads. Main thread only.
+/// The state of every bundle in the catalog, for screens and downloads. Main thread only.
 class BundleStatusModel : public std::enable_shared_from_this<BundleStatusModel> {
 public:
     struct Entry {
@@ -26,10 +26,10 @@ public:
         BundleState State = BundleState::Unknown;
     };
 
-    /// Rises with every change.
+    /// Increases with every change.
     const base::BehaviorSubject<std::int32_t>& Version() const { return _version; }
 
-    /// The bundles by group, then by name.
+    /// All bundles, sorted by group and then by name.
     const std::vector<Entry>& Bundles() const { return _bundles; }
     std::int32_t BundlesTotal() const { return static_cast<std::int32_t>(_bundles.size()); }
     std::int32_t BundlesCached() const { return _bundlesCached; }
@@ -40,14 +40,15 @@ public:
     engine::CatalogState CatalogState() const { return _catalogState; }
     bool HasScanned() const { return _hasScanned; }
 
-    /// Reads the catalog and the cache anew. An older one that is still waiting for the catalog
-    /// gives way to a newer one.
+    /// Updates all states from the catalog and the cache. A new call replaces one that is still
+    /// waiting for the catalog.
     base::Task<> RefreshAsync();
 
-    /// `key` is an internal id, a file name, a display name or a group. Empty for an unknown one.
+    /// `key` is an internal id, a file name, a display name or a group. Returns an empty string if
+    /// it is unknown.
     std::string TryGetBundleHash(const std::string& key) const;
     bool IsFileCached(const std::string& requestFileName) const;
-    /// Null for an unknown one.
+    /// Returns null for an unknown bundle.
     LocationPtr TryGetLocation(const std::string& internalId) const;
 
     void MarkDownloading(const std::vector<LocationPtr>& bundles);

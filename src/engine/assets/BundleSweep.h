@@ -15,17 +15,17 @@ struct BundleSweepStats {
     std::int64_t RemainingBytes = 0;
 };
 
-/// Which bundles there are, and which of them aren't on the device.
+/// Finds out which bundles there are, and which of them aren't on the device.
 namespace BundleSweep {
 
-/// Otherwise all its bytes are still to be fetched.
+/// Returns whether the bundle is on the device. If not, all its bytes are still to be fetched.
 bool IsCachedOrLocal(const AssetLocation& bundle);
-/// The bytes that are still to be fetched.
+/// Returns the number of bytes that are still to be fetched.
 std::int64_t RemainingBytes(const std::vector<LocationPtr>& bundles);
 
-/// What the locations need, each bundle once.
+/// Returns the bundles that the locations need, each once.
 std::vector<LocationPtr> CollectBundlesFrom(const std::vector<LocationPtr>& locations);
-/// All bundles of the catalog.
+/// Returns all bundles of the catalog.
 std::vector<LocationPtr> CollectBundleLocations();
 
 BundleSweepStats Run();

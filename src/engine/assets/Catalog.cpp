@@ -63,7 +63,7 @@ std::shared_ptr<const Catalog> Catalog::Parse(std::string_view text, std::string
             }
             if (asset.Dependencies.empty())
                 throw base::FormatError("Catalog: an asset without a bundle");
-            // Only earlier ones, so that nothing refers to itself.
+            // Only assets that come earlier can be referenced, so that none can refer to itself.
             for (const Json& index : each.at("references")) {
                 asset.References.push_back(assets.at(base::ReadSize(index)));
             }

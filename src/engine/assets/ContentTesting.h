@@ -11,26 +11,28 @@
 
 namespace engine {
 
-/// The program's own content, packed once in each test program.
+/// Returns the folder of the program's own content, which is packed once in each test program.
 const std::filesystem::path& PackedContent();
 
-/// Content for a test, packed and served.
+/// Content for a test, packed and available from a local server.
 class Content {
 public:
-    /// The program's own is "content".
+    /// Packs a folder. The program's own content is in "content".
     explicit Content(const std::filesystem::path& folder);
 
-    /// Of files by their paths, with a bundle for each folder. Some of those come with the app.
+    /// Packs files, given by their paths, with one bundle for each folder. The bundles of the
+    /// folders in `shipped` come with the app.
     explicit Content(const std::map<std::string, std::string>& files,
                      const std::vector<std::string>& shipped = {});
 
     AssetSettings Settings() const;
 
-    /// The path on the server of a folder's bundle.
+    /// Returns the server's path of a folder's bundle.
     std::string BundleOf(const std::string& folder) const;
-    /// What the server has at the path.
+    /// Returns the contents of the server's file at `path`.
     std::string Read(const std::string& path) const;
-    /// Whole ones; what else has been left in the cache's folders counts too.
+    /// Returns the number of bundles in the cache. Anything else that is left in its folders counts
+    /// too.
     size_t CachedBundles() const;
 
 private:

@@ -4,7 +4,8 @@
 
 namespace engine {
 
-/// The room that downloads have and need. −1 bytes free means that nobody knows.
+/// Computes how much disk space is free, and how much a download needs. -1 free bytes means that
+/// the free space is unknown.
 namespace DownloadStorage {
 
 constexpr double CacheWriteMultiplier = 2;
@@ -17,7 +18,7 @@ struct Fit {
     bool WillFit;
     std::int64_t RequiredBytes, FreeBytes;
 };
-/// What nobody knows does fit.
+/// `WillFit` is true if the free space is unknown.
 Fit WillFit(std::int64_t downloadBytes);
 
 }  // namespace DownloadStorage

@@ -14,8 +14,8 @@
 namespace engine {
 namespace {
 
-/// Null when the device has damaged the bundle, which is gone from the cache then; an error instead
-/// if it is `anew`.
+/// Returns null if the file is damaged on the device, and deletes the bundle from the cache. If
+/// `anew` is set, the bundle has already been replaced once, and the error is thrown instead.
 base::Task<std::unique_ptr<PreparedAsset>> Prepare(base::Task<std::shared_ptr<const Bundle>> opened,
                                                    LocationPtr location, BundleCache cache,
                                                    std::string file, bool anew) {
@@ -32,7 +32,7 @@ base::Task<std::unique_ptr<PreparedAsset>> Prepare(base::Task<std::shared_ptr<co
     co_return std::make_unique<PreparedAsset>(PrepareAsset(file, std::move(bytes)));
 }
 
-/// Unlike `Task::Wait` it leaves the main thread's jobs alone.
+/// Unlike `Task::Wait`, this doesn't run the main thread's jobs while it waits.
 void Block(const base::AnyTask& task) {
     std::promise<void> done;
     const base::Subscription waiting = task.OnDone([&] { done.set_value(); });
@@ -96,7 +96,7 @@ void LoadAssetOperation::Step() {
     for (const auto& reference : _references) {
         if (!reference.Done()) return;
     }
-    // It holds what the asset is made of, a second time.
+    // Drop the task, whose result holds a second copy of the asset's data.
     const auto done = std::exchange(_prepared, {});
     _waiting.End();
     try {
@@ -114,7 +114,7 @@ void LoadAssetOperation::Step() {
 }
 
 void LoadAssetOperation::Finish(PreparedAsset prepared) {
-    // What only names another asset does without it.
+    // Keys that aren't in the list of references are resolved to null.
     _asset = FinishAsset(_location->InternalId, std::move(prepared), [&](std::string_view key) {
         for (size_t i = 0; i < _references.size(); ++i) {
             const auto& keys = _location->References[i]->Keys;

@@ -8,7 +8,7 @@
 
 namespace engine {
 
-/// Loads one asset, those that it refers to first.
+/// Loads one asset, after those that it refers to.
 class LoadAssetOperation final : public AssetOperation {
 public:
     explicit LoadAssetOperation(LocationPtr location) : _location(std::move(location)) {}
@@ -27,14 +27,14 @@ private:
 
     const LocationPtr _location;
     std::shared_ptr<BundleFetch> _bundle;
-    bool _isAnew = false;  // the bundle was damaged, and is fetched once more
+    bool _isAnew = false;  // the next fetch replaces a damaged bundle
     base::Task<std::unique_ptr<PreparedAsset>> _prepared;
     std::vector<AssetHandle<Object>> _references;
     std::unique_ptr<Object> _asset;
     base::Subscription _waiting;
 };
 
-/// Loads a scene's template and enters a copy of it.
+/// Loads a scene's template and enters a clone of it.
 class LoadSceneOperation final : public AssetOperation {
 public:
     LoadSceneOperation(std::string key, bool additive)
@@ -55,7 +55,7 @@ private:
     AssetHandle<NodeAsset> _template;
 };
 
-/// Has failed from the start.
+/// An operation that fails as soon as it starts.
 class FailedOperation final : public AssetOperation {
 public:
     explicit FailedOperation(std::exception_ptr error) : _error(std::move(error)) {}

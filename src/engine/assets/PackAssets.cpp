@@ -23,11 +23,12 @@ struct Asset {
     std::string File, Text;
     size_t Bundle = 0;
     std::vector<std::string> Keys;
-    std::vector<size_t> References;  // in the catalog's order
+    std::vector<size_t> References;  // indices in the catalog
     std::set<size_t> Bundles;        // its own and those of its references
 };
 
-/// The first name in `rules` one of whose beginnings the path has; none if there is none.
+/// Returns the index of the first entry in `rules` that lists a prefix of the path, if there is
+/// one.
 std::optional<size_t> FindBundle(const Json& rules, const std::string& path) {
     size_t index = 0;
     for (const auto& [name, beginnings] : rules.items()) {
@@ -62,7 +63,7 @@ std::vector<std::string> KeysOf(const Json& rules, const std::string& file) {
     return keys;
 }
 
-/// Puts the assets in an order in which each comes after those that it refers to.
+/// Sorts the assets so that each comes after those that it refers to.
 class Sorter {
 public:
     explicit Sorter(std::vector<Asset> assets) : _assets(std::move(assets)) {
@@ -98,7 +99,7 @@ private:
         if (!asset.File.ends_with(".json") && !asset.File.ends_with(".xml")) return references;
         const auto parts = base::Split(asset.Text, '"');
         for (size_t i = 1; i < parts.size(); i += 2) {
-            // Documents name style sheets without their ending.
+            // Documents refer to style sheets without the extension.
             for (const char* ending : {"", ".css"}) {
                 const auto found = _byKey.find(std::string(parts[i]) + ending);
                 if (found != _byKey.end() && found->second != index) {
@@ -136,7 +137,8 @@ Json WriteBundles(const std::vector<Asset>& assets, const Json& rules, const fs:
         const std::string name = group + "_assets_all_" + hash + ".bundle";
         const Json& shipped = rules.at("shipped");
         const bool isShipped = std::find(shipped.begin(), shipped.end(), group) != shipped.end();
-        base::WriteFile(out / "server" / name, bytes);  // for older apps, those of the app too
+        // The server also has the shipped bundles, for older versions of the app.
+        base::WriteFile(out / "server" / name, bytes);
         if (isShipped) base::WriteFile(out / "app" / name, bytes);
         bundles.push_back(
             {{"name", name}, {"hash", hash}, {"size", bytes.size()}, {"shipped", isShipped}});

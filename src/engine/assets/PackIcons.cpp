@@ -15,12 +15,12 @@
 namespace engine {
 namespace {
 
-/// Large enough for the sharpest screens: an icon is shown in up to its own size, a painted item in
-/// half of it, and either at 3 pixels a unit.
+/// Sharp enough for screens with 3 pixels per unit: icons are shown at up to their own size, and
+/// painted items at up to half of it.
 double PixelsPerUnit(double width) { return width <= 24 ? 3 : 1.5; }
 
-/// The file's text with the pictures of its folder that it shows, and those that they show: from
-/// within a picture no file can be opened.
+/// Returns the file's text, in which references to other files of its folder are replaced by their
+/// contents, recursively. The renderer can't open files from within a picture.
 std::string ReadWhole(const std::filesystem::path& svg, int depth = 0) {
     constexpr int deepest = 8;
     if (depth > deepest) throw base::FormatError("its pictures show each other without end");
@@ -72,7 +72,7 @@ Image Paint(const std::string& svg) {
             cairo_image_surface_get_data(surface) + y * cairo_image_surface_get_stride(surface));
         for (int x = 0; x < image.Width; ++x) {
             const uint32_t alpha = row[x] >> 24;
-            const auto color = [&](int shift) {  // there it is times alpha
+            const auto color = [&](int shift) {  // undo the premultiplication with alpha
                 return alpha ? static_cast<uint8_t>(((row[x] >> shift & 255) * 255 + alpha / 2) /
                                                     alpha)
                              : uint8_t{0};
@@ -87,7 +87,7 @@ Image Paint(const std::string& svg) {
     return image;
 }
 
-/// To be raised when the same file is painted in another way.
+/// Increase the number when files are rendered differently, to invalidate the cache.
 constexpr const char* PainterVersion = "2 librsvg " LIBRSVG_VERSION;
 
 std::string PaintOrRecall(const std::filesystem::path& svg, const std::filesystem::path& cache) {

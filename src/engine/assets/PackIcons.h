@@ -4,13 +4,14 @@
 
 namespace engine {
 
-/// Paints the SVG files below `icons`, as "pictures/NAME.ui.png" in `out`. "styles/icons.css" there
-/// gives each a style class of its name. Throws `FormatError` for what is no SVG file.
+/// Renders the SVG files below `icons` to "pictures/NAME.ui.png" in `out`, and writes
+/// "styles/icons.css" there, which defines a style class of the same name for each picture. Throws
+/// `FormatError` if a file isn't valid SVG.
 ///
-/// A file may show others of its folder; what those show in turn isn't painted.
+/// A file may refer to other files of its folder, or to parts of them, and these may do the same.
 ///
-/// Painting takes long. What was painted once is kept in the folder `cache`, where there is one,
-/// and taken from there until the file or one that it shows becomes another.
+/// Rendering is slow. If there is a folder `cache`, pictures are stored there and reused until the
+/// file, or one that it refers to, changes.
 void PackIcons(const std::filesystem::path& icons, const std::filesystem::path& out,
                const std::filesystem::path& cache = {});
 

@@ -25,7 +25,8 @@ TEST(PackIcons, MakesPicturesWithClassesOfTheirNames) {
     EXPECT_EQ(base::ReadFile(folder / "out/styles/icons.css"),
               ".half { background-image: url(\"half\"); }\n");
 
-    // Icons may show others of their folder, or parts of them, and those may do so too.
+    // Icons may refer to other files of their folder, or to parts of them, and these may do the
+    // same.
     const auto show = [&](const std::string& name, const std::string& other) {
         base::WriteFile(folder / ("icons/items/" + name + ".svg"),
                         R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 24 12">)" + other +

@@ -17,7 +17,8 @@ class Image;
 
 namespace engine {
 
-/// A template as an asset, or a scene, whose roots are the children of the one node.
+/// A template or a scene as an asset. The roots of a scene are the children of the tree's root
+/// node.
 class NodeAsset final : public Object {
 public:
     explicit NodeAsset(std::unique_ptr<Node> tree) : _tree(std::move(tree)) {}
@@ -34,33 +35,32 @@ public:
     const std::string Bytes;
 };
 
-/// A picture for the user interface, which paints without the graphics device.
+/// A picture for the user interface, which draws without the graphics device.
 class ImageAsset final : public Object {
 public:
     explicit ImageAsset(Image pixels) : Pixels(std::move(pixels)) {}
-    /// The picture's pixels, until the interface has made its own picture of them.
+    /// The picture's pixels, until the user interface has converted them to `Picture`.
     mutable Image Pixels;
     mutable std::shared_ptr<toolkit::Image> Picture;
 };
 
-/// A file of the content, decoded but not yet an asset.
+/// A decoded content file that hasn't become an asset yet.
 using PreparedAsset =
     std::variant<std::string, nlohmann::ordered_json, Image, std::vector<SoundData>,
                  std::shared_ptr<const VideoData>>;
 
-/// An asset is made in two steps, of which the first, slow one may run on any thread. The ending of
-/// the file's name tells the kind:
+/// Assets are created in two steps. The first one is slow, but may run on any thread. The extension
+/// of the file name determines the type:
 ///
 ///     .glsl                    Shader
-///     .png .jpg                Texture; .tile.png and .tile.jpg repeat and have smaller copies
+///     .png .jpg                Texture; .tile.png and .tile.jpg repeat and have mipmaps
 ///     .ui.png .ui.jpg          ImageAsset
 ///     .ogg .sound.json         AudioClip; the latter is a `SoundText`, which is rendered
 ///     .webm                    VideoClip
 ///     .bank.json               AudioBank, see `AudioEvent`
 ///     .xml                     LayoutDocument
 ///     .sprite.json             Sprite: {"texture": address, "area": [x, y, width, height],
-///     "pivot": [x, y],
-///                              "pixelsPerUnit": 100}
+///                              "pivot": [x, y], "pixelsPerUnit": 100}
 ///     .material.json           Material, see `ReadMaterial`
 ///     .mesh.json               Mesh, see `ReadMesh`
 ///     .template.json           NodeAsset, see `ReadTemplate`
@@ -68,7 +68,8 @@ using PreparedAsset =
 ///     .data.json               DataAsset: {"class": "Name", fields ...}
 ///     any other                BytesAsset
 ///
-/// The second step asks `assets` for all that the file refers to. Both throw `FormatError`.
+/// The second step gets all assets that the file refers to from `assets`. Both steps throw
+/// `FormatError`.
 PreparedAsset PrepareAsset(std::string_view fileName, std::string bytes);
 std::unique_ptr<Object> FinishAsset(std::string_view fileName, PreparedAsset prepared,
                                     const AssetFinder& assets);

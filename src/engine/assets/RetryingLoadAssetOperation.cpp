@@ -52,7 +52,7 @@ void RetryingLoadAssetOperation::OnAttemptDone() {
     if (!error) return Complete(_inner.Result());
 
     _attemptFailed(_key, error, _attempt);
-    if (_destroyed) return;  // by who was told
+    if (_destroyed) return;  // a subscriber has released the operation
     if (!IsFetchFailure(error) || _syncAttempt == MaxSyncAttempts) return Fail(error);
     const int delay = std::min(BaseRetryDelayMs << std::min(_attempt - 1, 5), MaxRetryDelayMs);
     if (_attempt < 4 || _attempt % 10 == 0) {

@@ -6,8 +6,8 @@
 
 namespace engine {
 
-/// Loads an asset and, for as long as a bundle of it can't be fetched, tries again after a growing
-/// delay. A synchronous wait makes three attempts at most, without delays.
+/// Loads an asset. As long as one of its bundles can't be fetched, it retries after increasing
+/// delays. A synchronous wait makes at most three attempts, without delays.
 class RetryingLoadAssetOperation final : public AssetOperation {
 public:
     static constexpr int BaseRetryDelayMs = 1000;
@@ -16,7 +16,7 @@ public:
 
     using AttemptFailed =
         std::function<void(const std::string& key, const std::exception_ptr& error, int attempt)>;
-    /// `accepts` tells whether an asset is of the type that was asked for.
+    /// `accepts` returns whether an asset has the requested type.
     RetryingLoadAssetOperation(std::string key, bool (*accepts)(const Object&),
                                AttemptFailed attemptFailed)
         : _key(std::move(key)), _accepts(accepts), _attemptFailed(std::move(attemptFailed)) {}
@@ -32,7 +32,7 @@ protected:
 private:
     void StartAttempt();
     void OnAttemptDone();
-    /// The error of the attempt, also for an asset of the wrong type.
+    /// Returns the error of the last attempt, or null. An asset of the wrong type is an error too.
     std::exception_ptr AttemptError() const;
     static base::Task<> RetryLater(std::weak_ptr<AssetOperation> self, int attempt, int delayMs);
 
@@ -43,7 +43,7 @@ private:
     AssetHandle<Object> _inner;  // invalid between attempts
     bool _destroyed = false;
     int _attempt = 0;
-    int _syncAttempt = 0;  // while somebody waits synchronously
+    int _syncAttempt = 0;  // number of the attempt during a synchronous wait, otherwise 0
 };
 
 }  // namespace engine

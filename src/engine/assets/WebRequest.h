@@ -16,9 +16,9 @@ namespace engine {
 enum class WebRequestResults {
     InProgress,
     Success,
-    ConnectionError,      ///< no answer, or one that was cut off
-    ProtocolError,        ///< an answer whose status is no success
-    DataProcessingError,  ///< an answer that isn't what was asked for
+    ConnectionError,      ///< no response, or an incomplete one
+    ProtocolError,        ///< a response with an error status
+    DataProcessingError,  ///< a response with unexpected contents
 };
 ENUM_NAMES(WebRequestResults, InProgress, Success, ConnectionError, ProtocolError,
            DataProcessingError)
@@ -31,26 +31,27 @@ struct WebRequestResult {
     std::string Body;
 };
 
-/// A request of the asset system for a catalog or a bundle. Whoever made it drops it once it has no
-/// use for it any more.
+/// A request of the asset system for a catalog or a bundle. Its creator drops it when it isn't
+/// needed any more.
 class WebRequest {
 public:
-    /// Each request on the main thread before it is sent; its URL may still be changed.
+    /// Publishes each request on the main thread before it is sent. Subscribers may change its URL.
     static const base::Observable<std::shared_ptr<WebRequest>>& Sending();
 
-    /// Shows it to those observers. Main thread.
+    /// Creates a request and publishes it to `Sending`. Main thread only.
     static std::shared_ptr<WebRequest> Create(std::string url, std::int64_t maxBytes);
 
     std::string Url;
-    std::int64_t MaxBytes = 0;  ///< a longer answer is given up
+    std::int64_t MaxBytes = 0;  ///< longer responses are aborted
 
     // Any thread.
     bool IsDone() const { return Result() != WebRequestResults::InProgress; }
     WebRequestResults Result() const { return _result; }
     std::int64_t DownloadedBytes() const { return _downloadedBytes; }
 
-    /// Fetches into `file`, whole or not at all; without one into the result's body. Fails only
-    /// with a `CancelledError`, or with an `IoError` for the file. To be called on a worker.
+    /// Downloads to `file`, which is written completely or not at all, or to the result's body if
+    /// `file` is empty. Throws only `CancelledError`, and `IoError` if the file can't be written.
+    /// Call this on a worker thread.
     static base::Task<WebRequestResult> Send(std::shared_ptr<WebRequest> request,
                                              std::filesystem::path file,
                                              base::CancellationToken token);

@@ -5,8 +5,8 @@
 
 namespace engine {
 
-/// Gives the program its sounds for as long as it is enabled. It stands in the first scene and
-/// outlives all others; a second one goes at once.
+/// Provides the `AudioManager` while it is enabled. It is part of the first scene and outlives all
+/// scenes; further instances destroy themselves.
 class AudioInitializer final : public Component {
 public:
     Ref<AudioSettings> Settings;
@@ -25,12 +25,13 @@ private:
     std::unique_ptr<AudioManager> _manager;
 };
 
-/// Where the player's ears are: where the main camera is. The one enabled first counts.
+/// The position from which the player hears sounds, which is that of the main camera. Only the
+/// listener that was enabled first counts.
 class AudioListener final : public Component {
 public:
     OBJECT_FIELDS(AudioListener, Component)
 
-    /// -1 for what is heard from the left, 1 from the right.
+    /// Returns where a sound at `place` is heard, from -1 (left) to 1 (right).
     static float PanOf(Vector3 place);
 
     void OnEnable() override;
@@ -38,16 +39,16 @@ public:
     void OnDisable() override;
 };
 
-/// What happens to a node.
+/// Events in the life of a node.
 enum class AudioBankEvent { None, ObjectStart, ObjectDestroy, ObjectEnable, ObjectDisable };
 ENUM_NAMES(AudioBankEvent, None, ObjectStart, ObjectDestroy, ObjectEnable, ObjectDisable)
 
-/// Has banks loaded while its scene needs them.
+/// Loads sound banks and keeps them loaded while its scene needs them.
 class AudioBankLoader final : public Component {
 public:
     std::vector<std::string> Banks;  ///< addresses
     bool LoadOnAwake = true;
-    AudioBankEvent LoadEvent = AudioBankEvent::None;  ///< where that is off
+    AudioBankEvent LoadEvent = AudioBankEvent::None;  ///< only if `LoadOnAwake` is off
     AudioBankEvent UnloadEvent = AudioBankEvent::ObjectDestroy;
     OBJECT_FIELDS(AudioBankLoader, Component, Banks, LoadOnAwake, LoadEvent, UnloadEvent)
 
@@ -64,7 +65,7 @@ private:
     void Handle(AudioBankEvent event);
 };
 
-/// Plays an event for its node while it is enabled.
+/// Plays an event for its node while the component is enabled.
 class AudioEventPlayer final : public Component {
 public:
     std::string LinkedAudioEvent;

@@ -6,25 +6,25 @@ namespace engine {
 
 class Node;
 
-/// What becomes of an event that ends by itself when it is stopped. Others always end.
+/// What happens to a one-shot event when it is stopped. Loops always stop.
 enum class OnStopBehaviour { KeepPlaying, StopPlaying };
 
-/// Plays sounds by their events' paths. What goes wrong is logged, once for each sound that there
-/// isn't; nothing reaches the caller. Silent where the scene has no `AudioInitializer`. Main thread
-/// only.
+/// Plays sounds by the paths of their events. Errors are logged, once for each missing sound, and
+/// never reach the caller. Without an `AudioInitializer` in the scene, these functions do nothing.
+/// Main thread only.
 namespace AudioEngine {
 
-/// Plays an event for a node, whose parameters it follows, or for nobody. What isn't loaded yet
-/// waits for the banks that are on their way.
+/// Plays an event, either for a node, whose parameters the sound follows, or for none. While banks
+/// are being loaded, events that aren't known yet wait for them.
 void PlayAudioEvent(std::string_view path, Node* node = nullptr);
-/// All that play for that node, or wherever it plays.
+/// Stops the event for that node, or, if `node` is null, wherever it plays.
 void StopAudioEvent(std::string_view path, Node* node = nullptr,
                     OnStopBehaviour behaviour = OnStopBehaviour::StopPlaying);
-/// Sets a parameter of all sounds, or of those of one node, now and later.
+/// Sets a parameter of all sounds, or of those of one node, including sounds that start later.
 void SetParameterByName(std::string_view name, float value, bool ignoreSeekSpeed = false,
                         Node* node = nullptr);
 
-/// Lets the scene's `AudioInitializer` outlive it, if there is one by now.
+/// Makes the `AudioInitializer` outlive its scene, if there is one already.
 void InitAudioInitializer();
 
 }  // namespace AudioEngine

@@ -38,7 +38,7 @@ protected:
     static std::string Playing() {
         return base::Join(AudioManager::Instance()->PlayingEvents(), " ");
     }
-    /// The loudest sample of the next frames.
+    /// Returns the loudest sample of the next frames.
     float Loudness(int frames) {
         _application.TakeSound();
         Run(frames);
@@ -87,7 +87,7 @@ TEST_F(AudioEngineTest, EventsWaitForTheirBanksUnlessTheyAreStopped) {
     Run(60);
     EXPECT_EQ(Playing(), "");
 
-    // A bank is there until it has been unloaded as often as loaded.
+    // A bank stays loaded until it has been unloaded as often as loaded.
     manager.LoadAudioBank("s/more");
     manager.UnloadAudioBank("s/more");
     AudioEngine::PlayAudioEvent("event:/more");
@@ -141,7 +141,7 @@ TEST_F(AudioEngineTest, AVolumeThatIsDraggedClicksOnceItStays) {
     EXPECT_EQ(heard, "48 ");
 }
 
-// Arenas have the same events, and the next one may come before the last has gone.
+// Arenas share events, and the next one may be loaded before the last one is unloaded.
 TEST_F(AudioEngineTest, BanksTakeNothingOfOthersWithThem) {
     Load("s/more");
     Load("s/other");
@@ -164,7 +164,7 @@ TEST_F(AudioEngineTest, EachNodeHasItsOwnSounds) {
     Load("s/main");
     Node &one = Node::Create("one"), &other = Node::Create("other");
     AudioEngine::PlayAudioEvent("event:/tone", &one);
-    Run(60);  // it has ended, and its voice plays for somebody else
+    Run(60);  // it has ended, and its voice plays for another node
     AudioEngine::PlayAudioEvent("event:/hum", &other);
     AudioEngine::PlayAudioEvent("event:/tone", &other);
     AudioEngine::StopAudioEvent("event:/hum", &one);
@@ -172,12 +172,12 @@ TEST_F(AudioEngineTest, EachNodeHasItsOwnSounds) {
     Run(10);
     EXPECT_EQ(Playing(), "event:/hum event:/tone");
 
-    // All voices are taken: what comes now isn't heard.
+    // All voices are in use: further events aren't played.
     AudioEngine::PlayAudioEvent("event:/tone", &one);
     AudioEngine::PlayAudioEvent("event:/hum", &one);
     EXPECT_EQ(Playing(), "event:/hum event:/tone event:/tone");
 
-    // Nobody could stop a loop whose node is gone.
+    // A loop ends with its node, because nobody could stop it afterwards.
     DestroyNow(other);
     Run(60);
     EXPECT_EQ(Playing(), "");

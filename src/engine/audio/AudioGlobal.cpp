@@ -32,7 +32,7 @@ void AudioGlobal::SetVolume(std::optional<float>& volume, const char* parameter,
     const std::optional<float> before = std::exchange(volume, value);
     if (before == value) return;
     AudioEngine::SetParameterByName(parameter, value, true);
-    constexpr float Rest = 0.15f;  // a slider that is dragged moves on before that
+    constexpr float Rest = 0.15f;  // while a slider is dragged, its value changes more often
     if (before) _clicksIn = Rest;
 }
 

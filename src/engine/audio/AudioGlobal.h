@@ -7,26 +7,26 @@
 
 namespace engine {
 
-/// The player's volumes, and how fast time goes in a fight, for all sounds. There is one, which
-/// outlives all scenes.
+/// Applies the player's volumes, and the speed of time in a fight, to all sounds. There is one
+/// instance, which outlives all scenes.
 class AudioGlobal final : public Component {
 public:
-    /// How much of a fight's slow motion is heard, 0 to 1.
+    /// How strongly a fight's slow motion affects the sound, from 0 to 1.
     float SlowdownMultiplier = 1;
-    std::string AudioSlowmoEvent;  ///< plays meanwhile
+    std::string AudioSlowmoEvent;  ///< plays during slow motion
     OBJECT_FIELDS(AudioGlobal, Component, SlowdownMultiplier, AudioSlowmoEvent)
 
     /// Null before the first scene.
     static AudioGlobal* Instance();
 
-    // 0 to 100; 0 while the player has muted all. It clicks once they stay, so that one hears them;
-    // the values at the program's start don't.
+    // Volumes from 0 to 100, which are 0 while the player has muted the sound. Once a changed
+    // volume has settled, a click lets the player hear it. The initial values cause no click.
     void SetSFXVolume(float volume);
     void SetMusicVolume(float volume);
     float SFXVolume() const { return _sfxVolume.value_or(1); }  ///< 0 to 1
     float MusicVolume() const { return _musicVolume.value_or(1); }
 
-    /// Who moves slowly says so in each frame; the slowest counts.
+    /// Has to be called in each frame by everything that moves slowly. The slowest speed applies.
     void SetAudioPlaybackSpeed(float speed);
 
     void OnCreate() override;
@@ -38,8 +38,8 @@ private:
 
     std::optional<float> _sfxVolume, _musicVolume;
     float _playbackSpeed = 1;
-    std::optional<float> _reportedSpeed;  // in this frame
-    std::optional<float> _clicksIn;       // seconds
+    std::optional<float> _reportedSpeed;  // lowest speed of this frame so far
+    std::optional<float> _clicksIn;       // seconds until the click
 };
 
 }  // namespace engine

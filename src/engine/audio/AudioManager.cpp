@@ -59,7 +59,8 @@ void AudioManager::PlayAudioEvent(std::string_view path, Node* node) {
         }
         return;
     }
-    // A screen that opens sets all its switches; together they would only be louder.
+    // A screen that opens sets all its switches at once. Playing the same sound for each of them
+    // would only make it louder.
     const bool hasJustBegun = std::ranges::any_of(_voices, [&](const Voice& voice) {
         return voice.IsNew && voice.Event == event->second && !voice.Owner;
     });
@@ -72,7 +73,8 @@ void AudioManager::PlayAudioEvent(std::string_view path, Node* node) {
 
 void AudioManager::Start(Voice& voice, std::shared_ptr<const AudioEvent> event,
                          AudioComponent* owner) {
-    if (event->Sounds.empty() && !event->IsSnapshot()) return;  // has been logged with its bank
+    // This has already been logged when the bank was loaded.
+    if (event->Sounds.empty() && !event->IsSnapshot()) return;
     voice.Event = std::move(event);
     voice.Owner = owner;
     voice.IsLeaving = false;
@@ -90,7 +92,7 @@ void AudioManager::Start(Voice& voice, std::shared_ptr<const AudioEvent> event,
             sounds[static_cast<size_t>(Random::Range(0, static_cast<int>(sounds.size())))];
     }
     *voice.Sound = std::move(fresh);
-    // A sound that rings keeps its pitch when the next one is to have another.
+    // A one-shot sound keeps its initial pitch, even if the next one gets another.
     voice.Pitch = SoundingOf(voice).Pitch;
     Follow(voice);
     AudioMixer::Current().Add(voice.Sound);
@@ -120,7 +122,7 @@ void AudioManager::Stop(Voice& voice) {
 
 void AudioManager::Free(Voice& voice) {
     AudioMixer::Current().Remove(voice.Sound);
-    // Until it has faded out the mixer keeps it.
+    // The mixer keeps the sound until it has faded out, so the voice needs a new one.
     if (voice.Sound.use_count() > 1) voice.Sound = std::make_shared<AudioMixer::Voice>();
     voice.Event = nullptr;
     voice.Owner = nullptr;
@@ -176,7 +178,7 @@ void AudioManager::PlayWaiting() {
     for (const Waiting& waiting : std::exchange(_waiting, {})) {
         const auto event = _events.find(waiting.Path);
         const bool endsByItself = event == _events.end() || event->second->IsOneShot();
-        // Nobody could stop a loop whose node is gone.
+        // A loop whose node is gone could never be stopped.
         if (endsByItself || !waiting.For.IsLost()) PlayAudioEvent(waiting.Path, waiting.For.Get());
     }
 }
@@ -190,7 +192,7 @@ void AudioManager::UnloadAudioBank(const std::string& address) {
         for (const AudioEvent& event : gone->Events) _events.erase(event.Path);
     }
     handle.Release();
-    // Some have the same events: arenas their music.
+    // Other banks may contain some of the same events, such as the music of an arena.
     for (const auto& [other, there] : _banks) {
         if (const AudioBank* const events = there.Handle.Result()) AddEvents(*events);
     }
@@ -226,7 +228,7 @@ void AudioManager::Update(float delta) {
             isOver = voice.Sound->Ended;
             Follow(voice);
         }
-        // What it has done to buses fades after it.
+        // The event's effects on buses fade out after its sound has ended.
         const bool fades = !voice.Event->Buses.empty() && voice.Event->Fade > 0;
         if (isOver && fades && !voice.IsLeaving) Stop(voice);
         if (isOver && (!fades || voice.Level <= 0)) Free(voice);

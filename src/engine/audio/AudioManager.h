@@ -11,7 +11,8 @@
 
 namespace engine {
 
-/// The values that sounds of one node follow. Added to a node when it first has one or plays one.
+/// The parameters of one node's sounds. Added to a node when it gets its first parameter or plays
+/// its first event.
 class AudioComponent final : public Component {
 public:
     OBJECT_FIELDS(AudioComponent, Component)
@@ -19,43 +20,43 @@ public:
     std::map<std::string, float, std::less<>> Params;
 };
 
-/// Plays the events of all loaded banks with a fixed number of voices: what finds none free isn't
-/// heard. There is one as long as there is an `AudioInitializer`. Main thread only.
+/// Plays the events of all loaded banks with a fixed number of voices. An event that finds no free
+/// voice isn't played. Exists as long as there is an enabled `AudioInitializer`. Main thread only.
 class AudioManager {
 public:
     explicit AudioManager(const AudioSettings* settings);
     AudioManager(const AudioManager&) = delete;
     ~AudioManager();
 
-    /// Null when there is none.
+    /// Returns null if there is none.
     static AudioManager* Instance();
 
-    // As in `AudioEngine`.
+    // These work as in `AudioEngine`.
     void PlayAudioEvent(std::string_view path, Node* node);
     void StopAudioEvent(std::string_view path, Node* node, OnStopBehaviour behaviour);
     void SetParameterByName(std::string_view name, float value, bool ignoreSeekSpeed, Node* node);
 
-    /// A bank stays until it has been unloaded as often as loaded.
+    /// A bank stays loaded until it has been unloaded as often as loaded.
     void LoadAudioBank(const std::string& address);
     void UnloadAudioBank(const std::string& address);
     bool IsLoadingBanks() const;
 
-    /// Paths of all that plays, in the order of the voices.
+    /// Returns the paths of all playing events, in the order of their voices.
     std::vector<std::string> PlayingEvents() const;
 
-    /// Once a frame.
+    /// Call this once per frame.
     void Update(float delta);
 
 private:
     struct Voice {
         std::shared_ptr<AudioMixer::Voice> Sound;
-        std::shared_ptr<const AudioEvent> Event;  // none while it is free
+        std::shared_ptr<const AudioEvent> Event;  // null while the voice is free
         Ref<AudioComponent> Owner;
         Vector3 Place;
-        float Level = 1, LevelPerSecond = 0;  // of its fade
+        float Level = 1, LevelPerSecond = 0;  // for fades
         float Pitch = 1;
         bool IsLeaving = false;
-        bool IsNew = false;  // since the last update
+        bool IsNew = false;  // started since the last update
     };
     struct Bank {
         AssetHandle<AudioBank> Handle;
@@ -77,12 +78,13 @@ private:
 
     void OnBankDone(const std::string& address);
     void AddEvents(const AudioBank& bank);
-    /// Plays the events that have waited for their banks, once nothing loads any more.
+    /// Plays the events that have waited for their banks, unless a bank is still being loaded.
     void PlayWaiting();
     void Start(Voice& voice, std::shared_ptr<const AudioEvent> event, AudioComponent* owner);
     void Stop(Voice& voice);
     void Free(Voice& voice);
-    /// Gives a voice its volume and place. With the mixer's lock held.
+    /// Updates the volume, pitch and position of a voice. While the voice plays, the caller has to
+    /// hold the mixer's lock.
     void Follow(Voice& voice);
     Sounding SoundingOf(const Voice& voice) const;
     float ValueOf(std::string_view parameter, const AudioComponent* owner) const;
@@ -93,7 +95,7 @@ private:
     std::map<std::string, Bank> _banks;
     std::map<std::string, std::shared_ptr<const AudioEvent>, std::less<>> _events;
     std::vector<Waiting> _waiting;
-    std::set<std::string, std::less<>> _unknown;  // have been logged
+    std::set<std::string, std::less<>> _unknown;  // names that have been logged already
 };
 
 }  // namespace engine

@@ -22,7 +22,8 @@ void CameraBrain::UpdateAll() {
     const float delta = Time().delta;
     VirtualCamera* foremost = nullptr;
     for (VirtualCamera* const camera : VirtualCamera::All()) {
-        // Also those behind, so that each is in its place when its turn comes.
+        // Cameras of lower priority are updated too, so that they are in place when their turn
+        // comes.
         camera->UpdateState(delta);
         if (!foremost || camera->Priority >= foremost->Priority) foremost = camera;
     }

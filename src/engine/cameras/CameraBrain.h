@@ -4,16 +4,17 @@
 
 namespace engine {
 
-/// Lets the camera on its node show what the foremost virtual camera sees, and blends from one to
-/// the next. It runs in the frame's entry for virtual cameras.
+/// Makes the camera on its node show the view of the virtual camera with the highest priority, and
+/// blends when another one takes over. Updated in the frame's `VirtualCameras` entry.
 class CameraBrain final : public Component {
 public:
     OBJECT_FIELDS(CameraBrain, Component)
 
-    /// Updates the brains of all scenes.
+    /// Updates the camera brains of all scenes.
     static void UpdateAll();
 
-    /// Shows these two, `share` of the second one, for as long as its owner says so in each frame.
+    /// Shows a blend of these two cameras until `owner` releases the override. `share` is the
+    /// weight of `to`.
     void SetCameraOverride(const void* owner, VirtualCamera& from, VirtualCamera& to, float share);
     void ReleaseCameraOverride(const void* owner);
 

@@ -5,13 +5,12 @@
 
 namespace engine {
 
-/// What a camera has to keep in its picture: balls around nodes, of which each counts by its
-/// weight.
+/// The objects that a camera keeps in the picture: spheres around nodes, each with a weight.
 class CameraTargetGroup {
 public:
     struct Member {
         Ref<Node> Target;
-        Vector3 Offset;  ///< from the node to the ball's middle
+        Vector3 Offset;  ///< from the node to the sphere's center
         float Radius = 1;
         float Weight = 1;
     };
@@ -22,20 +21,20 @@ public:
         Vector3 Center;
         float Radius = 0;
     };
-    /// Around all members.
+    /// Returns a sphere around all members.
     Ball Sphere() const;
 };
 
-/// Places its camera so that it sees the whole group from one side.
+/// Places its virtual camera so that it sees the whole group from a given direction.
 class GroupFraming final : public CameraExtension {
 public:
-    Vector3 Angles;        ///< of the look, in degrees
-    float Fill = 0.8f;     ///< how much of the picture's height the group takes
-    float Damping = 0.2f;  ///< seconds in which it follows
+    Vector3 Angles;        ///< viewing direction, in degrees
+    float Fill = 0.8f;     ///< share of the picture's height that the group fills
+    float Damping = 0.2f;  ///< time in which the camera catches up with the group, in seconds
     OBJECT_FIELDS(GroupFraming, CameraExtension, Angles, Fill, Damping)
 
     CameraTargetGroup Group;
-    bool IsMirrored = false;  ///< looks from the other side
+    bool IsMirrored = false;  ///< views the group from the opposite side
 
     void PostPipelineStage(const VirtualCamera& camera, CameraStage stage, CameraState& state,
                            float delta) override;

@@ -6,51 +6,53 @@
 
 namespace engine {
 
-/// What a virtual camera wants to see.
+/// The view of a virtual camera.
 struct CameraState {
-    float FieldOfView = 40;  ///< from bottom to top, in degrees
+    float FieldOfView = 40;  ///< vertical, in degrees
     Vector3 RawPosition;
     Quaternion RawOrientation;
-    Vector3 PositionCorrection;  ///< moves the camera and turns nothing
+    Vector3 PositionCorrection;  ///< moves the camera without turning it
 
     Vector3 Position() const { return RawPosition + PositionCorrection; }
     static CameraState Blend(const CameraState& from, const CameraState& to, float share);
 };
 
-/// The steps in which that is found: where the camera stands, where it looks, and what is done to
-/// that afterwards.
+/// The stages in which a `CameraState` is computed: the camera's position, its direction, and two
+/// stages for adjustments.
 enum class CameraStage { Body, Aim, Noise, Finalize };
 
 class VirtualCamera;
 
-/// Changes what the virtual camera on the same node sees. It is called after each stage.
+/// Modifies the view of the virtual camera on the same node. Called after each stage.
 class CameraExtension : public Component {
 public:
     OBJECT_FIELDS(CameraExtension, Component)
 
-    /// `delta` is below 0 when the camera has to be in its place at once.
+    /// `delta` is negative if the camera has to jump to its place instead of moving there.
     virtual void PostPipelineStage(const VirtualCamera& camera, CameraStage stage,
                                    CameraState& state, float delta) = 0;
 };
 
-/// A place from which a scene may be seen. The `CameraBrain` shows the running one of the highest
-/// priority. By itself it stands where its node is.
+/// A viewpoint for a scene. `CameraBrain` shows the running virtual camera with the highest
+/// priority. Without extensions, a virtual camera stands where its node is.
 class VirtualCamera final : public Component {
 public:
-    /// The virtual cameras that are running, in the order in which they were enabled.
+    /// Returns the running virtual cameras, in the order in which they were enabled.
     static const std::vector<VirtualCamera*>& All();
 
     int Priority = 10;
     float FieldOfView = 40;
-    /// Seconds that the picture takes to come here and to go back to one of lower priority.
+    /// Duration in seconds of the blend to this camera, and of the blend back to one of lower
+    /// priority.
     float BlendTime = 0;
-    Ref<Node> LookAt;  ///< none: along its node's forward axis
+    /// The target to look at. If it is null, the camera looks along its node's forward axis.
+    Ref<Node> LookAt;
     OBJECT_FIELDS(VirtualCamera, Component, Priority, FieldOfView, BlendTime, LookAt)
 
     const CameraState& State() const { return _state; }
-    /// Once a frame.
+    /// Call this once per frame.
     void UpdateState(float delta);
-    /// The next update is the first one of a new place, to which nothing leads.
+    /// Makes the camera jump to its new place in the next update, instead of moving there.
     void InvalidatePreviousState() { _isPlaced = false; }
 
     void OnEnable() override;

@@ -6,8 +6,8 @@
 
 namespace engine {
 
-/// The classes below `Root` that content may name. Each room adds its own at the program's start;
-/// tests add what they use.
+/// A registry of classes derived from `Root` that content can refer to by name. Each module
+/// registers its classes at startup; tests register the ones that they use.
 template <class Root>
 class ClassTable {
 public:
@@ -21,7 +21,7 @@ public:
         (Add<T>(), ...);
     }
 
-    /// Null for a name that nobody has added.
+    /// Returns null if no class of that name is registered.
     static std::unique_ptr<Root> Create(std::string_view name) {
         const Entry* entry = Find(name);
         return entry ? entry->Make() : nullptr;

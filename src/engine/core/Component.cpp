@@ -20,7 +20,8 @@ Routine CallLater(std::function<void()> call, float delay, float interval) {
     if (delay > 0) co_yield Until{isDue};
     call();
     while (interval > 0) {
-        due = std::max(due + interval, Time().time);  // from when it was due, not from this frame
+        // Count from the previous due time, so that delays don't add up.
+        due = std::max(due + interval, Time().time);
         co_yield Until{isDue};
         call();
     }

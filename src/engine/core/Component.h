@@ -12,17 +12,17 @@ namespace engine {
 class Node;
 class World;
 
-/// A behaviour of a node, which owns it. Classes derive from it and fill the hooks that they need;
-/// an error that escapes a hook is logged.
+/// A behavior attached to a node, which owns it. Derived classes override the hooks that they need.
+/// An exception that escapes a hook is logged.
 class Component : public Object {
 public:
-    /// The hooks, in their order of life. On an active node the first three run before
-    /// `AddComponent` or `Instantiate` returns; on an inactive one `OnCreate` waits for the first
-    /// activation.
+    /// Lifecycle hooks, in the order in which they are called. On an active node, `AfterLoad`,
+    /// `OnCreate` and `OnEnable` run before `AddComponent` or `Instantiate` returns. On an inactive
+    /// node, `OnCreate` is delayed until the node is first activated.
     virtual void AfterLoad() {}
     virtual void OnCreate() {}
     virtual void OnEnable() {}
-    virtual void OnStart() {}  ///< once, before the first `Update`
+    virtual void OnStart() {}  ///< called once, before the first `Update`
     virtual void Update() {}
     virtual void LateUpdate() {}
     virtual void OnDisable() {}
@@ -30,29 +30,30 @@ public:
     virtual void OnFocus(bool focused) {}
     virtual void OnQuit() {}
 
-    /// The fields that content sets and `Instantiate` copies. Classes that have some say
-    /// OBJECT_FIELDS(Self, Parent, ...), and so do those without any that content names.
+    /// Describes the fields that content can set and `Instantiate` copies. Classes with such fields
+    /// declare OBJECT_FIELDS(Self, Parent, ...). Classes without fields do so too if content refers
+    /// to them by name.
     virtual const base::TypeInfo& Class() const { return *base::TypeOf<Component>; }
     FIELDS(Component)
 
     Node& SceneNode() const { return *_node; }
-    /// A component has the name of its node.
+    /// Returns the name of the component's node.
     const std::string& Name() const override;
     void SetName(std::string name) override;
 
     bool Enabled() const { return _enabled; }
     void SetEnabled(bool enabled);
-    /// Between `OnEnable` and `OnDisable`.
+    /// True between `OnEnable` and `OnDisable`.
     bool IsRunning() const { return _running; }
 
-    /// Steps the routine now and then once per frame, until it ends or the component is destroyed
-    /// or its node deactivated.
+    /// Runs the routine's first step immediately and then one step per frame, until the routine
+    /// ends, the component is destroyed or its node is deactivated.
     RoutineId StartRoutine(Routine routine);
     void StopRoutine(RoutineId routine);
     void StopAllRoutines();
 
-    /// Calls `call` after `delay` seconds of game time, and then every `interval` seconds if that
-    /// is above 0.
+    /// Calls `call` after `delay` seconds of game time, and then every `interval` seconds if
+    /// `interval` is above 0.
     RoutineId Invoke(std::function<void()> call, float delay, float interval = 0);
 
 private:
@@ -61,13 +62,13 @@ private:
     friend class TreeBuilder;
 
     void Load();
-    // Runs the hooks that lead from the present state to the one that the flags ask for.
+    // Runs the hooks that are due after a change of `_enabled` or of the node's activation.
     void Reconcile();
     void Disable();
     void Die();
 
     Node* _node = nullptr;
-    size_t _runningIndex = 0;  // in the world's list
+    size_t _runningIndex = 0;  // index in the world's list of running components
     bool _enabled = true;
     bool _loaded = false;
     bool _created = false;

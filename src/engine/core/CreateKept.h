@@ -6,7 +6,7 @@
 
 namespace engine {
 
-/// A component of a new node, which outlives all scenes.
+/// Creates a node that outlives all scenes, and returns its new component.
 template <class T>
 T& CreateKept(std::string name) {
     Node& node = Node::Create(std::move(name));

@@ -7,24 +7,24 @@
 
 namespace engine {
 
-/// A value over time, smooth between its keys and constant before the first and after the last.
+/// A value over time: smooth between its keys, constant before the first and after the last one.
 struct Curve {
     struct Key {
         float Time = 0, Value = 0;
         float InTangent = 0,
-              OutTangent = 0;  ///< slopes; an infinite one holds the value up to the next key
+              OutTangent = 0;  ///< slopes; an infinite one holds the value until the next key
         FIELDS(Key, Time, Value, InTangent, OutTangent)
     };
-    std::vector<Key> Keys;  ///< by time
+    std::vector<Key> Keys;  ///< sorted by time
     FIELDS(Curve, Keys)
 
     static Curve Linear(float startTime, float startValue, float endTime, float endValue);
-    /// 0 where there are no keys.
+    /// Returns 0 if there are no keys.
     float Evaluate(float time) const;
 };
 
-/// A colour over 0 to 1. Colour and alpha have keys of their own; without any they are white and
-/// opaque.
+/// A color for each time from 0 to 1. Color and alpha have separate keys; without any, they are
+/// white and opaque.
 struct Gradient {
     struct ColorKey {
         Color Value = Color::White;
@@ -35,14 +35,14 @@ struct Gradient {
         float Value = 1, Time = 0;
         FIELDS(AlphaKey, Value, Time)
     };
-    std::vector<ColorKey> Colors;  ///< by time
+    std::vector<ColorKey> Colors;  ///< sorted by time
     std::vector<AlphaKey> Alphas;
     FIELDS(Gradient, Colors, Alphas)
 
     Color Evaluate(float time) const;
 };
 
-/// The number of a node's layer: 0 for "Default"; −1 for a name that there isn't.
+/// Returns the number of a node layer, which is 0 for "Default", or -1 if there is no such layer.
 int LayerByName(std::string_view name);
 
 }  // namespace engine

@@ -6,14 +6,14 @@
 
 namespace engine {
 
-/// Settings made with the content: a class lists its fields with OBJECT_FIELDS(Self, DataAsset,
-/// ...) and stands in `DataAssetClasses`.
+/// Base class for settings that are part of the content. A derived class declares its fields with
+/// OBJECT_FIELDS(Self, DataAsset, ...) and is registered in `DataAssetClasses`.
 class DataAsset : public Object {
 public:
     virtual const base::TypeInfo& Class() const { return *base::TypeOf<DataAsset>; }
     FIELDS(DataAsset)
 
-    /// After its fields are set.
+    /// Called after the fields have been set.
     virtual void AfterLoad() {}
 };
 

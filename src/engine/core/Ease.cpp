@@ -20,7 +20,8 @@ float Elastic(float t) {
 }
 float SwingBack(float t, float by) { return t * t * ((by + 1) * t - by); }
 float Back(float t) { return SwingBack(t, 1.70158f); }
-float HalfBack(float t) { return SwingBack(t, 1.70158f * 1.525f); }  // as far, in half the time
+// Swings back further than `Back`, because `InOutBack` halves the distance.
+float HalfBack(float t) { return SwingBack(t, 1.70158f * 1.525f); }
 float Bounce(float t) {
     t = 1 - t;
     float height;
@@ -35,7 +36,8 @@ float Bounce(float t) {
     return 1 - height;
 }
 
-// The In curves; each Out is its mirror image, each InOut is half of either.
+// The In curves. Each Out curve is the mirror image of its In curve, and each InOut curve consists
+// of half of each.
 constexpr Curve InCurves[] = {Sine, Quad, Cubic, Quart, Quint, Expo, Circ, Elastic, Back, Bounce};
 
 }  // namespace
@@ -44,7 +46,7 @@ float Evaluate(Ease ease, float t) {
     t = Clamp01(t);
     if (ease == Ease::Linear) return t;
     if (ease >= Ease::Flash) {
-        // There and back, twice; the swing fades in, out, or both.
+        // Swings out and back twice; the variants fade the swing in, out, or both.
         const float swing = PingPong(t * 2, 1);
         switch (ease) {
             case Ease::InFlash:

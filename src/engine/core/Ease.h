@@ -48,7 +48,7 @@ ENUM_NAMES(Ease, Linear, InSine, OutSine, InOutSine, InQuad, OutQuad, InOutQuad,
            InBack, OutBack, InOutBack, InBounce, OutBounce, InOutBounce, Flash, InFlash, OutFlash,
            InOutFlash)
 
-/// The share of the way done at `t`, which runs from 0 to 1.
+/// Returns the eased progress at `t`, which runs from 0 to 1.
 float Evaluate(Ease ease, float t);
 
 }  // namespace engine

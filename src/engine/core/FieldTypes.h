@@ -4,8 +4,8 @@
 #include "engine/core/Object.h"
 #include "engine/math/Math.h"
 
-/// The engine's own types as fields of components and data assets: vectors and colours as lists of
-/// numbers, `Ref` as a reference that loading and cloning put in place.
+/// Makes the engine's own types usable as fields of components and data assets. Vectors and colors
+/// are stored as lists of numbers, a `Ref` as a reference that loading and cloning resolve.
 namespace base {
 
 template <>
@@ -28,14 +28,14 @@ namespace engine {
 class Component;
 class Node;
 
-/// What is known of a `Ref` field beyond its text, which is the name of what it points to.
+/// Type information of a `Ref` field. Its text form is the name of the referenced object.
 struct RefInfo : base::TypeInfo {
     Object* (*Get)(const void* ref);
-    /// False when the object is of another class.
+    /// Returns false if the object is of the wrong class.
     bool (*Set)(void* ref, Object* target);
-    bool PointsIntoScene;  ///< to a node or component; otherwise to an asset
+    bool PointsIntoScene;  ///< true for nodes and components, false for assets
 
-    /// Null for a type that isn't a `Ref`.
+    /// Returns null if the type isn't a `Ref`.
     static const RefInfo* Of(const base::TypeInfo& type) {
         return type.Name == ClassName ? static_cast<const RefInfo*>(&type) : nullptr;
     }
@@ -60,7 +60,8 @@ struct base::TypeInfoOf<engine::Ref<T>> {
                  const engine::Object* target = Get(ref);
                  return target ? target->Name() : std::string();
              },
-         .SetText = [](void*, std::string_view) { return false; }},  // a name alone doesn't tell
+         // A name alone doesn't identify an object.
+         .SetText = [](void*, std::string_view) { return false; }},
         Get,
         [](void* ref, engine::Object* target) {
             T* typed = dynamic_cast<T*>(target);

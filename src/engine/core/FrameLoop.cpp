@@ -6,7 +6,7 @@
 namespace engine {
 namespace {
 
-// The list that holds the entry `name`, and its place there.
+// Returns the list that contains the entry `name` and the entry's index, or null if there is none.
 std::pair<std::vector<FrameEntry>*, size_t> Find(FrameEntry& parent, std::string_view name) {
     auto& entries = parent.Entries;
     for (size_t i = 0; i < entries.size(); ++i) {

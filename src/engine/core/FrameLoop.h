@@ -7,18 +7,18 @@
 
 namespace engine {
 
-/// One step of a frame. It runs first, then the entries below it, in order.
+/// A step of the frame. Its own function runs first, then its subentries in order.
 struct FrameEntry {
     std::string Name;
-    std::function<void()> Run;  ///< may be empty: a place to insert at
+    std::function<void()> Run;  ///< may be empty if the entry only serves as an anchor for others
     std::vector<FrameEntry> Entries;
 };
 
-/// What happens in a frame, as a tree of named entries. Changes made while a frame runs take effect
-/// with the next one. An error that escapes an entry is logged, and the frame goes on.
+/// The steps of a frame, as a tree of named entries. Changes made during a frame take effect in the
+/// next one. An exception that escapes an entry is logged, and the frame continues.
 class FrameLoop {
 public:
-    /// The entries that every program has, in this order.
+    /// The entries that every frame loop has, in this order.
     static constexpr const char *Clock = "Clock", *Events = "Events", *MainThread = "MainThread",
                                 *Update = "Update", *Routines = "Routines", *Tweens = "Tweens",
                                 *Directors = "Directors", *Animators = "Animators",
@@ -32,10 +32,11 @@ public:
     const FrameEntry& Root() const { return _root; }
     bool Contains(std::string_view name) const;
 
-    /// Gives an entry what it runs. Throws `ArgumentError` when there is none of that name.
+    /// Sets the function that an entry runs. Throws `ArgumentError` if there is no entry of that
+    /// name.
     void Set(std::string_view name, std::function<void()> run);
 
-    /// False when there is no entry `anchor`; nothing changes then.
+    /// Returns false, and changes nothing, if there is no entry called `anchor`.
     bool InsertBefore(std::string_view anchor, FrameEntry entry);
     bool InsertAfter(std::string_view anchor, FrameEntry entry);
     bool Remove(std::string_view name);
@@ -51,7 +52,7 @@ private:
         std::function<void()> Run;
     };
     FrameEntry _root;
-    std::vector<Step> _steps;  // the tree in running order
+    std::vector<Step> _steps;  // the tree, flattened in running order
     bool _changed = true;
 };
 

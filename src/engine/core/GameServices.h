@@ -14,41 +14,41 @@ namespace engine {
 
 class IGameServiceProvider;
 
-/// Something that is there from the program's start to its end. Each class names itself with
+/// A service that lives as long as the program. Each class declares its name:
 ///     static constexpr const char* ServiceName = "AudioService";
 class IGameService {
 public:
     virtual ~IGameService() = default;
-    /// Once, in the order of registration, after all services are registered.
+    /// Called once, in the order of registration, after all services have been registered.
     virtual void Initialize(IGameServiceProvider& services) = 0;
     virtual void Shutdown() = 0;
 };
 
-/// How services, steps and screens find services.
+/// Gives services, startup steps and screens access to the registered services.
 class IGameServiceProvider {
 public:
     virtual ~IGameServiceProvider() = default;
 
-    /// Throws `ArgumentError` for a name that isn't registered.
+    /// Throws `ArgumentError` if no service of that name is registered.
     virtual IGameService& GetService(std::string_view name) const = 0;
     template <class T>
     T& GetService() const {
         return dynamic_cast<T&>(GetService(T::ServiceName));
     }
 
-    /// What the game was started with.
+    /// The configuration that the game was started with.
     virtual const game::GameConfig& GetConfig() const = 0;
 };
 
-/// The services of the program. Main thread only.
+/// The registry of the program's services. Main thread only.
 class GameServices : public IGameServiceProvider {
 public:
-    /// Throws `ArgumentError` when there is one of that name.
+    /// Throws `ArgumentError` if there is already a service of that name.
     template <class T>
     void AddService(std::shared_ptr<T> service) {
         Add(T::ServiceName, std::move(service));
     }
-    /// Registers a service that lives elsewhere, such as a component.
+    /// Registers a service that is owned elsewhere, such as a component.
     template <class T>
     void AddService(T& service) {
         Add(T::ServiceName, std::shared_ptr<IGameService>(std::shared_ptr<void>(), &service));
@@ -69,13 +69,13 @@ private:
     std::shared_ptr<const game::GameConfig> _config;
 };
 
-/// The services for those to whom nobody hands a provider.
+/// Global access to the services, for code that isn't passed an `IGameServiceProvider`.
 namespace ServiceLocator {
 
 void Initialize(IGameServiceProvider* provider);
 IGameServiceProvider* Provider();
 
-/// Null before the services are up. Throws `ArgumentError` when there is no such service.
+/// Returns null until the services are up. Throws `ArgumentError` if there is no such service.
 template <class T>
 T* Resolve() {
     const IGameServiceProvider* provider = Provider();

@@ -9,7 +9,7 @@ namespace {
 
 constexpr int Escape = 27;
 
-// What one subscriber makes of an event is no reason to keep it from the others.
+// An exception in one subscriber must not keep the event from the others.
 template <class T>
 void Publish(const base::Subject<T>& subject, const T& value) {
     try {
@@ -22,7 +22,7 @@ void Publish(const base::Subject<T>& subject, const T& value) {
 }  // namespace
 
 void Input::Dispatch() {
-    // What a subscriber pushes waits for the next frame.
+    // Events that subscribers push meanwhile wait for the next frame.
     _dispatching.swap(_queue);
     for (const Event& event : _dispatching) {
         if (const auto* finger = std::get_if<Finger>(&event)) Track(*finger);

@@ -12,15 +12,15 @@ namespace engine {
 
 enum class TouchPhase { None, Began, Moved, Ended, Canceled, Stationary };
 
-/// A finger on the screen; the mouse with its left button down is finger 0. Positions are in
-/// pixels, y up; times in seconds since the program started.
+/// A finger on the screen. The mouse counts as finger 0 while its left button is down. Positions
+/// are in pixels with y pointing up, times in seconds since the program started.
 struct Finger {
     int Index = 0;
     Vector2 Position;
     TouchPhase Phase = TouchPhase::None;
     double StartTime = 0;
-    double Time = 0;       ///< of this event
-    bool IsMouse = false;  ///< which also tells of itself by its own events
+    double Time = 0;       ///< time of this event
+    bool IsMouse = false;  ///< true for the mouse, which also sends its own events
 };
 
 struct MouseMove {
@@ -33,11 +33,12 @@ struct MouseButton {
 };
 struct Wheel {
     Vector2 Position;
-    Vector2 Delta;  ///< in notches; y away from the user
+    Vector2 Delta;  ///< in notches; y is positive away from the user
 };
-/// Codes are ASCII for keys that have a character, and above that 271 (enter on the keypad), 273 to
-/// 276 (up, down, right, left), 277 insert, 278 home, 279 end, 280 and 281 (page up, page down),
-/// 282 to 293 (F1 to F12), 303 to 308 (right and left shift, control, alt).
+/// A key press or release. Codes are ASCII for keys that have a character. The others are 271
+/// (Enter on the keypad), 273 to 276 (up, down, right, left), 277 (Insert), 278 (Home), 279 (End),
+/// 280 and 281 (page up, page down), 282 to 293 (F1 to F12), and 303 to 308 (right and left Shift,
+/// Control, Alt).
 struct Key {
     int Code = 0;
     bool Down = false;
@@ -48,8 +49,8 @@ struct Text {
     std::string Typed;
 };
 
-/// What the user does. Events come from the window, or from a test, wait for the frame's event step
-/// and are published there. Main thread only.
+/// User input. The window, or a test, queues events; the frame's `Events` step publishes them. Main
+/// thread only.
 class Input {
 public:
     using Event = std::variant<Finger, MouseMove, MouseButton, Wheel, Key, Text>;
@@ -60,18 +61,20 @@ public:
 
     const base::Observable<Finger>& FingerDown() const { return _fingerDown; }
     const base::Observable<Finger>& FingerMove() const { return _fingerMove; }
-    /// Comes when a finger has left, also when the system took it away: its phase is `Canceled`.
+    /// Sent when a finger leaves the screen, or, with the phase `Canceled`, when the system takes
+    /// the touch away.
     const base::Observable<Finger>& FingerUp() const { return _fingerUp; }
-    /// Everything, in the order in which it happened.
+    /// All events, in the order in which they happened.
     const base::Observable<Event>& Events() const { return _events; }
     /// The device's back action: the back button, or Escape.
     const base::Observable<base::Unit>& Back() const { return _back; }
 
-    /// The fingers on the screen, in the order in which they went down.
+    /// The fingers on the screen, in the order in which they touched it.
     const std::vector<Finger>& Fingers() const { return _fingers; }
     Vector2 MousePosition() const { return _mousePosition; }
 
-    /// Where down is, in units of the earth's gravity; none where there is no sensor.
+    /// The direction of gravity, in units of the earth's gravity. Empty if the device has no
+    /// sensor.
     std::optional<Vector3> Gravity;
 
 private:

@@ -23,7 +23,8 @@ TEST(Input, FingersKeepTheirStartAndLeaveWhenLifted) {
     subscriptions.Add(input.FingerUp().Subscribe(write("up")));
     input.Push(Finger{.Index = 1, .Phase = TouchPhase::Began, .Time = 1});
     input.Push(Finger{.Index = 0, .Phase = TouchPhase::Began, .Time = 2});
-    input.Push(Finger{.Index = 2, .Phase = TouchPhase::Moved, .Time = 2});  // never came down
+    // This finger is unknown, because it had no `Began`.
+    input.Push(Finger{.Index = 2, .Phase = TouchPhase::Moved, .Time = 2});
     input.Push(Finger{.Index = 1, .Position = {3, 4}, .Phase = TouchPhase::Moved, .Time = 3});
     EXPECT_EQ(trace, "");
     input.Dispatch();

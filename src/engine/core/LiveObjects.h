@@ -2,8 +2,8 @@
 
 namespace engine {
 
-/// How many `Object`s there are now, with those that go at the end of the frame. It tells whether
-/// something is left of what has ended. Main thread only.
+/// Returns the number of existing `Object`s, including those to be freed at the end of the frame.
+/// Use it to detect leaks. Main thread only.
 int CountLiveObjects();
 
 }  // namespace engine

@@ -7,9 +7,10 @@
 
 namespace engine {
 
-/// A component whose running instances are listed, in the order in which they were enabled: `T` is
-/// the class itself, or the one that stands for all classes derived from it. Within its hooks an
-/// instance stands in the list. Who walks the list while components may come and go uses indices.
+/// Base class for components that keep a list of their running instances, in the order in which
+/// they were enabled. `T` is the component class itself, or a common base class whose derived
+/// classes share one list. An instance is in the list while its own `DoOnEnable` and `DoOnDisable`
+/// run. Iterate by index if components may be enabled or disabled meanwhile.
 template <class T>
 class MxGraphicsComponent : public Component {
 public:

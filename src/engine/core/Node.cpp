@@ -7,7 +7,8 @@ namespace engine {
 
 namespace {
 
-// The rotation as it looks in a mirror: `scale` times it is `Mirrored` times `scale`.
+// Returns the rotation mirrored on the axes with a negative scale. Applying `q` and then `scale`
+// equals applying `scale` and then the result.
 Quaternion Mirrored(Quaternion q, Vector3 scale) {
     const bool x = scale.x < 0, y = scale.y < 0, z = scale.z < 0;
     return {y != z ? -q.x : q.x, x != z ? -q.y : q.y, x != y ? -q.z : q.z, q.w};
@@ -141,7 +142,7 @@ void Node::Inherit(engine::Scene* scene) {
 }
 
 void Node::Reconcile(std::span<Node* const> trees) {
-    // Hooks may change the tree, so it is read before the first one runs.
+    // Hooks may change the tree, so collect all components before running the first hook.
     std::vector<Ref<Component>> components;
     const auto collect = [&](const Node& node, const auto& self) -> void {
         for (const auto& component : node._components) components.emplace_back(component.get());

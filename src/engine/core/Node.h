@@ -13,41 +13,41 @@ namespace engine {
 
 class Scene;
 
-/// A thing in a scene: a place in space, children and components, all of which it owns. A tree made
-/// with the constructor belongs to no scene and never wakes: a template, to be looked at and
-/// cloned.
+/// An object in a scene, with a transform. It owns its children and components. A tree made with
+/// the constructor belongs to no scene and never becomes active: it is a template, to be inspected
+/// and cloned.
 class Node final : public Object {
 public:
     explicit Node(std::string name = "Node");
     ~Node() override;
 
-    /// A new node below `parent`, or a root of the active scene.
+    /// Creates a node below `parent`, or a root of the active scene if `parent` is null.
     static Node& Create(std::string name = "Node", Node* parent = nullptr);
 
-    /// Takes a tree over, as the last child, and wakes it if this node is in a scene.
+    /// Adds a tree as the last child, and runs its hooks if this node is in a scene.
     Node& AddChild(std::unique_ptr<Node> tree) {
         Node& child = *tree;
         Attach(std::move(tree));
         return child;
     }
 
-    // The tree.
+    // Hierarchy.
     Node* Parent() const { return _parent; }
-    /// A node without parent becomes a root of its scene. `keepWorld` keeps the place in the world,
-    /// otherwise the place relative to the parent.
-    /// Hooks of a dying node may so save what is below it; one that is dying itself stays where it
-    /// is, and this throws `InvalidOperationError`.
+    /// Moves the node below `parent`, or makes it a root of its scene if `parent` is null.
+    /// `keepWorld` preserves the transform in world space, otherwise the one relative to the parent
+    /// is kept. The hooks of a node that is being destroyed can use this to rescue its descendants.
+    /// The node itself can't be moved any more: that throws `InvalidOperationError`.
     void SetParent(Node* parent, bool keepWorld = true);
     const std::vector<std::unique_ptr<Node>>& Children() const { return _children; }
     Node& Root();
-    bool IsChildOf(const Node& ancestor) const;  ///< true for itself too
+    bool IsChildOf(const Node& ancestor) const;  ///< also true for the node itself
     int SiblingIndex() const;
-    /// The node at a path of names below this one: "arm/hand".
+    /// Returns the node at a path of names below this one, such as "arm/hand", or null.
     Node* Find(std::string_view path) const;
-    /// None for a template.
+    /// Null for a template.
     engine::Scene* Scene() const { return _scene; }
 
-    // Being active.
+    // Activation.
     bool ActiveSelf() const { return _activeSelf; }
     bool ActiveInHierarchy() const { return _activeInHierarchy; }
     void SetActive(bool active);
@@ -55,7 +55,7 @@ public:
     int Layer = 0;
     std::string Tag;
 
-    // The place in space.
+    // Transform.
     Vector3 LocalPosition() const { return _position; }
     Quaternion LocalRotation() const { return _rotation; }
     Vector3 LocalScale() const { return _scale; }
@@ -82,7 +82,8 @@ public:
     // Components. `T` may be a component class, a base class or an interface.
     const std::vector<std::unique_ptr<Component>>& Components() const { return _components; }
 
-    /// Components that `T` needs stand in `using Requires = std::tuple<...>` and are added first.
+    /// Adds a component, after any missing ones that `T` lists in `using Requires =
+    /// std::tuple<...>`.
     template <std::derived_from<Component> T, class... Args>
     T& AddComponent(Args&&... args) {
         if constexpr (requires { typename T::Requires; }) {
@@ -115,7 +116,7 @@ public:
         return found;
     }
 
-    /// The component of that class on this node or the nearest one above it.
+    /// Returns the `T` of this node or of the nearest ancestor that has one.
     template <class T>
     T* GetComponentInParent(bool includeInactive = false) const {
         for (const Node* node = this; node; node = node->_parent) {
@@ -125,7 +126,7 @@ public:
         return nullptr;
     }
 
-    /// The first component of that class on this node or below it, depth first.
+    /// Returns the first `T` on this node or its descendants, depth first.
     template <class T>
     T* GetComponentInChildren(bool includeInactive = false) const {
         if (!includeInactive && !IsLookedAt()) return nullptr;
@@ -143,7 +144,7 @@ public:
         return found;
     }
 
-    /// Appends to `found` what `GetComponentsInChildren` gives.
+    /// Appends the result of `GetComponentsInChildren` to `found`.
     template <class T>
     void CollectInChildren(std::vector<T*>& found, bool includeInactive) const {
         if (!includeInactive && !IsLookedAt()) return;
@@ -167,16 +168,17 @@ private:
     void Require(std::tuple<Needed...>*) {
         (GetOrAddComponent<Needed>(), ...);
     }
-    // In a template, which is never active, the node's own flag decides.
+    // Whether searches for active components include this node. Templates are never active in a
+    // hierarchy, so their own flags decide.
     bool IsLookedAt() const { return _scene ? _activeInHierarchy : _activeSelf; }
 
     void Add(std::unique_ptr<Component> component);
     std::vector<std::unique_ptr<Node>>& Siblings() const;
     std::unique_ptr<Node> Detach();
-    void Attach(std::unique_ptr<Node> child);  // at the end of the children
-    // Makes flags and scene of the whole tree below follow the parent's.
+    void Attach(std::unique_ptr<Node> child);  // as the last child
+    // Updates the scene and the active state of this node and all its descendants.
     void Inherit(engine::Scene* scene);
-    // Runs the hooks that are due in the whole trees.
+    // Runs the hooks that are due in the given trees.
     static void Reconcile(std::span<Node* const> trees);
     void ReconcileTree() {
         Node* const self = this;
@@ -185,7 +187,7 @@ private:
     void MarkDying(bool dying);
     bool CanBeSaved() const;
     void MarkMoved();
-    Quaternion ToLocal(Quaternion world) const;  // as a child's
+    Quaternion ToLocal(Quaternion world) const;  // relative to this node
 
     Node* _parent = nullptr;
     engine::Scene* _scene = nullptr;
@@ -196,11 +198,11 @@ private:
     Quaternion _rotation;
     Vector3 _scale = Vector3::One;
     mutable Matrix4x4 _localToWorld;
-    mutable bool _moved = false;  // `_localToWorld` is out of date, here and below
+    mutable bool _moved = false;  // `_localToWorld` is out of date, as it is in all descendants
 
     bool _activeSelf = true;
     bool _activeInHierarchy = false;
-    bool _dying = false;  // it or one above it is being destroyed
+    bool _dying = false;  // this node or one of its ancestors is being destroyed
 };
 
 }  // namespace engine

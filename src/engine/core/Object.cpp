@@ -5,7 +5,7 @@
 namespace engine {
 namespace {
 
-// Slots whose objects are gone, to be taken again.
+// The slots of destroyed objects, for reuse.
 std::vector<std::uint32_t>& FreeSlots() {
     static auto& slots = *new std::vector<std::uint32_t>;
     return slots;

@@ -7,7 +7,8 @@
 
 namespace engine {
 
-/// What `Ref` can point to: nodes, components and graphics resources. Main thread only.
+/// Base class of everything that a `Ref` can point to: nodes, components and graphics resources.
+/// Main thread only.
 class Object {
 public:
     Object();
@@ -21,11 +22,11 @@ public:
     /// Unique among all objects of the process, never 0.
     int InstanceId() const { return _instanceId; }
 
-    /// True between its destruction and the end of the frame, when its memory goes.
+    /// True once the object has been destroyed. Its memory is freed at the end of the frame.
     bool Destroyed() const { return !IsAlive(_slot, _generation); }
 
 protected:
-    /// From here on every `Ref` to it reads null.
+    /// Makes every `Ref` to this object read null from now on.
     void Invalidate();
 
 private:
@@ -43,8 +44,8 @@ private:
     std::uint32_t _generation;
 };
 
-/// Points to an object that somebody else owns, and reads null once that is destroyed. `T` may also
-/// be an interface that the object implements.
+/// A pointer to an object that is owned elsewhere. It reads null once the object has been
+/// destroyed. `T` may also be an interface that the object implements.
 template <class T>
 class Ref {
 public:
@@ -70,7 +71,7 @@ public:
     T* operator->() const { return Get(); }
     T& operator*() const { return *Get(); }
     explicit operator bool() const { return Get() != nullptr; }
-    /// Whether it pointed to something that is destroyed by now.
+    /// True if the object that this reference pointed to has been destroyed.
     bool IsLost() const { return _target && !Get(); }
     bool operator==(const Ref& other) const { return Get() == other.Get(); }
     bool operator==(const T* other) const { return Get() == other; }

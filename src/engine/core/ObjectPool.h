@@ -5,7 +5,7 @@
 
 namespace engine {
 
-/// Keeps objects that have been used for the next who needs one.
+/// Keeps returned objects for reuse.
 template <class T>
 class ObjectPool {
 public:
@@ -33,7 +33,7 @@ public:
         return object;
     }
 
-    /// Destroys the object when `maximum` are idle already.
+    /// Takes an object back, or destroys it if `maximum` objects are idle already.
     void Return(T object) {
         if (_actions.Return) _actions.Return(object);
         if (_idle.size() < _maximum) {
@@ -43,13 +43,13 @@ public:
         }
     }
 
-    /// Destroys those that are idle.
+    /// Destroys the idle objects.
     void Clear() {
         for (T& object : _idle) Discard(object);
         _idle.clear();
     }
 
-    /// How many there are, in use and idle.
+    /// Returns the number of existing objects, both in use and idle.
     int CountMade() const { return _made; }
 
 private:

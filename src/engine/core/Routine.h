@@ -11,8 +11,8 @@ namespace engine {
 
 using RoutineId = std::uint64_t;
 
-/// Waits of a routine: seconds of game time, seconds of real time, a condition asked once per
-/// frame.
+/// What a routine can wait for: seconds of game time, seconds of real time, or a condition that is
+/// checked once per frame.
 struct Seconds {
     float Value;
 };
@@ -23,8 +23,9 @@ struct Until {
     std::function<bool()> Condition;
 };
 
-/// Work in steps, one a frame: a coroutine that says `co_yield nullptr` to wait for the next frame,
-/// or yields a longer wait or another routine. Started with `Component::StartRoutine`.
+/// Work that is spread over several frames: a coroutine that waits for the next frame with
+/// `co_yield nullptr`, or yields a longer wait or another routine. Start it with
+/// `Component::StartRoutine`.
 class [[nodiscard]] Routine {
 public:
     struct promise_type;
@@ -39,7 +40,8 @@ public:
         if (_handle) _handle.destroy();
     }
 
-    /// Runs it up to its next wait. True once it has ended; its errors reach the caller.
+    /// Runs the routine up to its next wait. Returns true once it has ended, and rethrows its
+    /// exceptions.
     bool Step();
 
 private:
@@ -48,8 +50,8 @@ private:
 };
 
 struct Routine::promise_type {
-    std::function<bool()> Ready;     // asked before it goes on; empty: at once
-    std::unique_ptr<Routine> Inner;  // runs first
+    std::function<bool()> Ready;     // must return true before the routine continues; may be empty
+    std::unique_ptr<Routine> Inner;  // a yielded routine, which has to end first
     std::exception_ptr Error;
 
     Routine get_return_object() { return Routine(Handle::from_promise(*this)); }
@@ -65,8 +67,8 @@ struct Routine::promise_type {
         Ready = std::move(wait.Condition);
         return {};
     }
-    /// The inner routine's first step runs at once, and the outer one goes on in the frame in which
-    /// the inner one ends.
+    /// Runs the first step of the inner routine immediately. The outer routine continues in the
+    /// frame in which the inner one ends.
     auto yield_value(Routine inner) {
         struct Awaiter {
             bool Done;

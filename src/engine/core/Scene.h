@@ -11,7 +11,7 @@ namespace engine {
 
 class Node;
 
-/// A set of root nodes that come and go together. The world owns it.
+/// A set of root nodes that are loaded and unloaded together. Owned by the world.
 class Scene final : public Object {
 public:
     Scene(std::string name, std::string path);
@@ -20,12 +20,13 @@ public:
     const std::string& Path() const { return _path; }
     const std::vector<std::unique_ptr<Node>>& Roots() const { return _roots; }
 
-    /// Takes a tree over and wakes it.
+    /// Adds a tree as a root and runs its hooks.
     Node& Adopt(std::unique_ptr<Node> tree);
-    /// Takes several trees, which find one another when they wake.
+    /// Adds several trees before running their hooks, so that these can find nodes of all trees.
     void Adopt(std::vector<std::unique_ptr<Node>> trees);
 
-    /// Ends after the nodes are gone, those too that the world keeps across loads.
+    /// Disposed after the scene's nodes are gone, including those that the world keeps across
+    /// loads.
     const std::shared_ptr<base::DisposableCollection> Subs =
         std::make_shared<base::DisposableCollection>();
 

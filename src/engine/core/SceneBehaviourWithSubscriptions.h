@@ -5,13 +5,13 @@
 
 namespace engine {
 
-/// A component with subscriptions that end when it is destroyed.
+/// A component whose subscriptions end when it is destroyed.
 class SceneBehaviourWithSubscriptions : public Component, public base::IWithSubscriptions {
 public:
     void ClearSubscriptions() final { Subs.Clear(); }
 
     void OnDestroy() override { Dispose(); }
-    /// Overridden to release more; calls the base's.
+    /// Override this to release more; call the base class's version as well.
     virtual void Dispose() { ClearSubscriptions(); }
 
 protected:

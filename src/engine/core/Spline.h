@@ -7,18 +7,18 @@
 
 namespace engine {
 
-/// A curve through knots, smooth between them. Times run from 0 at the first knot to 1 at the last.
+/// A smooth curve through a series of knots. Times run from 0 at the first knot to 1 at the last.
 struct Spline {
     struct Knot {
         Vector3 Position;
-        Vector3 TangentIn, TangentOut;  ///< from the position; seen from the rotated knot
-        Quaternion Rotation;            ///< its y axis is the curve's upper side
+        Vector3 TangentIn, TangentOut;  ///< relative to the position, in the knot's rotated space
+        Quaternion Rotation;            ///< its y axis is the curve's up direction
         FIELDS(Knot, Position, TangentIn, TangentOut, Rotation)
     };
     std::vector<Knot> Knots;
     FIELDS(Spline, Knots)
 
-    // Nothing without knots.
+    // Without knots, positions and tangents are zero, and up is `Vector3::Up`.
     Vector3 EvaluatePosition(float time) const;
     Vector3 EvaluateTangent(float time) const;
     Vector3 EvaluateUp(float time) const;
@@ -33,13 +33,13 @@ private:
     Part At(float time) const;
 };
 
-/// A spline in the space of its node.
+/// A spline in the local space of its node.
 class SplineContainer final : public Component {
 public:
     engine::Spline Spline;
     OBJECT_FIELDS(SplineContainer, Component, Spline)
 
-    // In the world.
+    // In world space.
     Vector3 EvaluatePosition(float time) const;
     Vector3 EvaluateTangent(float time) const;
     Vector3 EvaluateUp(float time) const;

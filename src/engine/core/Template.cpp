@@ -54,14 +54,15 @@ void CopyValue(const base::TypeInfo& type, const void* from, void* to, const Cop
     }
 }
 
-// A component's fields begin where the whole object does.
+// Field offsets are relative to the start of the complete object.
 void* FieldsOf(Component& component) { return dynamic_cast<void*>(&component); }
 
 }  // namespace
 
 class TreeBuilder {
 public:
-    // First all nodes and components, then the fields, which may point to any of them.
+    // Creates all nodes and components. The fields are copied afterwards, because they may refer to
+    // any of these.
     static std::unique_ptr<Node> Copy(const Node& from, const ComponentFilter& takes,
                                       Copies& copies) {
         auto to = std::make_unique<Node>(from.Name());

@@ -10,17 +10,19 @@
 
 namespace engine {
 
-/// The component classes that content may name and `Instantiate` can copy.
+/// The component classes that content can refer to by name and `Instantiate` can copy.
 using ComponentClasses = ClassTable<Component>;
 
-/// Finds the asset that a field names, or null.
+/// Returns the asset at an address, or null if there is none.
 using AssetFinder = std::function<Object*(std::string_view address)>;
 
-/// A copy of a node with all below it, in the scene of `parent` or the active one, and awake. Its
-/// name ends in "(Clone)". Fields that point into the tree point into the copy. Throws
-/// `InvalidOperationError` for a component whose class isn't in the table.
+/// Clones a node with all its descendants into the scene of `parent`, or into the active scene, and
+/// runs the clone's hooks. The clone's name ends in "(Clone)". Fields that refer to a node or
+/// component of the tree refer to its copy in the clone. Throws `InvalidOperationError` if the
+/// class of a component isn't in `ComponentClasses`.
 Node& Instantiate(const Node& tmpl, Node* parent = nullptr);
-/// The same, still asleep; with `takes`, of those components alone that it says yes to.
+/// Clones a tree like `Instantiate`, but adds it to no scene. If `takes` is set, only the
+/// components for which it returns true are copied.
 using ComponentFilter = std::function<bool(const Component& component)>;
 std::unique_ptr<Node> CloneTree(const Node& tmpl, const ComponentFilter& takes = nullptr);
 
@@ -31,13 +33,13 @@ std::unique_ptr<Node> CloneTree(const Node& tmpl, const ComponentFilter& takes =
 ///      "components": [{"class": "Spin", "Speed": 3, "Target": "arm/hand"}],
 ///      "children": [...]}
 ///
-/// All but the name may be missing. A field that points to a node or component has the path from
-/// the root,
-/// "." for the root itself; one that points to an asset has its address. Throws `FormatError`, also
-/// for what isn't found.
+/// Only the name is required. A field that refers to a node or component contains its path from the
+/// root, or "." for the root itself; one that refers to an asset contains its address. Throws
+/// `FormatError`, also if a referenced object doesn't exist.
 std::unique_ptr<Node> ReadTemplate(const nlohmann::ordered_json& json, const AssetFinder& assets);
 
-/// Sets the fields that `json` has, of any record or object with a field list.
+/// Sets those fields of `value` that `json` contains. `value` is any record or object with a field
+/// list. References to nodes are paths below `root`.
 void ReadFields(const nlohmann::ordered_json& json, const base::TypeInfo& type, void* value,
                 const Node* root, const AssetFinder& assets);
 

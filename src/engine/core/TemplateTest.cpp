@@ -81,7 +81,7 @@ TEST_F(TemplateTest, AClonePointsIntoItself) {
     EXPECT_EQ(robot.Friend->Friend, &robot);
     EXPECT_EQ(robot.Face, &picture);
     EXPECT_FALSE(clone.Find("arm")->ActiveInHierarchy());
-    // A living tree can be cloned too; what points out of it stays.
+    // A tree in a scene can be cloned too. References to objects outside it are kept.
     Node& arm = Instantiate(*clone.Find("arm"));
     EXPECT_EQ(arm.GetComponent<Robot>()->Friend, &robot);
 }

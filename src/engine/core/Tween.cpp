@@ -99,7 +99,7 @@ float Tween::TotalDuration() const {
 void Tween::Seek(float time) {
     if (_killed) return;
     if (time < Delay) {
-        if (_started) {  // wound back to before its start
+        if (_started) {  // rewound to before its start
             Apply(0);
             _started = _complete = false;
             _loop = 0;
@@ -116,7 +116,8 @@ void Tween::Seek(float time) {
     const int loops = Loops == 0 || duration <= 0 ? 1 : Loops;
     const float position = time - Delay;
     int loop = duration <= 0 ? 1 : static_cast<int>(position / duration);
-    // The end itself decides: what is left after subtracting the delay may be rounded down.
+    // Compare with the total duration: after subtracting the delay, `position` may be rounded down
+    // and never reach the end.
     if (loops > 0) loop = time >= TotalDuration() ? loops : std::min(loop, loops);
     if (_complete && loop == loops) return;
 
@@ -178,7 +179,8 @@ void Sequence::InsertCallback(float at, std::function<void()> callback) {
 }
 
 void Sequence::Seek(const Part& part, float position) {
-    const TweenPtr content = part.Content;  // a callback may add parts or kill the sequence
+    // Copy the pointer, because a callback may add parts or kill the sequence.
+    const TweenPtr content = part.Content;
     const float time = position - part.Start;
     content->Seek(position < part.End ? time : std::max(time, content->TotalDuration()));
 }

@@ -11,36 +11,36 @@ namespace engine {
 
 enum class LoopType { Restart, BackAndForth };
 
-/// Something that changes over time. Made by the functions below, it plays by itself from the next
-/// frame on and is released once it has completed; whoever wants to stop it keeps the pointer. Main
-/// thread only.
+/// An animation of a value over time. Create tweens with the functions below: they start by
+/// themselves in the next frame, and are released when they complete. Keep the pointer to stop one
+/// earlier. Main thread only.
 class Tween {
 public:
     Tween();
     virtual ~Tween() = default;
 
-    // Settings, until it starts.
+    // Settings, to be made before the tween starts.
     engine::Ease Ease = engine::Ease::OutQuad;
     float Delay = 0;
-    int Loops = 1;  ///< -1 without end; 0 counts as 1
+    int Loops = 1;  ///< -1 repeats without end; 0 counts as 1
     engine::LoopType LoopType = LoopType::Restart;
     float TimeScale = 1;
-    bool IgnoreTimeScale;          ///< of the game; `TweenRunner` has the default
-    bool AutoRelease = true;       ///< when complete
+    bool IgnoreTimeScale;          ///< of the game; defaults to `TweenRunner::IgnoreTimeScale`
+    bool AutoRelease = true;       ///< once the tween has completed
     const void* Target = nullptr;  ///< a tag for `TweenRunner::KillTarget`
 
     std::function<void()> OnStart, OnUpdate, OnStepComplete, OnComplete, OnKill;
 
-    /// How long one loop takes, without the delay.
+    /// The duration of one loop in seconds, without the delay.
     virtual float Duration() const { return 0; }
 
-    /// Ends it where it is. `complete` takes it to its end first.
+    /// Stops the tween where it is, or, if `complete` is set, after a jump to its end.
     void Kill(bool complete = false);
-    /// Jumps to the end and runs `OnComplete`. An endless one stays as it is.
+    /// Jumps to the end and calls `OnComplete`. Has no effect on an endless tween.
     void Complete();
     void Pause() { _paused = true; }
     void Play() { _paused = false; }
-    /// Jumps to a time since its start, the delay included.
+    /// Jumps to a time in seconds since the start, including the delay.
     void Goto(float time);
 
     bool IsActive() const { return !_killed; }
@@ -52,12 +52,12 @@ protected:
     friend class TweenRunner;
 
     virtual void Begin() {}
-    /// Shows the state at a time between 0 and `Duration()` of the current loop.
+    /// Applies the value at `position`, a time from 0 to `Duration()` within the current loop.
     virtual void Apply(float position) {}
     virtual void KillParts() {}
 
 private:
-    float TotalDuration() const;  // delay and loops included; endless ones count once
+    float TotalDuration() const;  // with delay and loops; an endless tween counts as one loop
     void Seek(float time);
 
     float _elapsed = 0;
@@ -66,17 +66,17 @@ private:
     bool _complete = false;
     bool _paused = false;
     bool _killed = false;
-    bool _isPart = false;  // of a sequence, which drives it
+    bool _isPart = false;  // belongs to a sequence, which drives it
 };
 
 using TweenPtr = std::shared_ptr<Tween>;
 
-/// A timeline of tweens, sequences and callbacks, which belong to it from then on.
+/// A timeline of tweens, sequences and callbacks. It drives the parts that are added to it.
 class Sequence final : public Tween {
 public:
     void Insert(float at, TweenPtr part);
     void Append(TweenPtr part) { Insert(_duration, std::move(part)); }
-    /// Starts together with the part that was added last.
+    /// Starts the part at the same time as the one added last.
     void Join(TweenPtr part) { Insert(_lastStart, std::move(part)); }
     void AppendInterval(float seconds);
     void InsertCallback(float at, std::function<void()> callback);
@@ -96,16 +96,16 @@ private:
     };
     static void Seek(const Part& part, float position);
 
-    std::vector<Part> _parts;  // by start, then in the order in which they were added
+    std::vector<Part> _parts;  // sorted by start, then in the order in which they were added
     float _duration = 0;
     float _lastStart = 0;
     float _position = 0;
 };
 
-/// Steps every tween once per frame.
+/// Advances all tweens once per frame.
 class TweenRunner {
 public:
-    /// What new tweens take for `IgnoreTimeScale`.
+    /// The default of `IgnoreTimeScale` for new tweens.
     bool IgnoreTimeScale = false;
 
     void Add(TweenPtr tween) { _added.push_back(std::move(tween)); }
@@ -114,11 +114,11 @@ public:
 
 private:
     std::vector<TweenPtr> _tweens;
-    std::vector<TweenPtr> _added;  // play from the next step on
+    std::vector<TweenPtr> _added;  // start with the next step
 };
 
-/// Changes a value to `to`, beginning with what `get` returns when the tween starts. `T` is float,
-/// int, Vector2 or Vector3.
+/// Creates a tween from the value that `get` returns at the start to `to`. `T` is float, int,
+/// Vector2 or Vector3.
 template <class T>
 TweenPtr TweenTo(std::function<T()> get, std::function<void(T)> set, std::type_identity_t<T> to,
                  float duration);
@@ -131,12 +131,12 @@ extern template TweenPtr TweenTo(std::function<Vector3()>, std::function<void(Ve
 
 struct ShakeSettings {
     Vector3 Strength{1, 1, 1};
-    int Vibrato = 10;       ///< shakes in all
+    int Vibrato = 10;       ///< total number of shakes
     float Randomness = 90;  ///< degrees
     bool FadeOut = true;
     bool IgnoreZ = true;
 };
-/// Shakes a vector away from its value and back to it.
+/// Creates a tween that shakes a vector and returns it to its original value.
 TweenPtr TweenShake(std::function<Vector3()> get, std::function<void(Vector3)> set, float duration,
                     const ShakeSettings& settings = {});
 

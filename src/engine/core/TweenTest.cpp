@@ -16,7 +16,7 @@ struct TweenTest : testing::Test {
         tween->Ease = Ease::Linear;
         return tween;
     }
-    // The value after each of so many frames.
+    // Runs `frames` frames and returns the value after each of them.
     std::vector<float> Values(int frames) {
         std::vector<float> values;
         while (frames-- > 0) {
@@ -40,7 +40,7 @@ TEST_F(TweenTest, GoesFromTheValueAtItsStartToTheEnd) {
     tween->OnComplete = [&] { trace += "complete "; };
     tween->OnKill = [&] { trace += "kill "; };
     value = 1;
-    world.Step();  // plays from the next frame on
+    world.Step();  // the tween starts in the next frame
     value = 2;
     EXPECT_EQ(Values(7), Floats({2, 2, 2.5f, 3, 3.5f, 4, 4}));
     EXPECT_EQ(trace, "start complete kill ");
@@ -74,7 +74,7 @@ TEST_F(TweenTest, ASequencePlaysItsPartsInTime) {
     sequence->Append(To(2, 0.5f));
     sequence->Join(DelayedCall(0.25f, [&] { trace += "b "; }));
     sequence->AppendInterval(0.25f);
-    sequence->Append(To(0, 0));  // begins where the first part has left the value
+    sequence->Append(To(0, 0));  // starts from the value that the first part left
     sequence->InsertCallback(0.5f, [&] { trace += "c "; });
     sequence->OnComplete = [&] { trace += "done "; };
     EXPECT_FLOAT_EQ(sequence->Duration(), 0.75f);

@@ -60,7 +60,8 @@ void World::AdvanceClock() {
     Clock.unscaledDelta = static_cast<float>(passed);
     Clock.delta = std::min(Clock.unscaledDelta, Clock.maxDelta) * Clock.timeScale;
     Clock.smoothDelta += (Clock.delta - Clock.smoothDelta) * (Clock.frame == 0 ? 1 : 0.2f);
-    // Summed in double precision: a float would lose a frame's length within hours.
+    // Accumulated in double precision: within hours, a float would become too coarse for single
+    // frames.
     Clock.time = static_cast<float>(_time += Clock.delta);
     Clock.unscaledTime = static_cast<float>(_unscaledTime += passed);
     ++Clock.frame;
@@ -100,7 +101,8 @@ Scene* World::FindScene(std::string_view nameOrPath) const {
     return nullptr;
 }
 
-// Also those that hooks add meanwhile. What is dying already, further up the stack, ends there.
+// Also destroys nodes that hooks add meanwhile. Skips nodes whose destruction is already under way
+// further up the call stack.
 void World::DestroyRoots(Scene& scene) {
     for (;;) {
         const auto next = std::find_if(scene._roots.rbegin(), scene._roots.rend(),
@@ -114,7 +116,7 @@ void World::UnloadScene(Scene& scene) {
     DestroyRoots(scene);
     const auto place = std::find_if(_scenes.begin(), _scenes.end(),
                                     [&](const auto& s) { return s.get() == &scene; });
-    if (place == _scenes.end()) return;  // a hook was faster
+    if (place == _scenes.end()) return;  // a hook has already unloaded the scene
     _graveyard.push_back(std::move(*place));
     _scenes.erase(place);
     if (_activeScene == &scene) _activeScene = _scenes.empty() ? nullptr : _scenes.front().get();
@@ -122,8 +124,8 @@ void World::UnloadScene(Scene& scene) {
 
 void World::KeepAcrossLoads(Node& node) {
     if (node._scene == _kept.get() && !node._parent) return;
-    // What came with its scene needs the scene's assets, and is older than the scene. What was made
-    // in it later has its assets from elsewhere.
+    // A node older than its scene was loaded with it and needs its assets, so these must stay
+    // loaded. A node created in the scene later has its assets from elsewhere.
     const Scene* const scene = node._scene;
     if (scene && node.InstanceId() < scene->InstanceId()) {
         _kept->Subs->Add(base::Subscription([subs = scene->Subs] {}));
@@ -162,7 +164,7 @@ void World::Delist(Component& component) {
 template <class Hook>
 void World::CallRunning(Hook&& hook) {
     ++_iterating;
-    // What is enabled meanwhile has its first turn in the next round.
+    // Components enabled meanwhile get their first call in the next round.
     const size_t count = _running.size();
     for (size_t i = 0; i < count; ++i) {
         Component* component = _running[i];
@@ -181,7 +183,7 @@ void World::CallRunning(Hook&& hook) {
 }
 
 void World::StartAndUpdate() {
-    // A start may enable further components, which start in the same frame.
+    // `OnStart` may enable further components, which start in the same frame.
     for (size_t i = 0; i < _unstarted.size(); ++i) {
         const Ref<Component> component = _unstarted[i];
         if (!component || !component->_running || component->_started) continue;
@@ -235,7 +237,8 @@ void World::DestroyNode(Node& node) {
         }
         for (const auto& child : each._children) self(*child, self);
     };
-    // Once more for what hooks have added. What they give away lives on.
+    // Repeat this for components that hooks have added. Nodes that hooks have moved elsewhere
+    // survive.
     do {
         components.clear();
         collect(node, collect);
@@ -245,7 +248,8 @@ void World::DestroyNode(Node& node) {
         for (const auto& component : components) {
             if (component && component->_node->_dying) component->Die();
         }
-        if (!node._dying) return;  // its parent died meanwhile, and a hook has saved it
+        // A hook has destroyed the parent, and a hook of the parent has then rescued this node.
+        if (!node._dying) return;
     } while (!components.empty());
     const auto invalidate = [](Node& each, const auto& self) -> void {
         for (const auto& component : each._components) component->Invalidate();
@@ -269,7 +273,7 @@ void World::DestroyComponent(Component& component) {
 }
 
 void World::DestroyDoomed() {
-    for (size_t i = 0; i < _doomed.size(); ++i) {  // hooks may doom more
+    for (size_t i = 0; i < _doomed.size(); ++i) {  // hooks may add more
         Object* const object = _doomed[i].Get();
         if (auto* node = dynamic_cast<Node*>(object)) {
             DestroyNode(*node);
@@ -278,7 +282,7 @@ void World::DestroyDoomed() {
         }
     }
     _doomed.clear();
-    // Routines go before the components that they work on.
+    // Destroy routines before the components that they work on.
     std::erase_if(_routines, [](const auto& r) { return r->Stopped || !r->Owner; });
     while (!_graveyard.empty()) {
         const auto dead = std::exchange(_graveyard, {});

@@ -13,15 +13,15 @@
 
 namespace engine {
 
-/// All that lives: the clock, the frame loop, the scenes with their nodes, and the tweens. There is
-/// one at a time, made by `main` or by a test. Main thread only.
+/// The running game: the clock, the frame loop, the scenes with their nodes, and the tweens. `main`
+/// or a test creates it, and only one can exist at a time. Main thread only.
 class World {
 public:
     World();
     World(const World&) = delete;
     ~World();
 
-    /// Throws `InvalidOperationError` when there is none.
+    /// Throws `InvalidOperationError` if there is no world.
     static World& Current();
 
     engine::Clock Clock;
@@ -29,7 +29,7 @@ public:
     TweenRunner Tweens;
     engine::Input Input;
 
-    /// Frames per second at most; 0 for as many as there can be.
+    /// Maximum number of frames per second, or 0 for no limit.
     int TargetFrameRate = 0;
 
     /// Runs one frame.
@@ -38,19 +38,22 @@ public:
     // Scenes, in the order in which they were loaded.
     Scene& CreateScene(std::string name, std::string path = {});
     const std::vector<std::unique_ptr<Scene>>& Scenes() const { return _scenes; }
-    /// Makes a scene that has the node's name and its children as roots, and wakes them. Unless
-    /// `additive`, all other scenes are unloaded first and this one becomes the active one.
+    /// Creates a scene that has the name of `content` and its children as roots, and runs their
+    /// hooks. Unless `additive` is set, all other scenes are unloaded first, and the new one
+    /// becomes the active scene.
     Scene& EnterScene(std::unique_ptr<Node> content, std::string path, bool additive = false);
     Scene* FindScene(std::string_view nameOrPath) const;
-    /// Throws `InvalidOperationError` when there is none: while the world ends.
+    /// Throws `InvalidOperationError` if there is none, which happens while the world is being
+    /// destroyed.
     Scene& ActiveScene() const;
     void SetActiveScene(Scene& scene) { _activeScene = &scene; }
-    /// Destroys what it holds. Where it was the active scene, the first one left takes its place.
+    /// Destroys the scene with its nodes. If it was the active scene, the first remaining one takes
+    /// its place.
     void UnloadScene(Scene& scene);
     /// Makes the node a root that outlives all scenes.
     void KeepAcrossLoads(Node& node);
 
-    // Look-ups in all scenes, depth first.
+    // Searches all scenes, depth first.
     template <class T>
     T* Find(bool includeInactive = false) const {
         T* found = nullptr;
@@ -65,10 +68,10 @@ public:
         ForEachRoot([&](const Node& root) { root.CollectInChildren(found, includeInactive); });
         return found;
     }
-    /// The first active node with that tag.
+    /// Returns the first active node with that tag, or null.
     Node* FindWithTag(std::string_view tag) const;
 
-    /// Tells every running component, and the device record.
+    /// Notifies all running components and updates `Device::HasFocus`.
     void SetFocus(bool focused);
     void Quit();
     bool HasQuit() const { return _hasQuit; }
@@ -116,15 +119,15 @@ private:
     std::unique_ptr<Scene> _kept;
     Scene* _activeScene = nullptr;
 
-    std::vector<Component*> _running;  // in enabling order; null where one has left
+    std::vector<Component*> _running;  // in the order of enabling; null where one has been disabled
     std::vector<Ref<Component>> _unstarted;
     int _iterating = 0;
     bool _hasGaps = false;
     std::vector<std::unique_ptr<RunningRoutine>> _routines;
     RoutineId _lastRoutine = 0;
     std::vector<Ref<Object>> _doomed;
-    std::vector<std::unique_ptr<Object>>
-        _graveyard;  // destroyed; hooks of theirs may still be running
+    // Destroyed objects, kept until the end of the frame because their hooks may still be running.
+    std::vector<std::unique_ptr<Object>> _graveyard;
 
     double _lastRealtime = 0;
     double _time = 0;
@@ -135,10 +138,10 @@ private:
 /// The clock of the current world.
 inline const Clock& Time() { return World::Current().Clock; }
 
-/// Destroys a node with all below it, or a component, at the end of the frame.
+/// Destroys a component, or a node with all its descendants, at the end of the frame.
 void Destroy(Node& node);
 void Destroy(Component& component);
-/// Destroys it before returning. Its memory lasts until the frame ends.
+/// Destroys the object before returning. Its memory is freed at the end of the frame.
 void DestroyNow(Node& node);
 void DestroyNow(Component& component);
 

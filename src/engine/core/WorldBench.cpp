@@ -18,7 +18,7 @@ struct Counter final : Component {
     void Update() override { ++Count; }
 };
 
-// What the frame loop adds to 10,000 updates, in milliseconds a frame.
+// Measures how much the frame loop adds to 10,000 updates, in milliseconds per frame.
 void UpdatesCostLittleMoreThanTheirCalls(benchmark::State& state) {
     World world;
     world.Clock.fixedDelta = 1 / 60.f;
@@ -39,7 +39,8 @@ void UpdatesCostLittleMoreThanTheirCalls(benchmark::State& state) {
 }
 BENCHMARK(UpdatesCostLittleMoreThanTheirCalls)->Iterations(1);
 
-// Allocations a frame while nothing changes, with things to update, draw, hear and wait for.
+// Counts the allocations per frame while nothing changes, with components that update, render, play
+// sounds and wait.
 void AQuietFrameAllocatesNothing(benchmark::State& state) {
     Application application({.Output = ApplicationSettings::Outputs::None});
     Shader shader("Shader", "#pragma pass Forward LightMode=UniversalForward");
@@ -74,7 +75,7 @@ BENCHMARK(AQuietFrameAllocatesNothing)->Iterations(1);
 }  // namespace
 }  // namespace engine
 
-// Counts what the whole program allocates.
+// Counts all allocations of the program.
 void* operator new(size_t size) {
     ++engine::allocations;
     if (void* memory = std::malloc(size)) return memory;

@@ -10,7 +10,7 @@ namespace {
 
 std::string trace;
 
-// Writes its hooks into `trace`, each as its node's name and a letter.
+// Records its hooks in `trace`, each as the node's name and the hook's name.
 struct Tracer : Component {
     void Mark(const char* hook) { trace += Name() + hook + " "; }
     void AfterLoad() override { Mark(".load"); }
@@ -129,7 +129,7 @@ TEST_F(WorldTest, ComponentsLiveThroughTheirHooksInOrder) {
     }
 }
 
-// What each hook may do to the very objects that are being walked over.
+// Hooks may change the very objects that are being iterated over.
 TEST_F(WorldTest, HooksMayChangeTheWorldAroundThem) {
     struct Suicidal : Component {
         void Update() override {
@@ -162,7 +162,7 @@ TEST_F(WorldTest, HooksMayChangeTheWorldAroundThem) {
     EXPECT_FALSE(doomed);
 }
 
-// Runs what a test says when its node dies.
+// Runs the given function when its node is destroyed.
 struct LastWill : Component {
     explicit LastWill(std::function<void()> will) : Will(std::move(will)) {}
     void OnDestroy() override { Will(); }
@@ -175,7 +175,8 @@ TEST_F(WorldTest, HooksOfADyingNodeMaySaveAndAddChildren) {
     Node& parent = Node::Create("parent");
     Node& heir = world.Scenes().front()->Adopt(std::make_unique<Node>("heir"));
     const Ref<Node> saved = MakeTracer("saved", &parent), lost = MakeTracer("lost", &parent);
-    lost->AddComponent<LastWill>([&] { lost->SetParent(&heir); });  // too late
+    // This is too late, because `lost` itself is being destroyed.
+    lost->AddComponent<LastWill>([&] { lost->SetParent(&heir); });
     parent.AddComponent<LastWill>([&] {
         saved->SetParent(&heir);
         MakeTracer("new", &parent);
@@ -208,7 +209,7 @@ TEST_F(WorldTest, AChildThatTakesItsParentAlongCanStillBeSaved) {
     EXPECT_FALSE(parent);
     ASSERT_TRUE(child);
     EXPECT_EQ(child->Parent(), &heir);
-    child->GetComponent<Avenger>()->SetEnabled(false);  // avenges itself on the heir
+    child->GetComponent<Avenger>()->SetEnabled(false);  // its `OnDisable` destroys the new parent
     EXPECT_FALSE(child);
 }
 
@@ -295,7 +296,7 @@ TEST_F(WorldTest, AMovedNodeKeepsItsPlaceInTheWorldIfAsked) {
     b.SetParent(nullptr);
     b.SetParent(&a, false);
     EXPECT_EQ(b.LocalPosition(), Vector3(5, 0, 0));
-    EXPECT_EQ(b.Position(), Vector3(1, 2, 3 - 10));  // its x runs along the world's -z
+    EXPECT_EQ(b.Position(), Vector3(1, 2, 3 - 10));  // its x axis runs along the world's -z axis
     a.SetPosition({0, 0, 0});
     EXPECT_EQ(b.Position(), Vector3(0, 0, -10));
 }

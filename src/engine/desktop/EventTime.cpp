@@ -22,7 +22,7 @@ std::optional<double> AgeOf(const SDL_SysWMmsg& message) {
         default:
             return {};
     }
-    // Both count milliseconds since the machine started, in 32 bits.
+    // Both clocks count milliseconds since the machine started, in 32 bits.
     const auto now = std::chrono::duration_cast<std::chrono::milliseconds>(
         std::chrono::steady_clock::now().time_since_epoch());
     const auto age = static_cast<std::int32_t>(static_cast<std::uint32_t>(now.count()) -

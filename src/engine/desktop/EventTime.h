@@ -6,8 +6,8 @@ struct SDL_SysWMmsg;
 
 namespace engine {
 
-/// How many seconds ago the window system saw the press, release or movement of the pointer that
-/// the message tells of. None for other messages, and where its clock isn't this machine's.
+/// Returns how many seconds ago the window system registered a press, release or movement of the
+/// pointer. Empty for other messages, or if the window system uses another machine's clock.
 std::optional<double> AgeOf(const SDL_SysWMmsg& message);
 
 }  // namespace engine

@@ -12,7 +12,7 @@ SoundDevice::SoundDevice(AudioMixer& mixer) {
     wanted.freq = AudioMixer::Rate;
     wanted.format = AUDIO_F32SYS;
     wanted.channels = AudioMixer::Channels;
-    wanted.samples = 512;  // blows come late otherwise
+    wanted.samples = 512;  // a larger buffer would delay the sounds of blows
     wanted.userdata = &mixer;
     wanted.callback = [](void* self, Uint8* bytes, int length) {
         static_cast<AudioMixer*>(self)->Render(

@@ -6,10 +6,10 @@ namespace engine {
 
 class AudioMixer;
 
-/// The loudspeakers: asks the mixer for sound on a thread of its own for as long as it lives.
+/// Plays the mixer's sound on the loudspeakers, on a thread of its own, until it is destroyed.
 class SoundDevice {
 public:
-    /// Logs a warning and stays closed where there is no device.
+    /// Logs a warning and stays closed if there is no sound device.
     explicit SoundDevice(AudioMixer& mixer);
     SoundDevice(const SoundDevice&) = delete;
     ~SoundDevice();

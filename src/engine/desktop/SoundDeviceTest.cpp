@@ -14,7 +14,7 @@
 namespace engine {
 namespace {
 
-// A file stands in for the loudspeakers.
+// The sound is written to a file instead of the loudspeakers.
 TEST(SoundDevice, PlaysWhatTheMixerHasOrStaysClosed) {
     const base::TestFolder folder;
     const auto file = folder / "heard";

@@ -21,7 +21,7 @@ namespace {
     throw base::InvalidOperationError(reason.empty() ? what : what + " (" + reason + ")");
 }
 
-// The window system's number for a key as the one that `Key` explains.
+// Converts a key code of the window system to one that `Key` describes.
 int CodeOf(SDL_Keycode key) {
     static constexpr std::pair<SDL_Keycode, int> Codes[] = {
         {SDLK_KP_ENTER, 271}, {SDLK_UP, 273},       {SDLK_DOWN, 274},   {SDLK_RIGHT, 275},
@@ -64,7 +64,7 @@ Window::Window(const std::string& title, int width, int height, World& world) : 
     }
     SDL_GL_SetSwapInterval(1);
     SDL_StartTextInput();
-    SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);  // they know when their event happened
+    SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);  // these messages contain the time of the event
     UpdateScreen();
     OpenGravitySensor();
 
@@ -120,7 +120,7 @@ void Window::Present() {
 void Window::PollEvents() {
     Input& input = _world.Input;
     const double now = _world.Clock.realtime;
-    double time = now;  // of the present event
+    double time = now;  // of the current event
     const Device& device = Device::Current();
     const auto position = [&](int x, int y) {
         return Vector2{static_cast<float>(x) * _scale,
@@ -133,7 +133,7 @@ void Window::PollEvents() {
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
         switch (event.type) {
-            case SDL_SYSWMEVENT:  // stands before the event that it becomes
+            case SDL_SYSWMEVENT:  // comes before the event that results from it
                 time = now - AgeOf(*event.syswm.msg).value_or(0);
                 break;
             case SDL_QUIT:
@@ -204,7 +204,7 @@ void Window::PollEvents() {
 }
 
 int Window::FingerIndex(std::int64_t id, bool lifted) {
-    // The lowest number that no other finger has.
+    // A new finger gets the lowest free index.
     auto place = std::find(_fingerIds.begin(), _fingerIds.end(), id);
     if (place == _fingerIds.end())
         place = std::find(_fingerIds.begin(), _fingerIds.end(), std::nullopt);

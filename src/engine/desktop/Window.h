@@ -12,21 +12,21 @@ namespace engine {
 
 class World;
 
-/// The program's window on the desktop, with the OpenGL ES context that belongs to it. It feeds the
-/// world's input and the device record, and tells the world of focus and of being closed. Main
-/// thread; one at a time.
+/// The program's window on the desktop, with its OpenGL ES context. It passes input to the world,
+/// tells the world when it gains or loses focus or is closed, and keeps `Device` up to date. Main
+/// thread only; there can be only one window.
 class Window {
 public:
-    /// Throws `InvalidOperationError` where there is no display or no OpenGL ES 3.
+    /// Throws `InvalidOperationError` if there is no display or no OpenGL ES 3.
     Window(const std::string& title, int width, int height, World& world);
     Window(const Window&) = delete;
     ~Window();
 
-    /// Takes what has happened since the last call.
+    /// Handles all events since the last call.
     void PollEvents();
-    /// Shows the frame.
+    /// Shows the rendered frame.
     void Present();
-    /// True when the size of its picture has changed since the last call.
+    /// Returns whether the size of the picture has changed since the last call.
     bool TakeResized() { return std::exchange(_resized, false); }
 
 private:
@@ -41,7 +41,7 @@ private:
     float _scale = 1;  // pixels per unit of the window system
     bool _resized = false;
     bool _waitsForScreen = true;
-    std::vector<std::optional<std::int64_t>> _fingerIds;  // the system's, by index
+    std::vector<std::optional<std::int64_t>> _fingerIds;  // the system's finger ids, by index
 };
 
 }  // namespace engine

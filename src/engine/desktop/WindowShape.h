@@ -4,8 +4,8 @@ struct SDL_Window;
 
 namespace engine {
 
-/// Keeps the player from dragging the window into shapes that no phone has, as far as the window
-/// system lets a program do that.
+/// Prevents the player from dragging the window into a shape that no phone has, as far as the
+/// window system supports that.
 void LimitShape(SDL_Window* window);
 
 }  // namespace engine

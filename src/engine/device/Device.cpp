@@ -20,7 +20,8 @@ std::string FirstLine(const fs::path& path) {
     return line;
 }
 
-// The value of the first line that begins with `key`, in files of the form "key : value".
+// Returns the value of the first line that begins with `key`, in a file with lines of the form "key
+// : value".
 std::string ValueIn(const fs::path& path, std::string_view key) {
     std::ifstream file(path);
     for (std::string line; std::getline(file, line);) {

@@ -61,7 +61,8 @@ void Write(LogType type, std::string_view text) {
     if (all.Calling || all.ById.empty()) return;
     const Message message{type, std::string(text), stackTraces[index] ? StackTrace() : ""};
     all.Calling = true;
-    const auto listeners = all.ById;  // one may leave while it is called
+    // Copy the list, because a listener may unsubscribe while it is called.
+    const auto listeners = all.ById;
     for (const auto& [id, listener] : listeners) {
         try {
             listener(message);

@@ -11,25 +11,27 @@ namespace engine {
 
 enum class LogType { Error, Assert, Warning, Information, Exception };
 
-/// The program's log. Any thread. Lines go to standard error and to the listeners.
+/// The program's log. Messages go to standard error and to all listeners. Can be used on any
+/// thread.
 namespace Log {
 
 struct Message {
     LogType Type;
     std::string Text;
-    std::string StackTrace;  ///< empty for types that carry none
+    std::string StackTrace;  ///< empty for types without one
 };
 
 void Write(LogType type, std::string_view text);
 inline void Error(std::string_view text) { Write(LogType::Error, text); }
 inline void Warning(std::string_view text) { Write(LogType::Warning, text); }
 inline void Information(std::string_view text) { Write(LogType::Information, text); }
-/// Writes the error's message and those of its inner errors. `where` names what was going on.
+/// Logs the messages of an exception and of its inner exceptions. `where` tells what was being
+/// done.
 void Exception(const std::exception_ptr& error, std::string_view where = {});
 
 using Listener = std::function<void(const Message&)>;
-/// The listener is called on the thread that writes, one message at a time; what it writes itself
-/// reaches no listener.
+/// Registers a listener, which is called on the thread that logs, one message at a time. What a
+/// listener logs itself isn't passed to listeners.
 base::Subscription Listen(Listener listener);
 
 }  // namespace Log

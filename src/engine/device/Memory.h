@@ -5,12 +5,12 @@
 
 namespace engine {
 
-/// What the program takes of the device's memory, in bytes.
+/// The program's memory use, in bytes.
 struct MemoryUse {
-    std::int64_t Used = 0;    ///< its own data
-    std::int64_t System = 0;  ///< all that the system counts as the program's
+    std::int64_t Used = 0;    ///< the program's own data
+    std::int64_t System = 0;  ///< everything that the system attributes to the program
 
-    /// None where the system doesn't tell.
+    /// Returns nothing if the system doesn't report these numbers.
     static std::optional<MemoryUse> Read();
 };
 

@@ -6,14 +6,14 @@
 
 namespace engine {
 
-/// One value of the preferences, by its key. It is read there each time, so that a developer can
+/// A single value of the preferences. It is looked up on each access, so that a developer can
 /// change it while the program runs. `T` is bool, float or std::string.
 template <class T>
 class PrefStoreValue {
 public:
     PrefStoreValue(std::string id, T defaultValue)
         : _id(std::move(id)), _defaultValue(std::move(defaultValue)) {}
-    /// The key is both names with a point between them.
+    /// The key consists of both names, joined by a period.
     PrefStoreValue(const std::string& className, const std::string& memberName, T defaultValue)
         : PrefStoreValue(className + "." + memberName, std::move(defaultValue)) {}
 

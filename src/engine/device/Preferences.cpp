@@ -16,7 +16,7 @@ using Value = std::variant<int, float, std::string>;
 struct Store {
     std::mutex Mutex;
     std::map<std::string, Value, std::less<>> Values;
-    std::mutex FileMutex;  // one save at a time, the latest values last
+    std::mutex FileMutex;  // only one save at a time, so that the latest values are written last
     std::filesystem::path File;
 };
 Store& Current() {

@@ -6,12 +6,12 @@
 
 namespace engine {
 
-/// Small settings that outlive the program: an int, a float or a text per key. They live in memory
-/// until `Save`. A value of another type reads as the default. Any thread.
+/// Small settings that outlive the program: an int, a float or a string for each key. Changes stay
+/// in memory until `Save`. A value of another type reads as the default. Can be used on any thread.
 namespace Preferences {
 
-/// Reads the file and writes there from now on. Before that everything stays in memory. A damaged
-/// file is logged and counts as empty.
+/// Reads the file, to which `Save` writes from now on. Until this is called, everything stays in
+/// memory. A damaged file is logged and treated as empty.
 void Open(const std::filesystem::path& file);
 
 int GetInt(std::string_view key, int otherwise = 0);
@@ -24,7 +24,7 @@ void SetString(std::string_view key, std::string value);
 bool HasKey(std::string_view key);
 void DeleteKey(std::string_view key);
 void DeleteAll();
-/// False after a failure, which is logged; the file keeps what it held.
+/// Returns false after a failure, which is logged; the file then keeps its previous contents.
 bool Save();
 
 }  // namespace Preferences

@@ -6,15 +6,15 @@
 
 namespace engine {
 
-/// A place along a band.
+/// A point along a band.
 struct BandPoint {
-    Vector3 At;  ///< in the world
-    float Half;  ///< of its width
+    Vector3 At;  ///< in world space
+    float Half;  ///< half the band's width
     engine::Color Color;
 };
 
-/// Writes a band along `count` points, which `pointAt(i)` tells, into a mesh that has room for it
-/// from `vertex` and `index` on: two corners for each point, six indices for each piece between.
+/// Writes a band along `count` points, which `pointAt(i)` returns, into a mesh. From `vertex` and
+/// `index` on, the mesh must have room for two vertices per point and six indices per segment.
 template <class PointAt>
 void WriteBand(Mesh& mesh, size_t vertex, size_t index, size_t count, const Matrix4x4& toNode,
                PointAt&& pointAt) {

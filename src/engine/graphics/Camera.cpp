@@ -19,7 +19,8 @@ Camera* Camera::Main() {
 const std::vector<Camera*>& Camera::All() {
     auto& cameras = Active();
     const auto isBefore = [](const Camera* a, const Camera* b) { return a->Depth < b->Depth; };
-    // Few and nearly always in order already. Equal ones stay as they were enabled.
+    // Insertion sort, because there are few cameras and they are nearly always in order. Cameras
+    // with equal depths stay in the order in which they were enabled.
     for (auto next = cameras.begin(); next != cameras.end(); ++next) {
         std::rotate(std::upper_bound(cameras.begin(), next, *next, isBefore), next, next + 1);
     }
@@ -44,7 +45,7 @@ float Camera::Aspect() const {
 Matrix4x4 Camera::View() const {
     if (ViewOverride) return *ViewOverride;
     const Node& node = SceneNode();
-    // A camera's scale doesn't count.
+    // A camera ignores its node's scale.
     return Matrix4x4::Scale({1, 1, -1}) *
            Matrix4x4::TRS(node.Position(), node.Rotation(), Vector3::One).Inverse();
 }

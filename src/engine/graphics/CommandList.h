@@ -11,11 +11,11 @@
 
 namespace engine {
 
-/// What the graphics device is to do, in order. All that it points to must live until it is
-/// submitted. A list that is cleared and filled again doesn't allocate.
+/// Commands for the graphics device, in order. Everything that they point to must live until the
+/// list has been submitted. A list that is reset and filled again doesn't allocate memory.
 class CommandList {
 public:
-    /// Draws into the texture from now on; into the screen when there is none.
+    /// Sets the texture into which the following commands draw; null selects the screen.
     struct SetTarget {
         const Texture* Target;
     };
@@ -27,13 +27,13 @@ public:
     };
     struct Clear {
         std::optional<Color> Background;
-        bool Depth;  // and the stencil values, which become zero
+        bool Depth;  // also resets the stencil values to zero
     };
     struct SetGlobal {
         PropertyId Id;
         PropertyValue Value;
     };
-    /// A global list, see `AddGlobal`.
+    /// A global list of vectors, see `AddGlobal`.
     struct SetGlobalList {
         PropertyId Id;
         size_t First, Count;  // in `Vectors`
@@ -46,7 +46,8 @@ public:
     struct InvertCulling {
         bool On;
     };
-    /// Holds for all draws from now on, in place of their passes' own; none gives those back.
+    /// Replaces the stencil state of all following draws. Without a value, the passes use their own
+    /// again.
     struct SetStencil {
         std::optional<StencilState> State;
     };
@@ -56,10 +57,10 @@ public:
         const engine::Material* Material;
         const ShaderPass* Pass;
         Matrix4x4 ObjectToWorld;
-        const PropertySet* Overrides;      // of the slot; may be null
-        const PropertySet* MoreOverrides;  // of the renderer; weaker
+        const PropertySet* Overrides;      // of the material slot; may be null
+        const PropertySet* MoreOverrides;  // of the renderer; used if `Overrides` has no value
     };
-    /// Runs a pass that calculates. Its images are textures that it may write into.
+    /// Runs a compute pass. Its images are textures into which it may write.
     struct Dispatch {
         const engine::Material* Material;
         const ShaderPass* Pass;
@@ -68,11 +69,11 @@ public:
     struct MakeMipMaps {
         const Texture* Target;
     };
-    /// Copies the target into an image once all before it is drawn.
+    /// Copies the target into an image, after all previous commands have been executed.
     struct ReadPixels {
         Image* Into;
     };
-    /// Asks when the device has got this far, see `RenderBackend::TakeGpuTimes`.
+    /// Records when the device reaches this command, see `RenderBackend::TakeGpuTimes`.
     struct MarkTime {
         int Id;
     };
@@ -97,13 +98,13 @@ public:
     void AddGlobal(PropertyId id, Texture* value) {
         _commands.emplace_back(SetGlobal{id, Ref<Texture>(value)});
     }
-    /// All commands of another list.
+    /// Appends all commands of another list.
     void Append(const CommandList& other);
     void Reset() {
         _commands.clear();
         _vectors.clear();
     }
-    /// Takes back all but the first ones.
+    /// Removes all commands except for the first `count`.
     void ReturnTo(size_t count) {
         _commands.erase(_commands.begin() + static_cast<std::ptrdiff_t>(count), _commands.end());
     }

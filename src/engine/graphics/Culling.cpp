@@ -14,7 +14,7 @@ bool IsOutside(const Bounds& box, const Matrix4x4& clip) {
                                 std::abs(plane.z) * box.extents.z;
             const Vector3 c = box.center;
             const float inside = plane.x * c.x + plane.y * c.y + plane.z * c.z + plane.w + reach;
-            if (!(inside >= 0)) return true;  // nowhere, if it isn't a number
+            if (!(inside >= 0)) return true;  // also true for NaN
         }
     }
     return false;

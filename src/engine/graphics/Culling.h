@@ -4,7 +4,8 @@
 
 namespace engine {
 
-/// Frustum culling: whether the bounding box lies wholly beyond one side of a camera's clip volume.
+/// Frustum culling: returns whether a bounding box lies completely outside one side of a camera's
+/// clip volume.
 bool IsOutside(const Bounds& box, const Matrix4x4& clip);
 
 }  // namespace engine

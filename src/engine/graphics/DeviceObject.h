@@ -4,13 +4,13 @@
 
 namespace engine {
 
-/// What the render backend has made out of a resource. The backend makes it at the first use; it
-/// goes with the resource.
+/// The device's version of a resource. The render backend creates it when the resource is first
+/// used, and it is destroyed with the resource.
 struct DeviceObject {
     virtual ~DeviceObject() = default;
 };
 
-/// The backend's slot in a resource.
+/// Where a resource keeps the backend's object.
 using DeviceObjectPtr = std::unique_ptr<DeviceObject>;
 
 }  // namespace engine

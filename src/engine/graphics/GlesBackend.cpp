@@ -54,7 +54,7 @@ float Resolve(const StateValue& value, const Material& material) {
     return value.Property < 0 ? value.Value : material.GetFloat(value.Property);
 }
 
-/// The device's bottom row comes first.
+/// Flips the image vertically, because the device returns the bottom row first.
 void TurnOver(Image& image) {
     const size_t row = static_cast<size_t>(image.Width) * 4;
     for (int y = 0; y < image.Height / 2; ++y) {
@@ -62,7 +62,7 @@ void TurnOver(Image& image) {
     }
 }
 
-/// Asks the device's clock; none where it has none.
+/// Functions that read the device's clock; null if it has none.
 struct TimerFunctions {
     PFNGLQUERYCOUNTEREXTPROC Mark = nullptr;
     PFNGLGETQUERYOBJECTUI64VEXTPROC Get = nullptr;
@@ -169,7 +169,7 @@ GlesBackend::GlesBackend(int width, int height, bool hasWindow)
     glFrontFace(GL_CW);
     glEnable(GL_DEPTH_TEST);
     for (GLuint i = 0; i < 8; ++i) glVertexAttrib4f(i, 0, 0, 0, 0);
-    glVertexAttrib4f(3, 1, 1, 1, 1);  // colours
+    glVertexAttrib4f(3, 1, 1, 1, 1);  // colors
     _state.fill(-1);
     glGetIntegerv(GL_MAX_SAMPLES, &_mostSamples);
     Resize(width, height);
@@ -198,7 +198,7 @@ void GlesBackend::Resize(int width, int height) {
     }
 }
 
-// Waits where the device has fallen too far behind.
+// Waits if the device has fallen too far behind.
 void GlesBackend::BeginFrame() {
     _frames.push_back(glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0));
     while (_frames.size() > static_cast<size_t>(QualitySettings::Current().QueuedFrames)) {
@@ -221,7 +221,7 @@ std::function<bool()> GlesBackend::SubmitFence() {
 
 void GlesBackend::Submit(const CommandList& list) {
     _list = &list;
-    _target = nullptr;  // what the list before has drawn into may be gone
+    _target = nullptr;  // the previous list's target may have been destroyed
     _stencil = std::nullopt;
     Run(CommandList::SetTarget{nullptr});
     for (const CommandList::Command& command : list.Commands()) {
@@ -231,7 +231,7 @@ void GlesBackend::Submit(const CommandList& list) {
     ReportErrors();
 }
 
-// Each kind once: most come again with every frame.
+// Logs each kind of error only once, because most errors recur in every frame.
 void GlesBackend::ReportErrors() {
     const GLenum error = glGetError();
     if (error == GL_NO_ERROR || std::count(_reportedErrors.begin(), _reportedErrors.end(), error)) {
@@ -243,12 +243,12 @@ void GlesBackend::ReportErrors() {
     Log::Error(std::string("The graphics device reports error ") + code);
 }
 
-// Multisampling: resolves what was drawn with several samples a pixel into the texture.
+// Copies what was drawn with multisampling into the target's texture.
 void GlesBackend::Resolve() {
     if (!_target) return;
     const GlTexture& gl = Upload(*_target);
     if (!gl.ResolveFramebuffer) return;
-    // A copy is cut off too.
+    // The scissor would clip the copy as well.
     if (_hasScissor) glDisable(GL_SCISSOR_TEST);
     const int width = _target->Width(), height = _target->Height();
     glBindFramebuffer(GL_READ_FRAMEBUFFER, gl.Framebuffer);
@@ -359,7 +359,7 @@ void GlesBackend::Run(const CommandList::MakeMipMaps& command) {
 }
 
 void GlesBackend::Run(const CommandList::MarkTime& command) {
-    if (!Timer().Mark || _queries.size() >= 1000) return;  // nobody takes them
+    if (!Timer().Mark || _queries.size() >= 1000) return;  // nobody reads the results
     if (_freeQueries.empty()) glGenQueries(1, &_freeQueries.emplace_back());
     _queries.push_back({_freeQueries.back(), command.Id});
     _freeQueries.pop_back();
@@ -368,7 +368,7 @@ void GlesBackend::Run(const CommandList::MarkTime& command) {
 
 void GlesBackend::TakeGpuTimes(std::vector<GpuTime>& times) {
     if (_queries.empty()) return;
-    GLint jumped = 0;  // the device's clock, since the last call
+    GLint jumped = 0;  // whether the device's clock has jumped since the last call
     glGetIntegerv(GL_GPU_DISJOINT_EXT, &jumped);
     while (!_queries.empty()) {
         const auto [name, id] = _queries.front();
@@ -383,7 +383,7 @@ void GlesBackend::TakeGpuTimes(std::vector<GpuTime>& times) {
     }
 }
 
-// The texture itself, where it was drawn with several samples a pixel.
+// For a multisampled target, reads from the texture itself.
 void GlesBackend::BindForReading() {
     Resolve();
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
@@ -415,7 +415,8 @@ void GlesBackend::ReadLater(const Texture& target, std::function<void(const Imag
     _readings.push_back(std::move(reading));
 }
 
-// What the device has certainly done: it is none of the frames at which it may still be.
+// Delivers pictures that the device has certainly finished: those of frames that aren't in
+// `_frames` any more.
 void GlesBackend::HandOver() {
     while (!_readings.empty() && _readings.front().Frame + _frames.size() < _frame) {
         const Reading reading = std::move(_readings.front());

@@ -11,10 +11,11 @@
 
 namespace engine {
 
-/// OpenGL ES 3. Needs a current context for as long as it and any resource drawn with it live.
+/// Renders with OpenGL ES 3. A context must be current as long as the backend, or any resource
+/// drawn with it, exists.
 class GlesBackend final : public RenderBackend {
 public:
-    /// Without a window the screen is a picture of its own in the device's memory.
+    /// Without a window, the screen is a texture in the device's memory.
     GlesBackend(int width, int height, bool hasWindow);
     ~GlesBackend() override;
 
@@ -26,7 +27,7 @@ public:
     void ReadLater(const Texture& target, std::function<void(const Image&)> take) override;
 
 private:
-    /// Textures are uploaded here, so that they don't take the place of one that a draw reads.
+    /// Texture unit for uploads, so that these don't replace a texture that a draw reads.
     static constexpr GLenum UploadUnit = GL_TEXTURE31;
 
     struct GlTexture;
@@ -67,24 +68,24 @@ private:
     void ReportErrors();
 
     PropertySet _globals;
-    std::vector<PropertyId> _keywords;  // of the present draw
+    std::vector<PropertyId> _keywords;  // of the current draw
 
     int _width, _height;
     bool _hasWindow;
-    const CommandList* _list = nullptr;  // while it is carried out
-    const Texture* _target = nullptr;    // the same
+    const CommandList* _list = nullptr;  // the list that is being executed
+    const Texture* _target = nullptr;    // its current target
     std::optional<StencilState> _stencil;
     bool _hasScissor = false;
     int _mostSamples = 1;
-    std::unique_ptr<Texture> _screen;  // where there is no window
+    std::unique_ptr<Texture> _screen;  // only without a window
     std::array<std::unique_ptr<Texture>, 7> _defaultTextures;
 
     PassNumbers _state{};
-    std::vector<Vector4> _paddedList;  // of a uniform that got a shorter one
+    std::vector<Vector4> _paddedList;  // for a uniform array that is longer than the given list
     std::vector<GLenum> _reportedErrors;
 
-    std::deque<GLsync> _frames;  // at which the device may still be
-    std::uint64_t _frame = 0;    // counts them
+    std::deque<GLsync> _frames;  // frames that the device may still be drawing
+    std::uint64_t _frame = 0;    // number of the current frame
 
     struct Reading {
         std::uint64_t Frame;
@@ -92,13 +93,13 @@ private:
         int Width, Height;
         std::function<void(const Image&)> Take;
     };
-    std::deque<Reading> _readings;  // not yet handed over
+    std::deque<Reading> _readings;  // not delivered yet
 
     struct Query {
         GLuint Name;
         int Id;
     };
-    std::deque<Query> _queries;  // not yet answered
+    std::deque<Query> _queries;  // without a result yet
     std::vector<GLuint> _freeQueries;
 };
 

@@ -12,7 +12,7 @@ namespace {
 using Rgb = std::array<int, 3>;
 constexpr Rgb Black{}, Red{255, 0, 0}, Green{0, 255, 0}, Blue{0, 0, 255}, White{255, 255, 255};
 
-/// Draws squares over a screen of 16 by 16 pixels.
+/// Draws squares that cover a screen of 16 by 16 pixels.
 struct GlesBackendTest : testing::Test {
     GlesBackendTest() {
         logging = Log::Listen([this](const Log::Message& message) { logged += message.Text; });
@@ -40,7 +40,7 @@ struct GlesBackendTest : testing::Test {
                                    .Overrides = nullptr,
                                    .MoreOverrides = nullptr});
     }
-    /// What the list has drawn.
+    /// Returns the color of a pixel after the list has been executed.
     Rgb Shown(int x = 8, int y = 8) {
         Image image;
         list.Add(CommandList::ReadPixels{&image});
@@ -114,7 +114,7 @@ TEST_F(GlesBackendTest, StencilValuesDecideWhatIsDrawn) {
         list.Add(CommandList::SetStencil{before});
         Draw(red);
         if (isCleared) {
-            // A closed write mask doesn't keep a clear out.
+            // A write mask of 0 doesn't protect from being cleared.
             list.Add(
                 CommandList::SetStencil{StencilState{.WriteMask = 0, .Pass = StencilOp::Replace}});
             Draw(red);
@@ -151,7 +151,7 @@ TEST_F(GlesBackendTest, ShadersReadCubesVolumesAndDepths) {
                   "texture(_Cube, vec3(0, 1, 0)).r, texture(_Volume, vec3(0.5, 0.5, 0.9)).g, "
                   "texture(_Depth, vec3(0.5, 0.5, 0.4)) - texture(_Depth, vec3(0.5, 0.5, 0.6))"));
     Draw(look);
-    EXPECT_EQ(Shown(), Black);  // nothing given, nothing in front
+    EXPECT_EQ(Shown(), Black);  // by default, textures are black and nothing lies in front
     look.Properties.SetTexture(ToPropertyId("_Cube"), &cube);
     look.Properties.SetTexture(ToPropertyId("_Volume"), &volume);
     look.Properties.SetTexture(ToPropertyId("_Depth"), &depth);
@@ -198,9 +198,9 @@ TEST_F(GlesBackendTest, ColoursAreLightInShadersAndListsReachThem) {
     EXPECT_EQ(Shown(), (Rgb{55, 255, 0}));
     list.AddGlobal(ToPropertyId("_Tint"), Vector4{0.5f, 0, 0, 1});
     Draw(material);
-    EXPECT_EQ(Shown(), (Rgb{128, 255, 0}));  // a global is light already
+    EXPECT_EQ(Shown(), (Rgb{128, 255, 0}));  // global colors are linear already
 
-    // A target of colours gives back what was drawn into it.
+    // A target with sRGB colors returns the colors that were drawn into it.
     Texture target({.Format = TextureFormat::SRGBA8, .IsTarget = true});
     list.AddGlobal(ToPropertyId("_Tint"), Vector4{0.214f, 0, 0, 1});
     list.Add(CommandList::SetTarget{&target});

@@ -81,7 +81,7 @@ void GlesBackend::Compile(GlProgram& program, const Shader& shader, const Shader
     const auto add = [&](GLenum stage, const std::string& opening) {
         const GLuint compiled = CompileStage(stage, head + opening + body, shader.Name());
         glAttachShader(program.Name, compiled);
-        glDeleteShader(compiled);  // goes with the program
+        glDeleteShader(compiled);  // deleted with the program
     };
     if (x) {
         add(GL_COMPUTE_SHADER, "#define COMPUTE 1\nlayout(local_size_x = " + std::to_string(x) +
@@ -118,7 +118,7 @@ void GlesBackend::Compile(GlProgram& program, const Shader& shader, const Shader
         uniform.Property = shader.FindProperty(uniform.Id);
         if (IsSampler(uniform.Type)) {
             uniform.Unit = unit++;
-        } else if (IsImage(uniform.Type)) {  // the shader says which
+        } else if (IsImage(uniform.Type)) {  // the shader specifies the unit
             glGetUniformiv(program.Name, uniform.Location, &uniform.Unit);
         }
         program.Uniforms.push_back(uniform);
@@ -157,7 +157,7 @@ void GlesBackend::SetUniforms(const CommandList::Draw& draw, const GlProgram& pr
              {draw.Overrides, draw.MoreOverrides, &draw.Material->Properties}) {
             if (set && (value = set->Find(uniform.Id))) break;
         }
-        // Materials have colours as they look, globals as light.
+        // Materials contain sRGB colors, while global colors are linear already.
         const Shader::Property* property = uniform.Property;
         bool isLook = property && property->Type == PropertyType::Color;
         if (!value && (value = std::as_const(_globals).Find(uniform.Id))) isLook = false;
@@ -167,9 +167,9 @@ void GlesBackend::SetUniforms(const CommandList::Draw& draw, const GlProgram& pr
             continue;
         }
 
-        // A value may be given in another kind than the shader's: a float for a vector counts as x.
-        // What is missing reads as zero, a matrix as none, and nothing stays from what was drawn
-        // before.
+        // A value may have a different type than the uniform: a float given for a vector sets its
+        // x. Missing values are set to zero, missing matrices to the identity, so that nothing
+        // remains from the previous draw.
         Vector4 vector;
         const float* floats = &vector.x;
         const std::vector<Vector4>* list = nullptr;

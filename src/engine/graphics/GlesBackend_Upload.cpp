@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-/// Halves a picture so often. What goes beyond the edge doesn't count.
+/// Halves the size of a picture several times. Pixels beyond its edge are ignored.
 Texture::Update Shrink(const Texture::Update& update, int times) {
     const int step = 1 << times;
     Texture::Update small{update.X >> times,
@@ -70,7 +70,7 @@ std::unique_ptr<GlesBackend::GlTexture> GlesBackend::Create(const Texture& textu
     } else {
         glTexStorage2D(kind, levels, internal, width, height);
     }
-    // Only depths that are compared may be smoothed.
+    // Depths may only be filtered if they are used for comparisons.
     const bool isPoint =
         settings.Filter == FilterMode::Point || (IsDepth(settings.Format) && !settings.Compares);
     const GLenum minify = levels == 1 ? (isPoint ? GL_NEAREST : GL_LINEAR)
@@ -88,7 +88,7 @@ std::unique_ptr<GlesBackend::GlTexture> GlesBackend::Create(const Texture& textu
         glTexParameteri(kind, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
         glTexParameteri(kind, GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL);
     }
-    if (settings.Format == TextureFormat::R8) {  // reads as white with that alpha
+    if (settings.Format == TextureFormat::R8) {  // reads as white with this alpha
         glTexParameteri(kind, GL_TEXTURE_SWIZZLE_R, GL_ONE);
         glTexParameteri(kind, GL_TEXTURE_SWIZZLE_G, GL_ONE);
         glTexParameteri(kind, GL_TEXTURE_SWIZZLE_B, GL_ONE);
@@ -143,7 +143,7 @@ void GlesBackend::MakeTarget(const Texture& texture, GlTexture& gl) {
     if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE) {
         Log::Error("The device can't draw into the texture " + texture.Name());
     }
-    // What draws at present mustn't notice.
+    // Clear the new texture without affecting the draws that are in progress.
     if (_hasScissor) glDisable(GL_SCISSOR_TEST);
     glColorMask(true, true, true, true);
     glDepthMask(true);
@@ -155,7 +155,8 @@ void GlesBackend::MakeTarget(const Texture& texture, GlTexture& gl) {
     glBindFramebuffer(GL_FRAMEBUFFER, before ? before->Framebuffer : 0);
 }
 
-// A depth texture can't be drawn into and read at once: it is a copy of what another target has.
+// A depth texture can't be read while it is drawn into, so it gets a copy of the other target's
+// depths.
 void GlesBackend::CopyDepths(const Texture& texture) {
     const Texture& from = *texture.Settings().DepthOf;
     const GLuint source = Upload(from).Framebuffer, copy = Upload(texture).Framebuffer;
@@ -213,14 +214,14 @@ GlesBackend::GlMesh& GlesBackend::Upload(const Mesh& mesh) {
     }
     GlMesh& gl = static_cast<GlMesh&>(*mesh.OnDevice());
     if (!mesh.TakeChanged()) return gl;
-    // What changes once will change again.
+    // A mesh that has changed once will probably change again.
     const GLenum usage = isNew ? GL_STATIC_DRAW : GL_STREAM_DRAW;
     glBindVertexArray(gl.Array);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, gl.Buffers[1]);
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(mesh.Indices.size() * 4),
                  mesh.Indices.data(), usage);
 
-    // The attributes stand one after the other in a single buffer.
+    // All attributes are in a single buffer, one after the other.
     const struct {
         const void* Data;
         size_t Count;
@@ -278,7 +279,7 @@ const Texture& GlesBackend::DefaultTexture(GLenum sampler, std::string_view name
     std::vector<std::uint8_t> pixel(4);
     if (index < 4) {
         pixel.assign(Defaults[index].Color.begin(), Defaults[index].Color.end());
-    } else if (index == 6) {  // nothing lies in front
+    } else if (index == 6) {  // so that nothing lies in front
         settings.Format = TextureFormat::Depth16;
         settings.Compares = true;
         pixel = {255, 255};

@@ -35,7 +35,8 @@ constexpr PixelFormat FormatOf(TextureFormat format) {
         case TextureFormat::Depth16:
             return {GL_DEPTH_COMPONENT16, GL_DEPTH_COMPONENT, GL_UNSIGNED_SHORT};
         case TextureFormat::Depth24:
-            // As in targets: depths are only copied between equal formats.
+            // The format that targets have, because depths can only be copied between equal
+            // formats.
             return {GL_DEPTH24_STENCIL8, GL_DEPTH_STENCIL, GL_UNSIGNED_INT_24_8};
         case TextureFormat::Depth32F:
             return {GL_DEPTH_COMPONENT32F, GL_DEPTH_COMPONENT, GL_FLOAT};

@@ -2,17 +2,17 @@
 
 #include "engine/graphics/GlesBackend.h"
 
-// What `GlesBackend` makes out of resources.
+// The device objects that `GlesBackend` creates for resources.
 namespace engine {
 
 struct GlesBackend::GlTexture : DeviceObject {
     GLuint Name = 0;
     GLenum Kind = GL_TEXTURE_2D;
-    int MipLimit = 0;        // how many of its largest pictures were left out
-    GLuint Framebuffer = 0;  // of a target
-    GLuint ColorBuffer = 0;  // with several samples a pixel; resolved into the texture
+    int MipLimit = 0;        // number of largest mip levels that were left out
+    GLuint Framebuffer = 0;  // only for targets
+    GLuint ColorBuffer = 0;  // multisampled; copied into the texture
     GLuint DepthBuffer = 0;
-    GLuint ResolveFramebuffer = 0;  // where there are several samples
+    GLuint ResolveFramebuffer = 0;  // only with multisampling
 
     ~GlTexture() override {
         const GLuint framebuffers[] = {Framebuffer, ResolveFramebuffer};
@@ -43,8 +43,8 @@ struct GlesBackend::GlUniform {
 };
 
 struct GlesBackend::GlProgram {
-    std::uint64_t Keywords;  // bits in the shader's list
-    GLuint Name = 0;         // 0: doesn't compile
+    std::uint64_t Keywords;  // bits for the shader's list of keywords
+    GLuint Name = 0;         // 0 if it doesn't compile
     std::vector<GlUniform> Uniforms;
 };
 

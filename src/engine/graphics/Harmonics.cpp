@@ -14,8 +14,8 @@ constexpr float At(const Vector3& v, int channel) {
 
 void Harmonics::AddAmbient(Color light) { Coefficients[0] += Vector3{light.r, light.g, light.b}; }
 
-// The coefficients are scaled such that `Packed` gives what is evaluated with plain products of a
-// normal's parts: a light that shines straight on a surface gives it its whole strength.
+// The coefficients are scaled so that shaders can evaluate `Packed` with plain products of the
+// normal's components, and so that a surface that faces the light gets its full strength.
 void Harmonics::AddDirectional(Vector3 d, Color light) {
     const float shares[] = {1,
                             2 * d.y,

@@ -15,7 +15,7 @@ namespace {
 constexpr uint32_t MaxSide = 16384;
 constexpr uint64_t MaxPixels = 4096 * 4096;
 
-/// By the header, since a small file can stand for a huge picture.
+/// Checks the size in the header, because a small file can contain a huge picture.
 bool IsTooLarge(uint32_t width, uint32_t height) {
     return width > MaxSide || height > MaxSide || uint64_t{width} * height > MaxPixels;
 }
@@ -43,7 +43,7 @@ struct JpegErrors : jpeg_error_mgr {
     char Message[JMSG_LENGTH_MAX];
 };
 
-// What the library jumps out of: no object with a destructor may live here.
+// The library exits this function with `longjmp`, so it must not contain objects with destructors.
 bool ReadJpeg(jpeg_decompress_struct& jpeg, JpegErrors& errors, std::string_view bytes,
               Image& image) {
     if (setjmp(errors.Return)) return false;

@@ -7,7 +7,7 @@
 
 namespace engine {
 
-/// A picture in memory: four bytes a pixel (red, green, blue, alpha; not premultiplied), the top
+/// A picture in memory, with four bytes per pixel (red, green, blue, alpha; not premultiplied), top
 /// row first.
 struct Image {
     int Width = 0, Height = 0;
@@ -24,11 +24,12 @@ struct Image {
 };
 
 /// Reads a PNG or JPEG file of up to 4096 x 4096 pixels. Throws `FormatError` for anything else.
-/// Any thread.
+/// Can be used on any thread.
 Image DecodeImage(std::string_view bytes);
 std::string EncodePng(const Image& image);
 
-/// The mean difference of the colour channels, 0 (the same) to 255; 255 when the sizes differ.
+/// Returns the mean difference of the color channels, from 0 (equal) to 255. Images of different
+/// sizes differ by 255.
 double Difference(const Image& a, const Image& b);
 
 }  // namespace engine

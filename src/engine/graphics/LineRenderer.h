@@ -5,17 +5,17 @@
 
 namespace engine {
 
-/// A band along points of the world that always shows its broad side. Its shader gets the line's
-/// points as positions, its direction as normal, and as tangent.x how far the corner lies beside
-/// it; the texture coordinates run along (0 to 1) and across.
+/// A band along points in world space that always faces the viewer. The shader gets the points as
+/// positions, the line's direction as normal, and each corner's distance from the line as
+/// tangent.x. Texture coordinates run along the line (from 0 to 1) and across it.
 class LineRenderer final : public Renderer {
 public:
     float Width = 0.1f;
-    Curve WidthOverLength;  ///< a factor
+    Curve WidthOverLength;  ///< factor for `Width`
     Gradient Colors;        ///< along the line
     OBJECT_FIELDS(LineRenderer, Renderer, Width, WidthOverLength, Colors)
 
-    /// To be changed freely; `Apply` shows it.
+    /// May be changed at any time; call `Apply` to show the changes.
     std::vector<Vector3> Points;
     void Apply();
 

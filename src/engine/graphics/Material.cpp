@@ -38,7 +38,7 @@ std::string_view Material::GetTag(std::string_view name) const {
 }
 
 std::unique_ptr<Material> Material::Copy() const {
-    std::unique_ptr<Material> copy(new Material);  // its shader may be gone
+    std::unique_ptr<Material> copy(new Material);  // its shader may have been destroyed
     copy->_shader = _shader;
     copy->SetName(Name());
     copy->Properties = Properties;

@@ -10,18 +10,18 @@
 
 namespace engine {
 
-/// A shader with its values.
+/// A shader with values for its properties.
 class Material final : public Object {
 public:
     explicit Material(Shader& shader);
 
     engine::Shader* Shader() const { return _shader.Get(); }
 
-    /// Properties that aren't set here have the shader's defaults.
+    /// Properties that aren't set here have the shader's default values.
     PropertySet Properties;
-    /// Whether its shader has the property.
+    /// Returns whether the shader has the property.
     bool HasProperty(PropertyId id) const;
-    /// What the shader gets: the value set here, or the shader's default.
+    /// These return the value that the shader gets: the one set here, or the shader's default.
     float GetFloat(PropertyId id) const;
     Vector4 GetVector(PropertyId id) const;
 
@@ -29,12 +29,12 @@ public:
     void SetKeyword(PropertyId keyword, bool on);
     const std::vector<PropertyId>& Keywords() const { return _keywords; }
 
-    /// The lower ones are drawn first; from 2501 on as transparent, back to front. −1 takes the
-    /// shader's.
+    /// Lower queues are drawn first. From 2501 on, materials are transparent and drawn from back to
+    /// front. -1 selects the shader's queue.
     int RenderQueue() const;
     void SetRenderQueue(int queue) { _renderQueue = queue; }
 
-    /// Tags that stand in for those of the shader's passes.
+    /// Returns the tag set with `SetOverrideTag`, or else that of the shader's first pass.
     std::string_view GetTag(std::string_view name) const;
     void SetOverrideTag(std::string name, std::string value) {
         _tags.insert_or_assign(std::move(name), std::move(value));

@@ -5,7 +5,7 @@
 namespace engine {
 namespace {
 
-// A grid of corners over `point(u, v)`, whose normals come from `normal`.
+// Adds a grid of vertices, whose positions and normals `point(uv)` returns.
 template <class Point>
 void AddGrid(Mesh& mesh, int columns, int rows, Point&& point) {
     const auto first = static_cast<std::uint32_t>(mesh.Positions.size());

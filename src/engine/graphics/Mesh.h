@@ -11,8 +11,8 @@
 
 namespace engine {
 
-/// Corners and the triangles between them. Empty lists of attributes read as zero, colours as
-/// white. Seen from its front a triangle runs clockwise.
+/// Vertices and the triangles between them. Missing attributes read as zero, missing colors as
+/// white. Seen from the front, the vertices of a triangle run clockwise.
 class Mesh final : public Object {
 public:
     std::vector<Vector3> Positions, Normals;
@@ -26,29 +26,30 @@ public:
     struct Range {
         std::uint32_t First = 0, Count = 0;
     };
-    std::vector<Range> SubMeshes;  ///< in `Indices`, one for each material slot
+    std::vector<Range> SubMeshes;  ///< parts of `Indices`, one for each material slot
 
     engine::Bounds Bounds;
 
-    /// To be called after changes to the lists, in every frame if need be: counts the bounds anew,
-    /// and the device takes the lists over before it draws next. Where there are no `SubMeshes`,
-    /// all triangles become one. Throws `FormatError` if the attributes' lists differ in length.
+    /// Has to be called after changes to the lists, which may happen in every frame. Updates the
+    /// bounds, and makes the device take over the lists before the next draw. If there are no
+    /// `SubMeshes`, all triangles form a single one. Throws `FormatError` if the lists of
+    /// attributes differ in length.
     void Apply();
 
     // For the backend.
     DeviceObjectPtr& OnDevice() const { return _onDevice; }
     bool TakeChanged() const { return std::exchange(_changed, false); }
 
-    /// A square of side 1 around the origin that faces −z.
+    /// Creates a square of side 1 around the origin that faces -z.
     static std::unique_ptr<Mesh> Quad();
-    /// Ten by ten units in ten by ten squares, facing up.
+    /// Creates a plane of 10 x 10 units, divided into 10 x 10 squares, that faces up.
     static std::unique_ptr<Mesh> Plane();
-    /// A diameter of 1.
+    /// Creates a sphere with a diameter of 1.
     static std::unique_ptr<Mesh> Sphere(int segments = 24);
     static std::unique_ptr<Mesh> Cube();
 
 private:
-    std::uint32_t _wholeLength = 0;  // of the part that `Apply` has made out of all triangles
+    std::uint32_t _wholeLength = 0;  // length of the submesh that `Apply` has made of all triangles
     mutable bool _changed = true;
     mutable DeviceObjectPtr _onDevice;
 };

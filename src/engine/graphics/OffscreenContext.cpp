@@ -9,8 +9,8 @@ namespace engine {
 
 namespace {
 
-// Stays open until the process ends: the driver is slow to load and forgets some memory when
-// unloaded.
+// The display stays open until the process ends, because the driver is slow to load and leaks some
+// memory when it is unloaded.
 EGLDisplay Display() {
     static const EGLDisplay display = [] {
         const auto get = reinterpret_cast<PFNEGLGETPLATFORMDISPLAYEXTPROC>(

@@ -2,11 +2,11 @@
 
 namespace engine {
 
-/// An OpenGL ES context without window or display server, current on the main thread for as long as
-/// this lives.
+/// An OpenGL ES context that needs neither a window nor a display server. It is current on the main
+/// thread as long as this object lives.
 class OffscreenContext {
 public:
-    /// Throws `InvalidOperationError` where the system has none.
+    /// Throws `InvalidOperationError` if the system doesn't support this.
     OffscreenContext();
     OffscreenContext(const OffscreenContext&) = delete;
     ~OffscreenContext();

@@ -15,10 +15,10 @@ constexpr double kTolerance = 12;  // of 255
 
 struct Tile {
     int X = 0, Y = 0;
-    double Difference = 0;  // the mean one of the colour channels
+    double Difference = 0;  // average of the color channels
 };
 
-/// The tile in which two pictures of one size differ most.
+/// Returns the tile in which two pictures of the same size differ most.
 Tile WorstTile(const Image& a, const Image& b) {
     Tile worst;
     for (int y = 0; y < a.Height; y += kTile) {

@@ -7,15 +7,15 @@
 
 namespace engine {
 
-/// For benchmarks: a picture to hold others against. It shows thirty spheres, of 30,000 lit
-/// triangles in all, and takes nothing but their draws. Needs an application that has drawn.
+/// A reference for benchmarks: a picture of thirty spheres with 30,000 lit triangles in total,
+/// which takes no more time than its draws. Needs an application that has already drawn a frame.
 class PlainPicture {
 public:
     PlainPicture();
 
-    /// Returns once it is drawn.
+    /// Returns once the picture has been drawn.
     void Draw();
-    /// Makes nodes that show the same, with a light and a camera.
+    /// Adds nodes that show the same picture, with a light and a camera.
     void AddToScene();
 
 private:

@@ -10,15 +10,16 @@
 
 namespace engine {
 
-/// The number that stands for a shader property, tag or keyword of that name in this process.
+/// A number that identifies the name of a shader property, tag or keyword. It is only valid in this
+/// process.
 using PropertyId = int;
 PropertyId ToPropertyId(std::string_view name);
 const std::string& NameOf(PropertyId id);
 
 using PropertyValue = std::variant<float, Vector4, Matrix4x4, Ref<Texture>, std::vector<Vector4>>;
 
-/// Values for shader properties: of a material, of one renderer, or of all that is drawn. Integers
-/// are kept as floats, colours as vectors.
+/// Values for shader properties: of a material, of a renderer, or of everything that is drawn.
+/// Integers are stored as floats, colors as vectors.
 class PropertySet {
 public:
     void Set(PropertyId id, PropertyValue value);
@@ -29,11 +30,11 @@ public:
     void SetMatrix(PropertyId id, const Matrix4x4& value) { Set(id, value); }
     void SetTexture(PropertyId id, Texture* value) { Set(id, Ref<Texture>(value)); }
 
-    /// A list to be filled in place.
+    /// Returns a list that can be changed in place.
     std::vector<Vector4>& List(PropertyId id);
 
     const PropertyValue* Find(PropertyId id) const;
-    /// Zero, or none, where there is no value of that kind.
+    /// These return zero or null if there is no value of that type.
     float GetFloat(PropertyId id) const { return Get<float>(id); }
     int GetInt(PropertyId id) const { return static_cast<int>(Get<float>(id)); }
     Vector4 GetVector(PropertyId id) const { return Get<Vector4>(id); }
@@ -59,7 +60,7 @@ private:
         PropertyId Id;
         PropertyValue Value;
     };
-    std::vector<Entry> _entries;  // by id
+    std::vector<Entry> _entries;  // sorted by id
 };
 
 }  // namespace engine

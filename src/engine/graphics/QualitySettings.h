@@ -4,30 +4,30 @@
 
 namespace engine {
 
-/// How much the graphics device is asked to do. One record, which whoever knows the device sets;
-/// the renderer reads it in each frame. Main thread.
+/// Determines how much work the graphics device gets. There is one record, which is set by code
+/// that knows the device and read by the renderer in each frame. Main thread only.
 struct QualitySettings {
     static QualitySettings& Current();
 
-    /// Passes of shaders that ask for more aren't drawn.
+    /// Shader passes for higher levels of detail aren't drawn.
     int MaximumShaderLod = 1000;
-    /// For each pixel of what the cameras draw on the screen; the device may have fewer.
+    /// Samples per pixel for cameras that draw on the screen. The device may support fewer.
     int Samples = 2;
-    /// Whether that may be brighter than white, for glow.
+    /// Whether what they draw may be brighter than white, which is used for glow.
     bool Hdr = true;
-    /// The size of what cameras draw, as a share of the screen's.
+    /// The resolution at which cameras draw, relative to that of the screen.
     float RenderScale = 1;
-    /// Its sides, as shares of that: for who sees that the device can't keep up. The pictures are
-    /// made anew for each size.
+    /// An additional scale for width and height, to be reduced if the device can't keep up. The
+    /// cameras' textures are created again for each size.
     Vector2 DynamicScale{1, 1};
-    /// Metres from the camera.
+    /// In meters from the camera.
     float ShadowDistance = 50;
-    /// Frames that may wait for the device.
+    /// The number of frames that may wait for the device.
     int QueuedFrames = 2;
-    /// So many of the largest pictures of textures with mip maps are left out. Holds for textures
-    /// that are drawn with for the first time from then on.
+    /// The number of largest mip levels to leave out. Applies to textures that are first drawn
+    /// after the change.
     int MipLimit = 0;
-    /// Frames wait for the screen.
+    /// Whether frames wait for the display's refresh.
     bool VerticalSync = true;
 };
 

@@ -16,7 +16,7 @@ auto Guarded(const char* what, Read&& read) {
     }
 }
 
-// A list of numbers as a list of vectors.
+// Reads a list of numbers as a list of vectors.
 template <class T>
 std::vector<T> ReadVectors(const base::Json& json, const char* name) {
     constexpr size_t Floats = sizeof(T) / sizeof(float);

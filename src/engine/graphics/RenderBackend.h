@@ -7,20 +7,20 @@
 
 namespace engine {
 
-/// Carries out command lists on one kind of graphics device. Main thread only.
+/// Executes command lists on a graphics device. Main thread only.
 class RenderBackend {
 public:
     virtual ~RenderBackend() = default;
 
-    /// A frame begins.
+    /// Called at the start of each frame.
     virtual void BeginFrame() {}
-    /// The list begins on the screen, whatever the one before has drawn into.
+    /// Executes a list. Its commands draw on the screen until they set a target.
     virtual void Submit(const CommandList& list) = 0;
-    /// The screen has another size from now on.
+    /// Called when the size of the screen has changed.
     virtual void Resize(int width, int height) {}
 
-    /// What was drawn with, said for every draw while somebody listens: the variant is the pass
-    /// with the keywords that are on.
+    /// Describes a draw, and is passed to `OnDraw` for each one if that is set. The pass and the
+    /// enabled keywords identify the shader variant.
     struct DrawState {
         const engine::Shader* Shader;
         const ShaderPass* Pass;
@@ -29,30 +29,31 @@ public:
     };
     std::function<void(const DrawState&)> OnDraw;
 
-    /// Those that are on for all that is drawn, whatever the material, as the last list left them.
+    /// Returns the keywords that are enabled for all draws, whatever the material, after the last
+    /// list.
     const std::vector<PropertyId>& GlobalKeywords() const { return _globalKeywords; }
 
     struct Counters {
         std::int64_t Draws = 0, Triangles = 0, Uploads = 0;
     };
-    /// Since the last call.
+    /// Returns the counts since the last call.
     Counters TakeCounters() { return std::exchange(_counters, {}); }
 
-    /// When the device has passed a `MarkTime`, by its own clock.
+    /// The time at which the device reached a `MarkTime`, by its own clock.
     struct GpuTime {
         int Id;
         std::int64_t Nanoseconds;
     };
-    /// Appends those that the device has reported since the last call, in their order: some frames
-    /// late, or never.
+    /// Appends the times that the device has reported since the last call, in order. They may be
+    /// some frames late, or never arrive.
     virtual void TakeGpuTimes(std::vector<GpuTime>& times) {}
 
-    /// Tells, whenever it is asked, whether the device has done all that was submitted so far.
-    /// Empty where it can't.
+    /// Returns a function that tells whether the device has completed everything submitted so far.
+    /// Empty if the backend doesn't support this.
     virtual std::function<bool()> SubmitFence() { return {}; }
 
-    /// Hands over what the texture shows now, in one of the next frames: nobody waits for the
-    /// device. Never, where it draws nothing.
+    /// Passes the current contents of a texture to `take` in one of the next frames, without
+    /// waiting for the device. Backends that draw nothing never call `take`.
     virtual void ReadLater(const Texture& target, std::function<void(const Image&)> take) {}
 
 protected:
@@ -65,13 +66,13 @@ protected:
     Counters _counters;
 };
 
-/// Draws nothing: for tests and servers without a graphics device.
+/// Draws nothing. For tests and servers without a graphics device.
 class NullBackend final : public RenderBackend {
 public:
     void BeginFrame() override { _frame.Reset(); }
     void Submit(const CommandList& list) override;
 
-    /// All that was submitted since the last frame began.
+    /// Returns everything that was submitted since the frame began.
     const CommandList& Frame() const { return _frame; }
 
 private:

@@ -12,43 +12,46 @@ namespace engine {
 enum class ShadowMode { Off, On, TwoSided, ShadowsOnly };
 ENUM_NAMES(ShadowMode, Off, On, TwoSided, ShadowsOnly)
 
-/// Shows its node: a mesh with a material for each of its parts.
+/// Base class of components that draw a mesh at their node, with one material for each of its
+/// parts.
 class Renderer : public MxGraphicsComponent<Renderer> {
 public:
-    /// The assets, which other renderers may show too. A part without a material isn't drawn.
+    /// The materials, which other renderers may use as well. Parts without a material aren't drawn.
     std::vector<Ref<Material>> SharedMaterials;
     std::uint32_t RenderingLayerMask = 1;
     engine::ShadowMode ShadowMode = engine::ShadowMode::On;
-    /// Among transparent things the higher one lies on top, whatever the distance.
+    /// Among transparent objects, those with a higher order are drawn on top, regardless of
+    /// distance.
     int SortingOrder = 0;
-    /// Where light was baked for it, and which part of that is its own: factors, then offsets.
+    /// The index of the lightmap that contains the object's baked light, and the area that it uses
+    /// there: scale factors, then offsets.
     int LightmapIndex = -1;
     Vector4 LightmapScaleOffset{1, 1, 0, 0};
-    /// Bounds in place of the mesh's, seen from the node's place.
+    /// Bounds in local space that replace those of the mesh.
     std::optional<Bounds> LocalBounds;
 
     OBJECT_FIELDS(Renderer, Component, SharedMaterials, RenderingLayerMask, ShadowMode,
                   SortingOrder, LightmapIndex, LightmapScaleOffset)
 
-    /// Values that stand before the material's: for all slots, or, stronger, for one. The set is
-    /// copied.
+    /// Sets values that take precedence over those of the material, either for all slots or for
+    /// one. Those for one slot have the highest precedence. The set is copied.
     void SetPropertyBlock(const PropertySet& properties) { _properties = properties; }
     void SetPropertyBlock(const PropertySet& properties, int slot);
     const PropertySet& PropertyBlock() const { return _properties; }
     const PropertySet* PropertyBlock(int slot) const;
 
-    /// None while there is nothing to show.
+    /// Returns null while there is nothing to show.
     virtual const Mesh* ShownMesh() const = 0;
-    /// Called before it is drawn.
+    /// Called before the renderer is drawn.
     virtual void Prepare() {}
-    /// Whether its triangles run the other way round: by the scales of its node and those above it,
-    /// or, where bones carry the mesh, by theirs.
+    /// Returns whether the winding of the triangles is reversed, because of negative scales of the
+    /// node and its ancestors or, for a skinned mesh, of its bones.
     virtual bool IsMirrored() const;
-    /// The place in the world to which its bounds belong, and which its shaders get.
+    /// Returns the transform that applies to the bounds and is passed to shaders.
     virtual const Matrix4x4& Place() const;
-    /// The bounds of what is drawn, in the world.
+    /// Returns the bounds in world space.
     Bounds WorldBounds() const;
-    /// Whether a camera has drawn it in the last frame.
+    /// Returns whether a camera has drawn this renderer in the last frame.
     bool IsVisible() const;
 
 protected:
@@ -59,7 +62,7 @@ private:
 
     std::vector<PropertySet> _slotProperties;
     int _drawnFrame = -1;
-    std::uint64_t _preparedFor = 0;  // a picture
+    std::uint64_t _preparedFor = 0;  // number of the last picture for which `Prepare` was called
 };
 
 class MeshRenderer final : public Renderer {
@@ -70,10 +73,10 @@ public:
     const engine::Mesh* ShownMesh() const override { return Mesh.Get(); }
 };
 
-/// A part of a texture that stands upright in the world.
+/// A part of a texture that is shown upright in the world.
 class Sprite final : public Object {
 public:
-    /// `area` is in the texture's pixels, `pivot` in shares of it.
+    /// `area` is in pixels of the texture; `pivot` is relative to the area, from 0 to 1.
     explicit Sprite(engine::Texture& texture, Rect area = {}, Vector2 pivot = {0.5f, 0.5f},
                     float pixelsPerUnit = 100);
 
@@ -86,7 +89,7 @@ private:
     Mesh _shape;
 };
 
-/// Gives its shader the sprite's texture as _BaseMap and the colour as _Color.
+/// Passes the sprite's texture to the shader as _BaseMap, and the color as _Color.
 class SpriteRenderer final : public Renderer {
 public:
     Ref<engine::Sprite> Sprite;
@@ -100,26 +103,27 @@ public:
 enum class LightKind { Directional, Ambient, Point, Spot };
 ENUM_NAMES(LightKind, Directional, Ambient, Point, Spot)
 
-/// The sun, the light from everywhere, or a lamp. Of the first two the strongest one counts, of
-/// lamps those that reach what a camera sees.
+/// The sun, ambient light, or a lamp (a point or spot light). Only the strongest sun and the
+/// strongest ambient light count, and only the lamps that reach what a camera sees.
 class Light final : public MxGraphicsComponent<Light> {
 public:
     LightKind Kind = LightKind::Directional;
     engine::Color Color = engine::Color::White;
     float Intensity = 1;
-    float Range = 10;                       ///< of a lamp
-    float SpotAngle = 30, InnerAngle = 20;  ///< of a spot's whole cone, and of its bright middle
+    float Range = 10;  ///< of lamps
+    /// The angles of a spot's whole cone and of its bright center.
+    float SpotAngle = 30, InnerAngle = 20;
     bool CastsShadows = false;
-    int CullingMask = -1;  ///< a bit for each layer whose things it lights
+    int CullingMask = -1;  ///< one bit for each layer that the light affects
     std::uint32_t RenderingLayers = 1;
-    /// What the sun's light passes through: a picture that lies across its way, of that size in
-    /// metres.
+    /// A texture that the sun's light passes through, perpendicular to its direction. Its size is
+    /// in meters.
     Ref<Texture> Cookie;
     Vector2 CookieSize{1, 1}, CookieOffset;
     OBJECT_FIELDS(Light, Component, Kind, Color, Intensity, Range, SpotAngle, InnerAngle,
                   CastsShadows, CullingMask, RenderingLayers, Cookie, CookieSize, CookieOffset)
 
-    /// The light's colour with its intensity, as an amount of light.
+    /// Returns the linear color multiplied by the intensity.
     engine::Color FinalColor() const;
 };
 

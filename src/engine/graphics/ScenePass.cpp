@@ -50,11 +50,11 @@ void RendererData::SetUpLights(CameraView& view) {
 
     std::array<Vector4, MostLamps * 4> list;
     size_t count = 0;
-    int shadows = 0;  // in the order in which `ShadowPass` draws them
+    int shadows = 0;  // numbered in the order in which `ShadowPass` draws them
     for (const auto& [source, final] : view.Lights) {
         if (source->Kind == LightKind::Directional || count == MostLamps) continue;
         const Vector3 at = source->SceneNode().Position(), way = source->SceneNode().Forward();
-        // Full within the inner cone, gone at the outer one.
+        // The light has its full strength within the inner cone, and none outside the outer one.
         const auto cosine = [](float angle) { return std::cos(angle / 2 * Pi / 180); };
         const float outer = cosine(source->SpotAngle);
         const float scale = 1 / std::max(cosine(source->InnerAngle) - outer, 0.001f);

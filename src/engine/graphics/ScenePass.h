@@ -10,8 +10,8 @@
 
 namespace engine {
 
-/// When a pass of a camera runs; others fit in between by their numbers. What comes before the
-/// opaque things draws into textures of its own.
+/// Determines when a pass of a camera runs. Numbers in between are possible too. Passes before
+/// `BeforeOpaques` draw into their own textures.
 namespace PassEvent {
 constexpr int BeforeRendering = 0, BeforeShadows = 50, Shadows = 75, AfterShadows = 100,
               BeforeOpaques = 250, AfterOpaques = 300, BeforeSkybox = 350, AfterSkybox = 400,
@@ -21,65 +21,65 @@ constexpr int BeforeRendering = 0, BeforeShadows = 50, Shadows = 75, AfterShadow
 
 constexpr int LastOpaqueQueue = 2500, LastQueue = 5000;
 
-/// Which of the things that a camera sees are drawn, and how. Opaque ones come first, from the
-/// front to the back; then transparent ones the other way.
+/// Selects which of the objects that a camera sees are drawn, and how. Opaque objects are drawn
+/// first, from front to back, then transparent ones from back to front.
 struct RenderList {
-    /// Values of the tag LightMode. Of each thing all passes with the first one are drawn, then
-    /// those with the next. Must live as long as the list.
+    /// Values of the LightMode tag. For each object, all passes with the first value are drawn,
+    /// then those with the next one. The tags must live as long as the list.
     std::span<const PropertyId> Tags;
     int FirstQueue = 0, LastQueue = engine::LastQueue;
-    int Layers = -1;                        ///< a bit for each layer of nodes
-    std::uint32_t RenderingLayers = ~0u;    ///< of renderers
-    std::optional<StencilState> Stencil{};  ///< in place of the shaders' own
+    int Layers = -1;                        ///< one bit for each layer of nodes
+    std::uint32_t RenderingLayers = ~0u;    ///< one bit for each layer of renderers
+    std::optional<StencilState> Stencil{};  ///< replaces the stencil state of the shaders
 };
 
 /// A light that reaches what a camera sees.
 struct VisibleLight {
     const Light* Source;
-    Color FinalColor;  ///< with its intensity, as an amount of light
+    Color FinalColor;  ///< linear, multiplied by the intensity
 };
 
-/// A camera while its picture is made. Passes record what they draw in `Commands`. Those from
-/// `PassEvent::BeforeOpaques` on begin in the camera's own target; whoever leaves it needn't come
-/// back.
+/// A camera whose picture is being rendered. Passes record their draws in `Commands`. Passes from
+/// `PassEvent::BeforeOpaques` on start with the camera's own target, and needn't restore it after
+/// setting another one.
 class CameraView {
 public:
     engine::Camera& Camera;
     CommandList& Commands;
     Matrix4x4 View, Projection;
-    int Width = 0, Height = 0;  ///< pixels that are drawn: the render scale counts
+    int Width = 0, Height = 0;  ///< size in pixels, including the render scale
     std::span<const VisibleLight> Lights;
-    int MainLight = -1;  ///< in `Lights`
+    int MainLight = -1;  ///< index in `Lights`, or -1
 
     CameraView(engine::Camera& camera, CommandList& commands)
         : Camera(camera), Commands(commands) {}
     virtual ~CameraView() = default;
 
-    /// Draws what the list names into the present target.
+    /// Draws the objects that the list selects into the current target.
     virtual void Draw(const RenderList& list) = 0;
-    /// Draws one thing by its passes with that tag, whether the camera sees it or not.
+    /// Draws the passes of an object that have this tag, whether the camera sees the object or not.
     virtual void DrawCaster(Renderer& renderer, const Mesh& mesh, PropertyId tag) = 0;
-    /// All triangles are mirrored from now on, as in a reflection.
+    /// Sets whether all following triangles are mirrored, as in a reflection.
     virtual void SetMirrored(bool on) = 0;
 
-    /// Draws into another texture from now on, the whole of it.
+    /// Draws into another texture from now on, using its whole area.
     virtual void SetTarget(const Texture& target) = 0;
-    /// Back into the camera's own, with its viewport.
+    /// Returns to the camera's own target and viewport.
     virtual void SetOwnTarget() = 0;
 
-    /// What the camera has drawn so far. Only cameras that draw on the screen have it, and only
-    /// passes from `PassEvent::BeforeOpaques` on may read it.
+    /// Returns what the camera has drawn so far. Only available for cameras that draw on the
+    /// screen, and only in passes from `PassEvent::BeforeOpaques` on.
     virtual Texture* Color() = 0;
-    /// A second texture of the same kind, to draw a changed picture into, which `TakeNextColor`
-    /// then puts into the place of `Color`. Depths and stencil values stay.
+    /// Returns a second texture of the same kind, into which a pass can draw a modified picture.
+    /// `TakeNextColor` then makes this texture the new `Color`. Depth and stencil values are kept.
     virtual Texture* NextColor() = 0;
     virtual void TakeNextColor() = 0;
 
-    /// Covers the target with a pass, which gets `source` as _BlitTexture.
+    /// Draws a pass over the whole target. The shader gets `source` as _BlitTexture.
     virtual void Blit(Texture* source, const Material& material, const ShaderPass& pass) = 0;
 };
 
-/// A step of each camera's picture.
+/// A step in the rendering of each camera.
 class ScenePass {
 public:
     ScenePass(std::string name, int event) : Name(std::move(name)), Event(event) {}
@@ -88,65 +88,66 @@ public:
     const std::string Name;
     const int Event;
 
-    /// An error ends only this pass.
+    /// An exception ends only this pass.
     virtual void Execute(CameraView& view) = 0;
 };
 
-/// Draws the opaque or the transparent things, all with the tags of the pipeline's own.
+/// Draws either the opaque or the transparent objects, using the default tags of the pipeline.
 class DrawObjectsPass : public ScenePass {
 public:
     explicit DrawObjectsPass(bool isOpaque);
 
     void Execute(CameraView& view) override;
 
-    /// "SRPDefaultUnlit", "UniversalForward", "UniversalForwardOnly".
+    /// Returns "SRPDefaultUnlit", "UniversalForward" and "UniversalForwardOnly".
     static std::span<const PropertyId> DefaultTags();
 
 protected:
     const bool _isOpaque;
-    /// The pass's queues.
+    /// Returns a list with the queues of this pass.
     RenderList List(std::span<const PropertyId> tags) const;
 };
 
-/// One part of the main light's shadow map. The main light's own view is made anew for each camera.
+/// A part of the main light's shadow map. The main light's view is computed for each camera.
 struct ShadowSlice {
     Matrix4x4 View, Projection;
-    Matrix4x4 ShadowTransform;  ///< from the world to the part's place in the shadow map
-    int OffsetX = 0, OffsetY = 0, Resolution = 0;  ///< pixels
+    /// Transforms from world space to this part of the shadow map.
+    Matrix4x4 ShadowTransform;
+    int OffsetX = 0, OffsetY = 0, Resolution = 0;  ///< in pixels
 
-    /// What casts shadows there.
+    /// Selects the objects that cast shadows here.
     struct Split {
-        std::array<Vector4, 10> Planes{};  ///< outside lies where normal · point + w is below 0
+        std::array<Vector4, 10> Planes{};  ///< points with normal · point + w < 0 lie outside
         int PlaneCount = 0;
-        Vector4 Sphere;  ///< middle and radius
+        Vector4 Sphere;  ///< center and radius
         float BlendCullingFactor = 0;
         float NearPlane = 0;
         Matrix4x4 CullingMatrix;
     } SplitData;
 };
 
-/// May aim each part anew before what casts shadows is looked for.
+/// Can modify each part of the shadow map before the objects that cast shadows are selected.
 class ShadowController {
 public:
     virtual ~ShadowController() = default;
     virtual void ApplyCascade(int index, ShadowSlice& slice) = 0;
 };
 
-/// What `SceneRenderer` asks and tells while it draws a frame. This class is what it does by
-/// itself.
+/// Customizes how `SceneRenderer` draws a frame. This base class provides the default behavior.
 class RendererData {
 public:
     virtual ~RendererData() = default;
 
-    /// Once a frame, before anything of it is drawn, also where no camera is.
+    /// Called once per frame before anything is drawn, even if there is no camera.
     virtual void OnBeforeRender() {}
-    /// Around all cameras of the frame.
+    /// Called before and after all cameras of the frame are rendered.
     virtual void OnBeginContextRendering(CommandList& commands, std::span<Camera* const> cameras) {}
     virtual void OnEndContextRendering(CommandList& commands, std::span<Camera* const> cameras) {}
-    /// Before a camera looks for what it sees; then after that, before its passes.
+    /// `OnBeginCameraRendering` is called before a camera's visible objects are collected,
+    /// `BeginCamera` afterwards and before its passes.
     virtual void OnBeginCameraRendering(Camera& camera) {}
     virtual void BeginCamera(CameraView& view) {}
-    /// Further passes for this camera. They stay with whoever adds them.
+    /// Adds further passes for this camera, which remain owned by the implementation.
     virtual void AddRenderPasses(CameraView& view, std::vector<ScenePass*>& passes) {}
 
     virtual ShadowController* GetShadowController() { return nullptr; }
@@ -154,7 +155,7 @@ public:
     virtual bool AllowShadowAdditional() const { return true; }
     virtual bool AllowSkybox() const { return true; }
     virtual bool AllowScreenSpaceUI() const { return true; }
-    /// Lets the interface record what it draws.
+    /// Calls `draw` to record the draws of the user interface.
     virtual void DrawScreenSpaceUI(CommandList& commands,
                                    const std::function<void(CommandList&)>& draw) {
         draw(commands);
@@ -163,7 +164,7 @@ public:
     virtual std::unique_ptr<ScenePass> CreateDrawObjectsPass(bool isOpaque) {
         return std::make_unique<DrawObjectsPass>(isOpaque);
     }
-    /// Tells shaders what shines: the main light, that from everywhere, and up to eight lamps.
+    /// Sets the global shader values for the main light, the ambient light and up to eight lamps.
     virtual void SetUpLights(CameraView& view);
     static constexpr size_t MostLamps = 8;
 };

@@ -9,7 +9,7 @@
 namespace engine {
 namespace {
 
-/// Turns the picture into its opposite.
+/// Inverts the picture's colors.
 struct Invert final : ScenePass {
     Invert() : ScenePass("Invert", PassEvent::BeforePostProcessing) {}
     void Execute(CameraView& view) override {
@@ -33,7 +33,7 @@ void main() { oColor = vec4(1.0 - texture(_BlitTexture, vUv).rgb, 1); }
     bool Fails = false;
 };
 
-/// Draws what has this tag behind all that stands.
+/// Draws the objects with this tag behind everything else.
 struct Late final : ScenePass {
     Late() : ScenePass("Late", PassEvent::AfterRendering) {}
     void Execute(CameraView& view) override { view.Draw({.Tags = Tags}); }
@@ -93,7 +93,7 @@ TEST(ScenePass, ReplacesThePictureAndKeepsItsDepths) {
         EXPECT_EQ(colors(), (std::vector<Rgb>{{0, 0, 255}, {255, 0, 0}, {0, 255, 0}}));
     }
     EXPECT_EQ(std::exchange(logged, ""), "");
-    pipeline.Opposite.Fails = true;  // then the picture stays as it was
+    pipeline.Opposite.Fails = true;  // the picture then stays unchanged
     for (int frame = 0; frame < 3; ++frame) {
         EXPECT_EQ(colors(), (std::vector<Rgb>{{255, 255, 0}, {0, 255, 255}, {0, 255, 0}}));
     }

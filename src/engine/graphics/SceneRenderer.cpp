@@ -35,7 +35,7 @@ int Scaled(int pixels, float scale) {
     return std::max(1, static_cast<int>(static_cast<float>(pixels) * scale));
 }
 
-/// Of what cameras draw on the screen.
+/// Returns the size of the cameras' picture relative to the screen.
 Vector2 ScreenScale() {
     const QualitySettings& quality = QualitySettings::Current();
     return quality.DynamicScale * quality.RenderScale;
@@ -139,12 +139,12 @@ public:
         _owner.Blit(source, material, pass);
     }
 
-    /// What a pass has changed holds no longer.
+    /// Resets what the previous pass may have changed.
     void BeginPass(bool isInOwnTarget) {
         SetMirrored(false);
         if (isInOwnTarget) SetOwnTarget();
     }
-    /// After commands were taken back.
+    /// Restores a known state after commands have been removed.
     void StartAnew() {
         _isOwnTarget = _cullingInverted = false;
         Commands.Add(CommandList::InvertCulling{false});
@@ -250,7 +250,7 @@ void SceneRenderer::Blit(Texture* source, const Material& material, const Shader
 }
 
 void SceneRenderer::Render(Camera& camera) {
-    if (camera.Target.IsLost()) return;  // what it shows isn't meant for the screen
+    if (camera.Target.IsLost()) return;  // its picture isn't meant for the screen
     Guard("Camera begins", [&] { _data->OnBeginCameraRendering(camera); });
     if (camera.Destroyed() || (!DrawsCameras && !camera.Target)) return;
     if (!camera.Target) PrepareScreens();
@@ -271,7 +271,8 @@ void SceneRenderer::Render(Camera& camera) {
 void SceneRenderer::RunPasses(OneCamera& view) {
     _passes.assign({&_shadows, _opaque.get(), _transparent.get()});
     Guard("Features", [&] { _data->AddRenderPasses(view, _passes); });
-    // Few; equal ones stay as they were added.
+    // Insertion sort, because there are few passes. Passes with equal events stay in the order in
+    // which they were added.
     for (auto next = _passes.begin(); next != _passes.end(); ++next) {
         const auto place = std::upper_bound(
             _passes.begin(), next, *next,
@@ -310,9 +311,9 @@ void SceneRenderer::DrawSkybox(OneCamera& view) {
     const Material* const sky = view.Camera.Skybox.Get();
     if (!sky || !sky->Shader() || !_data->AllowSkybox()) return;
     view.BeginPass(true);
-    view.InvertCulling(true);  // seen from within
+    view.InvertCulling(true);  // the cube is seen from inside
     const Vector3 eye = view.View.Inverse().MultiplyPoint3x4({});
-    const float size = view.Camera.FarClip;  // its corners lie within
+    const float size = view.Camera.FarClip;  // its corners are closer than that
     _commands.Add(CommandList::Draw{
         .Mesh = _cube.get(),
         .SubMesh = 0,
@@ -341,7 +342,7 @@ void SceneRenderer::PrepareScreens() {
                              .IsTarget = true,
                              .DepthBits = 24,
                              .Samples = quality.Samples};
-    for (auto& screen : _screens) {  // one costs the device nothing until it is drawn with
+    for (auto& screen : _screens) {  // an unused texture takes no memory on the device
         screen = std::make_unique<Texture>(settings);
         screen->SetName("Cameras");
         settings.DepthOf = _screens[0].get();

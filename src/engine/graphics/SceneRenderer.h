@@ -13,30 +13,32 @@
 
 namespace engine {
 
-/// Draws once a frame what the cameras see, and the interface over it. Each camera looks once for
-/// what it sees; its passes draw that, in the order of their events. Those without a texture of
-/// their own share one, which holds light and reaches the screen at the frame's end. Main thread
-/// only.
+/// Draws what the cameras see, and the user interface on top of it, once per frame. The objects
+/// that a camera sees are collected once and then drawn by its passes, in the order of their
+/// events. Cameras without a target texture share one with linear colors, which is copied to the
+/// screen at the end of the frame. Main thread only.
 class SceneRenderer {
 public:
     explicit SceneRenderer(RenderBackend& backend);
     ~SceneRenderer();
 
-    /// Who is asked and told from now on, for as long as it lives; none gives back the default.
+    /// Sets the object that customizes the rendering. It has to live as long as it is set; null
+    /// restores the default.
     void SetData(RendererData* data);
 
-    /// Draws what lies over all cameras. It begins on the screen.
+    /// Draws the user interface on top of all cameras. The command list starts with the screen as
+    /// its target.
     std::function<void(CommandList&)> Interface;
-    /// Off where nobody looks: all is asked and told as ever, but cameras draw nothing on the
-    /// screen.
+    /// Can be turned off while nobody sees the cameras' picture. All callbacks are still made, but
+    /// cameras draw nothing on the screen.
     bool DrawsCameras = true;
 
-    /// The step of the frame.
+    /// Renders a frame. Called by the frame loop.
     void RenderFrame();
-    /// One camera now, into its target.
+    /// Renders a single camera into its target immediately.
     void Render(Camera& camera);
 
-    /// The light from everywhere.
+    /// Returns the ambient light.
     static Harmonics Ambient();
 
 private:
@@ -51,10 +53,11 @@ private:
         bool IsMirrored;
         size_t Order;  // in which the renderers were enabled: decides at equal distances
     };
-    /// What decides whether an item is drawn, close together: there are many lists.
+    /// The data that decides whether an item is drawn, stored compactly because it is searched for
+    /// each list.
     struct Key {
         std::uint32_t RenderingLayers;
-        int Layer;  // its bit
+        int Layer;  // as a bit
         int Queue;
         std::uint64_t Tags;  // of the shader's passes
     };
@@ -68,7 +71,8 @@ private:
     void PrepareScreens();
     void Finish();
     void Blit(Texture* source, const Material& material, const ShaderPass& pass);
-    /// An error ends only this step, and takes back what it has recorded. Each is logged once.
+    /// Runs a step and returns whether it succeeded. An exception ends only this step, and its
+    /// commands are removed. Each exception is logged once.
     template <class Step>
     bool Guard(std::string_view name, Step&& step);
 
@@ -77,7 +81,7 @@ private:
     RendererData* _data = &_default;
     ShadowPass _shadows;
     std::unique_ptr<ScenePass> _opaque, _transparent;
-    std::uint64_t _picture = 0;  // counts cameras' pictures
+    std::uint64_t _picture = 0;  // number of the current camera picture
 
     CommandList _commands;
     std::vector<Camera*> _cameras;  // of this frame
@@ -87,8 +91,9 @@ private:
     std::vector<ScenePass*> _passes;
     std::set<std::string> _reported;
 
-    std::array<std::unique_ptr<Texture>, 2> _screens;  // the first one is the present picture
-    bool _hasPicture = false;                          // in this frame
+    std::array<std::unique_ptr<Texture>, 2> _screens;  // the first one contains the current picture
+    // Whether a camera has drawn on the screen in this frame.
+    bool _hasPicture = false;
     Shader _copyShader;
     Material _copy;
     std::unique_ptr<Mesh> _quad = Mesh::Quad(), _cube = Mesh::Cube();

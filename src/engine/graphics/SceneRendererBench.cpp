@@ -6,9 +6,9 @@
 namespace engine {
 namespace {
 
-/// A frame of a scene with one sample a pixel, in times of what its draws alone take.
+/// Compares the time for a frame of a scene, with one sample per pixel, to that of its draws alone.
 void APictureTakesLittleMoreThanItsDraws(benchmark::State& state) {
-    // As where the processor draws.
+    // The settings for rendering on the CPU.
     QualitySettings::Current() = {.MaximumShaderLod = 500, .Samples = 1, .Hdr = false};
     {
         Application application({.Output = ApplicationSettings::Outputs::Offscreen});

@@ -48,7 +48,7 @@ struct SceneRendererTest : testing::Test {
         return light;
     }
 
-    /// Looks straight at the origin, where a unit is as high as the picture.
+    /// Adds a camera that looks straight at the origin, with a picture that is one unit high.
     Camera& AddFlatCamera() {
         Camera& camera = AddCamera({0, 0, -5}, {});
         camera.Orthographic = true;
@@ -56,7 +56,7 @@ struct SceneRendererTest : testing::Test {
         camera.Background = Color::Black;
         return camera;
     }
-    /// What one frame shows in the middle, or beside it.
+    /// Returns the color of a pixel, by default the central one, after one frame.
     using Rgb = std::array<int, 3>;
     Rgb ColorAt(int x = 160, int y = 90) {
         application.Run(1);
@@ -159,7 +159,7 @@ TEST_F(SceneRendererTest, ACameraDrawsIntoATextureThatAnotherShows) {
     }
 }
 
-// A pass that paints everything in one colour.
+// A pass that paints everything in one color.
 std::string Pass(const char* color, const char* states = "",
                  const char* mode = "UniversalForward") {
     return std::string("#pragma pass Paint LightMode=") + mode + "\n#pragma state " + states +
@@ -180,7 +180,7 @@ TEST_F(SceneRendererTest, DrawsAllForwardPassesInOrderAndMirroredThingsToo) {
     EXPECT_EQ(ColorAt(), Yellow);
     outer.SetLocalScale({-1, 1, 1});
     EXPECT_EQ(ColorAt(), Yellow);
-    node.SetLocalRotation(Quaternion::Euler(0, 180, 0));  // now its back is seen
+    node.SetLocalRotation(Quaternion::Euler(0, 180, 0));  // now its back is visible
     EXPECT_EQ(ColorAt(), Black);
 }
 
@@ -235,7 +235,7 @@ TEST_F(SceneRendererTest, LightsThrowShadowsOnWhatLiesBehind) {
     white.Properties.SetFloat(ToPropertyId("_Smoothness"), 0);
     Camera& camera = AddCamera({0, 8, -0.01f}, {});
     camera.Orthographic = true;
-    camera.OrthographicSize = 4.5f;  // 20 pixels a metre
+    camera.OrthographicSize = 4.5f;  // 20 pixels per meter
     AddModel(*plane, white, {});
     AddModel(*cube, white, {0, 1.5f, 0}).SceneNode().SetLocalScale({2, 0.2f, 2});
     Light& sun = AddLight(LightKind::Directional, 1);
@@ -243,7 +243,7 @@ TEST_F(SceneRendererTest, LightsThrowShadowsOnWhatLiesBehind) {
     const Rgb lightened = ColorAt(200, 90);
     EXPECT_GT(lightened[0], 200);
     sun.CastsShadows = true;
-    EXPECT_EQ(ColorAt(200, 90), Black);  // a metre and a half beside the cube's middle
+    EXPECT_EQ(ColorAt(200, 90), Black);  // 1.5 meters from the cube's center
     EXPECT_EQ(ColorAt(120, 90), lightened);
     QualitySettings::Current().ShadowDistance = 0;
     EXPECT_EQ(ColorAt(200, 90), lightened);
@@ -257,7 +257,7 @@ TEST_F(SceneRendererTest, LightsThrowShadowsOnWhatLiesBehind) {
     lamp.SceneNode().SetRotation(Quaternion::Euler(90, 0, 0));
     EXPECT_EQ(ColorAt(188, 90), Black);  // hidden by the cube, which covers up to pixel 180
     EXPECT_GT(ColorAt(204, 90)[0], 50);
-    EXPECT_EQ(ColorAt(250, 90), Black);  // beyond the cone
+    EXPECT_EQ(ColorAt(250, 90), Black);  // outside the cone
     lamp.Kind = LightKind::Point;
     EXPECT_GT(ColorAt(250, 90)[0], 20);
 }
@@ -277,7 +277,7 @@ TEST_F(SceneRendererTest, TheSkyboxLiesBehindEverything) {
 }
 
 TEST_F(SceneRendererTest, ErrorsNameTheLineOfTheFile) {
-    Shader shader("Broken", Pass("1,0,0") + Pass("nothing"));  // in the 13th line
+    Shader shader("Broken", Pass("1,0,0") + Pass("nothing"));  // the error is in line 13
     Material material(shader);
     const auto quad = Mesh::Quad();
     AddFlatCamera();
@@ -417,7 +417,7 @@ TEST(Image, ComesBackFromPngAndRefusesRubbish) {
          {png.substr(0, png.size() / 2), std::string("\xFF\xD8\xFF\x00", 4), std::string("GIF")}) {
         EXPECT_THROW(DecodeImage(broken), base::FormatError);
     }
-    // It claims 16,384 by 2,048 pixels.
+    // This file claims to contain 16,384 by 2,048 pixels.
     std::string huge = png;
     huge.replace(16, 8, std::string("\0\0\x40\0\0\0\x08\0", 8));
     const auto header = reinterpret_cast<const Bytef*>(huge.data()) + 12;

@@ -330,7 +330,7 @@ Shader::Shader(std::string name, std::string_view text) {
         } else if (kind == "pass") {
             ShaderPass& pass = _passes.emplace_back();
             words >> pass.Name;
-            // Whatever stands before it, its errors name the lines of the file.
+            // Makes errors refer to lines of the file, whatever precedes the pass.
             pass.Source = "#line " + std::to_string(number) + "\n";
             for (std::string tag; words >> tag;) {
                 const size_t equals = tag.find('=');

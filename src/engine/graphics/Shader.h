@@ -13,7 +13,7 @@ namespace engine {
 
 enum class PropertyType { Float = 0, Int = 1, Vector = 2, Color = 3, Texture = 4 };
 
-// The words of #pragma state. Materials' properties hold their numbers.
+// The values for #pragma state. Properties of materials contain them as numbers.
 
 enum class BlendFactor {
     Zero,
@@ -32,10 +32,10 @@ ENUM_NAMES(BlendFactor, Zero, One, DstColor, SrcColor, OneMinusDstColor, SrcAlph
            DstAlpha, OneMinusDstAlpha, SrcAlphaSaturate, OneMinusSrcAlpha)
 enum class BlendOp { Add, Subtract, ReverseSubtract, Min, Max };
 ENUM_NAMES(BlendOp, Add, Subtract, ReverseSubtract, Min, Max)
-/// Which faces of triangles aren't drawn.
+/// The faces of triangles that aren't drawn.
 enum class CullMode { Off, Front, Back };
 ENUM_NAMES(CullMode, Off, Front, Back)
-/// How the new depth or reference is compared with what is there.
+/// How the new depth or the reference value is compared with the existing one.
 enum class CompareFunction {
     Disabled,
     Never,
@@ -48,11 +48,12 @@ enum class CompareFunction {
     Always,
 };
 ENUM_NAMES(CompareFunction, Disabled, Never, Less, Equal, LEqual, Greater, NotEqual, GEqual, Always)
-/// What becomes of a stencil value. `Sat` stops at the ends, `Wrap` goes on at the other one.
+/// How a stencil value is changed. `Sat` stops at the limits, `Wrap` wraps around.
 enum class StencilOp { Keep, Zero, Replace, IncrSat, DecrSat, Invert, IncrWrap, DecrWrap };
 ENUM_NAMES(StencilOp, Keep, Zero, Replace, IncrSat, DecrSat, Invert, IncrWrap, DecrWrap)
 
-/// One setting of the fixed part of the pipeline: a number, or a material's property that holds it.
+/// A setting of the fixed-function pipeline: a number, or the property of the material that
+/// contains it.
 struct StateValue {
     float Value = 0;
     PropertyId Property = -1;
@@ -68,16 +69,16 @@ struct PassState {
     StateValue SrcBlend = BlendFactor::One, DstBlend = BlendFactor::Zero,
                BlendOp = engine::BlendOp::Add;
     StateValue ZWrite = 1, ZTest = CompareFunction::LEqual, Cull = CullMode::Back;
-    StateValue ColorMask = 15;  ///< bits: red is the highest one, alpha the lowest
+    StateValue ColorMask = 15;  ///< bits, from red (highest) to alpha (lowest)
     StateValue StencilRef = 0, StencilReadMask = 255, StencilWriteMask = 255,
                StencilComp = CompareFunction::Always;
     StateValue StencilPass = StencilOp::Keep, StencilFail = StencilOp::Keep,
                StencilZFail = StencilOp::Keep;
 };
-/// The numbers that a draw really has, in the order of `PassState`.
+/// The actual numbers for a draw, in the order of `PassState`.
 using PassNumbers = std::array<float, 14>;
 
-/// Stands in for a pass's own stencil state.
+/// Replaces the stencil state of a pass.
 struct StencilState {
     int Reference = 0, ReadMask = 255, WriteMask = 255;
     CompareFunction Compare = CompareFunction::Always;
@@ -88,17 +89,19 @@ struct StencilState {
 struct ShaderPass {
     std::string Name;
     std::vector<std::pair<PropertyId, std::string>> Tags;
-    PropertyId LightMode = -1;  ///< the value of the tag by which passes are chosen
+    PropertyId LightMode = -1;  ///< the value of the tag that selects passes
     PassState State;
-    int LeastLod = 0, MostLod = 1 << 30;  ///< drawn at these levels of detail
+    int LeastLod = 0, MostLod = 1 << 30;  ///< levels of detail at which the pass is drawn
     std::array<int, 3> ComputeGroup{};    ///< zero for passes that draw
-    std::string Source;  ///< GLSL, with the parts for VERTEX and FRAGMENT in #ifdef
+    /// GLSL, with #ifdef VERTEX and #ifdef FRAGMENT for the two stages.
+    std::string Source;
     mutable DeviceObjectPtr OnDevice;
 
     std::string_view Tag(PropertyId name) const;
 };
 
-/// A program for the graphics device, read from one GLSL file in which #pragma lines say the rest:
+/// A program for the graphics device. It is read from a GLSL file, in which #pragma lines contain
+/// everything else:
 ///
 ///     #pragma property _BaseColor Color 1 1 1 1
 ///     #pragma property _BaseMap Texture white
@@ -108,10 +111,10 @@ struct ShaderPass {
 ///     #pragma state SrcBlend=SrcAlpha DstBlend=OneMinusSrcAlpha ZWrite=[_ZWrite]
 ///     #pragma lod 600 999
 ///
-/// What stands before the first pass belongs to all of them. Names of attributes and of what the
-/// engine sets by itself are in `ShaderPrelude`. Passes are drawn from the first level of detail on
-/// that #pragma lod names, up to the second. A pass that says #pragma compute 8 8 1 is no drawing
-/// but a calculation in groups of that size.
+/// Text before the first pass is part of all passes. `ShaderPrelude` declares the vertex attributes
+/// and the values that the engine sets. A pass is drawn at levels of detail from the first to the
+/// second number of #pragma lod. A pass with #pragma compute 8 8 1 is a compute shader with work
+/// groups of that size.
 class Shader final : public Object {
 public:
     /// Throws `FormatError`.
@@ -126,9 +129,9 @@ public:
     const std::vector<Property>& Properties() const { return _properties; }
     const Property* FindProperty(PropertyId id) const;
     const std::vector<ShaderPass>& Passes() const { return _passes; }
-    /// The pass whose tag has that value; none if there isn't one.
+    /// Returns the pass whose tag has that value, or null if there is none.
     const ShaderPass* FindPass(PropertyId tag, std::string_view value) const;
-    /// The keywords that the shader's text asks for with #ifdef, at most 64.
+    /// The keywords that the shader's text checks with #ifdef, at most 64.
     const std::vector<PropertyId>& Keywords() const { return _keywords; }
     int RenderQueue() const { return _renderQueue; }
 
@@ -139,7 +142,7 @@ private:
     int _renderQueue = 2000;
 };
 
-/// What stands before every shader's text.
+/// The text that precedes every shader.
 extern const char* const ShaderPrelude;
 
 }  // namespace engine

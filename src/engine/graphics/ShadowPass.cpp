@@ -10,8 +10,9 @@
 namespace engine {
 namespace {
 
-constexpr int MainResolution = 1024, SpotResolution = 512;  // of each part
-constexpr float NearShare = 0.3f;  // of the distance, that the first part covers
+constexpr int MainResolution = 1024, SpotResolution = 512;  // width and height of each part
+// The share of the shadow distance that the first part covers.
+constexpr float NearShare = 0.3f;
 
 std::unique_ptr<Texture> MakeMap(int width, int height) {
     auto map = std::make_unique<Texture>(TextureSettings{.Width = width,
@@ -23,7 +24,7 @@ std::unique_ptr<Texture> MakeMap(int width, int height) {
     return map;
 }
 
-/// From clip space to the slice's place in the shadow map's atlas.
+/// Returns the matrix from clip space to the slice's place in the shadow map.
 Matrix4x4 Place(const ShadowSlice& slice, int width, int height) {
     const auto w = static_cast<float>(width), h = static_cast<float>(height);
     const auto x = static_cast<float>(slice.OffsetX), y = static_cast<float>(slice.OffsetY);
@@ -32,8 +33,8 @@ Matrix4x4 Place(const ShadowSlice& slice, int width, int height) {
            Matrix4x4::Translate({0.5f, 0.5f, 0.5f}) * Matrix4x4::Scale({0.5f, 0.5f, 0.5f});
 }
 
-/// The culling planes of a slice, without near and far: casters behind it towards the light count
-/// too.
+/// Sets the culling planes of a slice. There are none for near and far, because objects between the
+/// slice and the light cast shadows too.
 void SetPlanes(ShadowSlice& slice) {
     const Matrix4x4 clip = slice.SplitData.CullingMatrix = slice.Projection * slice.View;
     slice.SplitData.PlaneCount = 4;
@@ -63,10 +64,10 @@ bool IsOutside(const Bounds& box, const ShadowSlice::Split& split) {
     return false;
 }
 
-/// The bounding sphere of the part of the view frustum between two distances.
+/// Returns the bounding sphere of the part of the view frustum between two distances.
 Vector4 BoundingSphere(const CameraView& view, float from, float to) {
     const Matrix4x4 back = view.Projection.Inverse();
-    // Where the corners of the picture lie, a metre before the camera.
+    // The top right corner of the view frustum at its far and its near end.
     const Vector3 far = back.MultiplyPoint({1, 1, 1});
     const Vector3 near = back.MultiplyPoint({1, 1, -1});
     const auto corner = [&](float distance) {
@@ -74,7 +75,7 @@ Vector4 BoundingSphere(const CameraView& view, float from, float to) {
         return std::hypot(near.x + (far.x - near.x) * share, near.y + (far.y - near.y) * share);
     };
     const float a = corner(from), b = corner(to);
-    // As far from the near corners as from the far ones, but no further away than those.
+    // As far from the near corners as from the far ones, but not beyond the latter.
     const float middle =
         std::clamp((to * to - from * from + b * b - a * a) / (2 * (to - from)), from, to);
     const float radius = std::max(std::hypot(middle - from, a), std::hypot(to - middle, b));
@@ -92,7 +93,7 @@ Matrix4x4 ViewFrom(Vector3 position, Quaternion rotation) {
 void ShadowPass::Execute(CameraView& view) {
     static const PropertyId main = ToPropertyId("_MainLightShadowCount"),
                             spots = ToPropertyId("_LampShadowCount");
-    // Until they are drawn there are none.
+    // There are no shadows until they have been drawn.
     view.Commands.AddGlobal(main, 0.f);
     view.Commands.AddGlobal(spots, 0.f);
     if (QualitySettings::Current().ShadowDistance <= view.Camera.NearClip) return;
@@ -128,7 +129,7 @@ void ShadowPass::DrawMain(CameraView& view, const VisibleLight& sun) {
                    : BoundingSphere(view, split, end);
         const Vector3 middle{sphere.x, sphere.y, sphere.z};
         const float radius = sphere.w,
-                    behind = radius + 20;  // what stands there throws shadows too
+                    behind = radius + 20;  // objects behind the camera's view cast shadows too
         slice.View = ViewFrom(middle - turn * Vector3::Forward * behind, turn);
         slice.Projection =
             Matrix4x4::Ortho(-radius, radius, -radius, radius, 0.1f, behind + radius);
@@ -141,7 +142,7 @@ void ShadowPass::DrawMain(CameraView& view, const VisibleLight& sun) {
             controller->ApplyCascade(i, slice);
         }
         DrawSlice(view, slice, *sun.Source);
-        // The rows of its matrix, then the bounding sphere in which it holds.
+        // The rows of the matrix, followed by the bounding sphere in which it is valid.
         const Matrix4x4& m = slice.ShadowTransform;
         Vector4* const entry = &list[static_cast<size_t>(i) * 5];
         for (int row = 0; row < 4; ++row) {

@@ -4,14 +4,15 @@
 
 namespace engine {
 
-/// Draws what throws shadows, as the lights see it: the main light in two parts, near and far, and
-/// up to four spots. Shaders' passes with LightMode=ShadowCaster take part. Whoever is lit asks
-/// `MainLightShadow`, see `ShaderPrelude`.
+/// Draws the shadow maps, as seen from the lights: two parts for the main light, near and far, and
+/// up to four spots. Objects whose shaders have a pass with LightMode=ShadowCaster cast shadows.
+/// Shaders find out with `MainLightShadow` whether a place is lit, see `ShaderPrelude`.
 class ShadowPass final : public ScenePass {
 public:
     ShadowPass() : ScenePass("Shadows", PassEvent::Shadows) {}
 
-    /// Who is asked. Must outlive the pass, or be replaced before.
+    /// Sets the object that customizes the rendering. It must outlive the pass or be replaced
+    /// earlier.
     void SetData(RendererData& data) { _data = &data; }
     void Execute(CameraView& view) override;
 
@@ -23,7 +24,7 @@ private:
     void DrawSlice(CameraView& view, const ShadowSlice& slice, const Light& light);
 
     RendererData* _data = nullptr;
-    std::unique_ptr<Texture> _main, _spots;  // once they are needed
+    std::unique_ptr<Texture> _main, _spots;  // created when they are first needed
 };
 
 }  // namespace engine

@@ -17,7 +17,7 @@ void SkinnedMeshRenderer::Prepare() {
     const Matrix4x4& toWorld = SceneNode().LocalToWorld();
     const std::vector<Matrix4x4>& poses = Mesh->BindPoses;
     std::vector<Vector4>& rows = _properties.List(BonesId);
-    // The shader's list is always as long.
+    // The shader's list always has this length.
     rows.resize(MostBones * 3);
     for (size_t i = 0; i < std::min({Bones.size(), poses.size(), MostBones}); ++i) {
         const Matrix4x4 m = toWorld * Bones[i] * poses[i];

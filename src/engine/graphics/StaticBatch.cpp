@@ -9,7 +9,7 @@
 namespace engine {
 namespace {
 
-/// One material's part of a renderer.
+/// The part of a renderer that has a single material.
 struct Piece {
     MeshRenderer* From;
     size_t Slot;
@@ -26,7 +26,7 @@ bool CanJoin(const MeshRenderer* renderer) {
         !renderer->PropertyBlock().IsEmpty()) {
         return false;
     }
-    // Its shader reads them in a way of its own.
+    // The shaders of such meshes use the bone data in a way of their own.
     if (!renderer->Mesh->BoneWeights.empty() || !renderer->Mesh->BoneIndices.empty()) return false;
     for (size_t slot = 0; slot < renderer->SharedMaterials.size(); ++slot) {
         const PropertySet* const own = renderer->PropertyBlock(static_cast<int>(slot));
@@ -35,7 +35,7 @@ bool CanJoin(const MeshRenderer* renderer) {
     return true;
 }
 
-/// Appends a list, or what stands for it where others have one.
+/// Appends a list of attributes, and fills in `none` for meshes that don't have it.
 template <class T, class Change>
 void Join(std::vector<T>& to, const std::vector<T>& from, size_t before, size_t count, T none,
           Change&& change) {
@@ -50,7 +50,7 @@ void Append(Mesh& whole, const Piece& piece, const Matrix4x4& toRoot) {
     const Vector4 place = piece.From->LightmapScaleOffset;
     const auto same = [](const auto& value) { return value; };
     const auto way = [&](Vector3 v) { return toRoot.MultiplyVector(v).Normalized(); };
-    // Right under uneven scaling too.
+    // This is also correct for non-uniform scales.
     const Matrix4x4 normals = toRoot.Inverse().Transposed();
     Join(whole.Positions, mesh.Positions, before, count, Vector3(),
          [&](Vector3 p) { return toRoot.MultiplyPoint3x4(p); });
@@ -93,7 +93,8 @@ void StaticBatch::Combine(std::span<Node* const> nodes, Node& root) {
         return std::find_if(first, pieces.end(),
                             [&](const Piece& piece) { return piece.Looks() != first->Looks(); });
     };
-    // A renderer joins with all its parts or with none, which may leave others alone.
+    // A renderer joins with all its parts or with none. If one drops out, the looks of another may
+    // become unique, so repeat this until nothing changes.
     std::set<const MeshRenderer*> staying;
     do {
         staying.clear();

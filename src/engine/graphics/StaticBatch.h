@@ -8,13 +8,13 @@
 
 namespace engine {
 
-/// Draws many things that never move as few: what looks alike becomes one mesh. Holds those meshes
-/// for as long as its node lives.
+/// Combines static objects, so that fewer have to be drawn: everything that looks alike becomes one
+/// mesh. The component owns these meshes.
 class StaticBatch final : public Component {
 public:
-    /// What the nodes show is shown by new renderers below `root` from now on; their own ones are
-    /// switched off. Those with values of their own, without a mesh, or alone with their looks stay
-    /// as they are.
+    /// Replaces the renderers of the nodes by new ones below `root`, and disables the old ones.
+    /// Renderers that have property values of their own or no mesh, or whose looks are unique, stay
+    /// unchanged.
     static void Combine(std::span<Node* const> nodes, Node& root);
 
 private:

@@ -38,7 +38,7 @@ void Texture::SetPixels(int x, int y, int width, int height, std::vector<std::ui
         pixels.size() != static_cast<size_t>(width) * height * BytesPerPixel(_settings.Format)) {
         throw base::ArgumentError("These pixels don't fit into the texture " + Name());
     }
-    // What is painted over needs no upload any more.
+    // Earlier updates that are covered completely needn't be uploaded.
     std::erase_if(_updates, [&](const Update& u) {
         return u.Layer == layer && u.X >= x && u.Y >= y && u.X + u.Width <= x + width &&
                u.Y + u.Height <= y + height;

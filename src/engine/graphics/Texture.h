@@ -10,8 +10,8 @@
 
 namespace engine {
 
-/// SRGBA8 holds colours as they look on a screen; shaders read and write them as light. The last
-/// ones hold depths.
+/// SRGBA8 contains colors as they appear on a screen, which shaders read and write as linear ones.
+/// The last three formats contain depths.
 enum class TextureFormat {
     RGBA8,
     SRGBA8,
@@ -31,8 +31,8 @@ constexpr bool IsDepth(TextureFormat format) { return format >= TextureFormat::D
 enum class FilterMode { Point, Bilinear, Trilinear };
 enum class WrapMode { Clamp, Repeat, Mirror };
 
-/// The layers of a cube are its faces: right, left, top, bottom, front, back. Those of a volume are
-/// its slices.
+/// The layers of a cube are its faces: right, left, top, bottom, front, back. The layers of a
+/// volume are its slices.
 enum class TextureShape { Flat, Cube, Volume };
 
 struct TextureSettings {
@@ -43,31 +43,32 @@ struct TextureSettings {
     bool MipMaps = false;
     bool IsTarget = false;  ///< cameras and command lists may draw into it
     int DepthBits = 0;      ///< of a target: 0, 16, 24 or 32
-    int Samples = 1;        ///< of a target; the device may have fewer
-    /// Another target of the same size and samples, whose depths and stencil values this one
+    int Samples = 1;        ///< of a target; the device may support fewer
+    /// Another target with the same size and samples, whose depth and stencil values this one
     /// shares.
     const class Texture* DepthOf = nullptr;
     TextureShape Shape = TextureShape::Flat;
     int Layers = 1;
-    bool Compares = false;  ///< a depth texture whose shaders ask whether a depth lies in front
+    bool Compares = false;  ///< a depth texture that shaders compare with other depths
 };
 
-/// A picture for shaders, or one to draw into. Its first row is the bottom one, where v is 0.
+/// A picture for shaders, or one to draw into. The first row is at the bottom, where v is 0.
 class Texture final : public Object {
 public:
     explicit Texture(const TextureSettings& settings) : _settings(settings) {}
-    /// `settings` gives all but size and format. What is no colour, like a normal map, `isData`.
+    /// `settings` determines everything except for size and format. `isData` means that the image
+    /// doesn't contain colors, but for example a normal map.
     explicit Texture(const Image& image, TextureSettings settings = {}, bool isData = false);
 
     int Width() const { return _settings.Width; }
     int Height() const { return _settings.Height; }
     const TextureSettings& Settings() const { return _settings; }
 
-    /// Replaces a part, from the given bottom left corner. The bytes are copied and reach the
-    /// device before the texture is next drawn with.
+    /// Replaces a part of the picture, starting at the bottom left corner (x, y). The pixels are
+    /// sent to the device before the texture is next used.
     void SetPixels(int x, int y, int width, int height, std::vector<std::uint8_t> pixels,
                    int layer = 0);
-    /// Sets pixels out of an image of the texture's size or smaller, whose top row comes first.
+    /// Copies an image, whose top row comes first, into the texture.
     void SetPixels(int x, int y, const Image& image);
 
     // For the backend.

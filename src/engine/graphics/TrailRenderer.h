@@ -4,8 +4,8 @@
 
 namespace engine {
 
-/// Leaves a band behind its node, which fades from its end: a `LineRenderer` along the way that the
-/// node has come in the last `Lifetime` seconds. The node's own place comes first.
+/// Draws a band behind its node that fades towards its end: a `LineRenderer` along the node's path
+/// during the last `Lifetime` seconds. The node's own position comes first.
 class TrailRenderer final : public Component {
 public:
     using Requires = std::tuple<LineRenderer>;
@@ -25,7 +25,7 @@ private:
         Vector3 At;
         float Time;
     };
-    std::vector<Past> _way;  // the latest at the end
+    std::vector<Past> _way;  // the latest point comes last
 };
 
 }  // namespace engine

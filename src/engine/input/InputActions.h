@@ -10,8 +10,8 @@
 
 namespace engine {
 
-/// Something that the user can do by any of several keys or mouse buttons. A binding is "key/" with
-/// the key's character or name, or "mouse/" with left, right or middle.
+/// An action that the user triggers with any of several keys or mouse buttons. A binding is "key/"
+/// with the key's character or name, or "mouse/" with "left", "right" or "middle".
 class InputAction {
 public:
     enum class Kind { Value, Button, PassThrough };
@@ -22,10 +22,10 @@ public:
     Kind Type() const { return _kind; }
 
     bool Enabled = false;
-    /// From the first of its keys that goes down to the last that comes up.
+    /// True from the moment when the first of its keys is pressed until the last one is released.
     bool IsPressed() const { return !_held.empty(); }
     bool WasTriggeredThisFrame() const;
-    /// Comes when the action is pressed while enabled.
+    /// Sent when the action is pressed while enabled.
     const base::Observable<base::Unit>& Performed() const { return _performed; }
 
 private:
@@ -33,8 +33,8 @@ private:
 
     std::string _name;
     Kind _kind;
-    std::vector<int> _codes;  // of keys; mouse buttons follow after them
-    std::vector<int> _held;   // of those, pressed while it was enabled
+    std::vector<int> _codes;  // of keys; those of mouse buttons are higher
+    std::vector<int> _held;   // those pressed while the action was enabled
     int _triggeredFrame = -1;
     base::Subject<base::Unit> _performed;
 };
@@ -47,12 +47,13 @@ struct InputActionMap {
     InputAction* Find(std::string_view name) const;
 };
 
-/// All maps of the game, read from JSON:
-/// {"maps": [{"name": "UI", "actions": [{"name": "Back", "type": "Button", "bindings":
-/// ["key/escape"]}]}]}
+/// All action maps of the game, read from JSON:
+///
+///     {"maps": [{"name": "UI", "actions": [
+///         {"name": "Back", "type": "Button", "bindings": ["key/escape"]}]}]}
 class InputActionAsset {
 public:
-    /// Throws `FormatError`. Listens to `input` for as long as it lives.
+    /// Subscribes to `input` for as long as the object lives. Throws `FormatError`.
     InputActionAsset(std::string_view json, const Input& input);
 
     void SetEnabled(bool enabled);

@@ -34,7 +34,7 @@ TEST(InputActions, FollowTheirBindingsWhileEnabled) {
     world.Input.Push(Key{.Code = 27, .Down = true});
     world.Input.Push(MouseButton{.Button = 1, .Down = false});
     world.Step();
-    EXPECT_TRUE(back.IsPressed());  // by the other key
+    EXPECT_TRUE(back.IsPressed());  // the other key is still down
     world.Input.Push(Key{.Code = 27, .Down = false});
     world.Step();
     EXPECT_FALSE(back.IsPressed());

@@ -4,7 +4,8 @@
 
 namespace engine {
 
-/// A colour as it looks on a screen (sRGB), as amounts of light, and back. Alpha stays.
+/// These convert colors between their appearance on a screen (sRGB) and linear amounts of light.
+/// Alpha stays the same.
 inline float ToLinear(float look) {
     return look <= 0.04045f ? look / 12.92f : std::pow((look + 0.055f) / 1.055f, 2.4f);
 }

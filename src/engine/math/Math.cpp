@@ -53,7 +53,8 @@ Quaternion Quaternion::LookRotation(Vector3 forward, Vector3 up) {
     if (x == Vector3::Zero) return FromToRotation(Vector3::Forward, z);
     const Vector3 y = Cross(z, x);
 
-    // The rotation matrix with columns x, y, z as a quaternion, by its largest component.
+    // Convert the rotation matrix with the columns x, y and z to a quaternion. Dividing by its
+    // largest component keeps the result precise.
     const float trace = x.x + y.y + z.z;
     Quaternion q;
     if (trace > 0) {
@@ -92,10 +93,11 @@ Quaternion Quaternion::Normalized() const {
 }
 
 Vector3 Quaternion::EulerAngles() const {
-    // The terms of the matrix Ry * Rx * Rz.
+    // These are elements of the matrix Ry * Rx * Rz.
     const float sinX = std::clamp(2 * (w * x - y * z), -1.f, 1.f);
     float ax, ay, az;
-    if (std::abs(sinX) > 0.999999f) {  // y and z turn about the same axis: give all to y
+    // Here y and z turn about the same axis, so assign the whole angle to y.
+    if (std::abs(sinX) > 0.999999f) {
         ax = std::copysign(90.f, sinX);
         ay = 2 * std::atan2(y, w) * RadToDeg;
         az = 0;
@@ -231,7 +233,7 @@ bool Matrix4x4::IsMirroring() const {
 }
 
 Matrix4x4 Matrix4x4::Inverse() const {
-    // By two-row determinants of the upper and the lower half.
+    // Uses the 2x2 determinants of the upper and the lower two rows.
     const auto& a = *this;
     const auto minor = [&](int r, int i, int j) {
         return a(r, i) * a(r + 1, j) - a(r, j) * a(r + 1, i);
@@ -321,7 +323,7 @@ T Damp(T current, T target, T& velocity, float smoothTime, float maxSpeed, float
     const T step = (velocity + change * omega) * deltaTime;
     velocity = (velocity - step * omega) * decay;
     T result = aim + (change + step) * decay;
-    if (Product(target - current, result - target) > 0) {  // went past it
+    if (Product(target - current, result - target) > 0) {  // it has overshot
         result = target;
         velocity = T{};
     }
@@ -357,14 +359,15 @@ std::array<std::uint8_t, 256> Permutation() {
 
 float PerlinNoise(float x, float y) {
     static const std::array<std::uint8_t, 256> table = Permutation();
-    // It is flat where cells meet, so the axes lead through their middle.
+    // The noise is constant at the corners of its cells. Shifting it by half a cell makes it vary
+    // along the axes.
     x += 0.5f;
     y += 0.5f;
     const float floorX = std::floor(x), floorY = std::floor(y);
     const int cellX = static_cast<int>(floorX) & 255, cellY = static_cast<int>(floorY) & 255;
     x -= floorX;
     y -= floorY;
-    // The slope at one corner of the cell, times the way from there.
+    // The gradient at one corner of the cell, multiplied by the offset from there.
     const auto corner = [&](int cx, int cy) {
         const int hash = table[(table[(cellX + cx) & 255] + cellY + cy) & 255] & 7;
         const float dx = x - static_cast<float>(cx), dy = y - static_cast<float>(cy);

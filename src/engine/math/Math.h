@@ -5,8 +5,8 @@
 #include <cmath>
 #include <cstdint>
 
-/// The engine's geometry. Left-handed: x right, y up, z forward; view space looks along -z.
-/// Matrices multiply column vectors.
+/// Vectors, rotations and matrices. Coordinates are left-handed: x points right, y up and z
+/// forward. View space looks along -z. Matrices multiply column vectors.
 namespace engine {
 
 inline constexpr float Pi = 3.14159265358979f;
@@ -24,13 +24,13 @@ struct Vector2 {
     constexpr Vector2& operator+=(Vector2 b) { return *this = *this + b; }
     constexpr Vector2& operator-=(Vector2 b) { return *this = *this - b; }
     constexpr Vector2& operator*=(float s) { return *this = *this * s; }
-    /// Vectors are equal when they lie closer than 1e-5.
+    /// Vectors count as equal if they are less than 1e-5 apart.
     constexpr bool operator==(Vector2 b) const {
         return (x - b.x) * (x - b.x) + (y - b.y) * (y - b.y) < 1e-10f;
     }
     constexpr float SqrLength() const { return x * x + y * y; }
     float Length() const { return std::sqrt(SqrLength()); }
-    /// Zero when the length is 1e-5 or less.
+    /// Returns zero if the length is 1e-5 or less.
     Vector2 Normalized() const;
 };
 
@@ -53,7 +53,7 @@ struct Vector3 {
     constexpr bool operator==(Vector3 b) const { return (*this - b).SqrLength() < 1e-10f; }
     constexpr float SqrLength() const { return x * x + y * y + z * z; }
     float Length() const { return std::sqrt(SqrLength()); }
-    /// Zero when the length is 1e-5 or less.
+    /// Returns zero if the length is 1e-5 or less.
     Vector3 Normalized() const;
 
     static const Vector3 Zero, One, Up, Right, Forward;
@@ -84,7 +84,7 @@ constexpr Vector3 Cross(Vector3 a, Vector3 b) {
 constexpr Vector3 Scale(Vector3 a, Vector3 b) { return {a.x * b.x, a.y * b.y, a.z * b.z}; }
 inline float Distance(Vector2 a, Vector2 b) { return (a - b).Length(); }
 inline float Distance(Vector3 a, Vector3 b) { return (a - b).Length(); }
-/// The angle between two directions in degrees, 0 to 180.
+/// Returns the angle between two directions in degrees, from 0 to 180.
 float Angle(Vector3 from, Vector3 to);
 
 struct Color {
@@ -105,7 +105,7 @@ inline constexpr Color Color::Clear{0, 0, 0, 0};
 struct Rect {
     float x = 0, y = 0, width = 0, height = 0;
 
-    /// The far sides.
+    /// The coordinates of the far edges.
     constexpr float Right() const { return x + width; }
     constexpr float Bottom() const { return y + height; }
     constexpr Vector2 Position() const { return {x, y}; }
@@ -118,31 +118,31 @@ struct Rect {
     constexpr bool Overlaps(const Rect& r) const {
         return x < r.Right() && r.x < Right() && y < r.Bottom() && r.y < Bottom();
     }
-    /// What lies in both; empty where they don't overlap.
+    /// Returns the area that both rectangles share; empty if they don't overlap.
     Rect Intersect(const Rect& r) const;
-    /// The smallest one around both; an empty one counts for nothing.
+    /// Returns the smallest rectangle around both. An empty one is ignored.
     Rect Unite(const Rect& r) const;
     constexpr bool operator==(const Rect&) const = default;
 };
 
-/// A rotation. The default is none.
+/// A rotation. By default, it turns nothing.
 struct Quaternion {
     float x = 0, y = 0, z = 0, w = 1;
 
-    /// The rotation that turns about z first, then x, then y. Degrees.
+    /// Returns a rotation about z, followed by x and then y, in degrees.
     static Quaternion Euler(float x, float y, float z);
     static Quaternion Euler(Vector3 degrees) { return Euler(degrees.x, degrees.y, degrees.z); }
     static Quaternion AngleAxis(float degrees, Vector3 axis);
-    /// Turns +z to `forward` and +y as near as possible to `up`.
+    /// Returns the rotation that turns +z to `forward` and +y as close as possible to `up`.
     static Quaternion LookRotation(Vector3 forward, Vector3 up = Vector3::Up);
     static Quaternion FromToRotation(Vector3 from, Vector3 to);
 
-    /// Degrees in [0, 360), such that `Euler` gives the rotation back.
+    /// Returns the angles in degrees, each in [0, 360), from which `Euler` makes the same rotation.
     Vector3 EulerAngles() const;
     constexpr Quaternion Inverse() const { return {-x, -y, -z, w}; }
     Quaternion Normalized() const;
 
-    /// The rotation `b`, then this one.
+    /// Combines two rotations: `b` is applied first, then this one.
     constexpr Quaternion operator*(Quaternion b) const {
         return {w * b.x + x * b.w + y * b.z - z * b.y, w * b.y + y * b.w + z * b.x - x * b.z,
                 w * b.z + z * b.w + x * b.y - y * b.x, w * b.w - x * b.x - y * b.y - z * b.z};
@@ -152,17 +152,17 @@ struct Quaternion {
         const Vector3 t = Cross(axis, v) * 2;
         return v + t * w + Cross(axis, t);
     }
-    /// True when both turn alike, within some hundredths of a degree.
+    /// Rotations count as equal if they differ by less than about 0.2 degrees.
     constexpr bool operator==(Quaternion b) const {
         const float dot = x * b.x + y * b.y + z * b.z + w * b.w;
         return dot > 0.999999f || dot < -0.999999f;
     }
 };
-/// The angle between two rotations in degrees, 0 to 180.
+/// Returns the angle between two rotations in degrees, from 0 to 180.
 float Angle(Quaternion a, Quaternion b);
 
 struct Matrix4x4 {
-    /// Column by column, as the graphics device takes it.
+    /// Column-major, as the graphics device expects it.
     std::array<float, 16> m{1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1};
 
     constexpr float operator()(int row, int column) const { return m[column * 4 + row]; }
@@ -172,7 +172,7 @@ struct Matrix4x4 {
     static Matrix4x4 Translate(Vector3 by);
     static Matrix4x4 Scale(Vector3 by);
     static Matrix4x4 TRS(Vector3 position, Quaternion rotation, Vector3 scale);
-    /// From view space to clip space; depth runs from -1 (near) to 1 (far).
+    /// Transforms view space to clip space, where depth runs from -1 (near) to 1 (far).
     static Matrix4x4 Perspective(float fieldOfView, float aspect, float near, float far);
     static Matrix4x4 Ortho(float left, float right, float bottom, float top, float near, float far);
 
@@ -180,18 +180,18 @@ struct Matrix4x4 {
     Vector4 operator*(Vector4 v) const;
     /// Transforms a position and divides by w.
     Vector3 MultiplyPoint(Vector3 point) const;
-    /// Transforms a position; the last row counts as 0 0 0 1.
+    /// Transforms a position, and assumes that the last row is 0 0 0 1.
     Vector3 MultiplyPoint3x4(Vector3 point) const;
-    /// Transforms a direction: no translation.
+    /// Transforms a direction, without the translation.
     Vector3 MultiplyVector(Vector3 direction) const;
-    /// The zero matrix when there is no inverse.
+    /// Returns the zero matrix if there is no inverse.
     Matrix4x4 Inverse() const;
     Matrix4x4 Transposed() const;
-    /// Whether it makes a left hand of a right one.
+    /// Returns whether the matrix mirrors, so that it turns a left hand into a right one.
     bool IsMirroring() const;
 };
 
-/// A box along the axes.
+/// An axis-aligned box.
 struct Bounds {
     Vector3 center, extents;
 
@@ -204,14 +204,14 @@ struct Bounds {
     void Encapsulate(const Bounds& other);
     bool Intersects(const Bounds& other) const;
     bool Contains(Vector3 point) const { return Intersects({point, {}}); }
-    /// The smallest box around this one once it is transformed.
+    /// Returns the smallest axis-aligned box around this one after the transformation.
     Bounds Transformed(const Matrix4x4& matrix) const;
     bool operator==(const Bounds&) const = default;
 };
 
 constexpr float Clamp01(float t) { return t < 0 ? 0 : t > 1 ? 1 : t; }
 
-/// Interpolation clamps `t` to 0..1; the unclamped form doesn't.
+/// `Lerp` clamps `t` to [0, 1]; `LerpUnclamped` doesn't.
 template <class T>
 constexpr T LerpUnclamped(T a, T b, float t) {
     return a + (b - a) * t;
@@ -221,11 +221,11 @@ constexpr T Lerp(T a, T b, float t) {
     return LerpUnclamped(a, b, Clamp01(t));
 }
 Quaternion Slerp(Quaternion a, Quaternion b, float t);
-/// Where `value` lies between `a` and `b`, 0 to 1; 0 when they are equal.
+/// Returns where `value` lies between `a` and `b`, from 0 to 1, or 0 if these are equal.
 constexpr float InverseLerp(float a, float b, float value) {
     return a == b ? 0 : Clamp01((value - a) / (b - a));
 }
-/// `value` wrapped into [0, length).
+/// Returns `value` wrapped into [0, length).
 inline float Repeat(float value, float length) {
     return std::clamp(value - std::floor(value / length) * length, 0.f, length);
 }
@@ -235,8 +235,8 @@ inline float PingPong(float value, float length) {
 float MoveTowards(float current, float target, float maxDelta);
 Vector3 MoveTowards(Vector3 current, Vector3 target, float maxDelta);
 
-/// Moves towards the target like a critically damped spring that takes about `smoothTime` seconds,
-/// never past it. `velocity` is kept by the caller between calls.
+/// Moves a value towards the target like a critically damped spring that takes about `smoothTime`
+/// seconds, without overshooting. The caller keeps `velocity` between calls.
 float SmoothDamp(float current, float target, float& velocity, float smoothTime, float maxSpeed,
                  float deltaTime);
 Vector2 SmoothDamp(Vector2 current, Vector2 target, Vector2& velocity, float smoothTime,
@@ -244,17 +244,17 @@ Vector2 SmoothDamp(Vector2 current, Vector2 target, Vector2& velocity, float smo
 Vector3 SmoothDamp(Vector3 current, Vector3 target, Vector3& velocity, float smoothTime,
                    float maxSpeed, float deltaTime);
 
-/// Smooth noise over the plane, 0 to 1, along the axes too.
+/// Returns smooth noise from 0 to 1 for a point on the plane. It also varies along the axes.
 float PerlinNoise(float x, float y);
 
-/// The one random source of all that is only looked at. The simulation has its own.
+/// The random source for everything that is only visual. The simulation has its own.
 namespace Random {
 void InitState(std::uint32_t seed);
-/// 0 to 1, both included.
+/// Returns a number from 0 to 1, both inclusive.
 float Value();
-/// `min` to `max`, both included.
+/// Returns a number from `min` to `max`, both inclusive.
 float Range(float min, float max);
-/// `min` to `max`, the latter excluded.
+/// Returns a number from `min` (inclusive) to `max` (exclusive).
 int Range(int min, int max);
 Vector3 InsideUnitSphere();
 }  // namespace Random

@@ -14,8 +14,9 @@ TEST(Math, RotationsTurnAboutZThenXThenY) {
         {{0, 90, 0}, Vector3::Forward, {1, 0, 0}},
         {{90, 0, 0}, Vector3::Forward, {0, -1, 0}},
         {{0, 0, 90}, Vector3::Right, {0, 1, 0}},
-        {{90, 0, 90}, Vector3::Right, {0, 0, 1}},  // z: to up; x: up to forward
-        {{90, 90, 0}, Vector3::Up, {1, 0, 0}},     // x: to forward; y: forward to right
+        {{90, 0, 90}, Vector3::Right, {0, 0, 1}},  // z: right to up; x: up to forward
+        // Turns up to forward about x, then forward to right about y.
+        {{90, 90, 0}, Vector3::Up, {1, 0, 0}},
     };
     for (const auto& [degrees, point, expected] : cases) {
         EXPECT_EQ(Quaternion::Euler(degrees) * point, expected);

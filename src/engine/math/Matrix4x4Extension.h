@@ -4,12 +4,12 @@
 
 namespace engine {
 
-/// A rotation with a scale, by its columns.
+/// The columns of a matrix that rotates and scales.
 struct Matrix3x3 {
     Vector3 c0, c1, c2;
 };
 
-/// Takes transforms apart. No column may be zero.
+/// Decomposes transforms. No column may be zero.
 namespace Matrix4x4Extension {
 
 struct TRS {
@@ -18,18 +18,18 @@ struct TRS {
     Vector3 Scale;
 };
 
-/// What `Matrix4x4::TRS` makes the matrix of. For one that mirrors, all of the scale is negative,
-/// whichever axis was.
+/// Returns the values from which `Matrix4x4::TRS` makes the matrix. If the matrix mirrors, the
+/// scale is negative on all axes, whichever axis was mirrored.
 TRS Decompose(const Matrix4x4& m);
-/// Without a translation.
+/// Returns the same without a translation.
 TRS Decompose(Matrix3x3 m);
 
-/// Whether it mirrors.
+/// Returns whether the matrix mirrors.
 bool IsNegative(const Matrix3x3& m);
 
-/// Gives the vector the length 1 and returns what it was.
+/// Scales the vector to length 1 and returns its previous length.
 float normalize(Vector3& vector);
-/// Gives each column the length 1.
+/// Scales each column to length 1.
 void normalize(Matrix3x3& m);
 
 }  // namespace Matrix4x4Extension

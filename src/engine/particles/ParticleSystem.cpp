@@ -52,7 +52,7 @@ void ParticleSystem::Simulate(float seconds, bool restart) {
         Stop(true);
         Play();
     }
-    // In equal steps, so that how it is divided makes no difference to the eye.
+    // Advance in equal steps, so that the result looks the same however the time is divided.
     for (; seconds > Step; seconds -= Step) Advance(Step);
     Advance(seconds);
     _isPaused = true;
@@ -83,7 +83,7 @@ float ParticleSystem::Throw() {
 }
 
 void ParticleSystem::Launch(float ago) {
-    // What it draws is the same whether there is room or not.
+    // Use the same amount of random numbers whether there is room for the particle or not.
     const float turn = Throw() * 6.2831853f, far = std::sqrt(Throw()), height = Throw() * 2 - 1;
     Particle particle{.Lifetime = Between(Lifetime), .Size = Between(Size)};
     const float speed = Between(Speed);
@@ -127,7 +127,7 @@ float ParticleSystem::SizeOf(const Particle& particle) const {
     return particle.Size * (SizeOverLife.Keys.empty() ? 1 : SizeOverLife.Evaluate(age));
 }
 
-// Nothing remembers where they were: it follows from how they fly now.
+// Earlier positions aren't stored: they are computed from the current velocity and the force.
 void ParticleSystem::DrawTrails() const {
     const Matrix4x4 toNode = SceneNode().WorldToLocal();
     const size_t count = _particles.size();

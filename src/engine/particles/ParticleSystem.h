@@ -8,79 +8,78 @@
 
 namespace engine {
 
-/// Where particles begin, and in which direction they fly, in the space of the shape.
+/// Where particles start and in which direction they fly, in the space of the emitter.
 enum class EmitterShape {
-    Cone,    ///< out of a disc, forward
-    Sphere,  ///< out of a ball, away from its middle
-    Edge,    ///< out of a line along z, upwards
+    Cone,    ///< from a disc, forward
+    Sphere,  ///< from within a sphere, away from its center
+    Edge,    ///< from a line along z, upwards
 };
 ENUM_NAMES(EmitterShape, Cone, Sphere, Edge)
 
-/// Many small things that fly out of one place. Everything about them comes from the seed and the
-/// steps in which time has passed. Its shader gets each particle's middle as position, the corner
-/// from (−1, −1) to (1, 1) as texture coordinates, its size as tangent.x and its direction as
-/// normal.
+/// Emits many small particles from one place. The result depends only on the seed and on the time
+/// steps. For each particle, the shader gets the center as position, the corner from (-1, -1) to
+/// (1, 1) as texture coordinates, the size as tangent.x and the direction as normal.
 ///
-/// The second material draws what each one leaves behind: a band as a `LineRenderer` has it.
+/// The second material draws the trail of each particle, as a band like that of a `LineRenderer`.
 class ParticleSystem final : public Renderer {
 public:
     struct Shape {
         EmitterShape Kind = EmitterShape::Cone;
-        Vector3 Position, Rotation;    ///< seen from the node; degrees
+        Vector3 Position, Rotation;    ///< relative to the node; the rotation in degrees
         Vector3 Scale = Vector3::One;  ///< along the node's axes
         float Radius = 0.1f;
-        float Angle = 25;  ///< of a cone
+        float Angle = 25;  ///< of a cone, in degrees
         FIELDS(Shape, Kind, Position, Rotation, Scale, Radius, Angle)
     };
 
-    float Duration = 1;  ///< for which it emits
+    float Duration = 1;  ///< seconds during which it emits
     bool Loops = true;
     bool PlaysAtOnce = true;
     int MaxParticles = 100;
-    float Rate = 10;  ///< particles a second
-    int Burst = 0;    ///< as many at its begin
+    float Rate = 10;  ///< particles per second
+    int Burst = 0;    ///< number of particles emitted at the start
     Shape Emitter;
-    // From, to: each particle gets something between.
+    // Ranges from which each particle gets a random value.
     Vector2 Lifetime{1, 1}, Speed{1, 1}, Size{0.1f, 0.1f};
-    Vector3 Force;  ///< in the world, on all of them
+    Vector3 Force;  ///< acceleration of all particles, in world space
     Curve SizeOverLife;
     Gradient ColorOverLife;
-    float TrailTime = 0;   ///< seconds of its way that each one drags behind it
-    float TrailWidth = 1;  ///< as a share of its size
+    float TrailTime = 0;   ///< length of each trail, in seconds of flight
+    float TrailWidth = 1;  ///< relative to the particle's size
     OBJECT_FIELDS(ParticleSystem, Renderer, Duration, Loops, PlaysAtOnce, MaxParticles, Rate, Burst,
                   Emitter, Lifetime, Speed, Size, Force, SizeOverLife, ColorOverLife, TrailTime,
                   TrailWidth)
 
     struct Particle {
-        Vector3 Position, Velocity;  ///< in the world
-        float Lifetime = 0;          ///< in all
-        float Remaining = 0;         ///< of that
+        Vector3 Position, Velocity;  ///< in world space
+        float Lifetime = 0;          ///< in total, in seconds
+        float Remaining = 0;         ///< seconds left
         float Size = 0;
     };
-    /// Those that live now. They may be moved; they are drawn where they are at last.
+    /// Returns the living particles. Callers may move them before they are drawn.
     std::span<Particle> Particles() {
         _isDrawn = false;
         return _particles;
     }
 
-    float RateShare = 1;  ///< of `Rate`, as the device bears it
+    float RateShare = 1;  ///< share of `Rate` that the device can handle
 
     void SetRandomSeed(std::uint32_t seed) { _seed = seed; }
     void Play();
     void Pause() { _isPaused = true; }
-    /// Emits no more; `clear` takes those away that still fly.
+    /// Stops emitting. `clear` also removes the particles that are still flying.
     void Stop(bool clear = false);
-    /// Makes so many more particles at once.
+    /// Emits additional particles immediately.
     void Emit(int count) {
         for (int i = 0; i < count; ++i) Launch(0);
     }
-    /// Lets time pass by hand, from its begin if it is to `restart`. After this it stands still
-    /// until it is played.
+    /// Advances the system manually, from the beginning if `restart` is set. Afterwards it is
+    /// paused until `Play` is called.
     void Simulate(float seconds, bool restart = false);
     bool IsPlaying() const { return _isEmitting && !_isPaused; }
     bool IsPaused() const { return _isPaused; }
 
-    /// Lets all that play go on.
+    /// Advances all systems that aren't paused.
     static void UpdateAll(float seconds);
 
     const Mesh* ShownMesh() const override;

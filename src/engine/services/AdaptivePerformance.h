@@ -5,10 +5,10 @@
 
 namespace engine {
 
-/// What the phone tells of its heat. Main thread.
+/// The phone's warnings about its temperature. Main thread only.
 namespace AdaptivePerformance {
 enum class ThermalWarning { NoWarning, ThrottlingImminent, Throttling };
-/// Empty where the device doesn't tell, as a desktop.
+/// Not set if the device doesn't report its temperature, as on a desktop.
 inline std::function<std::optional<ThermalWarning>()> GetThermalWarning;
 }  // namespace AdaptivePerformance
 

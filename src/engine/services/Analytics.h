@@ -10,7 +10,7 @@
 
 namespace engine {
 
-/// Counts what players do, and gives crash reports the trail that led to them. Main thread.
+/// Records what players do, also as background for crash reports. Main thread only.
 class Analytics {
 public:
     struct Event {
@@ -22,14 +22,14 @@ public:
 
     virtual ~Analytics() = default;
 
-    /// The device's own, or what `SetCurrent` has put in its place.
+    /// Returns the device's own implementation, or the one that was passed to `SetCurrent`.
     static Analytics& Current();
     static void SetCurrent(std::shared_ptr<Analytics> analytics);
 
     virtual void LogEvent(Event event) = 0;
 };
 
-/// The desktop's: sends nothing and keeps the latest events.
+/// The desktop's implementation: sends nothing, but keeps the latest events.
 class DesktopAnalytics : public Analytics {
 public:
     static constexpr size_t MaxEvents = 200;

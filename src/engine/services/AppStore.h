@@ -9,24 +9,25 @@
 
 namespace engine {
 
-/// The phone's store, which takes the player's money. It hands on a payment again and again until
-/// that is confirmed, also in later runs of the app. Main thread.
+/// The phone's app store, in which players pay for products. It delivers a payment again and again,
+/// even in later runs of the app, until the payment is confirmed. Main thread only.
 class AppStore {
 public:
     struct Product {
         std::string Id;
         bool IsAvailable = true;
-        std::string Price;  ///< as the player is to read it
+        std::string Price;  ///< formatted for the player
     };
-    /// What the player has paid for. The receipt proves it, to whoever has it: log it nowhere.
+    /// Something that the player has paid for. Anyone who has the receipt can use it as proof, so
+    /// never log it.
     struct Order {
         std::string TransactionId;
         std::string ProductId;  ///< may be empty
         std::string Receipt;
         double Price = 0;
-        std::string Currency;  ///< "EUR"
+        std::string Currency;  ///< such as "EUR"
     };
-    /// Whom a payment is for. A store notes what it has a place for.
+    /// The account that a payment is for. Each store records the fields that it supports.
     struct Account {
         std::string Token;  ///< a UUID
         std::string Id;
@@ -35,29 +36,31 @@ public:
     struct Payment {
         enum States { Paid, Deferred, Failed };
         States State = Failed;
-        engine::AppStore::Order Order;  ///< only its transaction's id while it is deferred
-        std::string Reason;             ///< why it failed: "UserCancelled"
+        /// While the payment is deferred, this contains only the transaction's id.
+        engine::AppStore::Order Order;
+        std::string Reason;  ///< why the payment failed, such as "UserCancelled"
         std::string Details;
     };
 
     virtual ~AppStore() = default;
 
-    /// The device's own, or what `SetCurrent` has put in its place until it is given null. A
-    /// desktop has none: nothing is for sale there.
+    /// Returns the device's own implementation, or the one that was passed to `SetCurrent`. Passing
+    /// null restores the device's own. On a desktop, nothing is for sale.
     static AppStore& Current();
     static void SetCurrent(std::shared_ptr<AppStore> store);
 
     virtual base::Task<> Connect() = 0;
-    /// The products of these ids that the store knows. While it doesn't answer it is asked again,
-    /// after 1 s, 2 s and so on up to 30 s.
+    /// Returns the products with these ids that the store knows. If the store doesn't answer, it is
+    /// asked again after 1 s, 2 s and so on up to 30 s.
     virtual base::Task<std::vector<Product>> FetchProducts(std::vector<std::string> ids) = 0;
-    /// Lets the player pay, which may take long.
+    /// Lets the player pay, which may take a long time.
     virtual base::Task<Payment> Purchase(std::string productId, Account account) = 0;
-    /// What is paid while nobody waits for it, such as a payment that was deferred.
+    /// Sent for payments that complete while no `Purchase` is waiting for them, such as deferred
+    /// ones.
     virtual base::Observable<Order> Paid() const = 0;
-    /// All that is paid and not confirmed.
+    /// Returns everything that has been paid for and isn't confirmed yet.
     virtual base::Task<std::vector<Order>> FetchPurchases() = 0;
-    /// The player has what was paid for.
+    /// Confirms that the player has received what was paid for.
     virtual base::Task<> Confirm(std::string transactionId) = 0;
 };
 

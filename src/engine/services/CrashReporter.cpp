@@ -18,7 +18,7 @@ std::shared_ptr<CrashReporter>& Instance() {
 }
 
 void WriteReport(const std::string& text) {
-    static std::mutex lock;  // two at once would make room twice
+    static std::mutex lock;  // otherwise two reports at once could exceed the maximum
     const std::lock_guard hold(lock);
     const std::string beginning = "crash_";
     const std::filesystem::path& folder = Device::Current().DataPath;
@@ -26,7 +26,7 @@ void WriteReport(const std::string& text) {
     for (const auto& file : base::ListFiles(folder)) {
         if (file.Path.filename().string().starts_with(beginning)) reports.push_back(file.Path);
     }
-    std::ranges::sort(reports);  // their names tell the time
+    std::ranges::sort(reports);  // their names contain the time
     for (size_t i = 0; i + DesktopCrashReporter::MostReports <= reports.size(); ++i) {
         base::DeleteFile(reports[i]);
     }
@@ -63,7 +63,7 @@ void DesktopCrashReporter::RecordException(const std::exception_ptr& error) {
     try {
         WriteReport(text);
     } catch (const std::exception& failure) {
-        // Whoever reports an error goes on, also where the disk is full.
+        // An error report must not throw, not even if the disk is full.
         engine::Log::Warning(std::string("The crash report can't be written: ") + failure.what());
     }
 }

@@ -12,30 +12,30 @@
 
 namespace engine {
 
-/// Sends reports of crashes, with the keys that are set at that moment. Any thread.
+/// Sends crash reports with the keys that are set at that moment. Can be used on any thread.
 class CrashReporter {
 public:
     virtual ~CrashReporter() = default;
 
-    /// The device's own, or what `SetCurrent` has put in its place.
+    /// Returns the device's own implementation, or the one that was passed to `SetCurrent`.
     static CrashReporter& Current();
     static void SetCurrent(std::shared_ptr<CrashReporter> reporter);
 
-    /// Whose reports they are.
+    /// Sets the id of the player, which is included in the reports.
     virtual void SetUserId(const std::string& id) = 0;
     virtual void SetCustomKey(const std::string& key, const std::string& value) = 0;
-    /// Reports an error after which the program goes on.
+    /// Reports an error after which the program continues.
     virtual void RecordException(const std::exception_ptr& error) = 0;
-    /// A line of the log that each report brings along.
+    /// Adds a log line to be included in later reports.
     virtual void Log(const std::string& line) = 0;
-    /// Whether reports get anywhere. What isn't there may be mended first.
+    /// Returns whether reports can be sent. This may repair missing dependencies first.
     virtual base::Task<bool> IsAvailable() = 0;
-    /// Errors that nobody catches count as the program's end.
+    /// Sets whether uncaught exceptions are reported as crashes.
     virtual void SetReportUncaughtExceptionsAsFatal(bool on) = 0;
 };
 
-/// The desktop's: writes each report into a file of the data folder, where the log is, too. There
-/// are ten at most.
+/// The desktop's implementation: writes each report to a file in the data folder, where the log is
+/// as well. Only the latest ten reports are kept.
 class DesktopCrashReporter : public CrashReporter {
 public:
     static constexpr size_t MostReports = 10, MostLines = 200;
@@ -45,7 +45,7 @@ public:
     void RecordException(const std::exception_ptr& error) override;
     void Log(const std::string& line) override;
     base::Task<bool> IsAvailable() override { co_return true; }
-    /// The program ends with a message of its own then.
+    /// Does nothing, because the program then ends with a message of its own.
     void SetReportUncaughtExceptionsAsFatal(bool) override {}
 
 private:

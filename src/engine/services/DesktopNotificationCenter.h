@@ -6,13 +6,13 @@
 
 namespace engine {
 
-/// Stands in for a phone's on a desktop: keeps the schedule for as long as the program runs, and
-/// shows what falls due as a line in the log.
+/// The desktop's implementation: keeps the schedule while the program runs, and writes due
+/// notifications to the log.
 class DesktopNotificationCenter : public NotificationCenter {
 public:
     struct Scheduled {
         engine::NotificationCenter::Notification Notification;
-        std::string Category;  ///< the channel's id for those without one
+        std::string Category;  ///< the channel's id if none was given
         base::Ticks Delay;
         base::Subscription Timer;
     };
@@ -28,11 +28,11 @@ public:
     base::Task<bool> RequestPermission() override { co_return true; }
     void OpenSettings() override;
 
-    // What a developer and a test see of it, and do in the player's place.
+    // For developer tools and tests, which can also act in the player's place.
     const std::map<int, Scheduled>& Schedule() const { return _scheduled; }
     const std::map<int, Notification>& Delivered() const { return _delivered; }
     int Badge() const { return _badge; }
-    /// Taps a notification that is shown.
+    /// Simulates a tap on a notification that is being shown.
     void Open(int id);
 
 private:

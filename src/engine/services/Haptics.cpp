@@ -15,7 +15,8 @@ public:
 
     void PlayConstant(float amplitude, float frequency, float seconds) override {
         if (!Open()) return;
-        // Its heavy motor hums deep, the light one high.
+        // The controller's heavy motor vibrates at a low frequency, the light one at a high
+        // frequency.
         const auto strength = [amplitude](float share) {
             return static_cast<Uint16>(std::clamp(amplitude * share, 0.f, 1.f) * 0xFFFF);
         };
@@ -31,7 +32,8 @@ private:
         if (_controller && SDL_GameControllerGetAttached(_controller)) return true;
         if (_controller) SDL_GameControllerClose(_controller);
         _controller = nullptr;
-        // Without a window nobody would hear from SDL that the program is to end.
+        // Keep SDL from catching signals: without a window, nobody would notice its request to
+        // quit.
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
         if (!SDL_WasInit(SDL_INIT_GAMECONTROLLER) &&
             (_isHopeless || SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER) != 0)) {

@@ -18,7 +18,7 @@ struct Pulse {
     void Play() const { Haptics::Current().PlayConstant(Amplitude, Frequency, Seconds); }
 };
 
-/// By `HapticType`; `Delay` is 0 where there is no second pulse.
+/// Indexed by `HapticType`. `Delay` is 0 if there is no second pulse.
 constexpr struct {
     Pulse First;
     float Delay = 0;
@@ -35,7 +35,7 @@ constexpr struct {
 
 struct {
     bool IsActive = false;
-    float LastAmp = -1;  // below 0: nothing has been sent
+    float LastAmp = -1;  // below 0 if nothing has been sent yet
     double LastSent = -1;
     float Frequency = 0.22f;
     double BumpUntil = -1;
@@ -118,7 +118,7 @@ std::shared_ptr<Sequence> HapticRumbleRamp(float startAmp, float endAmp, float r
     auto sequence = TweenSequence();
     sequence->Append(std::move(ramp));
     if (holdDuration >= 0) sequence->AppendInterval(holdDuration);
-    // A completed tween is killed as well.
+    // `OnKill` also follows `OnComplete`, so make sure that this runs only once.
     sequence->OnKill = sequence->OnComplete =
         [stop = std::make_shared<std::function<void()>>([onStopped = std::move(onStopped)] {
              StopHaptics();

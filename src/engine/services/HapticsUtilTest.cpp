@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-/// Writes down the strength of each pulse.
+/// Records the strength of each pulse.
 struct Recorder final : Haptics {
     void PlayConstant(float amplitude, float, float) override {
         Felt += std::to_string(std::lround(amplitude * 100)) + " ";

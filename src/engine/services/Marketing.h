@@ -6,29 +6,29 @@
 
 namespace engine {
 
-/// What tells advertisers where players have come from, how far they get and what they buy. Main
-/// thread; the device id arrives on any.
+/// Tells advertisers where players came from, how far they get and what they buy. Main thread only,
+/// but the device id may arrive on any thread.
 class Marketing {
 public:
     virtual ~Marketing() = default;
 
-    /// The device's own, or what `SetCurrent` has put in its place until it is given null. A
-    /// desktop has none: nothing is told to anybody.
+    /// Returns the device's own implementation, or the one that was passed to `SetCurrent`. Passing
+    /// null restores the device's own. On a desktop, nothing is reported to anyone.
     static Marketing& Current();
     static void SetCurrent(std::shared_ptr<Marketing> marketing);
 
-    /// `onDeviceId` gets the id by which advertisers know the device, and each later one.
+    /// `onDeviceId` gets the id by which advertisers know the device, and again each later one.
     virtual void Initialize(std::function<void(std::string)> onDeviceId) = 0;
     virtual void SetUser(const std::string& playerId) = 0;
     virtual void SetAge(int age) = 0;
-    /// Whether the player lets advertisers follow the device.
+    /// Sets whether the player allows advertisers to track the device.
     virtual void SetTracking(bool allowed) = 0;
-    /// The player is a child: no more is collected.
+    /// Stops collecting data, because the player is a child.
     virtual void RestrictToChild() = 0;
-    /// The player has paid for a product of the phone's store.
+    /// Reports that the player has paid for a product in the phone's store.
     virtual void ReportPurchase(const std::string& productId, const std::string& transactionId,
                                 double price, const std::string& currency) = 0;
-    /// The player is through with a tutorial.
+    /// Reports that the player has completed a tutorial.
     virtual void ReportTutorial(const std::string& id) = 0;
 };
 

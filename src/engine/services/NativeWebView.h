@@ -6,32 +6,34 @@
 
 namespace engine {
 
-/// A web page that the phone draws over the app, until this is destroyed. Main thread.
+/// A web page that the phone shows on top of the app until this object is destroyed. Main thread
+/// only.
 class NativeWebView {
 public:
-    /// What happens to the page; each takes the address, or a message.
+    /// Callbacks for the page's events. Each gets a URL or a message.
     struct Events {
         std::function<void(const std::string&)> Message, Error, HttpError, Loaded;
-        std::function<void(const std::string&)> Started;  ///< the page leads elsewhere
-        std::function<void(const std::string&)> Hooked;   ///< in place of going there
+        std::function<void(const std::string&)> Started;  ///< the page navigates to another URL
+        /// Called instead of navigating to a hooked URL.
+        std::function<void(const std::string&)> Hooked;
     };
     using Factory = std::function<std::unique_ptr<NativeWebView>(Events)>;
 
     virtual ~NativeWebView() = default;
 
-    /// Whether the device can show pages; a desktop can't.
+    /// Returns whether the device can show web pages. A desktop can't.
     static bool IsAvailable();
-    /// Throws where there is none.
+    /// Throws if the device can't show web pages.
     static std::unique_ptr<NativeWebView> Create(Events events);
-    /// Puts another in the place of the device's own, until it is given none.
+    /// Replaces the device's own implementation. Passing null restores it.
     static void SetFactory(Factory factory);
 
-    /// Addresses that match the pattern are told and not gone to.
+    /// URLs that match the pattern are reported to `Hooked` and not opened.
     virtual void SetHookPattern(const std::string& pattern) = 0;
     virtual void SetTextZoom(int percent) = 0;
     virtual void SetVisible(bool visible) = 0;
     virtual void LoadUrl(const std::string& url) = 0;
-    /// Where the page is shown: its distance from the screen's edges, in pixels.
+    /// Sets the page's distances from the edges of the screen, in pixels.
     virtual void SetMargins(int left, int top, int right, int bottom) = 0;
     virtual void Reload() = 0;
     virtual void GoBack() = 0;

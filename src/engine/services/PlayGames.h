@@ -7,24 +7,27 @@
 
 namespace engine {
 
-/// The phone's own service for games, which knows its user as a player. Main thread.
+/// The phone's own game service, in which its user has a player account. Main thread only.
 class PlayGames {
 public:
     virtual ~PlayGames() = default;
 
-    /// The device's own, or what `SetCurrent` has put in its place until it is given null. A
-    /// desktop has none: nothing is configured, and nobody is ever signed in.
+    /// Returns the device's own implementation, or the one that was passed to `SetCurrent`. Passing
+    /// null restores the device's own. On a desktop, nothing is configured and nobody is ever
+    /// signed in.
     static PlayGames& Current();
     static void SetCurrent(std::shared_ptr<PlayGames> service);
 
-    // What the build is registered as; empty where it isn't.
+    // The ids under which this build is registered; empty if it isn't.
     virtual std::string ApplicationId() const = 0;
     virtual std::string WebClientId() const = 0;
 
     virtual bool IsAuthenticated() const = 0;
-    /// Signs the player in, who may be asked; tells whether that succeeded.
+    /// Signs the player in, which may involve a question to the player. Returns whether that
+    /// succeeded.
     virtual base::Task<bool> Authenticate() = 0;
-    /// A code by which a server finds out who the player is. Empty when it is refused.
+    /// Returns a code with which a server can identify the player, or an empty string if that is
+    /// refused.
     virtual base::Task<std::string> RequestServerSideAccess() = 0;
 };
 

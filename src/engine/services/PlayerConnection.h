@@ -8,10 +8,10 @@
 
 namespace engine {
 
-/// The link by which a developer's editor speaks with the running program. Main thread.
+/// The connection between a developer's editor and the running program. Main thread only.
 namespace PlayerConnection {
 using Handler = std::function<void(std::string_view data)>;
-/// Hands messages of one kind to the handler until the subscription ends. Empty where no editor can
+/// Passes messages of one kind to the handler until the subscription ends. Not set if no editor can
 /// connect, as in this build.
 inline std::function<base::Subscription(const std::string& guid, Handler handler)> Listen;
 }  // namespace PlayerConnection

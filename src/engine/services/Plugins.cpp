@@ -26,7 +26,7 @@ void Plugins::SetCurrent(std::shared_ptr<Plugins> plugins) {
 }
 
 std::shared_ptr<Plugin> Plugins::Find(const std::string& className) {
-    // Whoever comes second waits for the first's answer.
+    // Further callers wait until the first one has an answer.
     const std::lock_guard lock(_lock);
     const auto [entry, isNew] = _plugins.try_emplace(className);
     if (isNew) {

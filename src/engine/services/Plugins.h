@@ -13,39 +13,41 @@ namespace engine {
 
 struct PluginCallback;
 
-/// What the methods of plugins take and give; `monostate` is their null.
+/// An argument or result of a plugin's method. `monostate` stands for null.
 using PluginValue =
     std::variant<std::monostate, bool, int32_t, std::string, std::shared_ptr<const PluginCallback>>;
 
-/// An object for a plugin to call, on threads of the plugin's own.
+/// An object that a plugin can call, on threads of its own.
 struct PluginCallback {
     std::string Interface;
     std::function<void(const std::string& method, const std::vector<PluginValue>& arguments)> Call;
 };
 
-/// A class of the phone's own language that a build carries for one service. Any thread.
+/// A class in the phone's native language that a build includes for one service. Can be used on any
+/// thread.
 class Plugin {
 public:
     virtual ~Plugin() = default;
-    /// Calls a static method; fails as that does.
+    /// Calls a static method, and throws if that fails.
     virtual PluginValue Call(const std::string& method, std::vector<PluginValue> arguments) = 0;
 };
 
-/// The plugins of this build, by the names of their classes. Any thread.
+/// The plugins of this build, by class name. Can be used on any thread.
 class Plugins {
 public:
     virtual ~Plugins() = default;
 
-    /// The device's own, or what `SetCurrent` has put in its place until it is given null. A
-    /// desktop has none.
+    /// Returns the device's own implementation, or the one that was passed to `SetCurrent`. Passing
+    /// null restores the device's own. On a desktop, there are no plugins.
     static Plugins& Current();
     static void SetCurrent(std::shared_ptr<Plugins> plugins);
 
-    /// Null where there is none. Each class is looked up, and its absence logged, only once.
+    /// Returns null if there is no such plugin. Each class is looked up, and its absence logged,
+    /// only once.
     std::shared_ptr<Plugin> Find(const std::string& className);
 
 protected:
-    /// Throws when there is none.
+    /// Throws if there is no such plugin.
     virtual std::shared_ptr<Plugin> Load(const std::string& className) = 0;
 
 private:

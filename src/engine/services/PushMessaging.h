@@ -9,8 +9,8 @@
 
 namespace engine {
 
-/// The way by which servers reach the device while the app doesn't run. Any thread; publishes on
-/// threads of its own.
+/// Receives messages from servers, even while the app isn't running. Can be used on any thread, and
+/// publishes on threads of its own.
 class PushMessaging {
 public:
     struct Message {
@@ -22,16 +22,16 @@ public:
 
     virtual ~PushMessaging() = default;
 
-    /// The device's own, or what `SetCurrent` has put in its place. A desktop has none: it has no
-    /// token, and no message ever comes.
+    /// Returns the device's own implementation, or the one that was passed to `SetCurrent`. On a
+    /// desktop, there is no token, and no message ever arrives.
     static PushMessaging& Current();
     static void SetCurrent(std::shared_ptr<PushMessaging> messaging);
 
     virtual base::Observable<Message> Received() const = 0;
 
-    /// What servers name the device by. Empty where there is none.
+    /// Returns the token by which servers address the device, or an empty string if there is none.
     virtual base::Task<std::string> GetToken() = 0;
-    /// Each new one.
+    /// Sent for each new token.
     virtual base::Observable<std::string> TokenReceived() const = 0;
 };
 

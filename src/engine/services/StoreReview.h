@@ -6,19 +6,20 @@
 
 namespace engine {
 
-/// The way in which the phone's store asks for a review within the app. Main thread.
+/// Lets the phone's store ask for a review within the app. Main thread only.
 class StoreReview {
 public:
     virtual ~StoreReview() = default;
 
-    /// The device's own, or what `SetCurrent` has put in its place until it is given null. A
-    /// desktop has none: both operations fail.
+    /// Returns the device's own implementation, or the one that was passed to `SetCurrent`. Passing
+    /// null restores the device's own. On a desktop, both operations fail.
     static StoreReview& Current();
     static void SetCurrent(std::shared_ptr<StoreReview> service);
 
-    /// Fails where the store doesn't want to ask. The result belongs to the store.
+    /// Fails if the store doesn't want to ask. The result is an object of the store, to be passed
+    /// to `LaunchReviewFlow`.
     virtual base::Task<std::shared_ptr<void>> RequestReviewFlow() = 0;
-    /// Ends once the player is back, who may have written a review or not.
+    /// Completes when the player is back, whether or not they have written a review.
     virtual base::Task<> LaunchReviewFlow(std::shared_ptr<void> reviewInfo) = 0;
 };
 

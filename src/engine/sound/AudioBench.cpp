@@ -5,7 +5,7 @@
 namespace engine {
 namespace {
 
-// Fifty voices that are filtered and glide, against their filters alone.
+// Compares fifty voices with filters and gliding volumes to the filters alone.
 void FiftyVoicesAgainstTheirFilters(benchmark::State& state) {
     AudioMixer mixer;
     std::vector<float> noise(88200);

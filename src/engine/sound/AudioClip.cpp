@@ -29,7 +29,7 @@ SoundData::SoundData(int rate, int channels, const std::vector<float>& samples)
     : Rate(rate), Channels(channels), Samples(samples.size()) {
     for (size_t i = 0; i < samples.size(); ++i) {
         const float sample = std::clamp(samples[i] * 32768, -32768.f, 32767.f);
-        // Above 0 a cast rounds down.
+        // The cast only rounds down if the number is positive, so shift the number before the cast.
         Samples[i] = static_cast<std::int16_t>(static_cast<int>(sample + 32768.5f) - 32768);
     }
 }

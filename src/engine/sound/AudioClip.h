@@ -10,9 +10,9 @@
 
 namespace engine {
 
-/// Sound as it is played: the samples of all channels side by side, in 16 bits.
+/// A sound in the form in which it is played: interleaved samples of 16 bits.
 struct SoundData {
-    /// `samples` lie between -1 and 1.
+    /// The samples must range from -1 to 1.
     SoundData(int rate, int channels, const std::vector<float>& samples);
 
     int Rate;
@@ -23,15 +23,16 @@ struct SoundData {
     float At(size_t sample) const { return static_cast<float>(Samples[sample]) * (1 / 32768.f); }
 };
 
-/// Reads an Ogg Vorbis file with one or two channels. Throws `FormatError`. Any thread.
+/// Reads an Ogg Vorbis file with one or two channels. Throws `FormatError`. Can be used on any
+/// thread.
 SoundData DecodeSound(std::string_view bytes);
 
-/// A sound that sources play. What plays it keeps its samples.
+/// A sound for sources to play. Its samples stay in memory while they are being played.
 class AudioClip final : public Object {
 public:
     explicit AudioClip(SoundData data) { _takes.push_back(Share(std::move(data))); }
     explicit AudioClip(std::shared_ptr<const SoundData> data) { _takes.push_back(std::move(data)); }
-    /// One sound in several forms, at least one.
+    /// Creates a clip with one or more variants of the same sound.
     explicit AudioClip(std::vector<SoundData> takes) {
         for (SoundData& take : takes) _takes.push_back(Share(std::move(take)));
     }

@@ -14,18 +14,20 @@ namespace engine {
 enum class AudioCurveTarget { Volume, Pitch, LowPass, Width };
 ENUM_NAMES(AudioCurveTarget, Volume, Pitch, LowPass, Width)
 
-/// Lets a parameter change how something sounds: a factor, or for `LowPass` a cut-off in hertz. At
-/// a `Width` of -1 left and right have changed places, at 0 both are the same.
+/// Makes a property of a sound depend on a parameter. The value is a factor or, for `LowPass`, a
+/// cutoff frequency in hertz. A `Width` of 0 makes left and right the same; -1 swaps them.
 struct AudioCurve {
     std::string Parameter;
     AudioCurveTarget To = AudioCurveTarget::Volume;
-    std::vector<Vector2> Points;  ///< parameter and value, by the parameter; straight in between
+    /// Pairs of parameter and value, sorted by parameter. Values in between are interpolated
+    /// linearly.
+    std::vector<Vector2> Points;
     FIELDS(AudioCurve, Parameter, To, Points)
 
     float At(float parameter) const;
 };
 
-/// What a snapshot does to a bus while it plays.
+/// How a snapshot changes a bus while it plays.
 struct AudioBusChange {
     std::string Bus;
     float Volume = 1;
@@ -33,35 +35,35 @@ struct AudioBusChange {
     FIELDS(AudioBusChange, Bus, Volume, LowPass)
 };
 
-/// A sound by its path: "event:/Sfx/…", "event:/Music/…", "event:/Amb/…". One whose path begins
-/// with "snapshot:/" has no sound and changes buses for as long as it plays.
+/// A sound that is played by its path, such as "event:/Sfx/…", "event:/Music/…" or "event:/Amb/…".
+/// An event whose path begins with "snapshot:/" has no sound, but changes buses while it plays.
 struct AudioEvent {
     std::string Path;
-    std::vector<std::string> Clips;  ///< addresses; each play takes any
+    std::vector<std::string> Clips;  ///< addresses; one of them is played at random
     std::string Bus;
     float Volume = 1, Pitch = 1;
     bool Loop = false;
-    float Fade = 0;         ///< seconds in which it comes, if it loops, and in which it goes
-    bool IsPlaced = false;  ///< heard from where its node is
+    float Fade = 0;         ///< seconds to fade out and, for a loop, to fade in
+    bool IsPlaced = false;  ///< heard from the direction of its node
     std::vector<AudioCurve> Curves;
     std::vector<AudioBusChange> Buses;
     FIELDS(AudioEvent, Path, Clips, Bus, Volume, Pitch, Loop, Fade, IsPlaced, Curves, Buses)
 
     bool IsSnapshot() const { return Path.starts_with("snapshot:/"); }
-    /// Whether the event ends by itself.
+    /// Returns whether the event ends by itself.
     bool IsOneShot() const { return !Loop && !IsSnapshot(); }
 
-    std::vector<std::shared_ptr<const SoundData>> Sounds;  ///< of the clips that are there
+    std::vector<std::shared_ptr<const SoundData>> Sounds;  ///< of the clips that could be loaded
 };
 
-/// Events that are loaded together, with all that they sound like: a `.bank.json`.
+/// Events that are loaded together with all their sounds, from a `.bank.json`.
 class AudioBank final : public Object {
 public:
     std::vector<AudioEvent> Events;
     FIELDS(AudioBank, Events)
 };
 
-/// How the program mixes: buses, and the parameters that all events share.
+/// The buses of the mixer, and the parameters that all events share.
 class AudioSettings final : public DataAsset {
 public:
     struct Bus {
@@ -72,8 +74,8 @@ public:
     };
     struct Parameter {
         std::string Name;
-        float Value = 0;  ///< at first
-        float Speed = 0;  ///< by how much it moves in a second; 0: at once
+        float Value = 0;  ///< initial value
+        float Speed = 0;  ///< change per second; 0 changes the value immediately
         FIELDS(Parameter, Name, Value, Speed)
     };
     int MaxVoices = 50;

@@ -32,7 +32,8 @@ void AudioMixer::Remove(const std::shared_ptr<Voice>& voice) {
     const auto lock = Lock();
     voice->IsLeaving = true;
     voice->Volume = 0;
-    if (voice->LastVolumes[0] < 0) voice->Ended = true;  // nobody has heard it yet
+    // A voice that hasn't been heard yet needn't fade out.
+    if (voice->LastVolumes[0] < 0) voice->Ended = true;
     std::erase_if(_voices, [](const auto& each) { return each->IsLeaving && each->Ended; });
 }
 
@@ -90,7 +91,7 @@ void AudioMixer::RenderBlock(std::span<float> block) {
 
 void AudioMixer::Limit(std::span<float> block) {
     constexpr float Recovery = 1 / (0.1f * Rate);
-    constexpr float Ceiling = 0.82f;  // between two samples a wave rises higher
+    constexpr float Ceiling = 0.82f;  // leaves room for the wave to rise higher between two samples
     for (size_t i = 0; i + 1 < block.size(); i += Channels) {
         const float peak = std::max(std::abs(block[i]), std::abs(block[i + 1]));
         _limit = std::min(_limit + (1 - _limit) * Recovery, peak > Ceiling ? Ceiling / peak : 1);
@@ -149,7 +150,7 @@ size_t AudioMixer::Read(Voice& voice, size_t count) {
 
 void AudioMixer::Play(Voice& voice, std::span<float> block) {
     voice.LastBlock = _block;
-    if (voice.IsLeaving) voice.Ended = true;  // with this block
+    if (voice.IsLeaving) voice.Ended = true;  // after this block
     if (!voice.Sound) return;
     const size_t length = block.size() / Channels;
     const size_t count = Read(voice, length);

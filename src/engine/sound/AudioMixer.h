@@ -14,64 +14,65 @@ namespace engine {
 class AudioFilter;
 class Node;
 
-/// Stands where all events have come together, before they join what sources play.
+/// Processes the mix of all events before the sound of the sources is added.
 class AudioTail {
 public:
     virtual ~AudioTail() = default;
-    /// As `AudioFilter::Process`.
+    /// Has the same constraints as `AudioFilter::Process`.
     virtual void ProcessEvents(std::span<float> samples, int channels) = 0;
 };
 
-/// Brings all that sounds together, in stereo. The main thread starts and stops voices; `Render`
-/// runs on the sound device's thread, or on the main thread where there is no device. It allocates
-/// nothing. There is one at a time, made by the application or by a test before its world.
+/// Mixes all sounds in stereo. The main thread starts and stops voices. `Render` runs on the sound
+/// device's thread, or on the main thread if there is no device, and allocates no memory. The
+/// application, or a test, creates the mixer before the world; there can be only one.
 class AudioMixer {
 public:
     AudioMixer();
     AudioMixer(const AudioMixer&) = delete;
     ~AudioMixer();
 
-    /// Throws `InvalidOperationError` when there is none.
+    /// Throws `InvalidOperationError` if there is no mixer.
     static AudioMixer& Current();
 
     static constexpr int Rate = 48000;
     static constexpr int Channels = 2;
 
-    /// Something that sounds, or a silence for a filter to fill. Its numbers change under `Lock`.
+    /// A sound that is playing, or silence for a filter to fill. Once the voice has been added, its
+    /// fields may only be changed while holding `Lock`.
     struct Voice {
         std::shared_ptr<const SoundData> Sound;
-        const Node* Source = nullptr;  ///< whose filters it passes through
+        const Node* Source = nullptr;  ///< the node whose filters it passes through
         float Volume = 1;
-        float Pitch = 1;    ///< stands still at 0 and at what is no pitch
+        float Pitch = 1;    ///< 0 and invalid values pause the voice
         float Pan = 0;      ///< -1 left, 1 right
-        float Width = 1;    ///< of what is stereo; below 0 its sides have changed places
-        float LowPass = 0;  ///< in hertz; 0 lets all through
+        float Width = 1;    ///< of stereo sounds; below 0, left and right are swapped
+        float LowPass = 0;  ///< cutoff frequency in hertz; 0 turns the filter off
         bool Loop = false;
-        bool IsEvent = false;  ///< goes through the events' tail
+        bool IsEvent = false;  ///< processed by the `AudioTail`
         bool Ended = false;
         bool IsLeaving = false;  ///< fades out over one more block
-        double Position = 0;     ///< in the sound's frames
+        double Position = 0;     ///< in frames of the sound
 
-        /// The volumes of the block before, left and right; they glide over a block.
+        /// The left and right volume of the previous block. Volumes change gradually over a block.
         float LastVolumes[Channels] = {-1, -1};
         std::uint64_t LastBlock = 0;
         StateFilter Filters[Channels];
     };
 
     void Add(std::shared_ptr<Voice> voice);
-    /// Takes a voice away, which fades out within some milliseconds.
+    /// Removes a voice, which fades out within some milliseconds.
     void Remove(const std::shared_ptr<Voice>& voice);
     void AddFilter(AudioFilter& filter);
-    /// Takes a filter away. Once this returns it isn't called any more.
+    /// Removes a filter, which isn't called any more after this returns.
     void RemoveFilter(AudioFilter& filter);
     std::unique_lock<std::mutex> Lock() { return std::unique_lock(_mutex); }
 
-    /// Null for none.
+    /// Passing null removes the tail.
     void SetTail(AudioTail* tail);
 
     void SetVolume(float volume);
 
-    /// Fills the block, whatever it held.
+    /// Overwrites the block with the next samples.
     void Render(std::span<float> block);
 
 private:
@@ -79,20 +80,21 @@ private:
 
     void RenderBlock(std::span<float> block);
     void RenderEvents(std::span<float> block);
-    // All voices of a node with filters pass them together.
+    // Mixes all voices of a node, passes the result through the node's filters, and adds it to the
+    // block.
     void RenderFiltered(const Node* source, std::span<float> block);
-    // Adds to what the block holds.
+    // Adds the voice's next samples to the block.
     void Play(Voice& voice, std::span<float> block);
-    // Fills `_channels` with the voice's next samples; returns how many there still are.
+    // Fills `_channels` with the voice's next samples, and returns how many there were.
     size_t Read(Voice& voice, size_t count);
-    // Keeps the peaks a decibel below the loudest there is. What is quieter passes unchanged.
+    // Keeps peaks a decibel below the maximum level. Quieter sounds pass unchanged.
     void Limit(std::span<float> block);
 
     std::mutex _mutex;
     std::vector<std::shared_ptr<Voice>> _voices;
     std::vector<AudioFilter*> _filters;
     float _volume = 1;
-    float _lastVolume = 1;  // of the block before
+    float _lastVolume = 1;  // of the previous block
     std::uint64_t _block = 0;
     AudioTail* _tail = nullptr;
     float _limit = 1;

@@ -4,11 +4,12 @@
 
 namespace engine {
 
-/// Takes what all events sound like to the filters of its node, before it is heard: they may record
-/// or change it. The node needs a source without a clip, which plays. One at a time.
+/// Passes the mix of all events through the filters of its node before it is heard, so that they
+/// can record or change it. The node needs a playing source without a clip. There can be only one
+/// such component.
 class SonvexToNorvuAudioBridge final : public AudioFilter, public AudioTail {
 public:
-    bool MuteSonvexDeviceOutput = true;  ///< it is heard from here only
+    bool MuteSonvexDeviceOutput = true;  ///< events are only heard through this node
     OBJECT_FIELDS(SonvexToNorvuAudioBridge, AudioFilter, MuteSonvexDeviceOutput)
 
     void ProcessEvents(std::span<float> samples, int channels) override;
@@ -18,11 +19,11 @@ public:
     void OnDisable() override;
 
 private:
-    std::vector<float> _captured;  // of this block; both are called under the mixer's lock
+    std::vector<float> _captured;  // from this block; both functions run while the mixer is locked
     size_t _count = 0;
 };
 
-/// Exchanges left and right of what its node's sources play.
+/// Swaps left and right in everything that its node's sources play.
 class StereoSwitcherAudioFilter final : public AudioFilter {
 public:
     bool StereoSwitch = false;

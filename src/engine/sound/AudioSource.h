@@ -8,14 +8,14 @@
 
 namespace engine {
 
-/// Plays a clip. Without one it plays silence for ever, which the filters on its node may fill.
+/// Plays a clip. Without a clip, it plays endless silence, which the filters on its node can fill.
 class AudioSource final : public Component {
 public:
     Ref<AudioClip> Clip;
     float Volume = 1;
     float Pitch = 1;
     bool Loop = false;
-    bool PlayOnStart = true;  ///< and whenever it is enabled again
+    bool PlayOnStart = true;  ///< also whenever it is enabled again
     OBJECT_FIELDS(AudioSource, Component, Clip, Volume, Pitch, Loop, PlayOnStart)
 
     /// Plays the clip from the beginning.
@@ -33,11 +33,11 @@ private:
     bool _hasStarted = false;
 };
 
-/// Works on what the sources of its node play.
+/// Processes the sound of all sources on its node.
 class AudioFilter : public Component {
 public:
-    /// Changes samples in place, those of all channels side by side. Runs on the sound device's
-    /// thread and must neither allocate nor wait.
+    /// Changes interleaved samples in place. Runs on the sound device's thread, and must neither
+    /// allocate memory nor block.
     virtual void Process(std::span<float> samples, int channels) = 0;
 
     void OnEnable() override;

@@ -44,13 +44,13 @@ TEST_F(AudioTest, MixesSourcesAtTheirRateAndVolume) {
     loop.Volume = 0.5f;
     loop.Loop = true;
     world.Step();
-    Hear(4);  // the volume glides
+    Hear(4);  // the volume changes gradually
     EXPECT_EQ(Hear(3), Floats({0.25f, 0.25f, 0, 0, 0.25f, 0.25f}));
     EXPECT_TRUE(loop.IsPlaying());
 }
 
 TEST_F(AudioTest, NothingClicksWhenVolumesChange) {
-    constexpr float Tone = 0.8f;  // louder ones are limited
+    constexpr float Tone = 0.8f;  // louder sounds are limited
     AudioSource& source = Play({48000, 1, {Tone}});
     source.Loop = true;
     const auto expectGlide = [&](float from, float to) {
@@ -123,7 +123,7 @@ TEST_F(AudioTest, FiltersWorkOnTheSourcesOfTheirNode) {
     EXPECT_EQ(Hear(1), Floats({0.5f, 0}));
     world.Step();
     EXPECT_EQ(Hear(1), Floats({0.25f, 0.25f}));
-    EXPECT_EQ(count.Blocks, 1);  // for both sources
+    EXPECT_EQ(count.Blocks, 1);  // once for both sources
 }
 
 TEST(AudioClip, ReadsOggVorbis) {

@@ -18,7 +18,7 @@ std::string TextOf(const Json& json) { return json.is_string() ? json.get<std::s
 
 double NumberOf(const Json& json) { return json.is_number() ? json.get<double>() : 0; }
 
-/// Takes the members of an object one by one; what nobody took is a mistake in the text.
+/// Reads the members of an object one by one. Members that are never read are reported as mistakes.
 class Fields {
 public:
     Fields(const Json& json, std::string where) : _json(json), _where(std::move(where)) {
@@ -43,7 +43,7 @@ public:
         }
         into = static_cast<T>(number);
     }
-    /// A number, a note's name, or a list of them with seconds between.
+    /// Reads a number, a note's name, or a list of these with seconds in between.
     void Moving(std::string_view name, Glide& into) {
         const Json* value = Take(name);
         if (!value) return;
@@ -130,7 +130,7 @@ void ReadInstrument(Fields& fields, Instrument& into, const std::string& where) 
     fields.Number("echo", into.Echo, 0, 1);
 }
 
-/// Long parts stand in several lines.
+/// Joins a text that is split into several lines.
 std::string Joined(const Json& json) {
     std::string all = TextOf(json);
     if (json.is_array()) {
@@ -156,7 +156,7 @@ std::vector<std::vector<std::string>> Bars(const std::string& text) {
     return bars;
 }
 
-/// Plays one track of a section, bar after bar, and repeats it until the section ends.
+/// Plays the tracks of a section bar by bar, and repeats each of them until the section ends.
 class Player {
 public:
     Player(const SoundText& text, Score& score) : _text(text), _score(score) {}
@@ -201,7 +201,7 @@ private:
         return found == levels.end() ? nullptr : &found->second;
     }
 
-    /// Swing makes the first of each two sixteenths longer.
+    /// Converts bars to seconds. Swing lengthens the first of every two sixteenths.
     float Seconds(float bars) const {
         const float eighths = bars * 8;
         const float whole = std::floor(eighths + 1e-3f);
@@ -236,7 +236,7 @@ private:
         }
     }
 
-    /// The notes that one word of a track stands for.
+    /// Returns the notes that a word of a track stands for.
     std::vector<int> Numbers(const std::string& word, size_t bar, float share) const {
         if (word == "x") return {69};
         const auto named = _text.Chords.find(word);
@@ -350,7 +350,7 @@ SoundText ReadSoundText(std::string_view json) {
     for (Layer& layer : text.Once.Layers) {
         if (layer.Length > 0) continue;
         if (layer.Sustain > 0) Fail("what sustains needs a length");
-        layer.Length = 60;  // it dies away before
+        layer.Length = 60;  // more than it takes to fade out
     }
     return text;
 }

@@ -8,8 +8,8 @@
 
 namespace engine {
 
-/// A value that moves: value, seconds, value, seconds, value. Between two values it glides by
-/// equal ratios, as the ear hears pitch.
+/// A value that changes over time, given as value, seconds, value, seconds, value. Between two
+/// values, it changes by equal ratios, as the ear perceives pitch.
 struct Glide {
     std::vector<float> Steps;
 
@@ -19,76 +19,82 @@ struct Glide {
 
 enum class Wave { Sine, Triangle, Saw, Square, Noise, Pluck };
 
-/// One tone or noise with all that shapes it.
+/// One tone or noise with everything that shapes it.
 struct Layer {
     Wave Shape = Wave::Sine;
-    float At = 0;      ///< seconds after the sound's start
-    float Level = 0;   ///< decibels
+    float At = 0;      ///< seconds after the start of the sound
+    float Level = 0;   ///< in decibels
     float Pan = 0;     ///< -1 left, 1 right
-    Glide Pitch;       ///< in hertz; empty: that of the note
-    Glide Ratio{{1}};  ///< times the pitch
+    Glide Pitch;       ///< in hertz; if empty, the pitch of the note
+    Glide Ratio{{1}};  ///< factor for the pitch
     float Attack = 0.001f, Hold = 0, Decay = 0.2f, Sustain = 0, Release = 0.05f;
-    float Length = 0;                             ///< of the note, where no pattern says it
-    int Unison = 1;                               ///< saws and squares side by side …
-    float Detune = 0;                             ///< … that many cents apart
-    float Vibrato = 0;                            ///< cents, five and a half times a second
-    float FmRatio = 0, FmDepth = 0, FmDecay = 0;  ///< a second sine bends the first: bells, metal
-    Glide Low, High, Band;  ///< cut-off of each filter in hertz; empty: not there
+    float Length = 0;   ///< of the note, unless a pattern determines it
+    int Unison = 1;     ///< number of saws or squares that play together
+    float Detune = 0;   ///< how far the outermost of these are out of tune, in cents
+    float Vibrato = 0;  ///< in cents, five and a half times per second
+    /// Frequency modulation by a second sine, for bells and metal.
+    float FmRatio = 0, FmDepth = 0, FmDecay = 0;
+    Glide Low, High, Band;  ///< cutoff frequencies of the filters in hertz; no filter if empty
     float Q = 0.7f;
-    float Follow = 0;  ///< how far the filters follow the note: 0 not at all, 1 fully
-    float Drive = 0;   ///< 0 clean, 10 torn
+    float Follow = 0;  ///< how much the filters follow the note's pitch, from 0 to 1
+    float Drive = 0;   ///< distortion from 0 (clean) to 10
     float Vary = 0;    ///< semitones by which the takes differ
 };
 
-/// What plays when a note comes. A plain sound is an instrument that plays once.
+/// The sound of a note. A plain sound is an instrument that plays once.
 struct Instrument {
     std::vector<Layer> Layers;
     float Level = 0;
     float Pan = 0;
-    float Spread = 0;          ///< puts the tones of a chord side by side
-    float Room = 0, Echo = 0;  ///< how much of it goes there
+    float Spread = 0;          ///< spreads the tones of a chord from left to right
+    float Room = 0, Echo = 0;  ///< shares that go into the reverb and the echo
 };
 
-/// A few bars. All bars last equally long; what stands in a bar shares it evenly.
+/// A few bars of music. All bars have the same duration, which is divided equally between the words
+/// in a bar.
 struct Section {
     std::string Harmony;
-    std::vector<std::pair<std::string, std::string>> Tracks;  ///< instrument, notes
+    std::vector<std::pair<std::string, std::string>> Tracks;  ///< instrument and notes
 };
 
-/// A `.sound.json` as it was read.
+/// The contents of a `.sound.json`.
 struct SoundText {
     int Rate = 48000;
     bool Stereo = false;
     bool Loop = false;
     int Takes = 1;
-    float Loudness = -20;  ///< K-weighted decibels: the loudest fifth of a second; music: all of it
+    /// In K-weighted decibels: for music, of the whole sound, otherwise of its loudest fifth of a
+    /// second.
+    float Loudness = -20;
     float RoomSeconds = 0.5f;
     float EchoSeconds = 0.3f, EchoFeedback = 0.3f;
     Instrument Once;
 
-    float Tempo = 0;  ///< beats in a minute, four in a bar; 0: no music
-    float Swing = 0;  ///< 0 straight, 0.33 triplets
+    float Tempo = 0;  ///< beats per minute, with four beats in a bar; 0 if there is no music
+    float Swing = 0;  ///< 0 for straight rhythm, 0.33 for triplets
     std::map<std::string, Instrument> Instruments;
-    std::map<std::string, std::vector<int>> Chords;  ///< the bass first; 69 is the A of 440 Hz
+    /// Note numbers, bass first. 69 is the A of 440 Hz.
+    std::map<std::string, std::vector<int>> Chords;
     std::map<std::string, Section> Sections;
     std::vector<std::string> Song;
 };
 
-/// Throws `FormatError`, which names what is wrong.
+/// Throws a `FormatError` that describes the mistake.
 SoundText ReadSoundText(std::string_view json);
 
-/// "A4" is 69, "F#3" 54, "Bb2" 46; -1 if it is no note.
+/// Returns the number of a note, such as 69 for "A4", 54 for "F#3" or 46 for "Bb2", or -1 if it
+/// isn't one.
 int NoteNumber(std::string_view name);
 
 struct Note {
-    float Start = 0, Length = 0;  ///< seconds
+    float Start = 0, Length = 0;  ///< in seconds
     int Number = 69;
-    float Level = 0;  ///< decibels
+    float Level = 0;  ///< in decibels
     int InChord = 0;
     const Instrument* Plays = nullptr;
 };
 
-/// The notes of the whole song, and how long it lasts.
+/// All notes of a song, and its duration.
 struct Score {
     std::vector<Note> Notes;
     float Seconds = 0;

@@ -10,11 +10,11 @@
 namespace engine {
 namespace {
 
-constexpr size_t Block = 32;  ///< frames for which pitch and filters stand still
+constexpr size_t Block = 32;  ///< number of frames with constant pitch and filters
 
 float Gain(float decibels) { return std::pow(10.f, decibels / 20); }
 
-/// A sound that is still being worked on.
+/// A sound that is still being rendered.
 struct Waves {
     int Rate;
     int Channels;
@@ -27,7 +27,7 @@ struct Waves {
 class Random {
 public:
     explicit Random(uint32_t seed) : _state(seed * 2654435761u + 0x9E3779B9u) {}
-    /// From -1 to 1.
+    /// Returns a number from -1 to 1.
     float Next() {
         _state = _state * 1664525u + 1013904223u;
         return static_cast<float>(static_cast<int32_t>(_state)) * (1 / 2147483648.f);
@@ -37,14 +37,14 @@ private:
     uint32_t _state;
 };
 
-/// Of a phase from 0 to 1, right within a thousandth.
+/// Returns the sine of a phase from 0 to 1, accurate to a thousandth.
 float Sine(float phase) {
     const float x = phase < 0.5f ? phase : phase - 1;
     const float y = 8 * x - 16 * x * std::abs(x);
     return y + 0.225f * (y * std::abs(y) - y);
 }
 
-/// Rounds the jump of a saw or square, which would else bring tones that don't belong to it.
+/// Returns a correction that rounds the jump of a saw or square wave, to avoid aliasing.
 float Rounded(float phase, float step) {
     if (phase < step) {
         const float t = phase / step;
@@ -57,7 +57,8 @@ float Rounded(float phase, float step) {
     return 0;
 }
 
-/// Attack, hold, decay to a level, release when the note ends. Falls end in true silence.
+/// An envelope with attack, hold, decay to a level, and release when the note ends. It falls to
+/// exactly 0.
 class Envelope {
 public:
     Envelope(const Layer& layer, float length) : _layer(layer), _length(length) {
@@ -87,7 +88,7 @@ private:
     float _atEnd;
 };
 
-/// Makes the bare waves of one layer, block after block.
+/// Generates the raw waves of one layer, block by block.
 class Oscillator {
 public:
     Oscillator(const Layer& layer, float pitch, int rate, uint32_t seed)
@@ -105,7 +106,8 @@ public:
 
     void Fill(float* out, float seconds, float pitch) {
         if (_layer.Vibrato > 0) {
-            const float late = std::min(1.f, seconds * 3);  // as a player does
+            // Vibrato sets in gradually, as with a real player.
+            const float late = std::min(1.f, seconds * 3);
             const float turn = seconds * 5.5f;
             pitch *= std::exp2(_layer.Vibrato / 1200 * late * Sine(turn - std::floor(turn)));
         }
@@ -156,7 +158,7 @@ private:
                     out[i] += share * (4 * std::abs(now - 0.5f) - 1);
                 } else {
                     float wave = 2 * now - 1 - Rounded(now, step);
-                    if (_layer.Shape == Wave::Square) {  // two saws, half a turn apart
+                    if (_layer.Shape == Wave::Square) {  // two saws, half a period apart
                         const float half = now < 0.5f ? now + 0.5f : now - 0.5f;
                         wave -= 2 * half - 1 - Rounded(half, step);
                     }
@@ -167,10 +169,11 @@ private:
         }
     }
 
-    /// A burst of noise runs round a delay as long as one wave and loses its edge there. How long
-    /// it is heard is the envelope's affair.
+    /// A plucked string: a burst of noise circulates through a delay as long as one wave, and loses
+    /// its high frequencies there. The envelope determines how long it is heard.
     void TuneString(float pitch) {
-        const float length = std::max(4.f, _rate / pitch - 0.5f);  // the smoothing delays by half
+        // The smoothing adds a delay of half a frame.
+        const float length = std::max(4.f, _rate / pitch - 0.5f);
         _string.resize(static_cast<size_t>(length) + 1);
         _between = length - std::floor(length);
         float soft = 0, sum = 0;
@@ -203,8 +206,8 @@ private:
     float _between = 0, _last = 0;
 };
 
-/// One layer of one note, in mono, from its start until it is silent. All of them use the same
-/// memory one after the other, since new memory costs about as much as a simple wave in it.
+/// Renders one layer of one note in mono, from its start until it is silent. All layers reuse the
+/// memory of `samples`, because new memory takes about as much time as a simple wave.
 void RenderLayer(const Layer& layer, float note, float length, int rate, int take, uint32_t seed,
                  std::vector<float>& samples) {
     const Envelope envelope(layer, length);
@@ -247,14 +250,14 @@ void RenderLayer(const Layer& layer, float note, float length, int rate, int tak
     }
 }
 
-/// Whether anything goes into the room or the echo.
+/// Returns whether any instrument uses the reverb or the echo.
 bool Uses(const SoundText& text, float Instrument::*part) {
     return text.Once.*part > 0 || std::ranges::any_of(text.Instruments, [&](const auto& plays) {
                return plays.second.*part > 0;
            });
 }
 
-/// Where all notes come together, with the parts that go into the room and the echo.
+/// Mixes all notes, also for the reverb and the echo.
 class Desk {
 public:
     Desk(const SoundText& text, size_t frames)
@@ -273,7 +276,8 @@ public:
         for (size_t done = 0; done < samples.size();) {
             if (from >= _left.size()) {
                 if (!_text.Loop) return;
-                from %= _left.size();  // what rings on after a loop's end sounds at its start
+                // What sounds beyond the end of a loop continues at its start.
+                from %= _left.size();
             }
             const size_t count = std::min(samples.size() - done, _left.size() - from);
             const auto mix = [&](std::vector<float>& into, float by) {
@@ -293,7 +297,7 @@ public:
         Echo echo(_text.EchoSeconds, _text.EchoFeedback, _text.Rate);
         Room room(_text.RoomSeconds, _text.Rate);
         const size_t frames = _left.size();
-        // A loop's room already rings with what came before its start.
+        // At the start of a loop, its reverb and echo already contain the end of the loop.
         const float ring = std::max(_text.RoomSeconds, _text.EchoSeconds * 6);
         const size_t before =
             _text.Loop
@@ -322,7 +326,7 @@ private:
     std::vector<float> _left, _right, _room, _echo;
 };
 
-/// Takes away the silence at the end.
+/// Removes the silence at the end.
 void Trim(Waves& sound) {
     float peak = 0;
     for (const float sample : sound.Samples) peak = std::max(peak, std::abs(sample));
@@ -347,7 +351,8 @@ void Trim(Waves& sound) {
 template <class Sound>
 float Measure(const Sound& sound, bool whole) {
     const auto channels = static_cast<size_t>(sound.Channels);
-    const size_t window = static_cast<size_t>(sound.Rate) / 50;  // a tenth of a fifth of a second
+    // A tenth of the fifth of a second that is measured.
+    const size_t window = static_cast<size_t>(sound.Rate) / 50;
     std::vector<double> energies(sound.Frames() / window + 1);
     for (size_t c = 0; c < channels; ++c) {
         Weighting weighting(sound.Rate);
@@ -362,13 +367,13 @@ float Measure(const Sound& sound, bool whole) {
         if (!whole && i >= 10) sum -= energies[i - 10];
         most = std::max(most, sum);
     }
-    // A mono sound comes out of both sides.
+    // A mono sound plays on both sides, which doubles its energy.
     const double frames = static_cast<double>(whole ? sound.Frames() : window * 10);
     const double mean = most / std::max(1.0, frames) * (channels == 1 ? 2 : 1);
     return static_cast<float>(10 * std::log10(mean + 1e-12));
 }
 
-/// Brings the sound to its loudness; peaks bend before they would be cut.
+/// Adjusts the sound to the given loudness. Peaks are compressed rather than clipped.
 void Level(Waves& sound, float loudness, bool whole) {
     const float gain = Gain(loudness - Measure(sound, whole));
     for (float& sample : sound.Samples) {
@@ -378,7 +383,7 @@ void Level(Waves& sound, float loudness, bool whole) {
     }
 }
 
-/// From the start until all has died away; a loop lasts as long as its bars.
+/// Returns the duration until everything has faded out, or, for a loop, until its last bar ends.
 float Seconds(const SoundText& text, const Score& score) {
     float seconds = score.Seconds;
     for (const Layer& layer : text.Once.Layers) {
@@ -401,8 +406,8 @@ void PlayOnce(const SoundText& text, int take, Desk& desk) {
 }
 
 void PlayScore(const SoundText& text, const Score& score, int take, Desk& desk) {
-    // A note that comes again is mixed again, not made again. Noises and strings have three forms
-    // in turn, or a drum roll would sound like a machine.
+    // Repeated notes reuse the samples rendered first. Noises and plucked strings alternate between
+    // three variants, because a drum roll would sound mechanical otherwise.
     struct Sounding {
         const engine::Layer& Layer;
         const Instrument& Plays;

@@ -5,11 +5,12 @@
 
 namespace engine {
 
-/// Makes a sound of its text; the same one each time. `take` counts from 0 to `Takes` - 1. It
-/// keeps nothing, so any thread may call it.
+/// Renders a sound from its description, with the same result each time. `take` ranges from 0 to
+/// `Takes` - 1. Can be used on any thread.
 SoundData RenderSound(const SoundText& text, int take = 0);
 
-/// K-weighted decibels: of the loudest fifth of a second, or of the whole sound.
+/// Returns the loudness in K-weighted decibels, either of the whole sound or of its loudest fifth
+/// of a second.
 float Loudness(const SoundData& sound, bool whole);
 
 }  // namespace engine

@@ -26,7 +26,7 @@ TEST(Synthesizer, RendersTheContentsSoundsAsLoudAsTheySay) {
 }
 
 TEST(Synthesizer, PlaysWrittenNotes) {
-    // Two bars of 2 s: a note that is held, a rest, and a chord's tones.
+    // Two bars of 2 s: a held note, a rest, and the tones of a chord.
     const SoundText text = ReadSoundText(R"({
         "tempo": 120, "instruments": {"lead": {"layers": [{"sustain": 1}]}},
         "chords": {"Am": "A2 A4 C5 E5"},

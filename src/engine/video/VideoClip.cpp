@@ -15,7 +15,7 @@ using webm::Action, webm::Status;
 constexpr std::uint64_t MostWidth = 1920, MostHeight = 1080;
 constexpr float MostSeconds = 180;
 
-/// Finds the packets of the first pictures and the first sound in a file.
+/// Finds the packets of the first picture track and the first sound track in a file.
 class PacketFinder final : public webm::Callback {
 public:
     explicit PacketFinder(VideoData& film) : _film(film) {}
@@ -26,7 +26,8 @@ public:
 
     Status OnElementBegin(const webm::ElementMetadata& element, Action* action) override {
         *action = Action::kRead;
-        // The parser makes room for as much as an element says to hold.
+        // The parser allocates as much memory as an element claims to need, so reject impossible
+        // sizes.
         const std::uint64_t left = _film.File.size() - element.position - element.header_size;
         const bool isThere = element.size == webm::kUnknownElementSize || element.size <= left;
         return Status(isThere ? Status::kOkCompleted : Status::kInvalidElementSize);
@@ -79,11 +80,11 @@ public:
 private:
     VideoData& _film;
     double _secondsPerTick = 1e-3, _clusterTicks = 0;
-    std::uint64_t _pictureTrack = 0, _soundTrack = 0;  // 0: none yet
+    std::uint64_t _pictureTrack = 0, _soundTrack = 0;  // 0 if not found yet
     webm::Block _block{};
 };
 
-/// `setup` holds three headers, behind the lengths of the first two.
+/// `setup` contains the lengths of the first two headers, followed by all three headers.
 SoundData DecodeVorbis(std::string_view setup, const std::vector<std::string_view>& packets,
                        float seconds) {
     vorbis_info info{};
@@ -164,7 +165,8 @@ std::shared_ptr<const VideoData> ReadVideo(std::string bytes) {
     film->Height = static_cast<int>(found.Height);
     float before = 0;
     for (const VideoData::Packet& picture : film->Pictures) {
-        film->Seconds = picture.At + (picture.At - before);  // the last one lasts as the one before
+        // The last picture lasts as long as the one before it.
+        film->Seconds = picture.At + (picture.At - before);
         if (picture.At < before || film->Seconds > MostSeconds) {
             throw base::FormatError("A film's pictures follow each other within three minutes");
         }

@@ -10,7 +10,7 @@
 
 namespace engine {
 
-/// A film as its file has it, the pictures still packed.
+/// A film as it is in its file, with the pictures still compressed.
 struct VideoData {
     struct Packet {
         float At;  ///< in seconds
@@ -21,14 +21,14 @@ struct VideoData {
     int Width = 0, Height = 0;
     float Seconds = 0;
     std::vector<Packet> Pictures;
-    std::shared_ptr<const SoundData> Sound;  ///< null for a silent one
+    std::shared_ptr<const SoundData> Sound;  ///< null if the film is silent
 };
 
-/// Reads a WebM file with pictures in VP9 and, maybe, sound in Vorbis: up to 1920 x 1080 pixels and
-/// three minutes. Throws `FormatError`. Any thread.
+/// Reads a WebM file with VP9 pictures and, optionally, Vorbis sound. It may have up to 1920 x 1080
+/// pixels and last three minutes. Throws `FormatError`. Can be used on any thread.
 std::shared_ptr<const VideoData> ReadVideo(std::string bytes);
 
-/// A film for a `VideoPlayer`, which keeps its data while it plays.
+/// A film for a `VideoPlayer`, which keeps the data alive while it plays.
 class VideoClip final : public Object {
 public:
     explicit VideoClip(std::shared_ptr<const VideoData> data) : _data(std::move(data)) {}

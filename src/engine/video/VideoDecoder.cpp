@@ -11,7 +11,8 @@ namespace {
 
 [[noreturn]] void Fail() { throw base::FormatError("The film's pictures are damaged"); }
 
-/// Whether a frame is as large as the film, by its header. The codec would make room for any size.
+/// Checks in a frame's header that it is as large as the film. The codec would allocate memory for
+/// any size.
 bool IsAsLargeAs(const VideoData& film, std::string_view frame) {
     size_t at = 0;
     const auto read = [&](int bits) {
@@ -22,8 +23,8 @@ bool IsAsLargeAs(const VideoData& film, std::string_view frame) {
         }
         return value;
     };
-    if (read(4) != 8) return false;  // no frame, or one with finer colours
-    if (read(1)) return true;        // shows an earlier one
+    if (read(4) != 8) return false;  // not a frame, or one with a higher color depth
+    if (read(1)) return true;        // shows an earlier frame again
     const bool isKey = !read(1), isShown = read(1), isResilient = read(1);
     if (isKey) {
         at += 28;
@@ -31,12 +32,14 @@ bool IsAsLargeAs(const VideoData& film, std::string_view frame) {
         const bool standsAlone = !isShown && read(1);
         if (!isResilient) at += 2;
         at += standsAlone ? 32 : 20;
-        if (!standsAlone && (read(1) || read(1) || read(1))) return true;  // as an earlier one
+        // The frame has the size of an earlier one.
+        if (!standsAlone && (read(1) || read(1) || read(1))) return true;
     }
     return read(16) + 1 == film.Width && read(16) + 1 == film.Height;
 }
 
-/// A packet is one frame, or several with their lengths behind them, between two signs.
+/// Splits a packet into frames. A packet is either a single frame, or several frames followed by
+/// their lengths, which are enclosed in two marker bytes.
 std::vector<std::string_view> FramesOf(std::string_view packet) {
     const int sign = packet.empty() ? 0 : static_cast<std::uint8_t>(packet.back());
     if (sign >> 5 != 6) return {packet};
@@ -57,7 +60,7 @@ std::vector<std::string_view> FramesOf(std::string_view packet) {
     return frames;
 }
 
-/// Brightness and two differences of colour as red, green, blue and alpha, the bottom row first.
+/// Converts a picture from luma and two color differences to RGBA, starting with the bottom row.
 std::vector<std::uint8_t> ToPixels(const vpx_image_t& image) {
     struct Mix {
         int Red, GreenOfBlue, GreenOfRed, Blue;  // in 256ths
@@ -110,8 +113,8 @@ std::unique_ptr<VideoDecoder::Picture> VideoDecoder::Next(float now) {
 
 void VideoDecoder::Decode(std::string_view frame) {
     if (!IsAsLargeAs(*_film, frame)) Fail();
-    // With its length behind it, too: else the codec takes what a damaged frame leaves unread for
-    // another one.
+    // Append the frame's length as well. Without it, the codec would take the unread rest of a
+    // damaged frame for another one.
     constexpr char Sign = '\xD8';
     std::string packet(frame);
     packet += Sign;

@@ -10,12 +10,12 @@
 
 namespace engine {
 
-/// Unpacks a film's pictures, in their order. Any thread, one at a time.
+/// Decodes the pictures of a film in order. Can be used on any thread, but only on one at a time.
 class VideoDecoder {
 public:
     struct Picture {
         float At;
-        std::vector<std::uint8_t> Pixels;  ///< as a texture takes them
+        std::vector<std::uint8_t> Pixels;  ///< in the format of textures
     };
 
     explicit VideoDecoder(std::shared_ptr<const VideoData> film);
@@ -24,7 +24,8 @@ public:
 
     const VideoData& Film() const { return *_film; }
 
-    /// The next picture that isn't over at `now`; null after the last one. Throws `FormatError`.
+    /// Returns the next picture that hasn't been replaced by a later one at `now`, or null after
+    /// the last one. Throws `FormatError`.
     std::unique_ptr<Picture> Next(float now);
     bool IsAtEnd() const { return _next == _film->Pictures.size(); }
 

@@ -31,7 +31,7 @@ void VideoPlayer::Stop() {
     _voice = nullptr;
     _picture = nullptr;
     _ahead.clear();
-    _unpacking = {};  // a worker that is at it keeps the decoder until it is done
+    _unpacking = {};  // a worker that is still decoding keeps the decoder alive
     _decoder = nullptr;
 }
 
@@ -45,7 +45,7 @@ void VideoPlayer::Update() {
         return Stop();
     }
     if (!_picture) {
-        if (_ahead.empty() && !_unpacking) return Stop();  // there is nothing to see in it
+        if (_ahead.empty() && !_unpacking) return Stop();  // the film has no pictures
         const auto* const screen = SceneNode().GetComponent<Renderer>();
         if (_ahead.empty() || (screen && !screen->IsVisible())) return;
         Begin();
@@ -98,7 +98,7 @@ void VideoPlayer::FollowSound() {
     const auto lock = AudioMixer::Current().Lock();
     _voice->Volume = Volume;
     _voice->Pitch = Time().timeScale;
-    // It has gone on while the game was held up.
+    // The sound has continued while the game was held up.
     const double heard = _voice->Position / _voice->Sound->Rate;
     _seconds = std::max(_seconds, static_cast<float>(heard));
 }

@@ -11,13 +11,13 @@
 
 namespace engine {
 
-/// Plays a film once. The renderer on its node, if there is one, shows the pictures as "_BaseMap":
-/// before and after them it shows what its material has. The film begins when that is first seen,
-/// and then keeps to the game's time: pictures that are late are left out. Workers unpack a few of
-/// them ahead; nothing is kept once the film has ended.
+/// Plays a film once. The renderer on its node, if there is one, shows the pictures as "_BaseMap";
+/// before and after the film, it shows its material's texture. The film starts when the renderer is
+/// first visible. It then follows the game's time and skips pictures that are late. Worker threads
+/// decode a few pictures in advance. Nothing is kept in memory after the film has ended.
 class VideoPlayer final : public Component {
 public:
-    Ref<VideoClip> Clip;  ///< a film whose clip goes, or is exchanged, ends
+    Ref<VideoClip> Clip;  ///< replacing or destroying the clip ends the film
     float Volume = 1;
     OBJECT_FIELDS(VideoPlayer, Component, Clip, Volume)
 
@@ -31,7 +31,7 @@ public:
 
     void Update() override;
     void OnDisable() override {
-        if (_picture) Stop();  // otherwise it still waits to be seen
+        if (_picture) Stop();  // otherwise the film is still waiting to become visible
     }
 
 private:
@@ -42,7 +42,7 @@ private:
     void FollowSound();
 
     std::shared_ptr<VideoDecoder> _decoder;
-    base::Task<PicturePtr> _unpacking;  // one at a time
+    base::Task<PicturePtr> _unpacking;  // one picture at a time
     std::deque<PicturePtr> _ahead;
     std::unique_ptr<Texture> _picture;
     std::shared_ptr<AudioMixer::Voice> _voice;

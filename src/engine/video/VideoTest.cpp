@@ -15,8 +15,8 @@
 namespace engine {
 namespace {
 
-/// Three pictures of a tenth of a second, in halves: red over green, green over blue, blue over
-/// red. Meanwhile there is a tone.
+/// A film of three pictures, each shown for a tenth of a second and split into halves: red over
+/// green, green over blue, blue over red. It also has a tone.
 std::string Colors() { return base::ReadFile("src/engine/video/Colors.webm"); }
 
 struct VideoTest : testing::Test {
@@ -32,7 +32,7 @@ struct VideoTest : testing::Test {
         player.Play();
         return player;
     }
-    /// Runs frames, each as slow as the workers.
+    /// Runs frames, and waits for the workers after each of them.
     void Run(int frames) {
         for (int i = 0; i < frames; ++i) {
             application.Run(1);
@@ -67,7 +67,7 @@ TEST_F(VideoTest, ShowsEachPictureInItsTimeAndThenItsPosterAgain) {
     camera.SceneNode().SetPosition({0, 0, -5});
     camera.Orthographic = true;
     camera.OrthographicSize = 0.5f;
-    std::string seen;  // above and below
+    std::string seen;  // colors of the upper and the lower half
     const auto nameOf = [](const std::uint8_t* pixel) {
         constexpr std::pair<char, std::array<int, 3>> Names[] = {{'r', {230, 40, 30}},
                                                                  {'g', {40, 200, 60}},
@@ -121,7 +121,7 @@ TEST_F(VideoTest, EndsWithoutItsClipOrItsNode) {
     EXPECT_FALSE(player.Picture());
     for (int frames = 1; frames < 5; ++frames) {
         VideoPlayer& next = Play(Colors());
-        application.Run(frames);  // a worker is still at it
+        application.Run(frames);  // while a worker is still decoding
         DestroyNow(next.SceneNode());
     }
 }
@@ -132,11 +132,11 @@ TEST_F(VideoTest, ADamagedFilmEnds) {
          {size_t{0}, size_t{1}, size_t{40}, whole.size() / 2, whole.size() - 1}) {
         EXPECT_THROW(ReadVideo(whole.substr(0, length)), base::FormatError) << length;
     }
-    // Its first element says that it holds two terabytes, and the one in that half of them.
+    // The first element claims to contain two terabytes, and the one inside it half as much.
     const std::string huge("\x1A\x45\xDF\xA3\x01\0\2\0\0\0\0\0\x42\x82\x01\0\1\0\0\0\0\0webm", 26);
     EXPECT_THROW(ReadVideo(huge), base::FormatError);
 
-    // Behind a picture's sign comes its size.
+    // Each picture starts with these bytes, which are followed by its size.
     const std::string sign = "\x49\x83\x42";
     const std::pair<size_t, std::string> damages[] = {
         {3, std::string("\x03\xFF\xF3\xFF\xF0")}, {0, "???"}, {8, std::string(40, '\xFF')}};
@@ -151,7 +151,7 @@ TEST_F(VideoTest, ADamagedFilmEnds) {
     }
 }
 
-std::atomic<size_t> largest;  // of all that has been allocated
+std::atomic<size_t> largest;  // size of the largest allocation so far
 
 TEST(VideoDecoder, MakesNoRoomForPicturesLargerThanTheFilm) {
     __sanitizer_install_malloc_and_free_hooks(
@@ -159,7 +159,7 @@ TEST(VideoDecoder, MakesNoRoomForPicturesLargerThanTheFilm) {
         [](const volatile void*) {});
     const auto film = ReadVideo(Colors());
     const std::string first(film->Pictures.front().Bytes);
-    // Predicted out of the first one, with 1024 x 576 pixels.
+    // A frame that is predicted from the first one, with 1024 x 576 pixels.
     const std::string large("\x86\0\x40\x90\1\xFF\x81\x1F\x80!!!!!!!!!!!!!!!!", 25);
     for (const std::string& second : {large, first + large}) {
         VideoDecoder decoder(std::make_shared<VideoData>(VideoData{
