@@ -1,4 +1,4 @@
-// Headers that a good part of this room includes; precompiled.
+// Precompiled headers: those that many files of this library include.
 #pragma once
 
 #include "base/Observable.h"

@@ -1,4 +1,4 @@
-// Headers that a good part of this room's tests includes; precompiled.
+// Precompiled headers: those that many tests of this library include.
 #pragma once
 
 #include <gtest/gtest.h>

@@ -10,7 +10,7 @@ namespace {
 
 constexpr std::string_view urlPrefix = "type.googleapis.com/";
 
-/// Over the type's URL.
+/// Returns the hash of the type's URL.
 uint32_t HashOf(const google::protobuf::Descriptor& type) {
     return base::Fnv1a(type.full_name(), base::Fnv1a(urlPrefix));
 }

@@ -8,15 +8,16 @@ namespace zek::assets::proto2any::common {
 
 class Any;
 
-/// Packs a message under the hash of its type.
+/// Packs a message and identifies its type by a hash.
 Any Pack(const google::protobuf::Message& message);
 
-/// Whether the type is named by its URL or by its hash; either is enough.
+/// True if the type is named by its URL or by its hash. Either is enough.
 bool Is(const Any& any, const google::protobuf::Descriptor& type);
 
-/// Reads the value into `message`, whatever the type; false for malformed bytes.
+/// Parses the value into `message` without checking its type. Returns false if the bytes are
+/// malformed.
 bool TryRead(const Any& any, google::protobuf::Message& message);
-/// Reads the message, or throws a `FormatError`.
+/// Like `TryRead`, but throws a `FormatError` if the bytes are malformed.
 void Read(const Any& any, google::protobuf::Message& message);
 
 [[noreturn]] void ThrowWrongType(const google::protobuf::Descriptor& expected);
@@ -26,7 +27,7 @@ bool Is(const Any& any) {
     return Is(any, *T::descriptor());
 }
 
-/// None for another type and for malformed bytes.
+/// Returns nullopt if the value has another type or is malformed.
 template <class T>
 std::optional<T> TryUnpack(const Any& any) {
     std::optional<T> message(std::in_place);
@@ -34,7 +35,7 @@ std::optional<T> TryUnpack(const Any& any) {
     return message;
 }
 
-/// Throws an `InvalidOperationError` for another type.
+/// Throws an `InvalidOperationError` if the value has another type.
 template <class T>
 T Unpack(const Any& any) {
     if (!Is<T>(any)) ThrowWrongType(*T::descriptor());

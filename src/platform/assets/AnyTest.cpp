@@ -37,7 +37,7 @@ TEST(Any, RefusesMalformedBytes) {
 }
 
 TEST(Any, HashesLikeTheServer) {
-    // FNV-1a of "type.googleapis.com/zek.assets.proto2any.common.Any", computed elsewhere.
+    // FNV-1a of "type.googleapis.com/zek.assets.proto2any.common.Any", computed independently.
     EXPECT_EQ(Pack(Any()).type_hash(), 0xa988ab67u);
 }
 

@@ -7,8 +7,8 @@
 
 namespace platform {
 
-/// A colour of config data as the engine has it: opaque unless it says how transparent it is. None
-/// for null.
+/// Converts a color from the config data. Without an alpha value, it is opaque. Returns nullopt for
+/// null.
 std::optional<engine::Color> ZekToColor(const zek::assets::utility::common::Color* color);
 
 }  // namespace platform

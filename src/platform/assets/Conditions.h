@@ -4,8 +4,8 @@
 
 namespace zek::assets::conditions::common {
 
-/// Whether the quantity that the watch names is on the watch's side of its threshold. Config data
-/// may change when the answer does.
+/// Returns whether `quantity` is on the side of the threshold that the watch describes. If the
+/// result changes, the config data may change, too.
 bool EvaluateWatch(const Watch& watch, float quantity);
 
 }  // namespace zek::assets::conditions::common

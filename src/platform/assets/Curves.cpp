@@ -19,8 +19,8 @@ using base::PortableMath::Pow;
 
 constexpr float evaluateEpsilon = 0.00001f;
 
-// Both families of curves run through the same code, on `float` or on `FP`. What the two kinds of
-// number do differently stands here.
+// Both kinds of curves use the same code, with `float` or `FP` as the number type. The following
+// functions cover the differences between the two types.
 
 float Read(float value) { return value; }
 FP Read(const fixedpoint::common::Fixed& value) { return ToFP(value); }
@@ -55,14 +55,14 @@ float Logarithm(float x, float base) {
     return Log(x) / Log(base);
 }
 
-/// a value + c, where an unset `a` counts as 1.
+/// Returns a * value + c. An unset `a` counts as 1.
 template <class Number>
 Number Scale(float value, Number a, Number c) {
     const auto number = FromDouble<Number>(value);
     return (IsUnset(a) ? number : number * a) + c;
 }
 
-/// `Formulas` is a segment or a bare curve: whatever holds one of the three formulas.
+/// `Formulas` is a segment or a curve without segments. Both hold one of the three formulas.
 template <class Number, class Formulas>
 std::optional<Number> EvaluateFormula(const Formulas& formulas, Number x) {
     switch (formulas.curve_case()) {
@@ -105,7 +105,7 @@ std::optional<Number> ConstantOf(const Formulas& formulas) {
     }
 }
 
-/// None for a finalizer that this version doesn't know.
+/// Returns nullopt for a finalizer that this version doesn't know.
 template <class Number, class Finalizer>
 std::optional<Number> Finalize(const Finalizer& finalizer, Number value) {
     const Number param = Read(finalizer.param());

@@ -5,21 +5,23 @@
 #include "base/FP.h"
 #include "zek/assets/curves/common/curves.fwd.h"
 
-/// Curves map a level, a rank or an amount to a value, by the first segment that accepts it. The
-/// fixed ones are for values that enter fights; all give the same results on every device.
+/// Curves map a level, a rank or an amount to a value, using the first segment that accepts the
+/// input. Values that affect fights use the fixed-point curves. All curves give the same results on
+/// every device.
 namespace zek::assets::curves::common {
 
-/// None where no segment accepts `x`.
+/// Returns nullopt if no segment accepts `x`.
 std::optional<float> Evaluate(const Curve& curve, float x);
 std::optional<base::FP> Evaluate(const FixedCurve& curve, base::FP x);
 
-/// Zero where no segment accepts `x`.
+/// Returns zero if no segment accepts `x`.
 float Calculate(const Curve& curve, float x);
 base::FP Calculate(const FixedCurve& curve, base::FP x);
 float Calculate(const CurveAsset& curve, float x);
 base::FP Calculate(const FixedCurveAsset& curve, base::FP x);
 
-/// The constant, or none for a curve with a slope or with several segments. Bounds don't count.
+/// Returns the value of a constant curve, or nullopt if the curve has a slope or several segments.
+/// The segment's bounds are ignored.
 std::optional<float> IsConstant(const Curve& curve);
 std::optional<base::FP> IsConstant(const FixedCurve& curve);
 std::optional<float> IsConstant(const CurveAsset& curve);

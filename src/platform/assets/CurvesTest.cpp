@@ -23,7 +23,8 @@ T Parse(const std::string& text) {
     return message;
 }
 
-/// Copies a message into its fixed twin, which has the same fields with `Fixed` for `float`.
+/// Copies a message to its fixed-point counterpart, which has the same fields with `Fixed` instead
+/// of `float`.
 void CopyToFixed(const Message& from, Message& to) {
     using google::protobuf::FieldDescriptor;
     const auto& source = *from.GetReflection();
@@ -63,7 +64,7 @@ TEST(Fixed, ConvertsToAndFromFloats) {
     for (const auto& [number, raw] : cases) {
         EXPECT_EQ(fixedpoint::common::ToFixed(number).value(), raw) << number;
     }
-    // Rounds to a double first, this would come out one step lower.
+    // If the value were rounded to a double first, the result would be one step lower.
     const FP large = FP::FromRaw((int64_t{1} << 62) + (int64_t{1} << 38) + 1);
     EXPECT_EQ(AsFloat(fixedpoint::common::ToFixed(large)), 0x1.000002p46f);
 }
@@ -146,7 +147,7 @@ TEST(Curve, IsConstantWithoutASlope) {
 }
 
 TEST(CurveAsset, AlwaysEvaluatesItsFormula) {
-    // As a segment this would be the constant 1.
+    // In a segment, this formula would be the constant 1.
     EXPECT_EQ(Calculate(Parse<CurveAsset>("exponential { c: 1 }"), 0), 2);
     EXPECT_EQ(Calculate(CurveAsset(), 5), 0);
 }

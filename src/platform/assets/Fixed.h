@@ -3,7 +3,7 @@
 #include "base/FP.h"
 #include "zek/assets/fixedpoint/common/q4816.fwd.h"
 
-/// `Fixed` is how content writes a `base::FP`; an absent one reads as zero.
+/// `Fixed` represents a `base::FP` in the config data. A missing value reads as zero.
 namespace zek::assets::fixedpoint::common {
 
 Fixed ToFixed(base::FP value);

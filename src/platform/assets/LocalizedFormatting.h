@@ -8,18 +8,18 @@
 
 namespace zek::assets::localization::common {
 
-/// The text for the player, with the formatting's values in the places of its items; unchanged when
-/// there are no values. Throws a `FormatError` for an item without a value. `instanceProvider` is
-/// asked in place of the process's provider.
+/// Returns the text for the player, with its items replaced by the values in `formatting`. Without
+/// values, the text is returned unchanged. Throws a `FormatError` for an item without a value. If
+/// `instanceProvider` is given, it is used instead of the process-wide provider.
 std::string Format(const LocalizedString& text, const LocalizedFormatting& formatting,
                    const std::shared_ptr<const base::CustomFormatter>& instanceProvider = nullptr);
 std::string Format(const std::string& text, const LocalizedFormatting& formatting,
                    const std::shared_ptr<const base::CustomFormatter>& instanceProvider = nullptr);
 
-/// Texts are borrowed from the formatting.
+/// The returned arguments refer to strings owned by `formatting`.
 std::vector<base::FormatArg> AsArgs(const LocalizedFormatting& formatting);
 
-/// What `Format` asks first for the text of an item, in the whole process; none at the start.
+/// The process-wide provider, which `Format` asks first for the text of an item. Null at startup.
 std::shared_ptr<const base::CustomFormatter> FormatProvider();
 void SetFormatProvider(std::shared_ptr<const base::CustomFormatter> provider);
 

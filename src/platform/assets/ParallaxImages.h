@@ -6,7 +6,8 @@
 
 namespace presentation::assets::images::client {
 
-/// The image that stands for the whole where only one fits: the first layer's. Empty without any.
+/// Returns the first layer's image, for places that can show only a single image. Empty if there
+/// are no layers.
 std::string PrimaryImage(const ParallaxImage& image);
 
 }  // namespace presentation::assets::images::client

@@ -13,19 +13,21 @@ namespace platform {
 
 class WithPresentablesContainer;
 
-/// Knows which objects presentables refer to. Each feature with such objects registers a provider.
+/// Finds the objects to which presentables refer. Each feature with such objects registers a
+/// provider.
 class PresentableExpansionManager
     : public base::SingletonWithObservable<PresentableExpansionManager>,
       public std::enable_shared_from_this<PresentableExpansionManager> {
 public:
     using ProviderTypeData = zek::assets::providers::common::ProviderTypeData;
     using Container = std::shared_ptr<const WithPresentablesContainer>;
-    /// Answers the object that the presentable refers to; null for those of other features.
+    /// Returns the object to which the presentable refers, or null if it belongs to another
+    /// feature.
     using Provider = std::function<Container(const ProviderTypeData& presentable)>;
 
     base::Subscription RegisterPresentableExpansionProvider(Provider provider);
 
-    /// Of all providers, in the order of their registration.
+    /// Returns the objects found by all providers, in the order of their registration.
     std::vector<Container> GetExpandedContainers(const ProviderTypeData& presentable) const;
 
 private:

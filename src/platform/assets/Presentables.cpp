@@ -10,7 +10,8 @@ namespace platform {
 
 using zek::assets::presentables::common::PresentableVisitor;
 
-/// One search through containers and, where presentables refer to others, through those.
+/// A search through a container and, with expansion, through the objects to which its presentables
+/// refer.
 struct PresentablesSearch {
     using PresentablesContainer = WithPresentablesContainer::PresentablesContainer;
 
@@ -50,10 +51,12 @@ private:
 
     const google::protobuf::Descriptor& _type;
     const PresentableVisitor& _visit;
-    /// Objects refer to each other in circles and by many ways: each counts once.
+    /// Objects may refer to each other in cycles and along several paths. Each container is visited
+    /// only once.
     std::unordered_set<const PresentablesContainer*> _searched;
     std::unordered_set<const PresentablesContainer*> _expanded;
-    std::vector<PresentableExpansionManager::Container> _held;  ///< so that no address comes twice
+    /// Keeps the objects alive, so that no address is reused during the search.
+    std::vector<PresentableExpansionManager::Container> _held;
 };
 
 bool VisitPresentables(const WithPresentablesContainer& container,

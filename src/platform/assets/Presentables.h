@@ -10,19 +10,20 @@
 #include "zek/assets/presentables/common/presentables.fwd.h"
 #include "zek/assets/providers/common/data.fwd.h"
 
-/// Presentables are messages of any type that tell how a config object is shown. One may refer to
-/// another object; expansion also finds the presentables of that object.
+/// Presentables are messages of any type that describe how to display a config object. A
+/// presentable may refer to another object. With expansion, the presentables of that object are
+/// found, too.
 namespace zek::assets::presentables::common {
 
-/// Takes a packed presentable; true ends the search.
+/// Receives a packed presentable. Returns true to end the search.
 using PresentableVisitor = std::function<bool(const proto2any::common::Any&)>;
 
-/// Visits the presentables of one type. Returns whether the visitor ended it.
+/// Visits the presentables of one type. Returns true if the visitor ended the search.
 bool VisitPresentables(const PresentablesContainer& container,
                        const google::protobuf::Descriptor& type, bool includeExpansion,
                        const PresentableVisitor& visit);
 
-/// The first presentable of the type `T`, or none.
+/// Returns the first presentable of type T, or nullopt.
 template <class T, class Container>
 std::optional<T> TryGetPresentable(const Container& container, bool includeExpansion = true) {
     std::optional<T> result;
@@ -49,8 +50,8 @@ std::vector<T> TryGetPresentables(const Container& container, bool includeExpans
 
 namespace platform {
 
-/// The base of objects that carry presentables: those of the asset that they stand for, followed by
-/// those that the client adds, which live and die with the object.
+/// Base class for objects with presentables: first those of the object's asset, then those that the
+/// client has added to the object.
 class WithPresentablesContainer {
 public:
     using ProviderTypeData = zek::assets::providers::common::ProviderTypeData;
@@ -86,7 +87,7 @@ public:
     }
 
 protected:
-    /// The asset's container, or none.
+    /// Returns the asset's container, or null.
     virtual const PresentablesContainer* PresentablesContainerFrom() const = 0;
 
 private:

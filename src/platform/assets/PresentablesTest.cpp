@@ -21,7 +21,7 @@ RarityPresentable Rarity(int rarity) {
     return presentable;
 }
 
-/// Refers to another object by its name.
+/// Returns a presentable that refers to another object by its name.
 SourcePresentable Reference(const std::string& name) {
     SourcePresentable presentable;
     presentable.set_source(name);
@@ -50,7 +50,7 @@ class PresentablesTest : public testing::Test {
 protected:
     ~PresentablesTest() override { PresentableExpansionManager::Get().Dispose(); }
 
-    /// An object whose asset has a rarity and refers to other objects.
+    /// Adds an object whose asset has a rarity and refers to other objects.
     Item& Add(const std::string& name, int rarity, const std::vector<std::string>& references) {
         auto& item = *(_items[name] = std::make_shared<Item>());
         Item asset;
@@ -79,7 +79,7 @@ TEST_F(PresentablesTest, FindsTheAssetsOwnThenThoseReferredToThenThoseAdded) {
     EXPECT_FALSE(sword.TryGetPresentable<OrderPresentable>());
     EXPECT_EQ(sword.NumPresentables(), 4);
 
-    // What is added refers to other objects even where the asset's own presentables don't count.
+    // Presentables added by the client are expanded even if those of the asset aren't.
     sword.AddPresentables(Reference("gem"));
     EXPECT_EQ(RaritiesOf(sword, false), (std::vector{1, 9, 3}));
 

@@ -12,7 +12,8 @@ RandomFromConfig::RandomFromConfig(const zek::assets::random::common::RandomConf
     : _executor(config.seed() != 0 ? static_cast<uint32_t>(config.seed())
                                    : std::random_device()()) {}
 
-// The standard library's distributions differ from one library to the next, its generators don't.
+// The distributions of the standard library aren't used, because their results differ between
+// implementations. The generators are the same everywhere.
 
 int32_t RandomFromConfig::Range(int32_t minInclusive, int32_t maxExclusive) {
     if (minInclusive > maxExclusive)
@@ -20,8 +21,8 @@ int32_t RandomFromConfig::Range(int32_t minInclusive, int32_t maxExclusive) {
     const uint32_t count =
         static_cast<uint32_t>(maxExclusive) - static_cast<uint32_t>(minInclusive);
     if (count == 0) return minInclusive;
-    // The high half of draw x count is the result; the first draws of each low half would favour
-    // some results, so they are drawn again.
+    // The result is the high half of the draw multiplied by `count`. Draws with a very small low
+    // half would favor some results, so they are repeated.
     uint64_t scaled = 0;
     do {
         scaled = uint64_t{_executor()} * count;
@@ -34,7 +35,7 @@ float RandomFromConfig::Range(float minInclusive, float maxInclusive) {
     const uint64_t high = _executor();
     const uint64_t bits = (high << 32 | _executor()) >> 11;
     const double share = static_cast<double>(bits) * 0x1p-53;
-    // The small addition lets the upper bound itself come out.
+    // The small addition makes the upper bound itself possible.
     const double width = static_cast<double>(maxInclusive) - minInclusive + 0.000001;
     return static_cast<float>(width * share + minInclusive);
 }

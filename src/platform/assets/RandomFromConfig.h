@@ -7,14 +7,14 @@
 
 namespace platform {
 
-/// Random numbers that a config asset may fix: the same seed gives the same sequence on every
-/// device and in every run. Without a config, or with the seed 0, each run differs.
+/// A random number generator that config data can seed. The same seed gives the same sequence on
+/// every device and in every run. Without a config, or with the seed 0, each run is different.
 class RandomFromConfig {
 public:
     RandomFromConfig();
     explicit RandomFromConfig(const zek::assets::random::common::RandomConfig& config);
 
-    /// Throws an `ArgumentError` when the bounds are in the wrong order.
+    /// Throws an `ArgumentError` if the bounds are in the wrong order.
     int32_t Range(int32_t minInclusive, int32_t maxExclusive);
     float Range(float minInclusive, float maxInclusive);
 
@@ -22,7 +22,7 @@ private:
     std::mt19937 _executor;
 };
 
-/// These draw from `random` or, without one, from the engine's global source.
+/// These functions use `random` or, if it is null, the engine's global generator.
 namespace RandomUtils {
 
 int32_t Range(RandomFromConfig* random, int32_t minInclusive, int32_t maxExclusive);

@@ -17,7 +17,7 @@ zek::assets::random::common::RandomConfig Seed(int32_t seed) {
 }
 
 TEST(RandomFromConfig, ASeedFixesTheSequence) {
-    // Players see the same scenery: these numbers may never change.
+    // Players must always see the same scenery, so these numbers must never change.
     RandomFromConfig random(Seed(7));
     EXPECT_EQ(random.Range(0, 1000), 76);
     EXPECT_EQ(random.Range(-5, 5), -3);
@@ -33,7 +33,8 @@ TEST(RandomFromConfig, SpreadsEvenlyWithinItsBounds) {
     for (int i = 0; i < 30000; ++i) ++counts.at(random.Range(-1, 2) + 1);
     for (const int count : counts) EXPECT_NEAR(count, 10000, 400);
 
-    // A range of three quarters of all numbers, where uneven mapping would show.
+    // The range covers three quarters of all numbers. An uneven distribution would be noticeable
+    // here.
     int low = 0;
     for (int i = 0; i < 30000; ++i) low += random.Range(INT32_MIN, 1 << 30) < -(1 << 30);
     EXPECT_NEAR(low, 10000, 400);

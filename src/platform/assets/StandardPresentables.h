@@ -7,14 +7,14 @@
 
 namespace zek::assets::presentables::common::presentables {
 
-// What the player reads, with the formatting's values filled in; empty where the text is missing.
+// The texts that the player reads, with their values inserted. Empty if the text is missing.
 std::string Name(const NameDescriptionIconPresentable& presentable);
 std::string Description(const NameDescriptionIconPresentable& presentable);
 std::string SubTitle(const SubtitlePresentable& presentable);
 std::string ToolTip(const ToolTipPresentable& presentable);
 std::string LockText(const LockTextPresentable& presentable);
 
-/// A presentable of texts that need no translation.
+/// Creates a presentable from texts that need no translation.
 NameDescriptionIconPresentable Universal(const std::string& name, const std::string& description,
                                          const std::string& icon);
 
@@ -22,7 +22,8 @@ NameDescriptionIconPresentable Universal(const std::string& name, const std::str
 
 namespace platform {
 
-/// What is shown by a name, a description and an icon. The icon is the address of an image.
+/// Something that is displayed with a name, a description and an icon. The icon is the address of
+/// an image.
 class INameDescriptionIcon {
 public:
     virtual ~INameDescriptionIcon() = default;
@@ -30,11 +31,11 @@ public:
     virtual std::string Description() const = 0;
     virtual std::string Icon() const = 0;
 
-    /// Whether there is enough to show: a name and an icon.
+    /// True if there is enough to display: a name and an icon.
     static bool IsValid(const INameDescriptionIcon* shown);
 };
 
-/// A presentable of config data as an `INameDescriptionIcon`.
+/// Adapts a presentable from the config data to `INameDescriptionIcon`.
 class NameDescriptionIcon : public INameDescriptionIcon {
 public:
     using Presentable =

@@ -8,7 +8,7 @@ namespace platform {
 
 namespace {
 
-/// When the buff no longer applies; one without a duration never does.
+/// Returns when the buff ends. A buff without a duration never applies.
 base::UtcTime EndOf(const ActiveBuffs::Buff& buff) {
     using zek::services::buffs::common::BuffDuration;
     const BuffDuration& duration = buff.duration();
@@ -103,7 +103,8 @@ void ActiveBuffs::WaitForNextChange() {
 }
 
 void ActiveBuffs::TellOfChanges() {
-    // The server's clock may have been set back meanwhile, and an observer may end this.
+    // There may be nothing to report if the server's clock has been set back meanwhile. Collect the
+    // changes before publishing them, because an observer may destroy this object.
     std::vector<std::pair<base::Subject<BuffPtr>, BuffPtr>> changes;
     const base::UtcTime now = _surroundings.Now();
     while (!_changes.empty() && _changes.begin()->first <= now) {

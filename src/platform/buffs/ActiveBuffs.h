@@ -13,8 +13,8 @@
 
 namespace platform {
 
-/// One set of activated buffs, as the server sent it. The set never changes; what applies of it is
-/// decided by the time of each query. Main thread.
+/// A set of activated buffs, as sent by the server. The set is immutable; each query determines
+/// which buffs apply at that time. Main thread only.
 class ActiveBuffs {
 public:
     using Message = zek::services::buffs::common::ActiveBuffs;
@@ -23,31 +23,35 @@ public:
     using Buffs = std::vector<BuffPtr>;
 
     struct Surroundings {
-        /// The server's clock.
+        /// Returns the server's time.
         std::function<base::UtcTime()> Now;
-        /// How many buffs of a stack group count at once on one target; 0 for no limit.
+        /// Returns how many buffs of a stack group can apply to one target at the same time, or 0
+        /// for no limit.
         std::function<uint32_t(const std::string& stackGroupID)> Limit;
-        /// The local player's id; without one no target has any buffs.
+        /// The local player's id. If it is empty, no target has any buffs.
         std::string EntityID;
     };
 
     ActiveBuffs(Surroundings surroundings, std::shared_ptr<const Message> message);
 
-    /// All that are active now, in the server's order and without the stack groups' limits.
+    /// Returns all buffs that are active now, in the server's order and regardless of the stack
+    /// groups' limits.
     Buffs All() const;
-    /// What applies to a target, the newest first in each stack group. The player's own buffs count
-    /// against the limits even where they are left out. An empty id is the player's.
+    /// Returns the buffs that apply to a target, with the newest first in each stack group. The
+    /// player's own buffs count against the limits even if they are left out of the result. An
+    /// empty id stands for the player.
     Buffs GetBuffsForTarget(const std::string& targetID, base::UtcTime time,
                             bool includeEntityWideBuffs) const;
     Buffs GetBuffsForEntity(base::UtcTime time) const {
         return GetBuffsForTarget(_surroundings.EntityID, time, true);
     }
 
-    /// Each buff whose time ends, once the server's clock has reached the end.
+    /// Publishes each buff with an end time when the server's clock reaches that time.
     base::Observable<BuffPtr> BuffExpiredObservable() const { return _expired; }
-    /// Each buff that is there before its time, once the server's clock has reached its start.
+    /// Publishes each buff that wasn't active yet when it arrived, once the server's clock has
+    /// reached its start.
     base::Observable<BuffPtr> BuffStartedObservable() const { return _started; }
-    /// Ends the notices; queries are answered still.
+    /// Stops publishing. Queries still work.
     void Dispose() { _timer.End(); }
 
 private:
@@ -61,7 +65,7 @@ private:
     };
     struct Group {
         std::string StackGroupID;
-        std::vector<const Entry*> Newest;  // first
+        std::vector<const Entry*> Newest;  // newest first
     };
 
     BuffPtr Share(const Entry& entry) const { return {_message, entry.Message}; }
@@ -73,12 +77,12 @@ private:
     const std::shared_ptr<const Message> _message;
     std::vector<Entry> _entries;
     std::unordered_map<std::string, std::vector<const Entry*>> _byTarget;
-    /// Made when a target is first asked for.
+    /// Filled when a target is first queried.
     mutable std::unordered_map<std::string, std::vector<Group>> _groups;
 
     const base::Subject<BuffPtr> _started;
     const base::Subject<BuffPtr> _expired;
-    std::multimap<base::UtcTime, const Entry*> _changes;  // the starts and ends to come
+    std::multimap<base::UtcTime, const Entry*> _changes;  // upcoming starts and ends
     base::Subscription _timer;
 };
 

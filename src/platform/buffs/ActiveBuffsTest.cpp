@@ -10,7 +10,7 @@ namespace {
 
 using namespace std::chrono_literals;
 
-/// Buffs by the hour at which they start and end; without an end they are endless.
+/// A buff with the hours at which it starts and ends. If `End` is 0, the buff is endless.
 struct Given {
     const char* Id;
     int Start;
@@ -75,7 +75,8 @@ TEST_F(ActiveBuffsTest, AnswersForATargetAtATime) {
     } cases[] = {
         {"hero", 5, true, "now mine newest new single2 "},
         {"hero", 5, false, "now new single2 "},
-        {"hero", 6, true, "now mine newest old single1 "},  // the next of each group moves up
+        // At six, the next buff of each group replaces the one that has ended.
+        {"hero", 6, true, "now mine newest old single1 "},
         {"hero", 7, false, "later now old single1 "},
         {"villain", 5, false, "other "},
         {"nobody", 5, true, "newest mine "},

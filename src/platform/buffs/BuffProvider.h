@@ -6,7 +6,7 @@
 
 namespace platform {
 
-/// What all types of buffs have in common: the way from templates to instances.
+/// The part that all types of buffs share: the conversion of templates to instances.
 class BuffProviderBase : public IBuffProvider {
 public:
     ResolvedBuffs ResolveTemplates(const BuffTemplateResolutionContext& context,
@@ -15,7 +15,7 @@ public:
         const BuffInstance& instance) const final;
 
 protected:
-    /// `needsPayload`: a template without a payload yields no instance.
+    /// If `needsPayload` is true, a template without a payload yields no instance.
     explicit BuffProviderBase(bool needsPayload) : _needsPayload(needsPayload) {}
 
     virtual std::unique_ptr<google::protobuf::Message> ResolveData(
@@ -23,14 +23,15 @@ protected:
         std::vector<std::exception_ptr>& errors) const = 0;
     virtual void AddFields(const google::protobuf::Message& data,
                            LocalizedFormatting& formatting) const = 0;
-    /// Whether the texts show values at all; saves reading the payload once more.
+    /// True if the texts contain values at all. If not, the payload isn't parsed again.
     virtual bool ShowsValues() const { return false; }
 
 private:
     const bool _needsPayload;
 };
 
-/// One type of buff: its messages, and how one becomes the other. Override what differs.
+/// Base class for the provider of one type of buff. Defines the messages of its templates and
+/// instances and converts one to the other. Override what differs from the defaults.
 template <class TemplateData, class InstanceData = TemplateData>
 class BuffProvider : public BuffProviderBase {
 public:
@@ -46,8 +47,9 @@ public:
     }
 
 protected:
-    /// An instance's data with its values. Where one of several can't be had, that goes to `errors`
-    /// and leaves the rest whole; an error thrown leaves the instance with the template's data.
+    /// Returns an instance's data with its values. If one of several values can't be determined,
+    /// add the error to `errors` and keep the rest. If this throws, the instance keeps the
+    /// template's data.
     virtual InstanceData Resolve(const BuffTemplateResolutionContext& context,
                                  const TemplateData& data,
                                  std::vector<std::exception_ptr>& errors) const {
@@ -57,7 +59,7 @@ protected:
             throw base::InvalidOperationError("Templates of this type have to be resolved");
         }
     }
-    /// The values for the instance's texts, for a type that `ShowsValues`.
+    /// Adds the values for the instance's texts. Needed only if `ShowsValues` returns true.
     virtual void AddFormatting(const InstanceData& data, LocalizedFormatting& formatting) const {}
 
 private:
@@ -80,12 +82,12 @@ private:
     }
 };
 
-/// The curve's value where its source is now. Throws if there is no source or no value.
+/// Returns the curve's value for the current value of its source. Throws if either is missing.
 base::FP ResolveCurve(const BuffTemplateResolutionContext& context,
                       const zek::assets::buffs::common::BuffTemplateCurveWithSource& curve);
 
-/// Puts that value in the curve's place, for a message with the two as `curve_value` and
-/// `fixed_value`. Nothing without a curve.
+/// Replaces the `curve_value` of a message by its current value, as `fixed_value`. Does nothing if
+/// there is no curve.
 template <class Value>
 void ResolveCurveValue(const BuffTemplateResolutionContext& context, Value& value) {
     if (!value.has_curve_value()) return;

@@ -14,34 +14,36 @@
 
 namespace platform {
 
-/// A value that a source gives: where a template's curve is read, and the state that it was taken
-/// from. A level n is the number n.
+/// A value provided by a source: the x at which a template's curve is evaluated, and the state from
+/// which it was taken. For level n, x is the number n.
 struct BuffTemplateResolvedValue {
     zek::assets::proto2any::common::Any SourceData;
     base::FP CurveXValue;
 };
 
-/// A value that a source gives, with the state unpacked.
+/// Like `BuffTemplateResolvedValue`, with the state unpacked.
 template <class T>
 struct TypedBuffTemplateResolvedValue {
     T SourceData;
     base::FP CurveXValue;
 };
 
-/// What one resolution of buff templates begins with and finds on its way: data of the caller, the
-/// sources that the templates need, and their values. One thread at a time.
+/// The input and intermediate results for resolving buff templates: the caller's data, the sources
+/// that the templates need, and their values. Not thread-safe.
 class BuffTemplateResolutionContext {
 public:
     using Any = zek::assets::proto2any::common::Any;
-    /// A source's type with the keys that are needed of it, each in the order of its first need.
+    /// A source type with its required keys. Both types and keys are in the order in which they
+    /// were first required.
     using Requirement = std::pair<std::string, std::vector<std::string>>;
 
-    /// This context and then the others, each replacing what an earlier one knew of a source type.
+    /// Returns a combination of this context and the others. Each context replaces what earlier
+    /// ones knew about a source type.
     BuffTemplateResolutionContext Combined(
         std::span<const BuffTemplateResolutionContext* const> others) const;
 
     void AddContextData(std::string contextKey, Any data);
-    /// None if there is no such entry or if it is of another type.
+    /// Returns nullopt if there is no such entry or if it has another type.
     template <class T>
     std::optional<T> TryGetContextData(const std::string& contextKey) const {
         const auto found = _contextData.find(contextKey);
@@ -52,15 +54,15 @@ public:
     const std::vector<Requirement>& SourceRequirements() const { return _requirements; }
     void AddSourceRequirement(const std::string& sourceType, const std::string& sourceKey);
     void CopySourceRequirementsFrom(const BuffTemplateResolutionContext& other);
-    /// Whether every key that is needed of the type has a value.
+    /// True if every required key of the source type has a value.
     bool FulfillsSourceRequirements(const std::string& sourceType) const;
 
     void AddSourceValue(const std::string& sourceType, const std::string& sourceKey,
                         BuffTemplateResolvedValue value);
-    /// Null if there is none.
+    /// Returns null if there is no value.
     const BuffTemplateResolvedValue* TryResolveValue(const std::string& sourceType,
                                                      const std::string& sourceKey) const;
-    /// For the source of the curve's x.
+    /// Returns the value for the source of the curve's x, or null.
     const BuffTemplateResolvedValue* TryResolveValueForCurve(
         const zek::assets::buffs::common::BuffTemplateCurveWithSource& curve) const;
     template <class T>

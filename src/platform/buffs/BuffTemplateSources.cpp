@@ -23,7 +23,7 @@ bool LeadsToSource(const Descriptor& type, std::set<const Descriptor*>& seen) {
     return false;
 }
 
-/// The fields through which a source can be reached; worked out once for each type.
+/// Returns the fields through which a source can be reached. The result is cached for each type.
 const std::vector<const FieldDescriptor*>& WaysToSources(const Descriptor& type) {
     static std::mutex lock;
     static std::unordered_map<const Descriptor*, std::vector<const FieldDescriptor*>> known;

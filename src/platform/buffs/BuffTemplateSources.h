@@ -11,18 +11,18 @@
 
 namespace platform {
 
-/// The sources that a template's payload names, as type and key.
+/// The sources to which a template's payload refers, as pairs of type and key.
 using BuffTemplateSources = std::vector<std::pair<std::string, std::string>>;
 
-/// Those with a type and a key, in the order of the fields.
+/// Returns all sources in the payload that have a type and a key, in the order of the fields.
 BuffTemplateSources FindBuffTemplateSources(const google::protobuf::Message& payload);
 
-/// Remembers the sources of payloads that were seen before, whoever carries them. Any thread.
+/// Caches the sources of payloads, whichever templates contain them. Thread-safe.
 class BuffTemplateSourcesCache {
 public:
     using Sources = std::shared_ptr<const BuffTemplateSources>;
 
-    /// Null if it isn't known.
+    /// Returns null if the payload isn't in the cache.
     Sources Find(const std::string& buffType, const std::string& payload) const;
     void Add(const std::string& buffType, const std::string& payload, Sources sources);
 

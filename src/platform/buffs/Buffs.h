@@ -10,42 +10,42 @@
 #include "zek/assets/localization/common/localization.fwd.h"
 #include "zek/services/buffs/common/buffs.pb.h"
 
-/// What templates and instances of buffs do beyond their fields.
+/// Functions for buff templates and buff instances.
 namespace zek::assets::buffs::common {
 
-// As the player reads them; empty without a presentable.
+// The texts that the player reads. Empty without a presentable.
 std::string Name(const BuffTemplate& buff);
 std::string Name(const BuffInstance& buff);
 std::string Description(const BuffTemplate& buff);
 std::string Description(const BuffInstance& buff);
-/// An image's address.
+/// The address of an image.
 std::string Icon(const BuffTemplate& buff);
 std::string Icon(const BuffInstance& buff);
 
-/// Puts the values into the instance's name and description, in place of those that it came with.
+/// Inserts the values into the instance's name and description, replacing the previous values.
 void ApplyFormatting(BuffInstance& instance,
                      const zek::assets::localization::common::LocalizedFormatting& formatting);
 
-/// An instance that no server knows of, with the template's payload. The template must have
-/// `buff_data`.
+/// Creates an instance that the server doesn't know, with the template's payload. The template must
+/// have `buff_data`.
 BuffInstance ToClientOnlyInstance(const BuffTemplate& buff);
-/// The same for a payload that is still to come.
+/// Like `ToClientOnlyInstance`, but without the payload, which the caller adds later.
 BuffInstance ToInstanceWithoutPayload(const BuffTemplate& buff);
 
-/// None where the curve has no value; an error without a curve.
+/// Returns nullopt if the curve has no value at `x`. Throws if there is no curve.
 std::optional<base::FP> Evaluate(const BuffTemplateCurveWithSource& curve, base::FP x);
 
 using Any = zek::assets::proto2any::common::Any;
 
-/// Null if the buff has none.
+/// Returns null if the buff has no payload.
 const Any* Payload(const BuffTemplate& buff);
 const Any* Payload(const BuffInstance& buff);
 
-/// The payload as `data`. False for none, for another type and, with a log line, for one that is
-/// damaged.
+/// Parses the payload into `data`. Returns false if there is no payload, if it has another type, or
+/// if it is damaged, which is logged.
 bool TryUnpack(const Any* payload, google::protobuf::Message& data);
 
-/// The payloads that are a T, out of a container's templates or instances.
+/// Returns the payloads of type T from a container's templates or instances.
 template <class T, class Buffs>
 std::vector<T> BuffsOfType(const Buffs& buffs) {
     std::vector<T> payloads;
@@ -59,7 +59,7 @@ std::vector<T> BuffsOfType(const Buffs& buffs) {
 
 namespace zek::services::buffs::common {
 
-/// None for a payload of another type, or one that is damaged.
+/// Returns nullopt if the payload has another type or is damaged.
 template <class T>
 std::optional<T> TryUnpack(const ActivatedBuffInstance& buff) {
     T payload;

@@ -14,7 +14,7 @@ namespace {
 using trov::assets::characters::common::StatBuff;
 using trov::assets::characters::common::StatBuffValue;
 
-/// Gives each curve of a stat buff its value.
+/// Determines the values of a stat buff's curves.
 class StatProvider : public BuffProvider<StatBuff> {
 protected:
     StatBuff Resolve(const BuffTemplateResolutionContext& context, const StatBuff& data,

@@ -6,7 +6,7 @@
 
 namespace platform {
 
-/// The server refused something about buffs.
+/// The server rejected a request about buffs.
 template <class Detail>
 class BuffsException : public CustomException {
 public:
@@ -24,7 +24,7 @@ using BuffsException_ActivateBuffsError =
 using BuffsException_DeactivateBuffsError =
     BuffsException<zek::services::buffs::common::DeactivateBuffsError>;
 
-/// For the `Init` of managers that call services of buffs.
+/// Call this from the `Init` of managers that use buff services.
 inline void RegisterBuffsExceptions(Root& root) {
     const auto add = [&root]<class Detail>(Detail) {
         root.RegisterException<Detail>([](const auto& status, const Detail& details) {

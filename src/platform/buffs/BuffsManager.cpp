@@ -12,7 +12,7 @@ namespace platform {
 
 namespace {
 
-/// Publishes the map with the assets added, each in place of the one that has its id.
+/// Adds the assets to the map, replacing those with the same ids, and publishes the new map.
 template <class T, class Assets, class IdOf>
 void AddOrReplace(const base::BehaviorSubject<BuffsManager::ConfigMap<T>>& subject,
                   const Assets& assets, IdOf idOf) {
@@ -93,7 +93,7 @@ base::Task<> BuffsManager::Shut() {
 base::Task<> BuffsManager::OnLogin() { co_await GetActiveBuffs(); }
 
 base::Task<> BuffsManager::OnLogout() {
-    _published = ++_lastEvent;  // what was asked before isn't for the next player
+    _published = ++_lastEvent;  // pending requests aren't for the next player
     co_return;
 }
 

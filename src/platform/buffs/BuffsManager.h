@@ -16,8 +16,8 @@
 
 namespace platform {
 
-/// The player's active buffs and the config data about buffs; turns buff templates into instances,
-/// by way of the providers that other features register in their `Init`.
+/// Provides the player's active buffs and the config data about buffs. Converts buff templates to
+/// instances with the help of providers, which other features register in their `Init`.
 class BuffsManager : public Manager, public LoginCallbacks, public IBuffTemplateResolver {
 public:
     using ActiveBuffsPtr = std::shared_ptr<platform::ActiveBuffs>;
@@ -27,19 +27,20 @@ public:
     using Origin = zek::assets::buffs::common::Origin;
     using ActivatableBuffTemplatesContainer =
         zek::assets::buffs::common::ActivatableBuffTemplatesContainer;
-    /// By id. An entry stays when the config data no longer has it.
+    /// By id. Entries are kept when they disappear from the config data.
     template <class T>
     using ConfigMap = std::shared_ptr<const std::map<std::string, std::shared_ptr<const T>>>;
 
     explicit BuffsManager(platform::Root& root);
     void Init() override;
     base::Task<> Shut() override;
-    /// The last player's buffs stay until the next one's are there.
+    /// The previous player's buffs stay until the next player's have arrived.
     base::Task<> OnLogin() override;
     base::Task<> OnLogout() override;
     platform::Logger& Logger() const override { return Manager::Logger(); }
 
-    /// Asks the server. A newer set that was pushed meanwhile is kept.
+    /// Requests the active buffs from the server. If a newer set is pushed meanwhile, that one is
+    /// kept.
     base::Task<ActiveBuffsPtr> GetActiveBuffs();
     ActiveBuffsPtr ActiveBuffs() const { return _activeBuffs.Value(); }
     base::Observable<ActiveBuffsPtr> ActiveBuffsAsObservable() const { return _activeBuffs; }
@@ -52,18 +53,18 @@ public:
     ActivatableBuffTemplatesContainerMap() const {
         return _containers;
     }
-    /// The templates that activatable containers name, by the id of their asset.
+    /// The templates to which activatable containers refer, by the id of their asset.
     const base::BehaviorSubject<ConfigMap<BuffTemplate>>& BuffTemplatesForActivatableTemplatesMap()
         const {
         return _templates;
     }
-    /// The templates that are there, in the container's order.
+    /// Returns the container's templates that are available, in the container's order.
     std::vector<std::shared_ptr<const BuffTemplate>>
     GetBuffTemplatesForActivatableBuffTemplatesContainer(
         const ActivatableBuffTemplatesContainer& container) const;
 
-    // What registering and unregistering return is null or the error: of a code that is taken, or
-    // of one that nobody registered.
+    // The functions that register and unregister return null, or an error if the type is already
+    // registered or isn't registered, respectively.
     std::exception_ptr TryRegisterBuffProvider(const std::string& providerType,
                                                std::shared_ptr<const IBuffProvider> provider);
     std::exception_ptr TryRegisterTemplateSourceProvider(
@@ -71,7 +72,7 @@ public:
     std::exception_ptr TryUnregisterBuffProvider(const std::string& providerType);
     std::exception_ptr TryUnregisterTemplateSourceProvider(const std::string& providerType);
 
-    // Any thread.
+    // The following functions are thread-safe.
     using Templates = std::vector<const BuffTemplate*>;
     ResolvedBuffs ResolveBuffTemplatesToBuffInstances(BuffTemplateResolutionContext& context,
                                                       const Templates& buffTemplates) const;
@@ -104,13 +105,14 @@ private:
     void GatherSourceRequirements(BuffTemplateResolutionContext& context,
                                   const std::vector<Group>& groups, Errors& errors) const;
     void FillSources(BuffTemplateResolutionContext& context, Errors& errors) const;
-    /// None if the group is dropped.
+    /// Returns nullopt if the group can't be resolved and is dropped.
     std::optional<std::vector<BuffInstance>> Resolve(const BuffTemplateResolutionContext& context,
                                                      const Group& group, Errors& errors) const;
 
     const zek::services::buffs::game::v1::BuffsServiceClient _client;
     const base::BehaviorSubject<ActiveBuffsPtr> _activeBuffs;
-    /// Requests and pushes in one order; what is older than the published set is dropped.
+    /// Requests and pushes are numbered in a common order. Results older than the published set are
+    /// dropped.
     int _lastEvent = 0;
     int _published = 0;
 
@@ -123,7 +125,7 @@ private:
     std::optional<TypedAssetBehaviorSubject<ActivatableBuffTemplatesContainer>> _containerAssets;
     std::optional<TypedAssetBehaviorSubject<BuffTemplate>> _templateAssets;
 
-    mutable std::shared_mutex _lock;  // for the registries; free while a provider runs
+    mutable std::shared_mutex _lock;  // guards the registries; not held while a provider runs
     Registry<IBuffProvider> _buffProviders;
     Registry<ITemplateSourceProvider> _sourceProviders;
     mutable BuffTemplateSourcesCache _sources;

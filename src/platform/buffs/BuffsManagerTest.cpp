@@ -26,7 +26,8 @@ class BuffsManagerTest : public testing::Test {
 protected:
     BuffsManagerTest() { BuffsTestUtils::RegisterTestProviders(_buffs); }
 
-    /// Its value is ten times what the source gives: for the sample source, the key's length.
+    /// Returns a template whose value is ten times that of its source. For the test source, that is
+    /// the length of the key.
     static BuffTemplate Template(const std::string& id, const std::string& key,
                                  const std::string& type = "buffs:test",
                                  const std::string& source = "buffs:source:test") {
@@ -76,7 +77,7 @@ TEST_F(BuffsManagerTest, ResolvesWhatItCanAndNamesTheRest) {
 }
 
 TEST_F(BuffsManagerTest, ShowsBothValuesInAPreview) {
-    /// Its one key is worth what the context says.
+    /// Provides the level from the context as the value of every key.
     class Level : public ITemplateSourceProvider {
         std::exception_ptr FillSources(BuffTemplateResolutionContext& context,
                                        const std::vector<std::string>& keys) const override {

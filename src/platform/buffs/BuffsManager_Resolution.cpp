@@ -134,7 +134,8 @@ void BuffsManager::GatherSourceRequirements(BuffTemplateResolutionContext& conte
 }
 
 void BuffsManager::FillSources(BuffTemplateResolutionContext& context, Errors& errors) const {
-    const auto requirements = context.SourceRequirements();  // providers may add to the context
+    // Iterate over a copy, because providers may add requirements.
+    const auto requirements = context.SourceRequirements();
     for (const auto& [type, keys] : requirements) {
         const auto provider = FindProvider(_sourceProviders, type);
         if (!provider) {

@@ -5,11 +5,11 @@
 #include "platform/buffs/BuffProvider.h"
 #include "platform/buffs/BuffsManager.h"
 
-/// Sample providers, which exercise the resolution of buff templates without any feature. For tests
-/// only.
+/// Sample providers for testing the resolution of buff templates independently of any feature. For
+/// tests only.
 namespace platform::BuffsTestUtils {
 
-/// A curve becomes a number, which the buff's texts show.
+/// Converts a curve to a number, which the buff's texts show.
 class TestBuffProvider
     : public BuffProvider<zek::assets::buffs::common::BuffTemplateCurveWithSource,
                           google::protobuf::FloatValue> {

@@ -9,7 +9,7 @@
 
 namespace platform {
 
-/// Lets developers activate and deactivate buffs. The change comes back as a push to the
+/// Lets developers activate and deactivate buffs. The server pushes the change to the
 /// `BuffsManager`.
 class DebugBuffsManager : public Manager {
 public:

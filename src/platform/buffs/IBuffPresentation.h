@@ -9,21 +9,23 @@
 
 namespace platform {
 
-/// How a buff is shown, be it a template of a level not yet reached or an instance of one reached.
+/// Describes how to display a buff, which is either the template of a level that hasn't been
+/// reached yet or the instance of one that has.
 class IBuffPresentation : public INameDescriptionIcon {
 public:
     virtual const zek::assets::presentables::common::PresentablesContainer& Presentables()
         const = 0;
     virtual bool IsVisible() const = 0;
-    /// The id of the `Origin` that tells where the buff comes from; empty for none.
+    /// The id of the `Origin` that describes where the buff comes from, or an empty string.
     virtual const std::string& Origin() const = 0;
 };
 
-/// A template or an instance as an `IBuffPresentation`. Texts are formatted at each read.
+/// Adapts a template or an instance to `IBuffPresentation`. Texts are formatted each time they are
+/// read.
 template <class Buff>
 class BuffPresentation : public IBuffPresentation {
 public:
-    /// The pointer may keep the container that the buff stands in.
+    /// The pointer may keep the buff's container alive.
     explicit BuffPresentation(std::shared_ptr<const Buff> buff) : _buff(std::move(buff)) {}
 
     const Buff& Message() const { return *_buff; }
@@ -45,7 +47,7 @@ private:
 using BuffTemplatePresentation = BuffPresentation<zek::assets::buffs::common::BuffTemplate>;
 using BuffInstancePresentation = BuffPresentation<zek::assets::buffs::common::BuffInstance>;
 
-/// All buffs of a container, which they keep.
+/// Adapts all buffs of a container. The returned objects keep the container alive.
 template <class Container, class Buff>
 std::vector<std::shared_ptr<const IBuffPresentation>> BuffPresentations(
     std::shared_ptr<const Container> container,

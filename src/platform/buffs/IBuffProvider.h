@@ -12,16 +12,16 @@
 #include "zek/assets/buffs/common/buffs.pb.h"
 #include "zek/assets/localization/common/localization.pb.h"
 
-/// Buff templates become instances with values and texts by way of two kinds of plug-ins, which
-/// features register with the `BuffsManager`: one for each type of buff, one for each type of
-/// source that values come from. They may be called from any thread.
+/// Two kinds of plug-ins convert buff templates to instances with values and texts: one for each
+/// type of buff, and one for each type of source that provides values. Features register them with
+/// the `BuffsManager`. They may be called on any thread.
 namespace platform {
 
-/// What could be resolved, and what went wrong beside it; no error where nothing did.
+/// The instances that could be resolved, and the error if something went wrong, or null.
 using ResolvedBuffs =
     std::pair<std::vector<zek::assets::buffs::common::BuffInstance>, std::exception_ptr>;
 
-/// Knows one type of buff. Derive from `BuffProvider` rather than from this.
+/// Handles one type of buff. Derive from `BuffProvider` rather than from this interface.
 class IBuffProvider {
 public:
     using Any = zek::assets::proto2any::common::Any;
@@ -30,31 +30,31 @@ public:
     using LocalizedFormatting = zek::assets::localization::common::LocalizedFormatting;
 
     virtual ~IBuffProvider() = default;
-    /// Null for a payload of another type.
+    /// Returns null for a payload of another type.
     virtual std::unique_ptr<google::protobuf::Message> TryUnpackBuffTemplateProviderData(
         const Any& providerData) const = 0;
     virtual std::unique_ptr<google::protobuf::Message> TryUnpackBuffInstanceProviderData(
         const Any& providerData) const = 0;
-    /// With an error, all instances are dropped.
+    /// If an error is returned, all instances are dropped.
     virtual ResolvedBuffs ResolveTemplates(
         const BuffTemplateResolutionContext& context,
         std::span<const BuffTemplate* const> templates) const = 0;
-    /// The values that the instance's texts show.
+    /// Returns the values that the instance's texts show.
     virtual LocalizedFormatting GetLocalizedFormattingForBuffInstance(
         const BuffInstance& instance) const = 0;
 };
 
-/// Knows one type of source.
+/// Handles one type of source.
 class ITemplateSourceProvider {
 public:
     virtual ~ITemplateSourceProvider() = default;
-    /// Adds a value under its own type for each key that it can serve; returns an error for the
-    /// others.
+    /// Adds a value, under the provider's own source type, for each key that it supports. Returns
+    /// an error for the other keys.
     virtual std::exception_ptr FillSources(BuffTemplateResolutionContext& context,
                                            const std::vector<std::string>& sourceKeys) const = 0;
 };
 
-/// Turns templates into instances. It never throws: the result holds every instance that could be
+/// Converts templates to instances. Never throws: the result contains every instance that could be
 /// resolved.
 class IBuffTemplateResolver : public IWithLogger {
 public:
@@ -64,8 +64,8 @@ public:
 
     virtual Containers ResolveBuffTemplateContainerToBuffInstanceContainer(
         BuffTemplateResolutionContext& context, const BuffTemplatesContainer& buffTemplates) = 0;
-    /// The instances of the present state; where a text's value would change in the proposed one,
-    /// it holds both.
+    /// Returns the instances for the current state. If a value in a text would change in the
+    /// proposed state, the text shows both values.
     virtual Containers ResolvePreviewBuffTemplateContainerToBuffInstanceContainer(
         BuffTemplateResolutionContext& context, BuffTemplateResolutionContext& proposed,
         const BuffTemplatesContainer& buffTemplates) = 0;

@@ -9,14 +9,14 @@
 
 namespace trov::assets::ai_profiles::client {
 
-/// What the player reads: the id where the profile has no name.
+/// Returns the name to display, or the id if the profile has no name.
 std::string Name(const AIProfile& profile);
 
 }  // namespace trov::assets::ai_profiles::client
 
 namespace platform {
 
-/// The computer's players among whom one can choose.
+/// The computer opponents from which the player can choose.
 class AIProfilesManager : public Manager {
 public:
     using AIProfile = trov::assets::ai_profiles::client::AIProfile;
@@ -26,7 +26,7 @@ public:
     void Init() override;
     base::Task<> Shut() override;
 
-    /// The easiest first.
+    /// Sorted from the easiest to the hardest.
     Profiles AIProfiles() const { return _profiles.Value(); }
     base::Observable<Profiles> AIProfilesAsObservable() const { return _profiles; }
 

@@ -99,7 +99,7 @@ void EnvironmentsManager::SetAvailabilityProvider(IsEnvironmentAvailable provide
 base::Task<> EnvironmentsManager::RefreshAvailability(bool force) {
     if (!_refreshRequired && !force) co_return;
     _refreshRequired = false;
-    // The manager may be gone when the arenas are there.
+    // The manager may be destroyed before the arenas have loaded.
     const auto provider = _availabilityProvider;
     const Environments environments = co_await GetEnvironments();
     const IsEnvironmentAvailable isAvailable = provider.Value();

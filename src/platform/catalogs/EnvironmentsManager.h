@@ -13,7 +13,7 @@
 
 namespace platform {
 
-/// An arena. Only whether it is available changes in place, from any thread.
+/// An arena. Only its availability can change, which may happen on any thread.
 class Environment : public IWithChanges<Environment>,
                     public std::enable_shared_from_this<Environment> {
 public:
@@ -33,7 +33,8 @@ private:
     const base::BehaviorSubject<bool> _isAvailable;
 };
 
-/// The arenas, and which of them fights between players need on the device.
+/// Provides the arenas, and determines which of them must be on the device for fights between
+/// players.
 class EnvironmentsManager : public Manager {
 public:
     using Environments = EntityState<std::string, Environment>;
@@ -45,26 +46,29 @@ public:
     void Init() override;
     base::Task<> Shut() override;
 
-    /// Nothing before the first data, as all observables and tasks here.
+    /// Like all observables and tasks here, this publishes nothing before the first data has
+    /// loaded.
     base::Observable<Environments> EnvironmentMapAsObservable() const;
     base::Observable<EnvironmentList> EnvironmentsAsObservable() const;
     base::Task<Environments> GetEnvironments() const;
-    /// Null for an unknown id. Fails before the first data.
+    /// Returns null for an unknown id. Throws before the first data has loaded.
     EntityPtr<Environment> TryGetEnvironment(const std::string& id) const;
 
-    /// Anew when other arenas are required, not when something in them has changed.
+    /// Publishes a new list only if other arenas are required, not if an arena has changed.
     base::Observable<EnvironmentList> RequiredForPvPEnvironmentsAsObservable() const;
-    /// The labels of their content, then the extra ones; each once.
+    /// Publishes the content labels of the required arenas, followed by the extra ones, without
+    /// duplicates.
     base::Observable<Labels> RequiredPvPLabelsAsObservable(Labels extra = {}) const;
     base::Task<Labels> RequiredPvPLabels(Labels extra = {}) const;
 
-    // Each arena is available until a refresh has asked the provider; without one, all are.
+    // An arena counts as available until a refresh has asked the provider. Without a provider, all
+    // arenas are available.
     EnvironmentList AvailableEnvironments() const { return WithAvailability(true); }
     EnvironmentList UnavailableEnvironments() const { return WithAvailability(false); }
     void SetAvailabilityProvider(IsEnvironmentAvailable provider);
-    /// Whether there are new arenas or a new provider since the last refresh.
+    /// True if there are new arenas or a new provider since the last refresh.
     bool RefreshRequired() const { return _refreshRequired; }
-    /// Does nothing where none is required, unless forced.
+    /// Does nothing if no refresh is required, unless `force` is true.
     base::Task<> RefreshAvailability(bool force = false);
 
 private:

@@ -9,7 +9,7 @@
 
 namespace platform {
 
-/// How each stat of heroes and gears is shown. A stat that isn't there isn't shown.
+/// Describes how to display the stats of heroes and gear. A stat without an entry isn't displayed.
 class StatTypesManager : public Manager {
 public:
     using StatType = trov::assets::stat_types::client::StatType;

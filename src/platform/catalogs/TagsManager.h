@@ -12,8 +12,8 @@
 
 namespace platform {
 
-/// A short word by which heroes, abilities, gears and missions are described, with what the player
-/// sees of it and its category. Never changes: new data brings new objects.
+/// A short word that describes heroes, abilities, gear and missions, with its display texts and its
+/// category. Immutable: new data brings new objects.
 class TagWithState : public INameDescriptionIcon {
 public:
     using Tag = trov::assets::tags::common::Tag;
@@ -28,10 +28,10 @@ public:
     std::string Icon() const override;
 
     const std::shared_ptr<const Tag> Asset;
-    const std::shared_ptr<const TagCategory> Category;  ///< null where there is none
+    const std::shared_ptr<const TagCategory> Category;  ///< null if there is none
 };
 
-/// The tags, their categories, and the keywords that texts show in a look of their own.
+/// Provides the tags, their categories, and the keywords that are highlighted in texts.
 class TagsManager : public Manager {
 public:
     using Category = trov::assets::tags::common::Category;

@@ -9,8 +9,7 @@
 
 namespace platform {
 
-/// An item that tells when something in it changes. A `ReactiveList` of pointers to such items
-/// follows them.
+/// An item that reports its changes. A `ReactiveList` of pointers to such items observes them.
 template <class T>
 class IReactiveItem {
 public:
@@ -18,8 +17,7 @@ public:
     virtual base::Observable<T> OnItemChanged() const = 0;
 };
 
-/// A list that publishes itself after each change of its own or of an item in it. One thread at a
-/// time.
+/// A list that publishes itself whenever the list or one of its items changes. Not thread-safe.
 template <class T>
 class ReactiveList {
 public:
@@ -27,7 +25,7 @@ public:
     ReactiveList(const ReactiveList&) = delete;
     ReactiveList& operator=(const ReactiveList&) = delete;
 
-    /// The list now, and after each change.
+    /// Publishes the current list, and again after each change.
     base::Observable<std::vector<T>> OnChanged() const { return _subject; }
     const std::vector<T>& Items() const { return _list; }
 
@@ -50,7 +48,7 @@ public:
         _list.erase(_list.begin() + index);
         Publish();
     }
-    /// Removes the first equal item; false if there is none.
+    /// Removes the first equal item. Returns false if there is none.
     bool Remove(const T& item) {
         const auto found = std::find(_list.begin(), _list.end(), item);
         if (found == _list.end()) {
@@ -73,7 +71,7 @@ public:
         _list = std::move(items);
         Publish();
     }
-    /// Adds those that aren't there yet.
+    /// Adds the items that aren't in the list yet.
     void Union(const std::vector<T>& items) {
         for (const T& item : items) {
             if (std::find(_list.begin(), _list.end(), item) == _list.end()) {

@@ -4,7 +4,7 @@
 
 namespace platform::Slice {
 
-/// Adds to a list that may be missing, which is made then. A null entry is left out.
+/// Appends an entry to an optional list, which is created if necessary. Ignores a null entry.
 template <class List>
 void Append(std::optional<List>& slice, typename List::value_type entry) {
     if constexpr (requires { entry == nullptr; }) {

@@ -13,24 +13,25 @@ namespace platform {
 
 class Root;
 
-/// One way to prove who the player is. The login manager makes one of each configured class, gives
-/// it the root, and keeps it under its name.
+/// A way to prove the player's identity to the server. The login manager creates one instance of
+/// each configured class and keeps it under its name.
 class IAuthenticator {
 public:
     virtual ~IAuthenticator() = default;
 
-    /// The authenticator's name, by which the server knows it, too.
+    /// The name under which the server knows this authenticator.
     virtual std::string Name() const = 0;
-    /// Whether it never asks the player anything.
+    /// True if this authenticator never prompts the player.
     virtual bool IsSilent() const = 0;
-    /// At the start of each login, with what the server has for this authenticator.
+    /// Called at the start of each login with the server's data for this authenticator.
     virtual base::Task<> Init(google::protobuf::Struct data) = 0;
-    /// The credential for the server; empty when there is none. `silent` forbids to ask the player.
+    /// Returns the credential for the server, or an empty string if there is none. Must not prompt
+    /// the player if `silent` is true.
     virtual base::Task<std::string> Authenicate(bool silent) = 0;
     virtual base::Task<> Logout() = 0;
 };
 
-/// For the configuration's list: `CreateAuthenticator<DeviceAuthenticator>`.
+/// Factory for the configuration's list, for example `CreateAuthenticator<DeviceAuthenticator>`.
 template <class T>
 std::shared_ptr<IAuthenticator> CreateAuthenticator(Root& root) {
     return std::make_shared<T>(root);

@@ -9,17 +9,17 @@
 
 namespace platform {
 
-/// The server's clock, by which everything is decided that depends on the time. Learns it from the
-/// replies to all calls. Any thread.
+/// Tracks the server's clock, which decides everything that depends on the time. It learns the
+/// offset from the device's clock from the reply headers of all calls. Thread-safe.
 class ClockManager : public Manager, public IIncomingCallInterceptor {
 public:
     explicit ClockManager(platform::Root& root);
 
-    /// The device's time until a reply has told better.
+    /// Returns the device's time until the first reply has arrived.
     base::UtcTime ServerNow() const;
     int64_t ServerNowUnix() const { return ServerNow().UnixSeconds(); }
 
-    /// Calls the server for the sake of the time on its reply.
+    /// Makes a call only to receive the server's time with the reply.
     base::Task<> Sync();
 
     void InterceptIncoming(const std::string& service, const std::string& method,
@@ -30,8 +30,8 @@ private:
     std::atomic<base::Ticks> _localOffset{};
 };
 
-/// The offset to keep once the server has stamped a reply with `serverTime`: forward it moves at
-/// once, back only by more than a second, since replies come late.
+/// Returns the new clock offset after a reply stamped with `serverTime`. The clock moves forward
+/// immediately, but back only if it is more than a second ahead, since replies arrive late.
 base::Ticks AdjustOffset(base::Ticks offset, base::UtcTime deviceTime, base::UtcTime serverTime);
 
 }  // namespace platform

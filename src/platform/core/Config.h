@@ -19,14 +19,14 @@ class IAuthenticator;
 class Manager;
 class Root;
 
-/// `CreateManager<ClockManager>`, an entry in the list of managers.
+/// Factory for `Config::ManagerTypes`, for example `CreateManager<ClockManager>`.
 template <class T>
 std::shared_ptr<Manager> CreateManager(Root& root) {
     return std::make_shared<T>(root);
 }
 
-/// The device's services for a client. Copies share them, and have the default in the place of one
-/// that is null.
+/// The device services that a client uses. Copies share the services; copying replaces a null
+/// service by its default.
 struct ConfigServices {
     ConfigServices() = default;
     ConfigServices(ConfigServices&&) = default;
@@ -48,15 +48,15 @@ struct ConfigServices {
     std::shared_ptr<ICacheFactory> CacheFactory = std::make_shared<NullCacheFactory>();
 };
 
-/// All that a platform client is told: where the server is, what to trust, which managers to make
-/// and which services of the device to use. The program fills it and gives it to `Root::Create`.
+/// Configures a platform client: the server's address, the trusted certificates, the managers to
+/// create and the device services to use. The program fills it in and passes it to `Root::Create`.
 struct Config : ConfigServices {
     /// An https URI.
     std::string URL;
-    /// The trusted authorities as PEM text; empty means the system's.
+    /// Trusted root certificates as PEM text. If empty, the system's certificates are used.
     std::string Cert;
-    /// How long the server may take to answer a call without a deadline of its own, or to give a
-    /// sign of life on a quiet connection.
+    /// Timeout for the answer to a call without its own deadline, and for a sign of life on an idle
+    /// connection.
     base::Ticks AnswerTimeout = std::chrono::seconds(30);
     std::string Namespace;
     std::string Signature;
@@ -66,7 +66,7 @@ struct Config : ConfigServices {
     std::string Language;
     /// Keeps the stored values of several clients on one device apart.
     std::string PrefStoreValuePrefix;
-    /// Seconds from UTC, in place of the device's own offset.
+    /// Offset from UTC in seconds, overriding the device's time zone.
     std::optional<int32_t> LocalTimeOffset;
     /// The account snapshot to log in with.
     std::string SnapshotID;
@@ -76,7 +76,7 @@ struct Config : ConfigServices {
     LogLevel GlobalLogLevel = LogLevel::Disabled;
     std::map<std::string, LogLevel> ChannelLogLevels;
 
-    /// They are made, initialised and updated in this order.
+    /// Managers are created, initialized and updated in this order.
     std::vector<std::shared_ptr<Manager> (*)(Root&)> ManagerTypes;
     std::vector<std::shared_ptr<IAuthenticator> (*)(Root&)> AdditionalAuthenicatorTypes;
 

@@ -15,16 +15,16 @@ namespace platform {
 
 class Root;
 
-/// Tells when things have ended, by the server's clock. It is two seconds late where the server
-/// needs a moment for them. Each end is told once, also when the server goes on naming it. Main
-/// thread.
+/// Reports when things have ended, according to the server's clock. By default it waits two more
+/// seconds, for things that the server needs a moment to end. Each end is reported once, even if
+/// the server keeps listing the item. Main thread only.
 class EndsWatch {
 public:
-    /// `ended` gets the ids of all that have ended since it was last called.
+    /// `ended` is called with the ids of all items that have ended since its last call.
     EndsWatch(Root& root, std::function<void(const std::vector<std::string>&)> ended,
               base::Ticks delay = std::chrono::seconds(2));
 
-    /// None for what doesn't end.
+    /// Sets or changes the end of an item; nullopt means that it doesn't end.
     void Set(const std::string& id, std::optional<base::UtcTime> end);
     void Clear();
 
@@ -36,7 +36,7 @@ private:
     Root& _root;
     const std::function<void(const std::vector<std::string>&)> _ended;
     const base::Ticks _delay;
-    std::map<std::string, base::UtcTime> _ends;  ///< those that were told too
+    std::map<std::string, base::UtcTime> _ends;  ///< includes ends that were already reported
     std::set<std::pair<base::UtcTime, std::string>> _waiting;
     base::Subscription _timer;
 };

@@ -56,7 +56,7 @@ namespace ErrorFormatting {
 
 namespace {
 
-/// Breaks after at most `length` characters, at blanks only: a longer word stays whole.
+/// Breaks lines after at most `length` characters, at whitespace only: longer words stay whole.
 std::string Wrap(std::string_view text, size_t length) {
     const auto endsAt = [text](size_t at) {
         return at == text.size() || std::strchr(" \t\n\r\f\v", text[at]);

@@ -16,10 +16,11 @@
 
 namespace platform {
 
-/// "NotFound" for `grpc::NOT_FOUND`; the number for a code without a name.
+/// Returns the code's name, such as "NotFound" for `grpc::NOT_FOUND`, or its number if it has no
+/// name.
 std::string NameOf(grpc::StatusCode code);
 
-/// A call that failed, as the connection tells it.
+/// A failed call, as reported by the connection.
 class RpcException : public base::Exception {
 public:
     using Base = base::Exception;
@@ -35,21 +36,22 @@ private:
     Metadata _trailers;
 };
 
-/// A call that the client itself gave up before it was sent. It isn't repeated.
+/// A call that the client abandoned before sending it. Such a call isn't retried.
 class UnsentException : public RpcException {
 public:
     using Base = RpcException;
     using RpcException::RpcException;
 };
 
-/// The base of all errors that the server names in a call's details. Such a call isn't repeated.
+/// Base class of the errors that the server describes in a call's details. Such a call isn't
+/// retried.
 class CustomException : public base::Exception {
 public:
     using Base = base::Exception;
     explicit CustomException(std::string message) : Exception(std::move(message)) {}
 };
 
-/// A detail that nobody has registered a class for.
+/// An error detail of a type that has no registered exception class.
 class GenericErrorException : public base::Exception {
 public:
     using Base = base::Exception;
@@ -65,7 +67,7 @@ private:
     std::shared_ptr<const Any> _details;
 };
 
-/// A call that failed with two details or more.
+/// A call that failed with two or more error details.
 class MultiErrorException : public CustomException {
 public:
     using Base = CustomException;
@@ -92,7 +94,7 @@ public:
     bool Expected = false;
 };
 
-/// An item arrived where none may.
+/// Thrown when an item arrives although none is expected.
 template <class T>
 class UnexpectedItemException : public base::Exception {
 public:
@@ -106,8 +108,8 @@ public:
 
 namespace ErrorFormatting {
 
-/// What developers read when the server cannot be reached: the status, its details broken into
-/// lines of at most `targetLineLength` characters where words allow.
+/// Formats a connection error for developers: the status code and the details, wrapped at
+/// whitespace into lines of at most `targetLineLength` characters.
 std::string ConvertRpcExceptionToError(const std::string& prefix, const RpcException& error,
                                        int targetLineLength);
 

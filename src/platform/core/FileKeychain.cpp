@@ -27,7 +27,7 @@ base::Task<> FileKeychain::Access(For purpose, std::function<bool(Entries&)> f) 
     co_await base::SwitchToWorker();
     std::string text = "{}";
     try {
-        // Not the file itself, in whose place each write puts a new one.
+        // Lock a separate file, because each write replaces the keychain's file.
         std::optional<base::FileLock> lock;
         if (purpose == For::Change) lock.emplace(_file.string() + ".lock");
         if (auto stored = base::ReadFileIfThere(_file)) text = *std::move(stored);
@@ -46,7 +46,7 @@ base::Task<> FileKeychain::Access(For purpose, std::function<bool(Entries&)> f) 
 base::Task<> FileKeychain::SetAside(std::filesystem::path file, std::string text) {
     co_await base::SwitchToWorker();
     const base::FileLock lock(file.string() + ".lock");
-    // Another program may have done so, and begun anew.
+    // Another process may already have set the damaged file aside and created a new one.
     if (base::ReadFileIfThere(file) != text) co_return;
     base::RenameFile(file, file.string() + ".damaged-" + base::NewGuid());
 }

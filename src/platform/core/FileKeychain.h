@@ -8,9 +8,9 @@
 
 namespace platform {
 
-/// Keeps the secrets in a file that only the device's user can read: the desktop's key store.
-/// Several programs may share it. A damaged file fails every operation and is left as it is, until
-/// somebody sets it aside.
+/// Stores secrets in a file that only the current user can read; this is the keychain of desktops.
+/// Several processes may share the file. If it is damaged, every operation fails and leaves it
+/// untouched until `DamagedKeychainException::SetAside` is called.
 class FileKeychain : public IKeychain {
 public:
     explicit FileKeychain(std::filesystem::path file) : _file(std::move(file)) {}
@@ -24,10 +24,10 @@ private:
     using Entries = nlohmann::ordered_json;
 
     enum class For { Reading, Change };
-    /// On a worker, runs `f` on the entries; what it changes is stored if it returns true.
+    /// Runs `f` on the entries, on a worker thread, and saves them if it returns true.
     base::Task<> Access(For purpose, std::function<bool(Entries&)> f);
     static Entries Load(const std::string& text);
-    /// The file, if it still has that text.
+    /// Moves the damaged file out of the way if it still contains `text`.
     static base::Task<> SetAside(std::filesystem::path file, std::string text);
 
     const std::filesystem::path _file;

@@ -53,7 +53,7 @@ TEST(FileKeychain, IsSetAsideOnlyWhileItIsDamaged) {
     ASSERT_TRUE(damage);
     damage->SetAside().Get();
     EXPECT_EQ(keychain.Add("k", "new", KeychainScope::Account).Get(), "new");
-    damage->SetAside().Get();  // as another program may, which has found the same
+    damage->SetAside().Get();  // another process may have found the same damage and call this later
     EXPECT_EQ(keychain.Read("k", KeychainScope::Account).Get(), "new");
 }
 

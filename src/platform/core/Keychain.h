@@ -12,51 +12,52 @@
 
 namespace platform {
 
-/// Whose a key is: the installation's or the signed-in account's.
+/// Whether an entry belongs to the installation or to the signed-in account.
 enum class KeychainScope : int32_t { Device, Account };
 
-/// A keychain can't be read or written, for the cause that it names. What it holds may be the only
-/// key to an account: nothing new must take its place.
+/// The keychain can't be read or written because of `cause`. It may hold the only key to an
+/// account, so callers must not replace its secrets with new ones.
 class KeychainException : public base::Exception {
 public:
     using Base = base::Exception;
     explicit KeychainException(const std::string& cause) : Exception("keychain: " + cause) {}
 };
 
-/// There is no room for a new secret.
+/// The keychain has no room for a new secret.
 class FullKeychainException : public KeychainException {
 public:
     using Base = KeychainException;
     using KeychainException::KeychainException;
 };
 
-/// What the keychain holds can be read, but it is damaged, and will be the next time.
+/// The keychain could be read, but its contents are damaged. Trying again won't help.
 class DamagedKeychainException : public KeychainException {
 public:
     using Base = KeychainException;
     DamagedKeychainException(const std::string& cause, std::function<base::Task<>()> setAside)
         : KeychainException(cause), SetAside(std::move(setAside)) {}
 
-    /// Keeps it where nobody reads it, which makes room for a new secret. For whoever would rather
-    /// begin anew.
+    /// Moves the damaged contents to an entry or file that is never read, which makes room for new
+    /// secrets. Call this only to start over without the old secrets.
     std::function<base::Task<>()> SetAside;
 };
 
-/// Keeps secrets between runs. Fails with a `KeychainException`. Any thread.
+/// Stores secrets between runs. Operations fail with a `KeychainException`. Thread-safe.
 class IKeychain {
 public:
     virtual ~IKeychain() = default;
 
-    /// None when there is no entry.
+    /// Returns nullopt if there is no entry.
     virtual base::Task<std::optional<std::string>> Read(std::string key, KeychainScope scope) = 0;
     virtual base::Task<> Write(std::string key, std::string bytes, KeychainScope scope) = 0;
-    /// Writes the entry unless there is one, and gives the one that is there then.
+    /// Writes the entry unless it exists already, and returns the stored value.
     virtual base::Task<std::string> Add(std::string key, std::string bytes, KeychainScope scope);
-    /// A missing entry is no error.
+    /// Does nothing if there is no entry.
     virtual base::Task<> Delete(std::string key, KeychainScope scope) = 0;
 };
 
-/// Forgets everything at the program's end. A key names one entry, whatever the scope.
+/// Keeps secrets in memory until the program exits. The scope is ignored: a key names the same
+/// entry in both scopes.
 class MemoryKeychain : public IKeychain {
 public:
     base::Task<std::optional<std::string>> Read(std::string key, KeychainScope scope) override;

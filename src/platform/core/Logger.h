@@ -9,10 +9,10 @@
 
 namespace platform {
 
-/// Larger means more detail. A channel can be `Disabled`, a message can't.
+/// Larger values mean more detail. `Disabled` is a level for channels, not for messages.
 enum class LogLevel : int32_t { Disabled, Fatal, Error, Warn, Info, Debug, Trace };
 
-/// Writes the messages of one channel. Any thread.
+/// Writes the log messages of one channel. Thread-safe.
 class Logger {
 public:
     virtual ~Logger() = default;
@@ -20,7 +20,7 @@ public:
     virtual bool IsOn(LogLevel level) const = 0;
     virtual void Log(LogLevel level, std::string_view message) = 0;
 
-    /// Formats only what is written, so that even frequent traces cost nothing while they are off.
+    /// Formats the message only if it will be written, so that disabled traces cost nothing.
     template <typename... Args>
     void Logf(LogLevel level, std::string_view format, const Args&... args) {
         if (IsOn(level)) Log(level, base::CompositeFormat(format, args...));
@@ -33,7 +33,7 @@ public:
     virtual std::shared_ptr<Logger> CreateLogger(const std::string& channel) = 0;
 };
 
-/// An object that shows the logger of its channel.
+/// An object that exposes its channel's logger.
 class IWithLogger {
 public:
     virtual ~IWithLogger() = default;
@@ -68,7 +68,7 @@ public:
     std::shared_ptr<Logger> CreateLogger(const std::string& channel) override;
 };
 
-/// "ERROR", "WARN" and so on.
+/// Returns the level's name in capitals, such as "ERROR" or "WARN".
 std::string_view NameOf(LogLevel level);
 
 }  // namespace platform

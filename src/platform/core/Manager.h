@@ -13,20 +13,21 @@ namespace platform {
 
 class Root;
 
-/// One feature of the platform's client. The root makes one of each class and gives it itself, the
-/// constructor's only argument; managers find each other through the root. They live as long as the
-/// root does, and their state belongs to the main thread. `ClockManager` is the example to copy.
+/// Base class for the features of the platform client. The root creates one instance of each
+/// configured class and passes itself as the constructor's only argument; managers find each other
+/// through the root. They live as long as the root, and their state belongs to the main thread. See
+/// `ClockManager` for an example.
 class Manager : public std::enable_shared_from_this<Manager> {
 public:
-    /// `name` is a short word in lower case: the channel of the manager's log, and the system whose
-    /// config data is its own.
+    /// `name` is a short lowercase word. It names the manager's log channel and the system to which
+    /// the manager's config data belongs.
     Manager(Root& root, std::string name);
     Manager(const Manager&) = delete;
     Manager& operator=(const Manager&) = delete;
     virtual ~Manager() = default;
 
-    /// Keeps the manager and its root alive, past a shutdown too, until the result is dropped. The
-    /// first line of every coroutine that uses them after a `co_await`:
+    /// Keeps the manager and its root alive, even past a shutdown, until the result is dropped.
+    /// This must be the first line of every coroutine that uses them after a `co_await`:
     ///     const auto hold = Hold();
     [[nodiscard]] std::shared_ptr<void> Hold();
 
@@ -37,10 +38,11 @@ public:
     void Initialize();
     bool IsInitialized() const { return IsInitializedSubject.Value(); }
 
-    /// Runs once all managers are made and those before this one are initialised: registers error
-    /// converters and subscribes to what it needs.
+    /// Called once all managers have been created and those before this one are initialized.
+    /// Override it to register error converters and to subscribe to other managers.
     virtual void Init() {}
-    /// Ends what it has begun; the root waits for all managers together.
+    /// Stops what the manager has started. The root shuts all managers down concurrently and waits
+    /// for them.
     virtual base::Task<> Shut() { co_return; }
 
 protected:
@@ -52,16 +54,18 @@ private:
     const std::string _name;
 };
 
-// What a manager may also be. The root and other managers find them by these classes.
+// Interfaces that a manager may also implement. The root and other managers look managers up by
+// them.
 
 class IUpdateable {
 public:
     virtual ~IUpdateable() = default;
-    /// Once a frame.
+    /// Called once per frame.
     virtual void Update() = 0;
 };
 
-/// After a login or logout, all are started in the managers' order and then awaited together.
+/// Called after each login and logout. The calls to all managers are started in the managers' order
+/// and then awaited together.
 class LoginCallbacks {
 public:
     virtual ~LoginCallbacks() = default;
@@ -69,14 +73,15 @@ public:
     virtual base::Task<> OnLogout() = 0;
 };
 
-/// Follows once every `OnLogin` has ended.
+/// Called after a login, once every `OnLogin` has completed.
 class PostLoginCallbacks {
 public:
     virtual ~PostLoginCallbacks() = default;
     virtual base::Task<> OnPostLogin() = 0;
 };
 
-/// Follows a login before all others do, and a relogin: takes the new index of the config data.
+/// Called after a login, before all other callbacks, and after a relogin, with the new index of the
+/// config data.
 class LoginDataCallbacks {
 public:
     virtual ~LoginDataCallbacks() = default;
@@ -84,8 +89,8 @@ public:
         std::shared_ptr<const zek::services::data::game::v1::GetAssetsResponse> assets) = 0;
 };
 
-/// Knows whose things this client handles: the player and the account that owns the player. Both
-/// are empty while nobody is logged in. Any thread.
+/// Provides the ids of the logged-in player and of the account that owns the player. Both are empty
+/// while nobody is logged in. Thread-safe.
 class ILocalEntityProvider {
 public:
     virtual ~ILocalEntityProvider() = default;
@@ -96,7 +101,7 @@ public:
 class INotificationTimeProvider {
 public:
     virtual ~INotificationTimeProvider() = default;
-    /// Pushes with an older time than this are skipped.
+    /// Notifications older than this time are skipped.
     virtual int64_t MinNotificationID() const = 0;
 };
 

@@ -8,7 +8,7 @@
 
 namespace platform {
 
-/// Writes to the program's log what passes the channel's level.
+/// Writes messages to the program's log, up to the channel's level of detail.
 class NorvuLogger : public Logger {
 public:
     NorvuLogger(std::string channel, LogLevel level)
@@ -24,7 +24,7 @@ private:
 
 class NorvuLoggerFactory : public LoggerFactory {
 public:
-    /// Channels that aren't listed have the global level.
+    /// Channels that aren't in `channelLevels` use `globalLevel`.
     explicit NorvuLoggerFactory(LogLevel globalLevel,
                                 std::map<std::string, LogLevel> channelLevels = {})
         : _globalLevel(globalLevel), _channelLevels(std::move(channelLevels)) {}

@@ -16,7 +16,7 @@ Root::Root(platform::Config config)
     _callInvoker = _channel;
 }
 
-/// Calls refer to the root and its managers, so the last one must have ended.
+/// Waits for the last call to end, because calls refer to the root and its managers.
 Root::~Root() { _channel->Close().Wait(); }
 
 std::shared_ptr<Root> Root::Create(platform::Config config) {
@@ -112,11 +112,11 @@ base::Task<> Root::Shutdown() {
         _isShut = true;
         _managersByType.clear();
     }
-    co_await shut;  // raises the first error, now that everything is closed
+    co_await shut;  // rethrows the first error, now that everything is closed
 }
 
 void Root::AddConverter(const google::protobuf::Descriptor& type, Converter converter) {
-    const std::lock_guard lock(_lock);  // a call made by an earlier manager may be failing just now
+    const std::lock_guard lock(_lock);  // an earlier manager's call may be failing right now
     _customExceptions.emplace_back(&type, std::move(converter));
 }
 

@@ -24,22 +24,22 @@ namespace platform {
 
 class ChannelWithInterceptor;
 
-/// The client of the platform: owns its configuration, the way to the server and one manager of
-/// each configured class. It is made, updated and shut down on the main thread; managers may be
-/// looked up from any thread, but not while it is being made or shut down.
+/// The platform client. It owns the configuration, the connection to the server and one manager of
+/// each configured class. Create, update and shut it down on the main thread. Managers may be
+/// looked up from any thread, except while the root is being created or shut down.
 class Root : public IExceptionHandler, public std::enable_shared_from_this<Root> {
 public:
-    /// Makes all managers, then initialises them, in the configured order. Fails with the first
+    /// Creates all managers, then initializes them, both in the configured order. Throws the first
     /// error.
     static std::shared_ptr<Root> Create(platform::Config config);
     ~Root();
 
     platform::Config& Config() { return _config; }
     platform::LoggerFactory& LoggerFactory() const { return *_config.LoggerFactory; }
-    /// None after the shutdown.
+    /// Null after the shutdown.
     const std::shared_ptr<platform::CallInvoker>& CallInvoker() const { return _callInvoker; }
 
-    /// Every manager that is a T, a class or an interface, in the order in which they were made.
+    /// Returns all managers that are a T (a class or an interface), in the order of their creation.
     template <class T>
     std::vector<T*> GetManagersOfType() {
         std::vector<T*> managers;
@@ -47,14 +47,14 @@ public:
         return managers;
     }
 
-    /// The first of them, or none.
+    /// Returns the first manager that is a T, or null.
     template <class T>
     T* GetManagerOfType() {
         const std::vector<void*>& managers = Lookup(Cast<T>);
         return managers.empty() ? nullptr : static_cast<T*>(managers.front());
     }
 
-    /// The first of them; throws when there is none.
+    /// Returns the first manager that is a T. Throws if there is none.
     template <class T>
     T& MustGetManagerOfType() {
         T* const manager = GetManagerOfType<T>();
@@ -62,9 +62,9 @@ public:
         return *manager;
     }
 
-    /// Teaches the root one class of error details, from a manager's `Init`. `converter` makes a
-    /// `CustomException` of some class out of `(const Status&, const T&)`; the first one registered
-    /// for a message counts.
+    /// Registers a converter for one type of error details; call it from a manager's `Init`.
+    /// `converter` takes `(const Status&, const T&)` and returns a subclass of `CustomException`.
+    /// If several converters are registered for a message type, the first one is used.
     template <class T, class Converter>
     void RegisterException(Converter converter) {
         AddConverter(*T::descriptor(), [converter = std::move(converter)](const Status& status,
@@ -75,22 +75,24 @@ public:
         });
     }
 
-    /// Once a frame: updates the managers that want it. An error ends the pass.
+    /// Updates the managers that implement `IUpdateable`; call it once per frame. If one throws,
+    /// the rest are skipped.
     void Update();
-    /// For programs without frames: updates 30 times a second, until the shutdown.
+    /// Calls `Update` 30 times per second until the shutdown, for programs without a frame loop.
     void StartUpdateTask();
 
-    /// Whether no unary call is in flight.
+    /// True if no unary call is in flight.
     bool IsIdle() const;
 
-    /// Shuts all managers together, then cancels the calls under way. Afterwards no manager is
-    /// found; they live on for whoever still uses them, until the root's own end.
+    /// Shuts all managers down concurrently, then cancels the calls in flight. Afterwards managers
+    /// can't be looked up anymore, but existing references stay valid until the root is destroyed.
     base::Task<> Shutdown();
-    /// Cancelled by `Shutdown`. Whoever holds the root gives it to what may never end by itself.
+    /// Cancelled by `Shutdown`. Code that keeps the root alive must pass this token to operations
+    /// that might never end by themselves.
     base::CancellationToken Closing() const { return _closing.Token(); }
 
-    /// What the server said in the call's details: one error, several as one, or the call's own
-    /// error where it said nothing.
+    /// Returns the error that the server described in the call's details, a `MultiErrorException`
+    /// if there are several, or `rpcException` itself if there are none.
     std::exception_ptr ConvertException(const std::exception_ptr& rpcException) override;
 
 private:
@@ -106,14 +108,15 @@ private:
 
     explicit Root(platform::Config config);
     void Add(std::shared_ptr<Manager> manager);
-    /// The managers that `cast` accepts, as it returns them; each function is asked only once.
+    /// Returns all managers that `cast` accepts, as the pointers that it returns. The result for
+    /// each `cast` is cached.
     const std::vector<void*>& Lookup(CastTo cast);
     [[noreturn]] static void ThrowMissing(const std::type_info& type);
     static base::Task<> KeepUpdating(std::weak_ptr<Root> weak, base::CancellationToken token);
 
     void AddConverter(const google::protobuf::Descriptor& type, Converter converter);
     std::exception_ptr ConvertDetail(const Status& status, const Any& details);
-    /// The first one registered for the details' type, or none.
+    /// Returns the first converter registered for the details' type, or null.
     Converter FindConverter(const Any& details);
 
     platform::Config _config;
@@ -125,7 +128,7 @@ private:
     std::vector<std::shared_ptr<IIncomingCallInterceptor>> _incoming;
     std::vector<std::shared_ptr<IOutgoingCallInterceptor>> _outgoing;
 
-    std::shared_mutex _lock;  ///< of these three
+    std::shared_mutex _lock;  ///< guards the next three members
     bool _isShut = false;
     std::unordered_map<CastTo, std::vector<void*>> _managersByType;
     std::vector<std::pair<const google::protobuf::Descriptor*, Converter>> _customExceptions;

@@ -39,7 +39,7 @@ void CallBare(const std::shared_ptr<grpc::Channel>& channel) {
     done.get_future().wait();
 }
 
-/// A unary call through headers, watch and retries against the same call on a bare channel.
+/// Compares a unary call with headers, monitoring and retries to the same call on a bare channel.
 void UnaryCallThroughThePipeline(benchmark::State& state) {
     localserver::Server server;
     server.Add<localserver::ClockService>();
@@ -59,7 +59,7 @@ void UnaryCallThroughThePipeline(benchmark::State& state) {
 }
 BENCHMARK(UnaryCallThroughThePipeline)->Iterations(1);
 
-/// Against a look into a hash map.
+/// Compares the lookup to that in a hash map.
 void LookUpOfAManager(benchmark::State& state) {
     const localserver::Server server;
     const auto root = CreateRoot(server);

@@ -23,7 +23,7 @@ using namespace zek::services::clock::common::v1;
 using namespace zek::services::errors::common::v1;
 using namespace zek::services::notifications::common::v1;
 
-/// Adds a credential, as the login does.
+/// Adds a credential to calls, like the login manager.
 class Passport : public Manager, public IOutgoingCallInterceptor {
 public:
     explicit Passport(platform::Root& root) : Manager(root, "passport") {}
@@ -39,7 +39,7 @@ public:
     std::atomic<bool> Lost = false;
 };
 
-/// A client of a server of its own; time stands still.
+/// A client with its own server. Time advances only through `clock`.
 class RootTest : public testing::Test {
 protected:
     void Start(std::vector<std::shared_ptr<Manager> (*)(Root&)> managers) {
@@ -269,7 +269,7 @@ TEST_F(RootTest, FindsManagersByClassAndInterface) {
         EXPECT_STREQ(error.what(), "manager is null: ClockManager");
     }
 
-    // A manager that fails to shut doesn't keep the rest from closing.
+    // A manager that fails to shut down doesn't keep the others from closing.
     EXPECT_THROW(root->Shutdown().Get(), base::IoError);
     EXPECT_EQ(root->CallInvoker(), nullptr);
     root = nullptr;

@@ -12,8 +12,8 @@
 
 namespace platform {
 
-/// What a spied observable is doing, shared by all its subscriptions. Threads have small numbers of
-/// their own.
+/// The state of a spied observable, shared by all its subscriptions. Threads are numbered in the
+/// order in which they first appear.
 class SpyContext {
 public:
     explicit SpyContext(std::string operationName);
@@ -28,7 +28,7 @@ public:
     std::atomic<int32_t> CurrentThreadId;
 };
 
-/// Hears what becomes of a spied observable, on the thread where it happens.
+/// Receives the events of a spied observable, on the thread where they happen.
 template <class T>
 class ISpyHandler {
 public:
@@ -43,7 +43,7 @@ public:
     virtual void OnDispose(const SpyContext& context) = 0;
 };
 
-/// Writes a line for each report.
+/// Logs a line for each event.
 template <class T>
 class SpyLoggerHandler : public ISpyHandler<T> {
 public:
@@ -96,7 +96,7 @@ private:
     const std::shared_ptr<Logger> _logger;
 };
 
-/// The same observable, with every subscription to it reported.
+/// Returns the same observable, with the events of every subscription reported to `handler`.
 template <class T>
 base::Observable<T> Spy(base::Observable<T> source, std::string operationName,
                         std::shared_ptr<ISpyHandler<T>> handler) {
@@ -151,11 +151,11 @@ base::Observable<T> Spy(base::Observable<T> source, std::shared_ptr<Logger> logg
 }
 
 namespace detail {
-/// Without namespaces and arguments.
+/// Returns the type's name without namespaces and template arguments.
 std::string ShortName(const std::type_info& type);
 }  // namespace detail
 
-/// As `base::CombineLatest`, with the subscriptions to each source and to the result reported.
+/// Like `base::CombineLatest`, but spies on each source and on the result.
 template <class F, class... T>
 requires std::invocable<F&, const T&...>
 auto CombineLatestAndSpy(

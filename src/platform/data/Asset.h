@@ -12,9 +12,9 @@
 
 namespace platform {
 
-/// The name of one asset of the config data, and the chunk that holds it. Two are equal when id and
-/// type are. Borrows its texts from the index that it was read from, which it keeps alive: a copy
-/// costs next to nothing.
+/// Identifies an asset of the config data and the chunk that contains it. Two ids are equal if
+/// their id and type are equal. The strings belong to the index from which the id was read. The id
+/// keeps the index alive, so copies are cheap.
 class AssetId {
 public:
     static AssetId Create(std::string id, std::string typeId, std::string chunkId);
@@ -24,7 +24,7 @@ public:
 
     /// Unique within its type.
     const std::string& Id() const { return *_id; }
-    /// The full name of the asset's message.
+    /// The full name of the asset's message type.
     const std::string& TypeId() const { return *_typeId; }
     const std::string& ChunkId() const { return *_chunkId; }
 
@@ -42,11 +42,11 @@ private:
 std::string FormatValue(const AssetId& id, std::string_view format, const base::Culture& culture);
 
 struct AssetMetadata {
-    /// Until when the asset is valid; absent when that isn't limited.
+    /// When the asset expires, or nullopt if it doesn't.
     std::optional<base::UtcTime> EndDate;
 };
 
-/// One asset of the config data. Its value never changes: new data brings new assets.
+/// An asset of the config data. Its value never changes: new data brings new assets.
 template <class T>
 struct TypedAsset {
     AssetId Id;
@@ -56,7 +56,7 @@ struct TypedAsset {
 
 using Asset = TypedAsset<google::protobuf::Message>;
 
-/// The base of classes that stand for one config asset.
+/// Base class for objects that represent a single config asset.
 template <class T>
 class WrappedAsset {
 public:
@@ -65,7 +65,7 @@ public:
     const std::shared_ptr<const T> Asset;
 };
 
-/// The assets whose value is a T.
+/// Returns the assets whose value is a T.
 template <class T>
 std::vector<TypedAsset<T>> OfType(const std::vector<Asset>& assets) {
     std::vector<TypedAsset<T>> typed;

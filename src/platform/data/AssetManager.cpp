@@ -19,7 +19,7 @@ using zek::assets::data::common::NamespaceChangedNotification;
 
 namespace {
 
-/// How long an index is used at least, even if it has expired before it arrives.
+/// An index is used for at least this long, even if it had expired before it arrived.
 constexpr base::Ticks minIndexLife = 10s;
 
 }  // namespace
@@ -65,7 +65,8 @@ base::Task<> AssetManager::OnLogin() {
     co_await FetchAssetsList();
 }
 
-/// A cache that was made while nobody was logged in hasn't this player's key.
+/// A cache that was created while nobody was logged in lacks this player's encryption key, so it is
+/// dropped.
 void AssetManager::BeginSession() {
     const std::lock_guard lock(_lock);
     if (!std::exchange(_isLoggedIn, true)) _chunkCache = nullptr;
@@ -203,7 +204,7 @@ base::Task<> AssetManager::FetchAssetsList() {
     }
 }
 
-/// Makes the index the present one and publishes what is valid of it now.
+/// Makes `index` the current one and publishes the part of it that is valid now.
 void AssetManager::Publish(std::shared_ptr<const GetAssetsResponse> index) {
     const base::UtcTime now = Root().MustGetManagerOfType<ClockManager>().ServerNow();
     const auto dataset = std::make_shared<const ProcessedDataset>(Process(index, now));

@@ -20,9 +20,9 @@ class ProcessedChunk;
 struct ProcessedDataset;
 struct ProcessedSystem;
 
-/// Delivers the config data. The server tells which assets exist in which chunks; a chunk is loaded
-/// once somebody observes an asset in it, and only observed assets are parsed. Managers don't use
-/// this class directly but make a `TypedAssetBehaviorSubject`.
+/// Provides the config data. The server lists which assets exist and which chunks contain them. A
+/// chunk is loaded once somebody observes one of its assets, and only observed assets are parsed.
+/// Managers don't use this class directly but create a `TypedAssetBehaviorSubject`.
 ///
 /// Everything is published on the main thread, chunks from `Update`.
 class AssetManager : public Manager,
@@ -37,7 +37,7 @@ public:
     explicit AssetManager(platform::Root& root);
     ~AssetManager() override;
 
-    /// The manager for callbacks that others hold.
+    /// Returns a weak pointer to this manager, for callbacks that may outlive it.
     std::weak_ptr<AssetManager> Weak();
 
     void Init() override;
@@ -47,20 +47,20 @@ public:
     void OnLoginData(std::shared_ptr<const GetAssetsResponse> assets) override;
     void Update() override;
 
-    /// The id of each dataset.
+    /// Publishes the id of the current dataset and of each new one.
     base::Observable<std::string> DatasetID() const;
 
-    /// Assets of types that nobody has added are left out.
+    /// Registers a message type. Assets of unregistered types are skipped.
     void AddType(const google::protobuf::Descriptor& type);
-    /// All types that stand at the top of the file.
+    /// Registers all top-level message types of a file.
     void AddTypes(const google::protobuf::FileDescriptor& file);
 
-    /// The ids of the system's assets in each dataset, in the order of the index; only those of one
-    /// type unless that is null.
+    /// Publishes the ids of the system's assets for each dataset, in the order of the index. If
+    /// `type` isn't null, only ids of that type are included.
     base::Observable<AssetIds> ObserveAssetIds(
         std::string system, const google::protobuf::Descriptor* type = nullptr) const;
 
-    /// The named assets whenever a dataset or some of their chunks arrive.
+    /// Publishes the given assets whenever a new dataset or some of their chunks have loaded.
     base::Observable<Assets> ObserveAssets(std::string system, AssetIds assetIds);
     template <class T>
     base::Observable<std::vector<TypedAsset<T>>> ObserveTypedAssets(std::string system,
@@ -69,16 +69,17 @@ public:
         return ObserveAssets(std::move(system), std::move(assetIds)).Select(OfType<T>);
     }
 
-    /// A quantity of the player has changed, on which the data may depend: "inv.item." or
-    /// "inv.rss." with an item's or resource's id, "ent.ent." with an entitlement's id (1 or 0),
-    /// "player.level", "battlepass.premium" (1 or 0). Any thread.
+    /// Reports that a quantity of the player has changed on which the config data may depend.
+    /// `name` is "inv.item." or "inv.rss." followed by the id of an item or resource, "ent.ent."
+    /// followed by the id of an entitlement (1 or 0), "player.level", or "battlepass.premium" (1 or
+    /// 0). Thread-safe.
     void NotifyValueChanged(const std::string& name, float prev, float value);
 
-    /// Asks the server for the index in the next update. Any thread.
+    /// Requests a new index from the server in the next update. Thread-safe.
     void ForceRefresh();
 
-    /// Ends once nothing has been loading for more than `minIdleFrames` frames in a row. Cancelled
-    /// by a shutdown.
+    /// Completes when nothing has been loading for more than `minIdleFrames` consecutive frames.
+    /// Cancelled by a shutdown.
     base::Task<> WaitUntilIdle(int32_t minIdleFrames);
 
 private:
@@ -97,7 +98,7 @@ private:
     base::Task<ChunkPtr> DownloadChunk(std::shared_ptr<ICache> cache, std::string chunkId,
                                        std::string url);
     void Publish(const Chunks& chunks);
-    /// Starts again what has failed, after a time that grows with each failure in a row.
+    /// Retries failed operations after a delay that grows with each consecutive failure.
     void RetryLater();
 
     base::Observable<ChunksById> ObserveChunks(const AssetIds& assetIds);
@@ -107,22 +108,22 @@ private:
     const zek::services::data::game::v1::AssetsServiceClient _client;
     base::ConcurrentMap<std::string, const google::protobuf::Message*> _parsers;
     base::ConcurrentMap<std::string, ChunkPtr> _loaded;
-    /// A chunk keeps the first address that it had.
+    /// The download address of each chunk. The first known address is kept.
     base::ConcurrentMap<std::string, std::string> _chunkURLs;
 
-    const base::BehaviorSubject<DatasetPtr> _dataset;  ///< null before the first
+    const base::BehaviorSubject<DatasetPtr> _dataset;  ///< null until the first dataset has arrived
     const base::Subject<Chunks> _chunks;
 
-    base::Task<> _operation;  ///< what `Update` has started: one thing at a time
-    int _failures = 0;        ///< of these, in a row
+    base::Task<> _operation;  ///< the current operation; `Update` starts one at a time
+    int _failures = 0;        ///< consecutive failures of such operations
     std::atomic<int64_t> _idleFrames = 0;
 
-    mutable std::mutex _lock;  ///< for what follows; never held while something is published
-    std::shared_ptr<const GetAssetsResponse> _assetResponse;  ///< none while logged out
-    int _logouts = 0;  ///< a reply that comes after a logout is dropped
+    mutable std::mutex _lock;  ///< guards the members below; never held while publishing
+    std::shared_ptr<const GetAssetsResponse> _assetResponse;  ///< null while logged out
+    int _logouts = 0;  ///< used to drop replies that arrive after a logout
     bool _isLoggedIn = false;
     bool _refreshAssetList = false;
-    bool _forceFetch = false;  ///< even if the index hasn't expired
+    bool _forceFetch = false;  ///< fetch the index even if it hasn't expired
     std::vector<std::string> _requestedChunks;
     std::vector<std::string> _failedChunks;
     std::shared_ptr<ICache> _chunkCache;

@@ -22,7 +22,7 @@ using GetAssetsResponse = AssetManager::GetAssetsResponse;
 constexpr int chunkCount = 200;
 constexpr int assetsPerChunk = 250;
 
-/// 200 chunks with 50,000 assets, of which half are terms; the terms are observed.
+/// 200 chunks with 50,000 assets. Half of the assets are terms, and only these are observed.
 class Data : public IDownloader {
 public:
     Data() {
@@ -85,7 +85,7 @@ std::shared_ptr<Root> CreateRoot(const std::shared_ptr<Data>& data) {
     return Root::Create(std::move(config));
 }
 
-/// From the index and the chunks' bytes to the list of parsed assets.
+/// Loads the chunks that the index lists, and returns the parsed assets.
 std::vector<TypedAsset<Term>> Load(Root& root, const Data& data,
                                    AssetBehaviorSubject::IdFilter filter = {}) {
     std::vector<TypedAsset<Term>> result;
@@ -114,7 +114,7 @@ void ParseWithProtobufAlone(const Data& data) {
     }
 }
 
-/// The time against that of parsing the same chunks and assets.
+/// Compares the time to that of parsing the same chunks and assets directly.
 void DeliveryOfOneType(benchmark::State& state) {
     const auto data = std::make_shared<Data>();
     for (auto _ : state) {
@@ -131,15 +131,15 @@ void DeliveryOfOneType(benchmark::State& state) {
 }
 BENCHMARK(DeliveryOfOneType)->Iterations(1);
 
-/// Bytes that the program has allocated and not freed, on all threads.
+/// Returns how many bytes the program has allocated and not freed, on all threads.
 double MemoryInUse() {
-    base::MainThread::Pump();  // queued jobs hold what they use
+    base::MainThread::Pump();  // runs queued jobs, which keep their data allocated
     char* text = nullptr;
     size_t size = 0;
     FILE* const file = open_memstream(&text, &size);
     malloc_info(0, file);
     fclose(file);
-    // The sums over all threads come last.
+    // The totals of all threads are at the end of the report.
     const std::string report(text, size);
     free(text);
     const auto sum = [&report](const char* type) {
@@ -150,8 +150,8 @@ double MemoryInUse() {
            sum("<total type=\"fast\"") - sum("<total type=\"rest\"");
 }
 
-/// With one asset of each chunk parsed, against the chunks' bytes. The assets are small, so that
-/// their tables weigh much.
+/// Compares the memory used by chunks, after parsing one asset of each, to the size of their bytes.
+/// The assets are small, so that the tables take up a large part.
 void MemoryOfChunks(benchmark::State& state) {
     const auto data = std::make_shared<Data>();
     for (auto _ : state) {

@@ -35,7 +35,7 @@ using zek::assets::localization::common::Language;
 using zek::assets::localization::common::Term;
 using namespace zek::services::data::game::v1;
 
-// 2024 began 1704067200 s after 1970; times in the tests count seconds from there.
+// Times in these tests are in seconds since the start of 2024, which is 1704067200 in Unix time.
 UtcTime At(int second) { return UtcTime::FromUnix(1704067200 + second); }
 
 GetAssetsResponse ParseIndex(std::string text) {
@@ -53,7 +53,7 @@ TEST(ProcessedDataset, HasTheChunksThatAreValidNow) {
     struct Case {
         std::string condition;
         int now;
-        std::string expected;  ///< the asset and its end, then when to look again
+        std::string expected;  ///< the valid asset with its end, then the dataset's expiry
     };
     const Case cases[] = {
         {"valid_forever: true valid_windows {start: @70 end: @80}", 0, "a 100"},
@@ -138,7 +138,7 @@ protected:
     }
     ~AssetManagerTest() override { root->Shutdown().Get(); }
 
-    /// Another run of the program.
+    /// Starts the client again, like another run of the program.
     void Start() {
         if (root) root->Shutdown().Get();
         Config config;
@@ -172,8 +172,8 @@ protected:
         }
     }
 
-    /// Runs frames until this is what the reader has received since the last time: a point ends
-    /// each list, "!" is an error of an update.
+    /// Runs frames until the reader has received enough, then compares everything since the last
+    /// call to `expected`. A period ends each list, and "!" stands for an error in an update.
     void Expect(const std::string& expected) {
         base::RunFramesUntil([&] {
             Frame();
@@ -397,7 +397,7 @@ TEST_F(AssetManagerTest, KeepsTheIndexCurrentWhileLoggedIn) {
         EXPECT_EQ(fetches.exchange(0), c.fetches);
     }
 
-    // It came expired, and is used for ten seconds all the same.
+    // The index had expired before it arrived, but it is still used for ten seconds.
     clock.Advance(9s);
     for (int i = 0; i < 3; ++i) Frame();
     EXPECT_EQ(seen, "");

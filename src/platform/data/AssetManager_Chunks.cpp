@@ -14,22 +14,23 @@ namespace platform {
 
 namespace {
 
-/// None for damaged bytes.
+/// Returns null if the bytes are damaged.
 std::shared_ptr<ProcessedChunk> ParseChunk(const std::string& id, const std::string& bytes) {
     zek::assets::data::common::Chunk chunk;
     if (!chunk.ParseFromString(bytes)) return nullptr;
     return std::make_shared<ProcessedChunk>(id, std::move(chunk));
 }
 
-/// What the cache keeps: the chunk with its digest, in a field that readers of chunks pass over. A
-/// damaged file may well be a chunk, too, only with other contents.
+/// Returns the data to store in the cache: the chunk followed by its digest, in a field that
+/// parsers of chunks ignore. The digest is needed because a damaged file may still parse as a chunk
+/// with different contents.
 std::string WithDigest(std::string bytes) {
     constexpr std::string_view kField = "\x7a\x20";  // number 15, 32 bytes
     const std::string digest = base::Sha256(bytes);
     return std::move(bytes.append(kField).append(digest));
 }
 
-/// None for what isn't as it was stored.
+/// Returns nullopt if the data differs from what was stored.
 std::optional<std::string> WithoutDigest(const std::string& stored) {
     constexpr size_t kLength = 34;
     if (stored.size() < kLength) return std::nullopt;
@@ -63,7 +64,8 @@ base::Observable<AssetManager::Assets> AssetManager::ObserveAssets(std::string s
         });
 }
 
-/// The chunks of these assets, once all are there and then whenever one of them is published again.
+/// Publishes the chunks of these assets once all have loaded, and again whenever one of them is
+/// republished.
 base::Observable<AssetManager::ChunksById> AssetManager::ObserveChunks(const AssetIds& assetIds) {
     ChunksById wanted;
     std::vector<std::string> chunkIds;
@@ -105,7 +107,7 @@ AssetManager::Assets AssetManager::ParseAssets(const AssetIds& assetIds, const C
                                                const ProcessedSystem& system) const {
     Assets assets;
     assets.reserve(assetIds.size());
-    // Neighbours mostly share their type and chunk, and then these texts too.
+    // Consecutive ids usually share their type and chunk, and then also the same string objects.
     const std::string* typeId = nullptr;
     const std::string* chunkId = nullptr;
     const google::protobuf::Message* parser = nullptr;
@@ -155,7 +157,8 @@ base::Task<> AssetManager::LoadChunks(std::vector<std::string> batch) {
     int logouts;
     {
         const std::lock_guard lock(_lock);
-        // The next login publishes the index, and all readers ask once more.
+        // If nobody is logged in, stop here: the next login publishes the index, and all observers
+        // request their chunks again.
         if (missing.empty() || !_isLoggedIn) co_return;
         logouts = _logouts;
     }
@@ -210,7 +213,8 @@ base::Task<> AssetManager::FetchChunks(std::vector<std::string> chunkIds) {
     zek::services::data::game::v1::GetChunksRequest request;
     request.mutable_chunk_i_ds()->Add(fromService.begin(), fromService.end());
     CallOptions options;
-    options.Deadline = base::Clock::Uptime() + std::chrono::minutes(2);  // much data on a slow line
+    // Large chunks may take long on a slow connection.
+    options.Deadline = base::Clock::Uptime() + std::chrono::minutes(2);
     auto reply = co_await _client.GetChunks(std::move(request), std::move(options));
     if (reply.chunks_size() > static_cast<int>(fromService.size())) {
         throw base::FormatError("the server sent more chunks than it was asked for");
@@ -226,7 +230,7 @@ base::Task<> AssetManager::FetchChunks(std::vector<std::string> chunkIds) {
     }
 }
 
-/// None when the chunk can't be had there.
+/// Returns null if neither the cache nor the URL provides the chunk.
 base::Task<AssetManager::ChunkPtr> AssetManager::DownloadChunk(std::shared_ptr<ICache> cache,
                                                                std::string chunkId,
                                                                std::string url) {

@@ -9,22 +9,25 @@
 
 #include "zek/assets/data/common/chunker.fwd.h"
 
-/// A chunk is a block of serialised assets of several types and a table of where each of them lies.
+/// A chunk is a block of serialized assets of several types, with a table of contents that locates
+/// each of them.
 namespace zek::assets::data::common {
 
-/// The table of one type, by the full name of its message, or null.
+/// Returns the table for one type, given the full name of its message, or null.
 const TOCEntries* TOCEntriesForTypeID(const Chunk& chunk, std::string_view typeID);
 
-/// Reads the asset in place. Throws a `FormatError` when it lies outside the chunk or is malformed.
+/// Parses an asset directly from the chunk. Throws a `FormatError` if the asset is malformed or
+/// lies outside the chunk.
 void ParseFromTOCEntry(const Chunk& chunk, const TOCEntry& entry,
                        google::protobuf::Message& message);
 
-/// Calls `create` for each asset of the type and reads the asset into the result. False when the
-/// chunk has no table for the type.
+/// Calls `create` for each asset of the type and parses the asset into the returned message.
+/// Returns false if the chunk has no table for the type.
 bool LoadAll(const Chunk& chunk, std::string_view typeID,
              const std::function<google::protobuf::Message&()>& create);
 
-/// All assets of the type `T`, in the order of the table; none when there is no table for it.
+/// Returns all assets of type T in the order of the table, or nullopt if there is no table for the
+/// type.
 template <class T>
 std::optional<std::vector<T>> LoadForType(const Chunk& chunk) {
     std::vector<T> assets;

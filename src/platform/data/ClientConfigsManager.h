@@ -14,8 +14,8 @@
 
 namespace platform {
 
-/// Settings of the client's screens and telemetry, which are presentables under a name. Never
-/// changes: new data brings new objects.
+/// A named set of settings for the client's screens and telemetry, stored as presentables.
+/// Immutable: new data brings new objects.
 class ClientConfig : public WithPresentablesContainer,
                      public IWithChanges<ClientConfig>,
                      public std::enable_shared_from_this<ClientConfig> {
@@ -25,7 +25,7 @@ public:
     explicit ClientConfig(std::shared_ptr<const Asset> asset) : _asset(std::move(asset)) {}
 
     const std::string& ID() const { return _asset->i_d(); }
-    /// Itself, once.
+    /// Publishes this object once, since it never changes.
     base::Observable<std::shared_ptr<const ClientConfig>> Changed() const override;
 
 protected:
@@ -54,7 +54,7 @@ private:
     base::Subscription _subscription;
 };
 
-/// Binds the client configs into a member of a store's state:
+/// Connects the client configs to a member of a store's state:
 ///
 ///     const ClientConfigs connector(&State::ClientConfigs);
 ///     connector.RegisterForAddAll(store, manager.ClientConfigsAsObservable());

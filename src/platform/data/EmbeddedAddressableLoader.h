@@ -4,10 +4,10 @@
 
 namespace platform {
 
-/// Takes the files out of the engine's asset catalog.
+/// Loads embedded files from the engine's asset catalog.
 class EmbeddedAddressableLoader : public IEmbeddedAssetLoader {
 public:
-    /// Knows chunks and lists of chunks, none else.
+    /// Finds only chunks and lists of chunks.
     base::Task<std::optional<std::string>> LoadAssetAsync(std::string path) override;
 };
 

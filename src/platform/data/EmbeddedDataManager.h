@@ -13,16 +13,16 @@
 
 namespace platform {
 
-/// Reads the files that are packed into the app.
+/// Reads files that are packed into the app.
 class IEmbeddedAssetLoader {
 public:
     virtual ~IEmbeddedAssetLoader() = default;
-    /// None when there is no such file.
+    /// Returns nullopt if there is no such file.
     virtual base::Task<std::optional<std::string>> LoadAssetAsync(std::string path) = 0;
 };
 
-/// The config data that is packed into the app for each language, for what is needed before a
-/// login. Main thread.
+/// Provides the config data that is packed into the app for each language, which is needed before a
+/// login. Main thread only.
 class EmbeddedDataManager
     : public base::SingletonWithObservable<EmbeddedDataManager,
                                            std::shared_ptr<IEmbeddedAssetLoader>>,
@@ -31,11 +31,11 @@ public:
     explicit EmbeddedDataManager(std::shared_ptr<IEmbeddedAssetLoader> loader)
         : _loader(std::move(loader)) {}
 
-    /// Reads the list of the language's chunks, which lie below `assetPrefix`. What an earlier
-    /// language had stays.
+    /// Reads the list of the language's chunks, which are stored below `assetPrefix`. The chunks of
+    /// earlier languages stay listed.
     base::Task<> SetupForLanguage(std::string assetPrefix, std::string language);
 
-    /// None when no chunk has the type.
+    /// Returns nullopt if no chunk contains this type.
     template <class T>
     base::Task<std::optional<std::vector<T>>> LoadAllEmbeddedOfType() {
         const auto chunks = co_await LoadChunks(T::descriptor()->full_name());

@@ -12,34 +12,34 @@
 
 namespace platform {
 
-/// Gives config assets by path: "abilities/punch" or "zek://abilities/punch" for the asset of the
-/// id "abilities/punch".
+/// Provides config assets by path: both "abilities/punch" and "zek://abilities/punch" refer to the
+/// asset with the id "abilities/punch".
 class IAssetContainer {
 public:
     using AssetPtr = std::shared_ptr<const google::protobuf::Message>;
 
     virtual ~IAssetContainer() = default;
 
-    /// The addresses of all assets below the path.
+    /// Returns the addresses of all assets below `path`.
     virtual std::vector<std::string> GetAssetPaths(const std::string& path) const = 0;
 
-    /// None where there is no such asset.
+    /// Returns null if there is no such asset.
     virtual AssetPtr Load(const std::string& path) const = 0;
-    /// None for an asset of another type, too.
+    /// Also returns null if the asset has another type.
     template <class T>
     std::shared_ptr<const T> Load(const std::string& path) const {
         return std::dynamic_pointer_cast<const T>(Load(path));
     }
 };
 
-/// A manager that holds all its config assets in memory, as they were at the last `PreloadAll`.
+/// A manager that keeps all its config assets in memory, as they were at the last `PreloadAll`.
 class PreloadedAssetContainerManager : public Manager, public IAssetContainer {
 public:
     using Manager::Manager;
 
-    /// Waits until all assets are there, which takes some updates of the root.
+    /// Waits until all assets have loaded, which takes several updates of the root.
     base::Task<> PreloadAll();
-    /// Whether it has ever succeeded.
+    /// True if `PreloadAll` has ever succeeded.
     bool IsPreloaded() const { return _isPreloaded; }
 
     std::vector<std::string> GetAssetPaths(const std::string& path) const override;
@@ -47,7 +47,7 @@ public:
     using IAssetContainer::Load;
 
 protected:
-    /// Which assets these are.
+    /// Returns the ids of the assets to preload.
     virtual const AssetBehaviorSubject& AssetsSubject() const = 0;
 
 private:

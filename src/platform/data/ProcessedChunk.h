@@ -12,7 +12,7 @@
 
 namespace platform {
 
-/// A chunk in memory. Parses an asset when it is first asked for, and keeps it. Any thread.
+/// A chunk in memory. Assets are parsed on first access and then cached. Thread-safe.
 class ProcessedChunk {
 public:
     ProcessedChunk(std::string chunkId, zek::assets::data::common::Chunk chunk)
@@ -21,8 +21,8 @@ public:
     const std::string ChunkId;
     const zek::assets::data::common::Chunk Chunk;
 
-    /// None when the chunk doesn't hold the asset. Throws a `FormatError` for a damaged one, which
-    /// from then on isn't held.
+    /// Returns null if the chunk doesn't contain the asset. Throws a `FormatError` if the asset is
+    /// damaged; further calls for that asset return null.
     std::shared_ptr<const google::protobuf::Message> LoadAsset(
         const AssetId& assetId, const google::protobuf::Message& parser);
 
@@ -36,7 +36,8 @@ private:
     Entries& EntriesOf(const std::string& typeId);
 
     std::mutex _lock;
-    std::unordered_map<std::string_view, Entries> _assetCache;  ///< of the types asked for so far
+    /// Contains only types that have been requested.
+    std::unordered_map<std::string_view, Entries> _assetCache;
     Entries _none;
 };
 

@@ -16,7 +16,8 @@ base::UtcTime ToTime(bool isSet, const google::protobuf::Timestamp& time) {
     return base::ToUtcTime(time);
 }
 
-/// None while the chunk isn't valid. `expiry` moves to the next moment at which that changes.
+/// Returns nullopt if the chunk isn't valid now. Lowers `expiry` to the next moment at which that
+/// changes.
 std::optional<AssetMetadata> IsValid(const ProcessedDataset::GetAssetsResponse& index,
                                      const std::string& conditionHash, base::UtcTime now,
                                      base::UtcTime& expiry) {

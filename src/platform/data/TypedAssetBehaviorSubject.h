@@ -12,28 +12,29 @@
 
 namespace platform {
 
-/// The ids of the assets in one system, as the latest data has them: none before the first data. A
-/// manager makes one in its `Init`, with itself as the owner, and keeps it for its life; the
-/// system's name is the manager's.
+/// The ids of the assets in one system, updated with each new dataset and empty before the first
+/// one. A manager creates this object in its `Init`, with itself as the owner, and keeps it for the
+/// rest of its life. The system has the manager's name.
 class AssetBehaviorSubject : public base::BehaviorSubject<std::vector<AssetId>> {
 public:
     using IdFilter = std::function<bool(const AssetId&)>;
     using Values = std::vector<std::shared_ptr<const google::protobuf::Message>>;
 
-    /// Only the ids of one type, unless that is null.
+    /// If `type` isn't null, only ids of that type are included.
     explicit AssetBehaviorSubject(const Manager& owner,
                                   const google::protobuf::Descriptor* type = nullptr);
     AssetBehaviorSubject(std::string assetSystem, AssetManager& assetManager,
                          const google::protobuf::Descriptor* type = nullptr);
 
-    /// The assets, whenever new data or some of their chunks arrive: at times the same ones again.
-    /// Nothing before the first data. On the main thread.
+    /// Publishes the assets whenever a new dataset or some of their chunks have loaded; sometimes
+    /// these are the same assets again. Publishes nothing before the first dataset. Runs on the
+    /// main thread.
     base::Observable<std::vector<Asset>> All() const { return Filter(nullptr); }
     base::Observable<Values> AllValues() const;
-    /// The assets whose id passes the test.
+    /// Publishes only the assets whose id passes the filter.
     base::Observable<std::vector<Asset>> Filter(IdFilter filter) const;
 
-    /// For whoever leaves out an asset because its message has no id.
+    /// Returns a function that logs an asset which is left out because its message has no id.
     std::function<void()> MissingIdLog() const;
 
 private:
@@ -42,7 +43,7 @@ private:
     base::Subscription _sub;
 };
 
-/// The same for the assets of one type:
+/// Like `AssetBehaviorSubject`, for the assets of one type:
 ///
 ///     _terms.emplace(*this);  // a std::optional<TypedAssetBehaviorSubject<Term>>
 ///     _subscriptions.Add(_terms->AllValues().Subscribe([this](const auto& terms) { ... }));
@@ -69,7 +70,7 @@ public:
         });
     }
 
-    /// By the ids that stand in the messages. Those without one are left out.
+    /// Publishes the assets by the ids in their messages. Assets without an id are left out.
     base::Observable<EntityState<std::string, T>> AllById() const {
         return AllValues().Select([log = MissingIdLog()](Values values) {
             std::erase_if(values, [&log](const auto& value) {

@@ -5,7 +5,8 @@
 namespace platform {
 
 void ClientStringsAssetManager::Init() {
-    ClientStringsManager::Get();  // from now on, a text that is missing says so
+    // Creates the manager. From now on, missing strings are reported as such.
+    ClientStringsManager::Get();
     _banks.emplace(*this);
     _subscription = _banks->AllValues().Subscribe([](const auto& banks) {
         for (const auto& bank : banks) ClientStringsManager::Get().AddStringsFromBank(*bank);

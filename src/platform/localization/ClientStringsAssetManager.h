@@ -8,7 +8,7 @@
 
 namespace platform {
 
-/// Gives the texts of the config data to the `ClientStringsManager`.
+/// Passes the strings in the config data to the `ClientStringsManager`.
 class ClientStringsAssetManager : public Manager {
 public:
     explicit ClientStringsAssetManager(platform::Root& root) : Manager(root, "client_strings") {}

@@ -15,11 +15,12 @@ namespace platform {
 
 class IEmbeddedAssetLoader;
 
-/// The texts of the client's own screens in the player's language. Their ids begin with "ID_"; any
-/// other text stands for itself, so that callers may hand in whatever they are to show. There are
-/// texts before there is a `Root`: those packed into the app, which the server's later replace.
+/// The strings of the client's own screens in the player's language. Their ids start with "ID_".
+/// Any other text stands for itself, so callers can pass whatever they want to show. Strings are
+/// available before there is a `Root`: those packed into the app, which are later replaced by the
+/// server's.
 ///
-/// It is made on the main thread; the texts may be read and added on any.
+/// The manager is created on the main thread. Strings may be read and added on any thread.
 class ClientStringsManager : public base::SingletonWithObservable<ClientStringsManager> {
 public:
     using StringForLookupBank = zek::assets::client_strings::common::StringForLookupBank;
@@ -29,20 +30,21 @@ public:
         return id.starts_with(ClientStringsPrefix);
     }
 
-    /// "MISSING: " and the id, for all to see, where there is no such text.
+    /// If there is no such string, returns "MISSING: " and the id, so that the error is visible on
+    /// the screen.
     std::string GetStringForID(const std::string& id) const;
-    /// None where there is no such text.
+    /// Returns nullopt if there is no such string.
     std::optional<std::string> TryGetStringForID(const std::string& id) const;
-    /// Makes the manager if there is none yet.
+    /// Calls `callback` immediately with the string. Creates the manager if necessary.
     static void GetLocalizedTextForID(const std::string& id,
                                       const std::function<void(const std::string&)>& callback);
 
-    /// A text replaces an earlier one of the same id.
+    /// Adds strings, replacing those with the same ids.
     void AddStringsFromBank(const StringForLookupBank& bank);
     void Reset() { _stringsByID.Clear(); }
 
-    /// Adds the texts that are packed into the app for the language; once this has succeeded it
-    /// does nothing any more, whatever the language. Makes the manager if there is none yet.
+    /// Adds the strings that are packed into the app for this language. Once this has succeeded,
+    /// further calls do nothing, whatever the language. Creates the manager if necessary.
     static base::Task<> InitializeAndLoadEmbeddedStringBanks(
         std::shared_ptr<IEmbeddedAssetLoader> loader, std::string assetPrefix,
         std::string language);

@@ -28,7 +28,7 @@ base::Task<Languages> OrDefault(base::Task<Languages> task) {
         const Languages languages = co_await task;
         if (!languages.empty()) co_return languages;
     } catch (const std::exception&) {
-        // A list is needed in any case.
+        // Fall back to the default languages, because the caller needs a list in any case.
     }
     co_return DefaultLanguages();
 }
@@ -58,7 +58,7 @@ base::Task<Languages> TryGetLanguages(std::string url, std::string nameSpace) {
 base::Task<Languages> TryGetLanguages(std::shared_ptr<Root> root) {
     CallOptions options = OutgoingCall::WithoutAuth();
     options.Deadline =
-        base::Clock::Uptime() + root->Config().AnswerTimeout;  // all attempts together
+        base::Clock::Uptime() + root->Config().AnswerTimeout;  // for all attempts together
     return OrDefault(Ask(root->CallInvoker(), root->Config().Namespace, std::move(options)));
 }
 

@@ -10,18 +10,19 @@ namespace platform {
 
 class Root;
 
-/// The languages that a namespace of the server offers, for the choice before a login.
+/// The languages that a namespace of the server offers, from which the player can choose before a
+/// login.
 namespace Localization {
 
 using Languages = std::vector<zek::assets::localization::common::Language>;
 
-/// English alone.
+/// Returns only English.
 const Languages& DefaultLanguages();
 
-/// Asks once, on a connection of its own.
+/// Sends a single request, on a separate connection.
 base::Task<Languages> GetLanguages(std::string url, std::string nameSpace);
 
-/// These give the default languages where the server can't or doesn't tell.
+/// These functions return the default languages if the server can't be reached or offers none.
 base::Task<Languages> TryGetLanguages(std::string url, std::string nameSpace);
 base::Task<Languages> TryGetLanguages(std::shared_ptr<Root> root);
 

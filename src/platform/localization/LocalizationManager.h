@@ -14,10 +14,11 @@
 
 namespace platform {
 
-/// Keeps the terms, phrases that texts with values name in their items: "{0:days}" shows the first
-/// value as the term "days" has it, in the variant for as many values as there are. While the
-/// manager runs, all such texts are filled through its provider, which also writes numbers in the
-/// device's way and looks up the client's texts by their ids. The texts may be made on any thread.
+/// Provides terms, which are phrases that texts refer to by name: "{0:days}" is replaced by the
+/// term "days", formatted with the first value. If that value is a list, the term's variant for the
+/// length of the list is used. While the manager runs, all such texts are formatted by its
+/// provider, which also formats numbers in the device's locale and looks up client strings by id.
+/// Texts may be formatted on any thread.
 class LocalizationManager : public Manager {
 public:
     using Term = zek::assets::localization::common::Term;
@@ -29,19 +30,20 @@ public:
     void Init() override;
     base::Task<> Shut() override;
 
-    /// None when there is no such term.
+    /// Returns the term in the variant for this number of arguments, or nullopt if there is no such
+    /// term.
     std::optional<std::string> GetTerm(const std::string& id, int32_t arguments) const;
 
     std::shared_ptr<const base::CustomFormatter> GetFormatProvider() const {
         return _formatProvider;
     }
 
-    /// `text` with the values in the places of its items. Throws a `FormatError` for an item
+    /// Returns `text` with its items replaced by the values. Throws a `FormatError` for an item
     /// without a value.
     std::string Format(const std::string& text, const std::vector<base::FormatArg>& args) const;
     std::string Format(const std::string& text, const LocalizedFormatting& formatting) const;
 
-    /// The number as the player's device writes it: 1,234,567 and 1.50.
+    /// Formats a number in the device's locale, for example 1,234,567 or 1.50.
     static std::string FormatNumber(int32_t value);
     static std::string FormatNumber(float value);
 

@@ -7,14 +7,15 @@
 
 namespace platform::LocalizationUtil {
 
-/// The client's text of this id, else the fallback. Without a fallback, or while missing texts are
-/// to be shown, what `ClientStringsManager::GetStringForID` says. Any thread.
+/// Returns the client string with this id, or `fallback` if there is none. If there is no fallback,
+/// or while missing strings are to be shown, returns the result of
+/// `ClientStringsManager::GetStringForID`. Thread-safe.
 std::string GetString(const std::string& stringID, const std::string& fallback = {});
 
 bool ShowMissingStrings();
 void SetShowMissingStrings(bool show);
 
-/// Calls back for each item of the text that names a term: "{0:days}".
+/// Calls `callback` for each item of the text that refers to a term, such as "{0:days}".
 void ParseFormatString(
     std::string_view format,
     const std::function<void(int32_t argument, const std::string& termID)>& callback);

@@ -9,8 +9,9 @@ namespace platform {
 
 class Root;
 
-/// Logs in without asking anybody: accepts every document, takes the greatest age and always the
-/// same authenticator, one that doesn't fail. A failure becomes the login's.
+/// Logs in without asking the player: accepts every document, chooses the greatest age and always
+/// selects the same authenticator, which therefore must not fail. If the login fails, its error is
+/// passed on to the caller.
 class DefaultLoginListener : public ILoginListener {
 public:
     DefaultLoginListener(platform::Root& root, std::string defaultAuth);

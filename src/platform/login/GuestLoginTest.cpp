@@ -23,7 +23,7 @@ namespace {
 
 using namespace std::chrono_literals;
 
-/// With notifications.
+/// Returns a configuration with notifications.
 Config ConfigOf(const localserver::Server& server) {
     Config config;
     config.URL = server.Url();
@@ -39,7 +39,7 @@ TEST(GuestLogin, KnowsTheDeviceAgain) {
     Config config;
     config.ManagerTypes = {CreateManager<ClockManager>, CreateManager<LoginManager>};
     const auto play = [&] {
-        localserver::Server server;  // another one each time
+        localserver::Server server;  // a different server each time
         server.Players.Open(folder.Path());
         server.Add<localserver::LoginService>();
         config.URL = server.Url();
@@ -124,7 +124,7 @@ TEST(GuestLogin, EndsTheSamePlayersSessionElsewhere) {
     Config config = ConfigOf(server);
     const auto reached = Root::Create(config), next = Root::Create(config);
     config.ManagerTypes = {CreateManager<ClockManager>, CreateManager<LoginManager>};
-    const auto unreached = Root::Create(config);  // as if it had no network at that moment
+    const auto unreached = Root::Create(config);  // gets no notifications, as if it had no network
     const auto loginOf = [](const std::shared_ptr<Root>& root) -> LoginManager& {
         return root->MustGetManagerOfType<LoginManager>();
     };

@@ -13,18 +13,19 @@ namespace platform {
 
 struct SelectResult {
     std::string Name;
-    /// The authenticator is to try without asking the player.
+    /// The authenticator must not prompt the player.
     bool Silent = false;
 };
 
-/// An authenticator that failed, and why.
+/// An authenticator that failed, with its error.
 struct AuthError {
     std::string AuthName;
     std::exception_ptr Error;
 };
 
-/// Answers what a login asks the player or the game. It is called from the login's own coroutine:
-/// on the main thread when the login was started there. A failure of any answer ends the login.
+/// Answers the questions that a login has for the player or the game. Called from the login's
+/// coroutine, which runs on the main thread if the login was started there. The login fails if any
+/// answer fails.
 class ILoginListener {
 public:
     using LegalNotice = zek::assets::login::common::LegalNotice;
@@ -33,21 +34,22 @@ public:
 
     virtual ~ILoginListener() = default;
 
-    /// Asked again, with the error, after each authenticator that failed.
+    /// Called again, with the error, after each failure of an authenticator.
     virtual base::Task<SelectResult> SelectAuthenticator(
         std::vector<std::string> validAuthenticators, std::optional<AuthError> previousError) = 0;
-    /// Ends when the wait is over.
+    /// Must complete when the wait is over.
     virtual base::Task<> OnWaitQueue(base::Ticks estimatedWait) = 0;
     virtual base::Task<> OnDisplayNotices(std::vector<LegalNotice> notices) = 0;
-    /// The player's choice among the ages, which come in rising order, or none. By answering the
-    /// player accepts the documents.
+    /// Returns the age that the player has chosen, or nullopt. The options are in ascending order.
+    /// By answering, the player accepts the documents.
     virtual base::Task<std::optional<AgeGateOption>> OnNewDevice(
         std::vector<AgeGateOption> ageGateOptions, std::vector<LegalDocument> documents) = 0;
-    /// Ends when the player has accepted the documents.
+    /// Must complete when the player has accepted the documents.
     virtual base::Task<> OnUpdatedTerms(std::vector<LegalDocument> documents) = 0;
     virtual void OnAgeGateResult(bool ageGatePassed, std::string country) = 0;
 
-    /// The login fails as this does; when it ends well, the login ends without a player.
+    /// If this fails, the login fails with the same error. Otherwise the login ends without a
+    /// player.
     virtual base::Task<> OnLoginFailed(std::exception_ptr error) = 0;
     virtual void OnLogin() = 0;
 };

@@ -7,7 +7,7 @@
 #include "platform/core/Errors.h"
 #include "zek/assets/login/common/login_errors.fwd.h"
 
-/// Why a login or a call was refused.
+/// Errors that explain why a login or a call was refused.
 namespace platform {
 
 class LoginException_Maintenance : public CustomException {
@@ -37,7 +37,7 @@ public:
     LoginException_MinVersion(const std::string& message,
                               const zek::assets::login::common::LoginErrorMinVersion& detail);
 
-    /// Where the player gets the newer version.
+    /// Where the player can get the newer version.
     std::string StoreURL;
 };
 
@@ -47,7 +47,8 @@ public:
     LoginException_Queued(const std::string& message,
                           const zek::assets::login::common::LoginErrorQueued& detail);
 
-    /// When the player can log in, by the server's clock; long past when the server named no time.
+    /// When the player can log in, by the server's clock. In the distant past if the server named
+    /// no time.
     base::UtcTime EstimatedLoginTime;
 };
 
@@ -68,7 +69,7 @@ public:
     using CustomException::CustomException;
 };
 
-/// An authenticator gave no credential.
+/// An authenticator returned no credential.
 class LoginException_AuthFailed : public CustomException {
 public:
     using Base = CustomException;

@@ -37,7 +37,7 @@ struct LoginManager::Credential {
 
 namespace {
 
-/// Starts the operation of every manager that has it and waits for all.
+/// Starts the operation of every manager that implements T, and waits for all of them.
 template <class T>
 base::Task<> CallAll(platform::Root& root, base::Task<> (T::*operation)()) {
     std::vector<base::AnyTask> tasks;
@@ -51,7 +51,7 @@ base::Task<> CallAll(platform::Root& root, base::Task<> (T::*operation)()) {
     return base::WhenAll(std::move(tasks));
 }
 
-/// Seconds by which the device's clock is ahead of UTC.
+/// Returns the device's offset from UTC in seconds.
 int32_t DeviceTimeOffset() {
     const time_t now = base::Clock::Now().UnixSeconds();
     tm local{};
@@ -200,7 +200,7 @@ base::Task<LoginManager::LoginQueueInfo> LoginManager::LoginInit() {
     co_return response.queue_info();
 }
 
-/// The token, once notices, age gate and terms are done with.
+/// Returns the login token once notices, age gate and terms have been dealt with.
 base::Task<LoginManager::LoginTokenResponse> LoginManager::GetLoginToken(LoginQueueInfo queue,
                                                                          Attempt login) {
     TokenOptions options{.QueueToken = queue.queue_token()};
@@ -245,7 +245,7 @@ base::Task<LoginManager::LoginTokenResponse> LoginManager::LoginToken(TokenOptio
         } catch (const LoginException_Queued& queued) {
             next = queued.EstimatedLoginTime;
         }
-        // A server that names no time to come isn't asked without a pause.
+        // If the server names no future time, pause before asking again.
         if (!co_await WaitQueue(next, login)) co_await base::Delay(1s);
         ThrowIfLoggedOutSince(login.Logouts);
     }
@@ -283,14 +283,15 @@ base::Task<LoginManager::Credential> LoginManager::Authenticate(std::string logi
         }
         ThrowIfLoggedOutSince(login.Logouts);
         if (!token.empty()) co_return {selected.Name, std::move(token)};
-        // Where nobody is asked, the same authenticator may fail again at once.
+        // A listener that doesn't ask the player may select the same failing authenticator
+        // immediately. Wait, so that there is at most one attempt per second.
         if (const auto left = start + 1s - base::Clock::Uptime(); left > 0s) {
             co_await base::Delay(left);
         }
     }
 }
 
-/// Makes the reply the session and hands out what it says.
+/// Makes the response the current session and publishes its contents.
 base::Task<> LoginManager::Store(LoginResponse response, std::string authName, Attempt login) {
     const AssetsPtr assets(response.release_assets());
     const auto session = std::make_shared<const LoginResponse>(std::move(response));
@@ -323,7 +324,8 @@ void LoginManager::FireLoginData(AssetsPtr assets) {
 }
 
 base::Task<> LoginManager::FireLoginCallbacks(int logouts) {
-    Root().Closing().ThrowIfCancelled();  // the managers have ended what a login begins
+    // During a shutdown, the managers have already stopped what a login would start.
+    Root().Closing().ThrowIfCancelled();
     co_await CallAll(Root(), &LoginCallbacks::OnLogin);
     ThrowIfLoggedOutSince(logouts);
     co_await CallAll(Root(), &PostLoginCallbacks::OnPostLogin);

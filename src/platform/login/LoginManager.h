@@ -21,16 +21,16 @@ class DeviceAuthenticator;
 class IAuthenticator;
 class ILoginListener;
 
-/// Whether the player has asked for the account to be deleted.
+/// The state of the player's request to delete the account.
 struct AccountDeletionStatus {
     bool IsPending = false;
     std::optional<base::UtcTime> RequestedAt;
     std::optional<base::UtcTime> DeleteAfter;
 };
 
-/// Logs the player in and holds the session: who plays, and the token that every call carries and
-/// that is renewed before it expires. The properties may be read on any thread; the operations
-/// belong to the main thread.
+/// Logs the player in and holds the session: the player's identity and the token that is sent with
+/// every call and renewed before it expires. Properties may be read on any thread; call the
+/// operations on the main thread.
 class LoginManager : public Manager,
                      public IOutgoingCallInterceptor,
                      public ILocalEntityProvider,
@@ -40,26 +40,28 @@ public:
     using LinkedAccountInfo = zek::services::login::game::v1::LinkedAccountInfo;
     using LegalDocument = zek::assets::login::common::LegalDocument;
 
-    /// The authenticator that needs no account of the player's, only the device.
+    /// The authenticator that needs only the device, not an account of the player's.
     static constexpr const char* GuestAuthenticatorName = "guest";
 
     explicit LoginManager(platform::Root& root);
     ~LoginManager() override;
     void Init() override;
 
-    /// Logs in as a guest and asks nobody anything.
+    /// Logs in as a guest, without asking the player anything.
     base::Task<std::string> Login();
-    /// Ends the present session, then makes one attempt and gives the player's id: empty when it
-    /// failed and the listener has dealt with that. One at a time.
+    /// Ends the current session, then tries once to log in. Returns the player's id, or an empty
+    /// string if the login failed and the listener has handled the error. Only one login may run at
+    /// a time.
     base::Task<std::string> Login(std::shared_ptr<ILoginListener> listener);
     /// Renews the session after a long pause and lets every manager fetch its state again. Does
     /// nothing without a session.
     base::Task<> Relogin();
-    /// Ends the session here; the server isn't told.
+    /// Ends the session on this device. The server isn't told.
     base::Task<> Logout();
-    /// Ends the session because of an error after which nothing can go on.
+    /// Ends the session because of an error from which the game can't recover.
     base::Task<> OnFatalError(std::exception_ptr error);
-    /// Each end of a session: the error that caused it, or null when the player logged out.
+    /// Publishes each end of a session, with the error that caused it, or null if the player logged
+    /// out.
     base::Observable<std::exception_ptr> OnLogout() const { return _onLogout; }
 
     bool IsLoggedIn() const { return Session() != nullptr; }
@@ -70,11 +72,11 @@ public:
     std::shared_ptr<const ServerInfoMessage> ServerInfo() const;
     std::string ServerDeployment() const;
 
-    // These stay what the last login said.
+    // These keep the values from the last login.
     std::string SelectedAuthName() const;
     base::UtcTime InstalledAt() const { return _installedAt; }
     int32_t LocalTimeOffset() const { return _localTimeOffset; }
-    /// The key of what is stored of the config data; empty means that it isn't encrypted.
+    /// The key that encrypts the cached config data. If empty, the data isn't encrypted.
     std::string CacheEncryptionKey() const { return _cacheEncryptionKey.Value(); }
     std::string CdnUrl() const { return _cdnUrl.Value(); }
     base::Observable<std::string> CdnUrlObservable() const { return _cdnUrl; }
@@ -87,10 +89,10 @@ public:
     std::string LocalParentID() const override { return LocalAccountID(); }
     int64_t MinNotificationID() const override { return _minNotificationId; }
 
-    /// None when there is none of that name.
+    /// Returns null if there is no authenticator with this name.
     std::shared_ptr<IAuthenticator> GetAuthenticator(const std::string& name) const;
 
-    // What the player does with the account. Nothing of it changes the session.
+    // Operations on the player's account. They don't affect the session.
     base::Task<std::vector<LinkedAccountInfo>> GetLinkedAccounts();
     base::Task<> LinkAccount(std::string authType, bool silent);
     base::Task<> UnlinkAccount(LinkedAccountInfo account);
@@ -100,8 +102,8 @@ public:
     base::Task<> CancelAccountDeletion();
     base::Task<AccountDeletionStatus> GetAccountDeletionStatus();
 
-    /// Adds the token, renewed first when it is about to expire. Refuses calls without a session,
-    /// and those that have begun in an earlier one.
+    /// Adds the access token, after renewing it if it is about to expire. Rejects calls without a
+    /// session and calls that were started in an earlier one.
     base::Task<> InterceptOutgoing(const std::string& service, const std::string& method,
                                    Metadata& headers) override;
     std::string CurrentSession() const override { return std::to_string(Logouts()); }
@@ -115,52 +117,57 @@ private:
     using ListenerPtr = std::shared_ptr<ILoginListener>;
     struct TokenOptions;
     struct Credential;
-    /// One login. Whatever it waits for, somebody may log out meanwhile.
+    /// A login in progress. Whenever it waits for something, the player may log out in the
+    /// meantime.
     struct Attempt {
         ListenerPtr Listener;
-        int Logouts;  ///< before it
+        int Logouts;  ///< number of logouts when the login started
     };
 
-    /// For the calls without which nothing goes on: a server may fall silent.
+    /// Options for calls on which all further steps depend. Sets a deadline, because the server may
+    /// stop responding.
     static CallOptions InTime();
 
     // The steps of a login.
     base::Task<std::string> RunLogin(ListenerPtr listener);
-    /// Gives the number of logouts with its own.
+    /// Ends the previous session. Returns the number of logouts so far, including this one.
     base::Task<int> Cleanup();
     base::Task<LoginQueueInfo> LoginInit();
     base::Task<LoginTokenResponse> GetLoginToken(LoginQueueInfo queue, Attempt login);
     base::Task<LoginTokenResponse> LoginToken(TokenOptions options, Attempt login);
-    /// False when there was nothing to wait for.
+    /// Returns false if there was nothing to wait for.
     base::Task<bool> WaitQueue(base::UtcTime until, Attempt login);
     base::Task<Credential> Authenticate(std::string loginToken, Attempt login);
     base::Task<> Store(LoginResponse response, std::string authName, Attempt login);
 
-    // What follows a login, a relogin and a logout.
+    // Notify the other managers of a login, a relogin or a logout.
     void FireLoginData(AssetsPtr assets);
     base::Task<> FireLoginCallbacks(int logouts);
     base::Task<> NotifyLoggedOut(std::exception_ptr error);
 
     SessionPtr Session() const;
-    /// Puts `next` in the place of `expected`; false when that is no longer the session.
+    /// Replaces the session with `next` if it is still `expected`. Otherwise returns false.
     bool ReplaceSession(const SessionPtr& expected, SessionPtr next);
-    /// Ends the session, if there is one, and the login that is under way.
+    /// Ends the session, if there is one, and any login in progress. Returns the number of logouts
+    /// so far.
     int EndSession();
     int Logouts() const { return _logouts; }
-    /// Fails what has begun after that many, if there have been more.
+    /// Throws if there have been more than `logouts` logouts. This stops operations that were
+    /// started before a logout.
     void ThrowIfLoggedOutSince(int logouts) const;
     void SetSelectedAuthName(std::string name);
-    /// False when the known one is as new.
+    /// Returns false if the known id is at least as new.
     bool RaiseMinNotificationId(int64_t id);
 
     struct Renewed;
-    /// Exchanges the session's refresh token. `_lock` must be held.
+    /// Exchanges the session's refresh token for new tokens. `_lock` must be held.
     base::Task<Renewed> RefreshToken(SessionPtr session, bool fetchAssets);
-    /// The same for a call that waits for it: fails with the error that the call is to have.
+    /// Like `RefreshToken`, for a call that is waiting. Fails with the error that the call should
+    /// receive.
     base::Task<SessionPtr> RefreshForCall(SessionPtr session);
     void OnLoggedOutPush(const std::string& newSessionId);
 
-    /// For the log: the server's time where it is known.
+    /// The server's time, or the device's if that isn't known. For log messages.
     base::UtcTime Now() const;
 
     const zek::services::login::game::v1::GameLoginServiceClient _client;
@@ -168,13 +175,13 @@ private:
     const std::shared_ptr<DeviceAuthenticator> _deviceAuthenticator;
     std::vector<std::shared_ptr<IAuthenticator>> _authenticators;
 
-    /// Held while the session is looked at for a call, renewed or replaced by a login.
+    /// Held while the session is checked for a call, renewed, or replaced by a login.
     base::AsyncSemaphore _lock;
-    std::exception_ptr _renewalError;  ///< of the last renewal that failed, under that lock
+    std::exception_ptr _renewalError;  ///< the last renewal's error; guarded by `_lock`
     std::atomic<int> _failedRenewals = 0;
     mutable std::mutex _responseLock;
-    SessionPtr _response;           ///< none while logged out; never changed, only replaced
-    std::atomic<int> _logouts = 0;  ///< how many sessions have ended
+    SessionPtr _response;           ///< null while logged out; replaced but never modified
+    std::atomic<int> _logouts = 0;  ///< number of logouts so far
     std::string _selectedAuthName;
 
     std::atomic<int64_t> _minNotificationId = 0;

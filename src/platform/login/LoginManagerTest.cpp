@@ -32,7 +32,7 @@ using namespace zek::services::login::game::v1;
 using localserver::Call;
 using localserver::Error;
 
-/// What happened, in order.
+/// Records events in their order.
 class Trace {
 public:
     template <class... Args>
@@ -56,7 +56,7 @@ private:
     std::vector<std::string> _lines;
 };
 
-/// Everything that is logged, on any channel and level.
+/// Records everything that is logged, on any channel and level.
 struct LogTrace : Logger, LoggerFactory, std::enable_shared_from_this<LogTrace> {
     bool IsOn(LogLevel) const override { return true; }
     void Log(LogLevel, std::string_view message) override { Lines.Add("{0}", message); }
@@ -65,7 +65,7 @@ struct LogTrace : Logger, LoggerFactory, std::enable_shared_from_this<LogTrace> 
     Trace Lines;
 };
 
-/// A feature with state of the player's.
+/// A feature that holds state of the player.
 class Feature : public Manager,
                 public LoginDataCallbacks,
                 public LoginCallbacks,
@@ -96,11 +96,11 @@ public:
     }
 
     Trace Happened;
-    std::optional<base::Task<>> Waits;  ///< once
+    std::optional<base::Task<>> Waits;  ///< awaited once
     std::optional<RpcException> Failure;
 };
 
-/// An account whose credentials the test gives out.
+/// Authenticates with credentials that the test provides.
 class AccountAuthenticator : public IAuthenticator {
 public:
     explicit AccountAuthenticator(platform::Root&) {}
@@ -136,7 +136,8 @@ std::string Describe(const std::exception_ptr& error) {
     }
 }
 
-/// Takes the last choice wherever there is one and deals with failures.
+/// Records what the login asks. Selects the given authenticators one after the other, accepts
+/// everything else, and handles failures.
 class Listener : public DefaultLoginListener {
 public:
     Listener(platform::Root& root, Trace& trace, std::deque<std::string> authenticators)
@@ -185,7 +186,8 @@ private:
     std::deque<std::string> _authenticators;
 };
 
-/// A client and a server whose answers the test writes. Whatever is secret has that word in it.
+/// A client and a server whose replies the test defines. Every secret contains the word "secret",
+/// so that it would be noticed in the log.
 class LoginManagerTest : public testing::Test {
 protected:
     LoginManagerTest() {
@@ -250,7 +252,8 @@ protected:
         config.URL = server.Url();
         config.Cert = server.Authority();
         config.LoggerFactory = log;
-        static const auto keychain = std::make_shared<MemoryKeychain>();  // a new key takes time
+        // Shared by all tests, because generating a key takes time.
+        static const auto keychain = std::make_shared<MemoryKeychain>();
         config.Keychain = keychain;
         config.ManagerTypes = std::move(managers);
         config.AdditionalAuthenicatorTypes = {CreateAuthenticator<AccountAuthenticator>};
@@ -638,7 +641,7 @@ TEST_F(LoginManagerTest, EndsWhenTheServerNamesAnotherSession) {
     root->Shutdown().Get();
     Create({CreateManager<ClockManager>, CreateManager<NotificationsManager>,
             CreateManager<LoginManager>});
-    // The reply to a login may bring the news of that very login.
+    // The reply to a login may contain the notification about that same login.
     zek::services::notifications::common::v1::Notification early;
     localserver::Pack(Make<LoggedOutNotification>(R"({"newSessionId": "session"})"), early);
     root->GetManagerOfType<NotificationsManager>()->InternalNotify(early);
@@ -669,7 +672,7 @@ TEST_F(LoginManagerTest, LinksOnlyWithACredential) {
     EXPECT_THROW(manager->LinkAccount("gpg", false).Get(), base::Exception);
     EXPECT_EQ(trace.Take(), "link mx");
 
-    // Somebody else plays by the time at which the credential comes.
+    // Another player is logged in by the time the credential arrives.
     const base::TaskCompletionSource<> signedIn;
     std::static_pointer_cast<AccountAuthenticator>(manager->GetAuthenticator("mx"))->Waits =
         signedIn.Task();

@@ -5,7 +5,7 @@
 #include "platform/login/device/DeviceAuthenticator.h"
 #include "zek/services/login/game/v1/login.pb.h"
 
-/// What the player does with the account.
+/// Operations on the player's account.
 namespace platform {
 
 namespace {
@@ -32,7 +32,7 @@ base::Task<> LoginManager::LinkAccount(std::string authType, bool silent) {
     request.set_auth_type(authType);
     const std::string player = LocalPlayerID();
     request.set_auth_token(co_await authenticator->Authenicate(silent));
-    // It is meant for whoever asked for it.
+    // Don't link the credential to another player who has logged in meanwhile.
     if (LocalPlayerID() != player) throw base::CancelledError();
     if (request.auth_token().empty()) throw LoginException_AuthFailed(authType);
     co_await _accountClient.LinkAccount(std::move(request));

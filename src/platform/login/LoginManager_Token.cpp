@@ -10,7 +10,7 @@
 #include "zek/services/framework/common/richerror.pb.h"
 #include "zek/services/login/game/v1/login.pb.h"
 
-/// The session after the login: its tokens and its end.
+/// The session after the login: the renewal of its tokens, and its end.
 namespace platform {
 
 using namespace std::chrono_literals;
@@ -19,10 +19,10 @@ using zek::services::login::game::v1::RefreshTokenRequest;
 
 namespace {
 
-/// How early before it expires a token is renewed.
+/// A token is renewed this long before it expires.
 constexpr base::Ticks tokenExpiryOffset = 30s;
 
-/// Whether the server refuses the player rather than this one call.
+/// True if the server rejects the player rather than just this call.
 bool IsTerminal(const std::exception_ptr& error) {
     int code = 0;
     try {
@@ -37,7 +37,7 @@ bool IsTerminal(const std::exception_ptr& error) {
            code == grpc::UNAUTHENTICATED;
 }
 
-/// Nobody is to learn of an answer once another player may be there.
+/// Fails all pending calls, because another player may be logged in when their replies arrive.
 void EndCalls(Root& root) {
     const auto calls = std::dynamic_pointer_cast<ChannelWithInterceptor>(root.CallInvoker());
     if (!calls) return;
@@ -158,7 +158,8 @@ base::Task<> LoginManager::InterceptOutgoing(const std::string& service, const s
     Logger().Logf(LogLevel::Trace, "{0}/{1}: access token {2}, refresh needed: {3}", service,
                   method, DescribeExpiry(expiry, now), isRefreshNeeded);
     if (isRefreshNeeded) {
-        // The renewal that this call has waited for is its own as well.
+        // If this call has waited for a renewal that failed, it fails with the same error instead
+        // of trying again.
         if (_failedRenewals != failedRenewals) std::rethrow_exception(_renewalError);
         Logger().Logf(LogLevel::Info,
                       "Access token is within {0:0}s of expiry ({1}), refreshing before {2}/{3}",
@@ -224,7 +225,8 @@ base::Task<LoginManager::SessionPtr> LoginManager::RefreshForCall(SessionPtr ses
         }
     }
     const LoginException_LoggedOut error(refusal);
-    // Not awaited: a manager may end its own calls in `OnLogout`, and this may be one of them.
+    // Don't await this: managers may end their own calls in `OnLogout`, and this may be one of
+    // them.
     if (ReplaceSession(session, nullptr)) {
         base::FireAndForget(NotifyLoggedOut(std::make_exception_ptr(error)));
     }
@@ -253,7 +255,7 @@ base::Task<> LoginManager::Relogin() {
     } catch (...) {
         failure = std::current_exception();
     }
-    // Another player may have logged in meanwhile.
+    // `ReplaceSession` returns false if another player has logged in meanwhile.
     if (!IsTerminal(failure) || !ReplaceSession(session, nullptr)) {
         Logger().Logf(LogLevel::Warn, "Relogin failed, keeping session: {0}", failure);
         std::rethrow_exception(failure);
@@ -276,7 +278,7 @@ void LoginManager::OnLoggedOutPush(const std::string& newSessionId) {
     SessionPtr session;
     do {
         session = Session();
-        // The reply to a login may bring the news of that very login.
+        // The reply to a login may contain the notification about that same login.
         if (!session || newSessionId == session->session_id()) {
             Logger().Logf(LogLevel::Info,
                           "Received logged out notification for new session id {0}, ignoring",

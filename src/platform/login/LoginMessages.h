@@ -9,17 +9,17 @@
 
 namespace zek::services::login::game::v1 {
 
-/// All ages that the player may choose from, in rising order: those given one by one and those of
-/// the ranges, as far as people live to them.
+/// Returns all ages that the player may choose from, in ascending order: those listed individually
+/// and those in the ranges, up to a plausible maximum.
 std::vector<zek::assets::login::common::AgeGateOption> GetAgeGateOptions(
     const LoginTokenResponse& response);
 
-/// The session with what a renewal has changed in it.
+/// Returns a copy of the session, updated with the values from a renewal.
 LoginResponse ApplyRefresh(const LoginResponse& session, const LoginResponse& refreshed);
 
-/// For the log: when the session's tokens expire, never the tokens themselves.
+/// Describes when the session's tokens expire, for the log. Never contains the tokens themselves.
 std::string DescribeTokens(const LoginResponse& session, base::UtcTime now);
-/// "none" for a token that doesn't expire.
+/// Returns "none" for a token that doesn't expire.
 std::string DescribeExpiry(const google::protobuf::Timestamp* expiry, base::UtcTime now);
 
 }  // namespace zek::services::login::game::v1

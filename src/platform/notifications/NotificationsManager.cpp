@@ -19,7 +19,7 @@ static base::Task<> Acknowledge(std::shared_ptr<Connection> connection, std::str
     StreamRequest request;
     request.set_op(STREAM_OP_ACK);
     request.set_id(std::move(id));
-    co_await connection->Write(std::move(request)).Ended();  // why it failed is told to the reader
+    co_await connection->Write(std::move(request)).Ended();  // the reader receives the error
 }
 
 NotificationsManager::NotificationsManager(platform::Root& root)
@@ -89,8 +89,8 @@ base::Task<> NotificationsManager::KeepReading(base::Task<> previous,
     while (!token.IsCancelled()) {
         try {
             const auto connection = std::make_shared<Connection>(_client.Stream(), Logger());
-            // Reads on until the server has all acknowledgements, else it would send again what
-            // this login has handled.
+            // After a logout, keep reading until the server has received all acknowledgements.
+            // Otherwise it would send the handled notifications again after the next login.
             const auto onClosed = token.Register([connection] { (void)connection->Close(true); });
             while (const auto notification = co_await connection->Next()) {
                 if (token.IsCancelled()) continue;

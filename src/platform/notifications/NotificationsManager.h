@@ -12,8 +12,8 @@
 
 namespace platform {
 
-/// What the server pushes to the player, from the stream that stands from login to logout and from
-/// the headers of ordinary replies. Other managers take the messages that concern them with
+/// Receives what the server pushes to the player, both from a stream that is open from login to
+/// logout and from the headers of ordinary replies. Other managers subscribe to their messages with
 /// `ObserveNotification`.
 class NotificationsManager : public Manager,
                              public LoginCallbacks,
@@ -23,8 +23,8 @@ public:
 
     explicit NotificationsManager(platform::Root& root);
 
-    /// Every pushed T from now on, over all logins. It is published on workers, and the stream's
-    /// and the headers' pushes may come at once.
+    /// Publishes every pushed T from now on, across all logins. Publishes on worker threads, and
+    /// messages from the stream and from headers may arrive concurrently.
     template <class T>
     base::Observable<T> ObserveNotification() const {
         return _subject.SelectNotNull([this](const Notification& notification) {
@@ -36,7 +36,8 @@ public:
         });
     }
 
-    /// Publishes what has come to another manager on a stream of its own. Any thread.
+    /// Publishes a notification that another manager has received on a stream of its own.
+    /// Thread-safe.
     void InternalNotify(const Notification& notification);
 
     base::Task<> OnLogin() override;
@@ -49,10 +50,10 @@ private:
     using Client = zek::services::notifications::common::v1::NotificationsServiceClient;
 
     static bool Holds(const Notification& notification, const google::protobuf::Descriptor& type);
-    /// False, and a line in the log, for a malformed payload.
+    /// Parses the payload. If it is malformed, logs that and returns false.
     bool Read(const Notification& notification, google::protobuf::Message& message) const;
 
-    /// Reads one stream after the other until the token is cancelled.
+    /// Reads the stream and opens it again whenever it ends, until the token is cancelled.
     base::Task<> KeepReading(base::Task<> previous, base::CancellationToken token);
     bool IsNew(const Notification& notification, std::unordered_set<std::string>& handled) const;
 
@@ -61,10 +62,11 @@ private:
 
     base::CancellationSource _session;
     base::Task<> _reading;
-    int _errorCounter = 0;  // belongs to the reading task, of which there is one at a time
+    int _errorCounter = 0;  // used only by the reading task, of which there is one at a time
 };
 
-/// How long to wait before the stream is opened for the `attempt`th time in a row, from 1 on.
+/// Returns how long to wait before the `attempt`th consecutive attempt to open the stream, counted
+/// from 1.
 base::Ticks ReconnectDelay(int attempt);
 
 }  // namespace platform

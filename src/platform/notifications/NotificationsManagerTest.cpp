@@ -51,7 +51,7 @@ protected:
     }
     ~NotificationsManagerTest() override { root->Shutdown().Get(); }
 
-    /// The players of all profiles up to that of "end".
+    /// Returns the players of all profiles received before the one named "end".
     std::string Received() {
         std::string players;
         while (true) {
@@ -79,9 +79,9 @@ TEST_F(NotificationsManagerTest, TakesFromTheStreamWhatIsNewAndAcknowledgesIt) {
 
     service.Push(Push("1", 100, "a"));
     service.Push(Push("2", 99, "b"));   // too old
-    service.Push(Push("1", 100, "c"));  // known
+    service.Push(Push("1", 100, "c"));  // already handled
     service.Push(Push("3", 0, "d"));    // without a time
-    service.Push(Push("", 0, "e"));     // without an id, as often as it comes
+    service.Push(Push("", 0, "e"));     // without an id: delivered every time
     service.Push(Push("", 0, "e"));
     service.Push(empty);
     service.Push(other);
@@ -137,7 +137,7 @@ TEST_F(NotificationsManagerTest, WhatIsNotAcknowledgedComesAgainInTheSameOrder) 
 
 TEST_F(NotificationsManagerTest, GoesOnAfterAMalformedPush) {
     manager->OnLogin().Get();
-    service.Push(Push("\xff", 0, "a"));  // no text
+    service.Push(Push("\xff", 0, "a"));  // the id isn't valid UTF-8
     service.Push(Push("1", 0, "b"));
     service.Push(Push("", 0, "end"));
     EXPECT_EQ(Received(), "b");
@@ -169,7 +169,7 @@ TEST_F(NotificationsManagerTest, OpensTheStreamAgainUntilLogout) {
     clock.Advance(1min);
     EXPECT_FALSE(profiles->HasBufferedItems());
 
-    // What one login has handled is new to the next.
+    // Notifications that were handled in one login are delivered again in the next.
     manager->OnLogin().Get();
     EXPECT_EQ(Received(), "a");
 }

@@ -48,7 +48,7 @@ PlayerFeed::Fetching::~Fetching() {
     if (!IsCurrent()) return;
     _feed._state = Following;
     for (const auto& change : std::exchange(_feed._waiting, {})) {
-        // One that fails costs only itself, as it would have by itself.
+        // If one change fails, still apply the others.
         try {
             _feed.Take(change);
         } catch (...) {

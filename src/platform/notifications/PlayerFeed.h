@@ -13,10 +13,10 @@
 
 namespace platform {
 
-/// Feeds a manager with what the server knows of the player: everything at each login, and from
-/// then on what is pushed. It comes in an order in which the manager can simply apply it: what is
-/// pushed during a fetch follows its reply, or its failure, and nothing comes between a logout and
-/// the next login, however late it is. A member of its manager. Main thread.
+/// Provides a manager with the server's data about the player: all of it at each login, then the
+/// changes that are pushed. The data arrives in an order in which the manager can simply apply it.
+/// Pushes during a fetch are delivered after its reply or failure, and nothing is delivered between
+/// a logout and the next login. Use it as a member of the manager. Main thread only.
 ///
 ///     _feed.Follow<Gear>([this](const Gear& gear) { ... });  // in Init
 ///     return _feed.Fetch(_client.GetGears({}).Response(),    // in OnLogin
@@ -24,8 +24,9 @@ namespace platform {
 ///     _feed.End();                                           // in OnLogout and Shut
 class PlayerFeed {
 public:
-    /// `forget` drops what the manager holds of a player: at `End`, and when another player logs in
-    /// without a logout. A login of the same player keeps it until the reply is there.
+    /// `forget` discards the manager's data about a player. It is called by `End`, and when another
+    /// player logs in without a preceding logout. If the same player logs in again, the data is
+    /// kept until the reply arrives.
     explicit PlayerFeed(Manager& owner, std::function<void()> forget = {});
 
     /// Calls `apply` with each T that is pushed to the player.
@@ -37,8 +38,8 @@ public:
             }));
     }
 
-    /// The player has logged in. `replace` gets the reply, in which what is missing is gone, unless
-    /// a logout or another login has come first.
+    /// Call this after a login. `replace` receives the reply, which replaces all earlier data. It
+    /// isn't called if there has been a logout or another login in the meantime.
     template <class Reply, class F>
     base::Task<> Fetch(base::Task<Reply> call, F replace) {
         const auto hold = _owner.Hold();
@@ -51,11 +52,11 @@ public:
         replace(reply);
     }
 
-    /// In place of `Fetch`, where only pushes tell what there is.
+    /// Call this instead of `Fetch` if the data comes only from pushes.
     void Begin() { const Fetching nothing(*this); }
 
-    /// Something that was asked for in between: `apply` gets the reply as if it had been pushed,
-    /// unless a logout has come first.
+    /// Handles a request between two fetches. `apply` receives the reply as if it had been pushed,
+    /// unless there has been a logout in the meantime.
     template <class Reply, class F>
     base::Task<> Ask(base::Task<Reply> call, F apply) {
         const auto hold = _owner.Hold();
@@ -64,17 +65,19 @@ public:
         if (logouts == _logouts) Take([apply, reply = std::move(reply)] { apply(reply); });
     }
 
-    // Replies may come in another order than they were asked for, and after a newer push. Of what
-    // is known of one thing, the latest question counts, and a push more than all older questions.
-    /// The number of a question that is being asked, or of a push that has come.
+    // Replies may arrive in a different order than they were requested, or after a newer push. For
+    // each thing, the reply to the latest request counts, and a push counts more than the replies
+    // to all earlier requests.
+    /// Returns a sequence number for a request that is being sent or a push that has arrived.
     int NextNews() { return ++_lastNews; }
-    /// Whether nothing newer has been told about the thing. If so, it is what `news` says.
+    /// Returns true if nothing newer is known about the thing. In that case, `news` becomes the
+    /// latest information about it.
     bool IsNews(const std::string& thing, int news);
 
     void End();
 
 private:
-    /// While it lives, pushes wait.
+    /// Pushes are held back while this object exists.
     class Fetching {
     public:
         explicit Fetching(PlayerFeed& feed) : _feed(feed), _login(feed.OnLogin()) {}
@@ -96,13 +99,13 @@ private:
     Manager& _owner;
     const std::function<void()> _forget;
     std::string _player;
-    int _login = 0;  ///< another number after each login and logout
+    int _login = 0;  ///< changes at each login and logout
     int _logouts = 0;
     enum { LoggedOut, Waiting, Following } _state = LoggedOut;
     std::vector<std::function<void()>> _waiting;
     int _lastNews = 0;
-    int _oldest = 0;                   ///< since then it is news of anything
-    std::map<std::string, int> _news;  ///< the latest of each thing
+    int _oldest = 0;                   ///< older information is outdated for all things
+    std::map<std::string, int> _news;  ///< latest sequence number for each thing
     base::DisposableCollection _subs;
 };
 

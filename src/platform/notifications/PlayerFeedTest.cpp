@@ -21,7 +21,7 @@ public:
     std::string Player = "a";
 };
 
-/// Writes down what its feed tells it.
+/// Records what its feed delivers.
 class Diary : public Manager {
 public:
     explicit Diary(platform::Root& root) : Manager(root, "diary") {}
@@ -32,7 +32,7 @@ public:
         });
     }
 
-    /// The fetch, whose reply comes when the test says so.
+    /// Starts a fetch and returns its reply, which the test completes.
     base::TaskCompletionSource<std::string> Login() {
         const base::TaskCompletionSource<std::string> reply;
         Fetched = Feed.Fetch(reply.Task(), [this](const std::string& all) { Text += all; });
@@ -149,7 +149,7 @@ TEST_F(PlayerFeedTest, AnOlderAnswerIsNoNewsOfWhatANewerOneTold) {
     EXPECT_TRUE(feed.IsNews("energy", first));
     EXPECT_TRUE(feed.IsNews("energy", second));
 
-    // What a login fetches is newer than all that was asked before.
+    // The data fetched at a login is newer than the replies to all earlier requests.
     const int before = feed.NextNews();
     const auto relogin = diary.Login();
     const int meanwhile = feed.NextNews();

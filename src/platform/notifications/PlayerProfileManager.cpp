@@ -62,7 +62,7 @@ base::Task<> PlayerProfileManager::LookupPlayers(std::vector<std::string> player
 
 base::Observable<PlayerProfileManager::ProfilePtr> PlayerProfileManager::ObservePlayer(
     const std::string& playerId, bool force) {
-    (void)GetPlayerAsync(playerId, force);  // if it fails, the profile comes another time
+    (void)GetPlayerAsync(playerId, force);  // if this fails, the profile may still arrive later
     return _players[playerId].Updates;
 }
 

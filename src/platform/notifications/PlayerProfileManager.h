@@ -14,15 +14,15 @@
 
 namespace platform {
 
-/// What a feature reads out of a profile's details.
+/// A type that a feature reads from the details of a profile.
 template <class T>
 concept ITypedPlayerProfile =
     requires(T typed, const zek::assets::profile::common::PlayerProfile& profile) {
         typed.FromPlayerProfile(profile);
     };
 
-/// What players show of themselves, fetched once for each player and kept up to date by the server.
-/// Main thread.
+/// Provides the public profiles of players. A profile is fetched once and then kept up to date by
+/// the server. Main thread only.
 class PlayerProfileManager : public Manager, public LoginCallbacks {
 public:
     using PlayerProfile = zek::assets::profile::common::PlayerProfile;
@@ -34,17 +34,19 @@ public:
     base::Task<> OnLogin() override;
     base::Task<> OnLogout() override { co_return; }
 
-    /// Whoever is logged in, or was last.
+    /// Publishes the profile of the current player, or of the last one after a logout.
     base::Observable<ProfilePtr> LocalPlayer() const { return _localPlayer; }
 
-    /// Null while it isn't known here.
+    /// Returns null if the profile hasn't been fetched yet.
     ProfilePtr GetPlayer(const std::string& playerId) const;
-    /// Asks the server if need be, or always with `force`. Null for a player whom it doesn't know.
+    /// Returns a player's profile. Fetches it if it isn't known yet, or always if `force` is true.
+    /// Returns null if the server doesn't know the player.
     base::Task<ProfilePtr> GetPlayerAsync(std::string playerId, bool force = false);
-    /// Fetches those that aren't known yet, or all with `force`, in one call.
+    /// Fetches the profiles that aren't known yet, or all if `force` is true, in a single call.
     base::Task<> LookupPlayers(std::vector<std::string> playerIds, bool force = false);
 
-    /// The latest profile, then each change. It is fetched as for `GetPlayerAsync`.
+    /// Publishes the latest profile and each change. The profile is fetched like in
+    /// `GetPlayerAsync`.
     base::Observable<ProfilePtr> ObservePlayer(const std::string& playerId, bool force = false);
 
     template <ITypedPlayerProfile T>

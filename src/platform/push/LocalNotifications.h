@@ -15,17 +15,17 @@ namespace platform {
 
 namespace PushNotifications {
 
-/// A notification that the device itself is to show.
+/// A notification that is scheduled and shown by the device itself.
 struct LocalNotification {
-    std::string ID;       ///< of the rule that it comes from
-    std::string AssetID;  ///< of the template to show
+    std::string ID;       ///< id of the rule that created it
+    std::string AssetID;  ///< id of the template to show
     base::UtcTime ScheduledTime;
     std::map<std::string, std::string> Data;
 };
 
 }  // namespace PushNotifications
 
-/// When something has happened, or will, that notifications follow.
+/// An event, in the past or in the future, that triggers notifications.
 struct LocalNotificationMetadata {
     base::UtcTime TriggerTime;
     std::map<std::string, std::string> Data;
@@ -36,7 +36,7 @@ struct LocalNotificationWithAsset {
     std::shared_ptr<const zek::assets::push_notifs::common::Notification> Asset;
 };
 
-// Managers that are these have a say whenever notifications are scheduled.
+// Interfaces of managers that contribute whenever notifications are scheduled.
 
 class LocalNotificationCallbacks {
 public:
@@ -48,16 +48,18 @@ public:
 class LocalNotificationMetadataProvider {
 public:
     virtual ~LocalNotificationMetadataProvider() = default;
-    /// Sets the triggers that it knows of, by their ids. The map lives until the task has ended.
+    /// Adds the triggers that this manager knows, by id. The map stays valid until the task has
+    /// completed.
     virtual base::Task<> GetLocalNotificationMetadata(
         std::map<std::string, LocalNotificationMetadata>& triggers) = 0;
 };
 
-/// What the player mutes it by: the part of a template's id before the first "/", or nothing.
+/// Returns the category by which the player can mute a notification: the part of the template's id
+/// before the first "/", or an empty string.
 std::string_view CategoryFromNotificationId(std::string_view notificationId);
 
-/// Those that are left in the order of their times when each template comes up once in five minutes
-/// at most.
+/// Sorts the notifications by time and drops those that would show the same template twice within
+/// five minutes.
 std::vector<LocalNotificationWithAsset> CollapseLocalNotifications(
     std::vector<LocalNotificationWithAsset> notifications, Logger& logger);
 

@@ -24,7 +24,8 @@ using zek::assets::push_notifs::client::RequestPushNotificationTokenNotification
 
 namespace {
 
-/// What the device shows or has shown, with what was stored in it when it was scheduled.
+/// Converts a notification that the device shows or has shown, using the data that was stored in it
+/// when it was scheduled.
 INotifiction ToNotification(const NotificationCenter::Notification& shown) {
     INotifiction result{
         .Id = shown.Id ? std::to_string(*shown.Id) : "", .Title = shown.Title, .Body = shown.Text};
@@ -35,7 +36,7 @@ INotifiction ToNotification(const NotificationCenter::Notification& shown) {
         result.Link = link;
         result.NotificationId = templateId;
     } catch (const std::exception&) {
-        // Not one of ours: it has neither link nor template.
+        // The notification isn't one of ours, so it has neither a link nor a template.
     }
     return result;
 }
@@ -102,7 +103,7 @@ void PushNotificationsManager::Init() {
 base::Task<> PushNotificationsManager::Shut() {
     _messages.End();
     _subs.Clear();
-    // Ends the passes that wait for them.
+    // Ends the scheduling passes that are waiting for templates or rules.
     _templates.OnCompleted();
     _rules.OnCompleted();
     co_return;
@@ -122,7 +123,7 @@ base::Task<> PushNotificationsManager::OnPostLogin() {
     co_await CheckOpenNotification();
     co_await GetMutedCategories();
 
-    // The config data may be late, which mustn't hold up the login.
+    // The config data may arrive late. Don't let that delay the login.
     const auto pass = RescheduleLocalNotifications();
     base::CancellationSource waiting;
     co_await base::WhenAny(pass, base::Delay(10s, waiting.Token()));
@@ -264,7 +265,7 @@ PushNotificationsManager::NotificationCategories() {
             },
             _categoryAssets->AllValues(),
             _mutedCategoryIds.SelectNotNull([](const auto& muted) { return muted; }));
-        // Last, since it may fail at once.
+        // Subscribe to this last, because it may fail immediately.
         const auto ask = base::Create<Categories>([this](const auto&) {
             (void)RequestMutedCategories();
             return base::Subscription();
@@ -291,7 +292,7 @@ base::Task<std::vector<std::string>> PushNotificationsManager::GetMutedCategorie
     co_return _mutedCategoryIds.Value().value_or(std::vector<std::string>());
 }
 
-/// The fetch that is under way, if one is or is needed.
+/// Returns the running fetch of the muted categories. Starts one if they aren't known yet.
 base::Task<> PushNotificationsManager::RequestMutedCategories() {
     if (_mutedCategoryFetch.IsDone() && !_mutedCategoryIds.Value()) {
         _mutedCategoryFetch = FetchMutedCategories();
@@ -309,7 +310,7 @@ base::Task<> PushNotificationsManager::FetchMutedCategories() {
         _mutedCategoryIds.OnNext(std::vector(muted.begin(), muted.end()));
     } catch (const std::exception& error) {
         Logger().Logf(LogLevel::Error, "Failed to fetch muted notification categories: {0}", error);
-        // Without a player the next login asks once more.
+        // After a logout, don't report the error: the next login fetches the categories again.
         if (_loggedIn && logouts == _logouts) {
             _mutedCategoryFailures.OnNext(std::current_exception());
         }

@@ -23,13 +23,13 @@ namespace platform {
 class ClientTelemetryManager;
 class ClockManager;
 
-/// A notification as the game sees it, whether it was sent or scheduled here.
+/// A notification as the game sees it, whether the server sent it or the device scheduled it.
 struct INotifiction {
     std::string Id;
-    std::string Link;  ///< within the game; may be empty
+    std::string Link;  ///< target within the game; may be empty
     std::string Title;
     std::string Body;
-    std::string NotificationId;  ///< of the template
+    std::string NotificationId;  ///< id of the template
 };
 
 namespace PushNotifications {
@@ -43,9 +43,9 @@ struct NotificationCategory {
 
 }  // namespace PushNotifications
 
-/// The device's notifications: tells the server how to reach the device, takes what the server
-/// sends, and schedules what the device shows by itself, anew after each login, when the player
-/// leaves the app and whenever a manager asks for it. Main thread.
+/// Manages the device's notifications: registers the device with the server, receives push
+/// messages, and schedules local notifications. These are rescheduled after each login, when the
+/// player leaves the app, and whenever a manager requests it. Main thread only.
 class PushNotificationsManager : public Manager,
                                  public LoginCallbacks,
                                  public PostLoginCallbacks,
@@ -60,20 +60,21 @@ public:
     base::Task<> OnPostLogin() override;
     base::Task<> OnLogout() override;
 
-    /// What arrives while the player is in the app.
+    /// Publishes the notifications that arrive while the player is in the app.
     base::Observable<INotifiction> ForegroundNotifications() const { return _foreground; }
 
-    /// The server asks for the device's token; `RegisterDevice` is the answer.
+    /// Publishes the server's requests for the device's token. Answer them with `RegisterDevice`.
     base::Observable<std::string> DeviceRegistrationRequestObservable() const {
         return _deviceRegistration;
     }
-    /// Tells the server, at once or after the next login.
+    /// Sends the device's token to the server, immediately or after the next login.
     base::Task<> RegisterDevice(std::string token);
-    /// Asks the player for the permission to show notifications; ends with the answer.
+    /// Asks the player for permission to show notifications. Completes when the player has
+    /// answered.
     base::Task<> RequestPermission();
     void OpenDeviceSettings() { engine::NotificationCenter::Current().OpenSettings(); }
 
-    /// The notification by which the player came into the app, until `ClearOpenNotification`.
+    /// Publishes the notification that opened the app, until `ClearOpenNotification` is called.
     base::Observable<std::optional<INotifiction>> OpenNotificationObservable() const {
         return _openNotification;
     }
@@ -81,13 +82,13 @@ public:
     void ClearOpenNotification() { _openNotification.OnNext(std::nullopt); }
     base::Task<> CheckOpenNotification();
 
-    /// All categories in the order of their ids. Nothing before the server has told which are
-    /// muted, and an error if it can't tell.
+    /// Publishes all categories, sorted by id. Publishes nothing until the server has reported
+    /// which of them are muted, and fails if it can't.
     base::Observable<std::vector<PushNotifications::NotificationCategory>> NotificationCategories();
-    /// Mutes these and no others.
+    /// Mutes these categories and unmutes all others.
     base::Task<> SetMutedCategories(std::vector<std::string> categoryIds);
 
-    /// Puts everything that is due now or later in the place of the device's schedule.
+    /// Replaces the device's schedule with all notifications that are due now or later.
     base::Task<> RescheduleLocalNotifications();
 
     base::Task<std::vector<PushNotifications::LocalNotification>> GetLocalNotifications() override;
@@ -111,13 +112,14 @@ private:
                    bool isRemote, const std::map<std::string, std::string>& data = {},
                    std::optional<base::UtcTime> scheduledAt = {});
 
-    /// The categories that the player has muted; empty if the server doesn't tell.
+    /// Returns the categories that the player has muted, or an empty list if the server doesn't
+    /// report them.
     base::Task<std::vector<std::string>> GetMutedCategories();
     base::Task<> RequestMutedCategories();
     base::Task<> FetchMutedCategories();
 
     void OnAppBackgrounded();
-    /// Logs the failure of a pass for which nobody waits.
+    /// Lets a scheduling pass finish in the background and logs its error if it fails.
     void LogFailure(base::Task<> pass);
     base::Task<std::vector<LocalNotificationWithAsset>> CollectLocalNotifications();
     void ScheduleLocalNotifications(const std::vector<LocalNotificationWithAsset>& notifications);
@@ -128,11 +130,11 @@ private:
     ClockManager* _clock = nullptr;
 
     bool _loggedIn = false;
-    int _logouts = 0;  ///< a reply that comes after a logout is dropped
+    int _logouts = 0;  ///< used to drop replies that arrive after a logout
     base::UtcTime _loginTime;
 
     std::string _deviceToken;
-    std::string _settledToken;  ///< the server has it, or will with the next login
+    std::string _settledToken;  ///< the server has this token, or will get it with the next login
     std::string _deviceTokenRequestSource;
     const base::Subject<std::string> _deviceRegistration;
 
@@ -147,13 +149,13 @@ private:
     const base::ReplaySubject<Values<Template>> _templates;
     const base::ReplaySubject<Values<Rule>> _rules;
 
-    /// None until the server has told.
+    /// Nullopt until the server has reported them.
     const base::BehaviorSubject<std::optional<std::vector<std::string>>> _mutedCategoryIds;
     const base::Subject<std::exception_ptr> _mutedCategoryFailures;
     base::Task<> _mutedCategoryFetch = base::Task<>::FromResult();
 
     base::AsyncSemaphore _onePass;
-    std::set<std::string> _reported;  ///< as scheduled
+    std::set<std::string> _reported;  ///< ids whose scheduling has been reported
 
     base::Subscription _messages;
     base::DisposableCollection _subs;

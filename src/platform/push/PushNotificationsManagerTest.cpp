@@ -63,7 +63,7 @@ TEST(LocalNotifications, CollapseWhatFollowsItsLikeWithinFiveMinutes) {
     }
 }
 
-/// A phone's way to the app, by which the test sends.
+/// The phone's push messages to the app, which the test sends.
 class Phone : public engine::PushMessaging {
 public:
     base::Observable<Message> Received() const override { return Messages; }
@@ -131,11 +131,11 @@ protected:
         return text;
     }
 
-    /// What has been reported since the last time.
+    /// Returns the events reported since the last call.
     std::string Reported() {
         auto& telemetry = *root->GetManagerOfType<ClientTelemetryManager>();
         telemetry.Flush().Get();
-        telemetry.Flush().Get();  // what came while another batch was under way
+        telemetry.Flush().Get();  // sends events that arrived while another batch was being sent
         return std::exchange(reported, "");
     }
 
@@ -188,7 +188,7 @@ TEST_F(PushNotificationsManagerTest, SchedulesWhatTheRulesSay) {
                   energy + "\n");
     EXPECT_EQ(Reported(), "scheduled 2_1000 2\nscheduled 1_1060 1\n");
 
-    // It is done again when the player has muted something, and when the player leaves.
+    // The schedule is renewed when the player mutes categories and when the player leaves the app.
     clock.Advance(10s);
     Run(manager->SetMutedCategories({"news"}));
     EXPECT_EQ(Schedule(), "Energy:Full 50s default 0 " + energy + "\n");
@@ -269,7 +269,7 @@ TEST_F(PushNotificationsManagerTest, TellsThatTheMutedCategoriesCannotBeHad) {
                   });
     manager->OnLogin().Get();
     EXPECT_THROW(Run(base::FirstAsync(manager->NotificationCategories())), CustomException);
-    root->Shutdown().Get();  // now calls fail before anybody can wait for them
+    root->Shutdown().Get();  // from now on, calls fail immediately
     EXPECT_THROW(Run(base::FirstAsync(manager->NotificationCategories())), RpcException);
 }
 
@@ -296,7 +296,7 @@ TEST_F(PushNotificationsManagerTest, TellsWhichCategoriesThePlayerHasMuted) {
     Run(manager->SetMutedCategories({"b", "gone"}));
     expect("a b! c ");
 
-    // An answer that comes after the logout is another player's.
+    // A reply that arrives after the logout is for another player and must be ignored.
     std::atomic<int> calls = 0;
     std::function<void()> release;
     const base::Subject<base::Unit> called;

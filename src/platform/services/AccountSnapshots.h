@@ -7,7 +7,7 @@
 #include "base/Task.h"
 #include "zek/services/entityexport/diagnostic/accountsnapshot.fwd.h"
 
-/// States of accounts that the server keeps, with which a developer may log in: see
+/// Snapshots of accounts, stored by the server. A developer can log in with a snapshot: see
 /// `Config::SnapshotID`.
 namespace platform::AccountSnapshots {
 
@@ -16,7 +16,8 @@ struct SnapshotList {
     std::exception_ptr Error;
 };
 
-/// Asks once, on a connection of its own; doesn't ask without a URL. Never fails.
+/// Requests the list once, on a separate connection. Returns an empty list if `url` is empty. Never
+/// fails: an error is returned in the result.
 base::Task<SnapshotList> GetSnapshots(std::string url, std::string nameSpace, std::string language);
 
 }  // namespace platform::AccountSnapshots

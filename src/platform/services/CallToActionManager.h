@@ -11,7 +11,7 @@
 
 namespace platform {
 
-/// The server refuses the acknowledgement.
+/// The server rejected the acknowledgement.
 class CallToActionException_FailedToAcknowledge : public CustomException {
 public:
     using Base = CustomException;
@@ -25,15 +25,14 @@ public:
         : Exception("CTA ack already in progress for '" + url + "'") {}
 };
 
-/// Tells the server that the player has followed a link, for which there may be a reward. Any
-/// thread.
+/// Tells the server that the player has followed a link, which may earn a reward. Thread-safe.
 class CallToActionManager : public Manager {
 public:
     using ExchangeResult = zek::services::brokerage::common::ExchangeResult;
 
     explicit CallToActionManager(platform::Root& root);
 
-    /// Fails while the same link is being acknowledged.
+    /// Fails if the same link is already being acknowledged.
     base::Task<ExchangeResult> AcknowledgeCallToAction(std::string url);
 
 private:

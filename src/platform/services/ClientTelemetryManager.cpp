@@ -93,7 +93,7 @@ void ClientTelemetryManager::Enqueue(Events events) {
     std::ranges::move(events, std::back_inserter(_events));
     if (_events.size() <= MaxQueuedEvents) return;
     const size_t surplus = _events.size() - MaxQueuedEvents;
-    // A batch that failed stands behind newer events.
+    // The events aren't sorted by time: a batch that failed is queued behind newer events.
     std::vector<base::UtcTime> times;
     times.reserve(_events.size());
     for (const EventWithTime& event : _events) times.push_back(base::ToUtcTime(event.time()));

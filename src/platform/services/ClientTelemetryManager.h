@@ -12,13 +12,13 @@ namespace platform {
 
 class ClockManager;
 
-/// Reports to the server what happens in the client: collects events and sends them in batches
-/// while a player is logged in. What is left at the program's end is lost.
+/// Collects events that happen in the client and sends them to the server in batches while a player
+/// is logged in. Unsent events are lost when the program ends.
 class ClientTelemetryManager : public Manager, public LoginCallbacks, public IUpdateable {
 public:
-    /// Servers refuse larger calls.
+    /// Servers reject larger calls.
     static constexpr size_t MaxBatchBytes = 3'000'000;
-    /// Beyond this the oldest events are dropped.
+    /// If there are more events, the oldest ones are dropped.
     static constexpr size_t MaxQueuedEvents = 20'000;
 
     explicit ClientTelemetryManager(platform::Root& root);
@@ -28,11 +28,12 @@ public:
     base::Task<> OnLogout() override;
     void Update() override;
 
-    /// Queues an event of any type, whether somebody is logged in or not. Any thread.
+    /// Queues an event of any type, even if nobody is logged in. Thread-safe.
     void SendEvent(const google::protobuf::Message& event);
     size_t EventCount() const;
 
-    /// Sends now what is queued, unless a batch is under way; ends with the latest batch.
+    /// Sends the queued events now, unless a batch is already being sent. Completes when the latest
+    /// batch has been sent.
     base::Task<> Flush();
 
 private:

@@ -58,7 +58,7 @@ protected:
             manager->SendEvent(event);
         }
     }
-    /// What the next update sends, once the call has ended.
+    /// Returns the batch that the next update sends, once the call has ended.
     std::string Update() {
         root->Update();
         const std::string batch = received.PullNextAsync().Get();
@@ -71,7 +71,7 @@ protected:
     localserver::Server server;
     std::atomic<bool> failing = false;
     std::atomic<bool> holding = false;
-    std::function<void()> release;  // ends the call that is held
+    std::function<void()> release;  // completes the held call
     const base::Subject<std::string> batches;
     AsyncItemBuffer<std::string> received{batches};
     std::shared_ptr<Root> root;
@@ -86,7 +86,7 @@ TEST_F(ClientTelemetryManagerTest, SendsABatchAfterMoreThanFiveSeconds) {
     manager->OnLogin().Get();
     EXPECT_EQ(Update(), "a0 b6 ");
 
-    // Five seconds on the dot are too early, and a batch under way keeps the next one back.
+    // No batch is sent after exactly five seconds, nor while another one is being sent.
     Send("c");
     clock.Advance(5s);
     root->Update();

@@ -9,7 +9,7 @@
 
 namespace platform {
 
-/// Tries how long the metadata of calls and pushes may be.
+/// Tests how long the metadata of calls and notifications may be.
 class DebugTrovDebugManager : public Manager {
 public:
     using Payload = trov::services::trovdebug::diagnostic::TestNotificationPayload;
@@ -18,9 +18,9 @@ public:
     void Init() override;
     base::Task<> Shut() override;
 
-    /// Whether it arrived, and how long it was there.
+    /// Returns whether the metadata arrived, and the length that the server received.
     base::Task<std::pair<bool, int32_t>> TestMetadataLength(int32_t length);
-    /// What the server pushes to try that, on workers.
+    /// Publishes the notifications that the server sends for this test, on worker threads.
     base::Observable<Payload> OnNotificationReceived() const { return _received; }
 
 private:

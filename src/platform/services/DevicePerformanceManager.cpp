@@ -27,7 +27,7 @@ bool ReadPerformanceData(const PerformanceDatas& datas, google::protobuf::Messag
             Read(data, message);
             return true;
         } catch (const base::FormatError&) {
-            // As if it were of another type.
+            // Treat a malformed entry like one of another type.
         }
     }
     return false;

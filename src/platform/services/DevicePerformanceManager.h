@@ -16,11 +16,12 @@ using PerformanceDatas =
 
 const std::string& GetProfileID(const DevicePerformanceProfile& profile,
                                 bool isBatterySavingEnabled);
-/// The list for the mode as a whole; the ordinary one where there is none for saving the battery.
+/// Returns the list for the given mode. If there is no list for battery saving, returns the
+/// ordinary one.
 const PerformanceDatas& GetPerformanceDatas(const DevicePerformanceProfile& profile,
                                             bool isBatterySavingEnabled);
 
-/// Reads the first entry of the message's type; false if there is none.
+/// Reads the first entry of the message's type. Returns false if there is none.
 bool ReadPerformanceData(const PerformanceDatas& datas, google::protobuf::Message& message);
 
 template <class T>
@@ -43,8 +44,8 @@ public:
     virtual bool IsBatterySavingEnabled() const = 0;
 };
 
-/// What the server recommends for this device: messages by which features adapt themselves. Whoever
-/// reads it gets those for the mode that the player has chosen by then.
+/// The server's recommendations for this device, as messages from which features read their
+/// settings. Always returns those for the mode that the player has currently selected.
 class DevicePerformanceProfileWithSettings {
 public:
     using DevicePerformanceProfile =
@@ -69,7 +70,7 @@ public:
     }
 
     const DevicePerformanceProfile Profile;
-    const SettingsProviderPtr SettingsProvider;  ///< may be none
+    const SettingsProviderPtr SettingsProvider;  ///< may be null
 
 private:
     bool IsBatterySavingEnabled() const {
@@ -77,7 +78,7 @@ private:
     }
 };
 
-/// Fetches the performance profile at each login. Main thread.
+/// Fetches the performance profile at each login. Main thread only.
 class DevicePerformanceManager : public Manager, public LoginCallbacks {
 public:
     using ProfilePtr = std::shared_ptr<const DevicePerformanceProfileWithSettings>;
@@ -87,13 +88,14 @@ public:
     base::Task<> OnLogin() override;
     base::Task<> OnLogout() override { co_return; }
 
-    /// Null until the first login; published again when the player changes the mode.
+    /// Null until the first login. Published again when the player changes the mode.
     ProfilePtr PerformanceProfile() const { return _profile.Value(); }
     base::Observable<ProfilePtr> PerformanceProfileAsObservable() const { return _profile; }
 
-    /// Says what the player wants of the profiles to come; set it before the first login.
+    /// Sets the provider of the player's settings, which is used for profiles fetched from now on.
+    /// Call this before the first login.
     void SetSettingsProvider(SettingsProviderPtr provider);
-    /// The provider tells something new.
+    /// Call this when the provider's settings have changed.
     void TriggerSettingChange() { _profile.OnNext(_profile.Value()); }
 
 private:

@@ -9,11 +9,11 @@
 #include "base/Task.h"
 #include "base/UtcTime.h"
 
-/// Finds the servers and data that a developer may choose before a login.
+/// Finds the servers and data namespaces from which a developer can choose before a login.
 namespace platform::Discovery {
 
-/// A failed call with this gRPC code, and a message that the expression finds, means that the
-/// server isn't available. An empty expression finds all.
+/// Describes an error which means that the server is unavailable: a failed call with this gRPC code
+/// and a message that matches the regular expression. An empty expression matches every message.
 struct Unavailable {
     int32_t Code = 0;
     std::string Regex;
@@ -27,16 +27,16 @@ struct Server {
 
 struct NamespaceList {
     std::vector<std::string> Names;  ///< sorted
-    std::string Message;             ///< what is wrong; empty when the names can be used
+    std::string Message;             ///< describes the problem; empty if the names can be used
     std::exception_ptr Error;
 };
 
-/// The data namespaces of a server, if `updatedSince` is given only those with newer data. Never
-/// fails.
+/// Returns the data namespaces of a server. If `updatedSince` is given, returns only those with
+/// newer data. Never fails: an error is returned in the result.
 base::Task<NamespaceList> GetNamespaces(std::string url, std::string signature,
                                         std::optional<base::UtcTime> updatedSince = {});
 
-/// The developers' clients that are connected to a tunnel's host, each as a server.
+/// Returns the developers' clients that are connected to a tunnel's host, each as a server.
 base::Task<std::vector<Server>> GetServers(std::string tunnelUrl);
 
 }  // namespace platform::Discovery

@@ -21,7 +21,8 @@ namespace {
 using namespace zek::services::data::common::v1;
 using namespace zek::services::localization::common::v1;
 
-/// Connections outside a root trust what the device trusts.
+/// Adds the test server's certificate to those that the device trusts, because connections outside
+/// a root use only these.
 class DiscoveryTest : public testing::Test {
 protected:
     DiscoveryTest() {

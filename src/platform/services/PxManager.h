@@ -9,7 +9,8 @@
 
 namespace platform {
 
-/// Player support: what it knows the player by, where to find it, and tickets for it.
+/// Player support: provides the player's customer id and the link to the support site, and creates
+/// tickets.
 class PxManager : public Manager, public LoginCallbacks {
 public:
     using SupportTicketCategory = zek::services::px::game::v1::SupportTicketCategory;
@@ -23,7 +24,7 @@ public:
     base::Observable<std::string> CustomerServiceIDAsObservable() const {
         return _customerServiceId;
     }
-    /// Empty before the first login, and where there is none.
+    /// Empty before the first login, or if there is no link.
     std::string CustomerServiceLink() const { return _customerServiceLink.Value(); }
     base::Observable<std::string> CustomerServiceLinkAsObservable() const {
         return _customerServiceLink;
@@ -37,7 +38,7 @@ private:
     const zek::services::px::game::v1::PxServiceClient _client;
     const base::BehaviorSubject<std::string> _customerServiceId;
     const base::BehaviorSubject<std::string> _customerServiceLink;
-    int _logouts = 0;  ///< a reply that comes after a logout is dropped
+    int _logouts = 0;  ///< used to drop replies that arrive after a logout
 };
 
 }  // namespace platform

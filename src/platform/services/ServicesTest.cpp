@@ -201,9 +201,9 @@ TEST_F(ServicesTest, GivesThePerformanceDataForTheModeThePlayerChose) {
     isDown = true;
     EXPECT_THROW(manager.OnLogin().Get(), base::Exception);
     isDown = false;
-    EXPECT_EQ(seen, "");  // the last one stays
+    EXPECT_EQ(seen, "");  // the previous profile is kept
 
-    // The lists aren't mixed.
+    // If the list for battery saving has no usable entry, the ordinary list isn't used instead.
     profile.mutable_battery_saving_performance_data(0)->clear_type_data();
     manager.OnLogin().Get();
     toggle();

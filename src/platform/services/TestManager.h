@@ -10,8 +10,8 @@
 
 namespace platform {
 
-/// The platform's own test service: its methods try errors, streams, repeated calls and pushes.
-/// Only a config that lists this manager has it.
+/// Provides the platform's test service, whose methods test errors, streams, retries and pushes.
+/// Available only if the config lists this manager.
 class TestManager : public Manager {
 public:
     using ClientData = zek::assets::test::client::ClientData;
@@ -23,7 +23,7 @@ public:
         co_return;
     }
 
-    /// After `Init`.
+    /// Call this only after `Init`.
     auto TestAssetsAsObservable() const { return _assets->AllValues(); }
 
     const zek::services::test::common::TestServiceClient Client;

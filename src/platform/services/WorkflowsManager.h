@@ -11,7 +11,7 @@
 
 namespace platform {
 
-/// Knows how the workflows are shown that run on the server.
+/// Describes how to display the workflows that run on the server.
 class WorkflowsManager : public Manager {
 public:
     using WorkflowType = zek::assets::temporal::common::WorkflowType;
@@ -20,13 +20,13 @@ public:
     void Init() override;
     base::Task<> Shut() override;
 
-    /// `id` is "<workflow>.<lookup>" or the workflow alone; a type with the lookup "*" stands for
-    /// all that have none of their own. Null if there is none. Any thread.
+    /// Returns the type of a workflow, or null. `id` is "<workflow>.<lookup>" or just "<workflow>".
+    /// A type with the lookup "*" is used for all lookups without a type of their own. Thread-safe.
     std::shared_ptr<const WorkflowType> FindWorkflowType(const std::string& id) const;
 
 private:
-    /// By "<workflow>.<lookup>". What the config data no longer has stays, since workflows of that
-    /// type may still run.
+    /// By "<workflow>.<lookup>". Types are kept when they disappear from the config data, because
+    /// workflows of that type may still be running.
     base::ConcurrentMap<std::string, std::shared_ptr<const WorkflowType>> _types;
     std::optional<TypedAssetBehaviorSubject<WorkflowType>> _assets;
     base::Subscription _subscription;

@@ -5,7 +5,7 @@
 
 namespace platform {
 
-/// Reads the entities of a state of type `TInput`.
+/// Selectors for the entities in a state of type `TInput`.
 template <class TInput, class TKey, class TEntity>
 struct EntitySelectors {
     using Entity = EntityPtr<TEntity>;
@@ -16,14 +16,14 @@ struct EntitySelectors {
     Selector<TInput, EntityState<TKey, TEntity>> SelectCollection;
     Selector<TInput, Entities> SelectEntities;
     Selector<TInput, size_t> SelectCount;
-    /// Null where there is no entity of that id.
+    /// Selects null if there is no entity with this id.
     SelectorWithProps<TInput, TKey, Entity> SelectEntityById;
-    /// One for each id, null where there is none.
+    /// Selects one entity for each id, or null if there is none.
     SelectorWithProps<TInput, std::vector<TKey>, Entities> SelectEntitiesByIds;
     SelectorWithProps<TInput, Predicate, Entities> SelectEntitiesWhere;
 };
 
-/// Makes new collections out of old ones.
+/// Creates modified copies of entity collections.
 template <class TKey, class TEntity>
 class EntityAdapter {
 public:
@@ -31,7 +31,7 @@ public:
     using Entity = EntityPtr<TEntity>;
     using Comparer = std::function<bool(const TEntity&, const TEntity&)>;
 
-    /// `sortComparer` orders what `SelectEntities` yields, not the state.
+    /// `sortComparer` orders the result of `SelectEntities`, not the state.
     static EntityAdapter Create(std::function<TKey(const TEntity&)> selectId,
                                 Comparer sortComparer = {}) {
         EntityAdapter adapter;
@@ -40,7 +40,7 @@ public:
         return adapter;
     }
 
-    /// A state with these entities and nothing else.
+    /// Returns a collection that contains only these entities.
     State AddAll(std::vector<Entity> entities) const {
         std::vector<TKey> ids;
         ids.reserve(entities.size());
@@ -50,7 +50,7 @@ public:
         return State(std::move(ids), std::move(entities));
     }
 
-    /// They take the place of those with the same ids, and move to the end.
+    /// Adds the entities at the end. They replace those with the same ids.
     State UpsertMany(const std::vector<Entity>& entities, const State& state) const {
         std::unordered_set<TKey> ids;
         for (const auto& entity : entities) {
@@ -65,7 +65,8 @@ public:
         return UpsertMany({entity}, state);
     }
 
-    /// Changes some members of the entity of that id, or of a new one, which `change` gives its id.
+    /// Changes a copy of the entity with this id. If there is none, `change` receives a new entity
+    /// and must set its id.
     State UpsertOne(const TKey& id, const std::function<void(TEntity&)>& change,
                     const State& state) const {
         const auto held = state.Find(id);
@@ -74,7 +75,7 @@ public:
         return UpsertOne(next, state);
     }
 
-    /// The state itself if it has none of them.
+    /// Returns `state` itself if it contains none of the ids.
     State RemoveMany(const std::vector<TKey>& ids, const State& state) const {
         auto kept = Without({ids.begin(), ids.end()}, state);
         return kept.size() == state.Entities().size() ? state : AddAll(std::move(kept));
@@ -90,7 +91,7 @@ public:
         return AddAll(std::move(mapped));
     }
 
-    /// Of a state in which `selectState` finds the collection.
+    /// Returns selectors for a state in which `selectState` finds the collection.
     template <class TInput>
     EntitySelectors<TInput, TKey, TEntity> GetSelectors(
         const Selector<TInput, State>& selectState) const {
@@ -132,7 +133,7 @@ public:
                 })};
     }
 
-    /// Of the collection itself.
+    /// Returns selectors for the collection itself.
     EntitySelectors<State, TKey, TEntity> GetSelectors() const {
         return GetSelectors(
             Selectors::CreateSelector([](const State& state) -> const State& { return state; }));

@@ -15,8 +15,8 @@ namespace platform {
 template <class TEntity>
 using EntityPtr = std::shared_ptr<const TEntity>;
 
-/// A collection of entities in a state, in order and by id. It never changes, so copies share it,
-/// and two are equal only if one was copied from the other.
+/// An ordered collection of entities with access by id. It is immutable, so copies share their
+/// contents, and two collections are equal only if one was copied from the other.
 template <class TKey, class TEntity>
 class EntityState {
 public:
@@ -24,7 +24,7 @@ public:
 
     EntityState() = default;
 
-    /// Fails when two ids are the same.
+    /// Throws an `ArgumentError` if two ids are equal.
     EntityState(std::vector<TKey> ids, std::vector<Entity> entities) {
         auto contents = std::make_shared<Contents>();
         for (size_t i = 0; i < ids.size(); ++i) {
@@ -41,7 +41,7 @@ public:
     /// The entities in the order of `Ids`.
     const std::vector<Entity>& Entities() const { return _contents->entities; }
 
-    /// The entity of that id, or null.
+    /// Returns the entity with this id, or null.
     Entity Find(const TKey& id) const {
         const auto found = _contents->index.find(id);
         return found == _contents->index.end() ? nullptr : _contents->entities[found->second];
@@ -64,8 +64,8 @@ private:
     std::shared_ptr<const Contents> _contents = Empty();
 };
 
-/// The entities by the ids that `id` reads of them. Of two with one id the later one counts, at the
-/// earlier one's place.
+/// Creates a collection of the entities, with the ids that `id` reads from them. If several
+/// entities have the same id, the last one is kept, in the first one's position.
 template <class TEntity, class F>
 EntityState<std::string, TEntity> ById(const std::vector<EntityPtr<TEntity>>& entities, F id) {
     std::vector<std::string> ids;
@@ -83,14 +83,15 @@ EntityState<std::string, TEntity> ById(const std::vector<EntityPtr<TEntity>>& en
     return EntityState<std::string, TEntity>(std::move(ids), std::move(kept));
 }
 
-/// Whether two lists hold the same items, in whatever order: ids by value, entities by identity.
+/// True if both lists hold the same items in any order. Ids are compared by value, entities by
+/// identity.
 template <class T>
 bool SameItems(const std::vector<T>& a, const std::vector<T>& b) {
     return a.size() == b.size() && (a == b || std::unordered_set<T>(a.begin(), a.end()) ==
                                                   std::unordered_set<T>(b.begin(), b.end()));
 }
 
-/// Whether both hold the same entities under the same ids.
+/// True if both collections hold the same entities under the same ids.
 template <class TKey, class TEntity>
 bool SameCollection(const EntityState<TKey, TEntity>& a, const EntityState<TKey, TEntity>& b) {
     return a == b || (a.Ids().size() == b.Ids().size() &&

@@ -5,7 +5,7 @@
 
 namespace platform {
 
-/// A manager that exists once and owns a store. A class derives from this with itself as `Klass`.
+/// Base class for a singleton manager that owns a store. `Klass` is the derived class.
 template <class Klass, class TState>
 class ManagerWithStore
     : public base::SingletonWithObservable<Klass, std::shared_ptr<ReduxStore<TState>>> {
@@ -25,7 +25,7 @@ public:
         });
     }
 
-    /// The store of each manager in turn.
+    /// Publishes the store of the current manager and of each one that replaces it.
     static base::Observable<std::shared_ptr<ReduxStore<TState>>> StoreAsObservable() {
         return Singleton::AsObservable().WhereNotNull().Select(
             [](const auto& manager) { return manager->Store; });

@@ -9,13 +9,13 @@
 
 namespace platform {
 
-/// States are never changed: a reducer changes a copy. What a copy shares with its original are the
-/// members held by `shared_ptr`, so large parts belong into those.
+/// States are immutable: a reducer changes a copy. Copies share only the members that are held by
+/// `shared_ptr`, so large parts of a state should be held that way.
 template <class TState>
 using StatePtr = std::shared_ptr<const TState>;
 
-/// What the actions of some classes make of a state. Returns the state itself if they change
-/// nothing.
+/// Reduces the actions of some classes to the next state. Returns the same state if nothing
+/// changes.
 template <class TState>
 struct On {
     std::function<StatePtr<TState>(const StatePtr<TState>& state, const ReduxAction& action)>
@@ -48,8 +48,8 @@ platform::On<TState> FromFunction(std::function<void(TState&)> change) {
 
 }  // namespace detail
 
-/// `change` receives a copy of the state to change, and for a single class the action, if it takes
-/// it:
+/// Creates a reducer. `change` receives a copy of the state to modify. For a single class of
+/// actions, it may take the action, too:
 ///
 ///     Reducers::On<ShowHud>([](RootState& next, const ShowHud& action) { next.Hud = action.Hud; })
 ///     Reducers::On<FightEnded, FightLeft>([](RootState& next) { next.Hud = {}; })

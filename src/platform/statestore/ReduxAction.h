@@ -4,7 +4,7 @@
 
 namespace platform {
 
-/// What the state store is asked to do. Reducers are found by an action's exact class.
+/// A request to change the state of a store. Reducers are matched by an action's exact class.
 struct ReduxAction {
     virtual ~ReduxAction() = default;
 };

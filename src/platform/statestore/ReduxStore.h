@@ -16,16 +16,18 @@ enum class ActionOrigin : int32_t { Normal = 1, Redone = 2 };
 enum class ActionOriginFilter : int32_t { Normal = 1, Redone = 2, All = 3 };
 
 struct StoreSelectOptions {
-    /// On the thread that changed the state, inside the dispatch, in place of the main thread.
+    /// Publishes on the thread that changed the state, inside `Dispatch`, instead of on the main
+    /// thread.
     bool OnCurrentThread = false;
 };
 
-/// The part of a store that doesn't depend on its state: where actions go in, and where they are
-/// announced once the state reflects them. An action dispatched while another one is being
-/// announced is announced after it. All of a store's actions come from one thread.
+/// The part of a store that doesn't depend on the type of its state. It receives actions and
+/// announces them once the state reflects them. An action that is dispatched during an announcement
+/// is announced afterwards. All of a store's actions must be dispatched on the thread that created
+/// it.
 class IReduxStore {
 public:
-    /// Delivers announcements; by default they are delivered inside the dispatch.
+    /// Runs announcements. By default they run inside `Dispatch`.
     using Scheduler = std::function<void(std::function<void()>)>;
 
     explicit IReduxStore(Scheduler scheduler) : _scheduler(std::move(scheduler)) {}
@@ -33,7 +35,7 @@ public:
     IReduxStore& operator=(const IReduxStore&) = delete;
     virtual ~IReduxStore() = default;
 
-    /// The state is reduced and published before this returns. None is ignored.
+    /// Reduces and publishes the state before returning. Ignores a null action.
     virtual void Dispatch(const ActionPtr& action) = 0;
 
     template <std::derived_from<ReduxAction> TAction>
@@ -44,7 +46,7 @@ public:
     base::Observable<ActionPtr> ObserveAction(
         ActionOriginFilter filter = ActionOriginFilter::Normal) const;
 
-    /// The actions of that class and of those derived from it.
+    /// Publishes the actions of this class and of its subclasses.
     template <class TAction>
     base::Observable<TAction> ObserveAction(
         ActionOriginFilter filter = ActionOriginFilter::Normal) const {
@@ -69,11 +71,11 @@ private:
 template <class TState>
 class ReduxStore;
 
-/// A stream made from the store. One that fails is subscribed to again.
+/// An observable for side effects, created from the store. If it fails, it is subscribed to again.
 template <class TState>
 struct Effect {
     std::function<base::Observable<ActionPtr>(ReduxStore<TState>& store)> Run;
-    /// Whether the store dispatches what the stream yields.
+    /// True if the store dispatches the actions that the observable yields.
     bool Dispatch = false;
 };
 
@@ -90,9 +92,9 @@ struct ReduxHistory {
     std::vector<ActionPtr> FutureActions;              // the next to be redone first
 };
 
-/// Holds one state, which changes only by actions: the reducers make the next state of each. A
-/// state that is selected as a whole needs an `operator==`, for which the default one does. What a
-/// selector selects arrives on the main thread.
+/// Holds a state that changes only through actions: the reducers compute the next state from each
+/// action. If whole states are selected, their type needs an `operator==`, which may be defaulted.
+/// Results of selectors are published on the main thread.
 template <class TState>
 class ReduxStore : public IReduxStore {
 public:
@@ -111,7 +113,7 @@ public:
 
     StatePtr<TState> State() const { return _state.Value(); }
 
-    /// An error thrown by a reducer leaves the state as it was.
+    /// If a reducer throws, the state doesn't change.
     void Dispatch(const ActionPtr& action) override {
         if (action) {
             _future.clear();
@@ -137,13 +139,14 @@ public:
         }
     }
 
-    /// The present state and each one that differs, on the thread that dispatches.
+    /// Publishes the current state and each different one that follows, on the dispatching thread.
     base::Observable<StatePtr<TState>> Select() const {
         return _state.DistinctUntilChanged(
             [](const auto& a, const auto& b) { return a == b || *a == *b; });
     }
 
-    /// What a function makes of the state, on the thread that dispatches.
+    /// Publishes what `projector` returns for the current state, and each different result that
+    /// follows, on the dispatching thread.
     template <class F>
         requires std::invocable<const F&, const TState&>
     auto Select(F projector) const {
@@ -167,7 +170,7 @@ public:
         return Select(selector.Bind(props), options);
     }
 
-    /// Back to the initial state, without an action. The history begins anew.
+    /// Restores the initial state without an action and clears the history.
     void Reset() {
         _past.resize(std::min<size_t>(_past.size(), 1));
         _future.clear();
@@ -178,11 +181,11 @@ public:
 
     const bool TimeTravelEnabled;
 
-    /// The first action of all, the store's own, can't be undone.
+    /// The first action, which the store dispatches itself, can't be undone.
     bool CanUndo() const { return _past.size() > 1; }
     bool CanRedo() const { return !_future.empty(); }
 
-    /// False when there is nothing to take back.
+    /// Returns false if there is nothing to undo.
     bool Undo() {
         RequireTimeTravel();
         if (!CanUndo()) {
@@ -247,7 +250,7 @@ private:
         Announce(action, origin);
     }
 
-    /// Asks `read` again after each action, reset and undoing.
+    /// Publishes the result of `read` after each action, reset and undo.
     template <class F>
     auto ObserveTimeline(F read) const {
         const auto ask = [read](const auto&) { return read(); };

@@ -9,22 +9,22 @@
 
 namespace platform {
 
-/// Derives a value from a state: once, or from each state of a stream. A stream passes on only a
-/// value that differs from the one before, and calls a function only when what it is given has
-/// changed. Shared handle; any thread.
+/// Derives a value from a state: once, or for each state of a stream. A stream publishes only
+/// values that differ from the previous one, and functions are called only if their arguments have
+/// changed. Thread-safe.
 template <class TInput, class TOutput>
 class Selector {
 public:
     using Comparer = std::function<bool(const TOutput&, const TOutput&)>;
 
-    /// Computes the value and tells whether it differs from that of the call before. Remembers the
-    /// latter, so each selection has its own copy.
+    /// Computes the value and reports whether it differs from that of the previous call. Since it
+    /// stores the previous value, each selection uses its own copy.
     using Evaluator = std::function<const TOutput&(const TInput& input, bool& changed)>;
 
     explicit Selector(Evaluator evaluator, Comparer comparer = {})
         : _evaluator(std::move(evaluator)), _comparer(std::move(comparer)) {}
 
-    /// The same selector with an equality of its own.
+    /// Returns the same selector with a custom comparison of its values.
     Selector WithComparer(Comparer comparer) const {
         return Selector(_evaluator, std::move(comparer));
     }
@@ -150,7 +150,8 @@ TInput InputOf(const std::function<TResult(const TInput&)>&);
 
 }  // namespace detail
 
-/// From a function of the state. One that returns a reference saves a copy for each state.
+/// Creates a selector from a function of the state. The function should return a reference if it
+/// can, which saves a copy for each state.
 template <class F>
     requires requires(const F& function) { std::function(function); }
 auto CreateSelector(F function) {
@@ -159,7 +160,7 @@ auto CreateSelector(F function) {
     return detail::FromFunction<TInput, TOutput>(std::move(function));
 }
 
-/// From other selectors and, as the last argument, a function of their values.
+/// Creates a selector from other selectors and, as the last argument, a function of their values.
 template <class TInput, class R, class... Others>
     requires(sizeof...(Others) > 0)
 auto CreateSelector(const Selector<TInput, R>& first, const Others&... others) {
@@ -167,8 +168,8 @@ auto CreateSelector(const Selector<TInput, R>& first, const Others&... others) {
                              others...);
 }
 
-/// From selectors of either kind and, as the last argument, a function of their values and the
-/// props.
+/// Creates a selector from selectors with or without props and, as the last argument, a function of
+/// their values and the props.
 template <class TProps, class First, class... Others>
 auto CreateSelectorWithProps(const First& first, const Others&... others) {
     return detail::LastFirst(
@@ -185,7 +186,7 @@ auto CreateSelectorWithProps(const First& first, const Others&... others) {
         first, others...);
 }
 
-/// The values of all selectors as a tuple.
+/// Combines the values of all selectors into a tuple.
 template <class TInput, class... R>
 Selector<TInput, std::tuple<R...>> CombineSelectors(const Selector<TInput, R>&... selectors) {
     return detail::Combine([](const R&... values) { return std::tuple<R...>(values...); },

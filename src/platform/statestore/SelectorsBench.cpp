@@ -11,9 +11,10 @@ struct State {
     std::shared_ptr<const std::vector<int>> Numbers;
 };
 
-/// The time for a state in which the selector's input is unchanged, as a part of that for one in
-/// which it changed. It has some microseconds of work then, as those that filter a list have: with
-/// less the figure would tell how fast the device adds.
+/// Compares the time for states in which the selector's input is unchanged to that for states in
+/// which it has changed. The selector needs some microseconds for a changed input, like one that
+/// filters a list. With less work, the result would mostly depend on the speed of the device's
+/// arithmetic.
 void SelectorWithUnchangedInput(benchmark::State& bench) {
     const auto numbers =
         Selectors::CreateSelector([](const State& state) -> const auto& { return state.Numbers; });

@@ -9,15 +9,15 @@
 
 namespace platform {
 
-/// A record that changes in two steps: `Set`, once for all objects that change together, and then
-/// `Publish`. So whoever hears of one change finds the others made.
+/// A record that is changed in two steps: first `Set` is called for all objects that change
+/// together, then `Publish`. This way, subscribers to one of them find the others up to date.
 template <class T>
 class Staged {
 public:
     const T& operator*() const { return *_present; }
     const T* operator->() const { return _present.get(); }
 
-    /// A value that equals the present one changes nothing, where it can be compared.
+    /// If T is comparable, an equal value changes nothing.
     void Set(T value) {
         if constexpr (std::equality_comparable<T>) {
             if (*_present == value) return;
@@ -25,13 +25,14 @@ public:
         _present = std::make_shared<const T>(std::move(value));
         _isTold = false;
     }
-    /// Publishes what has changed since the last time, if anything has.
+    /// Publishes the record if it has changed since the last call.
     void Publish() const {
         if (!std::exchange(_isTold, true)) _published.OnNext(_present);
     }
 
     base::Observable<std::shared_ptr<const T>> AsObservable() const { return _published; }
-    /// What `read` takes from the record, a member or a function: now and with each publication.
+    /// Publishes what `read` (a member or a function) returns for the record, immediately and after
+    /// each `Publish`.
     template <class F>
     auto Observe(F read) const {
         return _published.Select(

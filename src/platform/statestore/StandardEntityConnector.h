@@ -5,8 +5,9 @@
 
 namespace platform {
 
-/// Binds one collection of entities into a root state: the actions that change it, their reducers
-/// and the selectors that read it. Each connector type has actions of its own.
+/// Connects a collection of entities to a root state. Provides the actions that change the
+/// collection, their reducers and the selectors that read it. Each connector type has its own
+/// actions.
 template <class TRootState, class TEntity>
 class StandardEntityConnector : public EntitySelectors<TRootState, std::string, TEntity> {
 public:
@@ -57,7 +58,7 @@ public:
     std::vector<On<TRootState>> CreateReducers() const {
         const auto adapter = EntitiesAdapter;
         return {Reducer<AddAll>([=](const AddAll& a, const EntitiesState& state) {
-                    // Managers publish the same entities again when one changes in place.
+                    // Managers publish the same list again when an entity has changed in place.
                     return a.Entities == state.Entities() ? state : adapter.AddAll(a.Entities);
                 }),
                 Reducer<UpsertOne>([=](const UpsertOne& a, const EntitiesState& state) {
@@ -80,15 +81,15 @@ public:
                     [=](const RemoveAll&, const EntitiesState&) { return adapter.RemoveAll(); })};
     }
 
-    /// Makes the collection follow a stream, which must yield on the thread of the store's
-    /// dispatches.
+    /// Replaces the collection with each list that `stream` publishes. The stream must publish on
+    /// the thread on which the store's actions are dispatched.
     base::Subscription RegisterForAddAll(IReduxStore& store,
                                          const base::Observable<Entities>& stream) const {
         return stream.Subscribe(
             [&store](const Entities& entities) { store.Dispatch(AddAll(entities)); });
     }
 
-    /// The entities that pass the predicate with the newest of the filter values.
+    /// Publishes the entities that pass the predicate with the latest filter value.
     template <class TFilter>
     base::Observable<Entities> GetEntitiesFilteredBy(
         const ReduxStore<TRootState>& store, const base::Observable<TFilter>& filters,
@@ -113,7 +114,7 @@ private:
           SelectEntitiesState(selectState),
           _slice(slice) {}
 
-    /// The root state itself where the collection stays the same.
+    /// The reducer returns the same root state if the collection hasn't changed.
     template <class TAction, class F>
     On<TRootState> Reducer(F reduce) const {
         return {

@@ -6,7 +6,7 @@
 
 namespace platform {
 
-/// Makes reducers of a whole state out of reducers of a part of it.
+/// Turns reducers for a part of a state into reducers for the whole state.
 template <class TState, class TFeature>
 class StateLens {
 public:
@@ -55,7 +55,8 @@ StateLens<TState, TFeature> CreateSubReducers(StatePtr<TFeature> TState::* membe
             }};
 }
 
-/// For a part that the action helps to find. Reducers of other actions fail.
+/// For a part that is located with the help of the action. The reducers accept only actions of type
+/// TAction and throw for others.
 template <class TAction, class TState, class TFeature>
 StateLens<TState, TFeature> CreateSubReducers(
     std::function<StatePtr<TFeature>(const TState&, const TAction&)> get,

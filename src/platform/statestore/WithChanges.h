@@ -10,20 +10,20 @@ class IWithChanges {
 public:
     virtual ~IWithChanges() = default;
 
-    /// The entity itself: at once, and whenever something in it has changed.
+    /// Publishes the entity itself, immediately and after each change.
     virtual base::Observable<std::shared_ptr<const TEntity>> Changed() const = 0;
 };
 
 namespace WithChanges {
 
-/// Calls back with the entity now and after each change.
+/// Calls `callback` with the entity, now and after each change.
 template <class TEntity, class F>
 base::Subscription SetAndOnChanged(const std::shared_ptr<const TEntity>& entity, F callback) {
     callback(entity);
     return entity->Changed().Subscribe(std::move(callback));
 }
 
-/// The newest entity of the stream, again after each of its changes.
+/// Publishes the latest entity of the stream, and again after each of its changes.
 template <class TEntity>
 base::Observable<std::shared_ptr<const TEntity>> IncludeChanges(
     const base::Observable<std::shared_ptr<const TEntity>>& entities) {
@@ -32,8 +32,8 @@ base::Observable<std::shared_ptr<const TEntity>> IncludeChanges(
     });
 }
 
-/// The newest list of the stream, again after each change of one of its entities. Nothing for an
-/// empty list.
+/// Publishes the latest list of the stream, and again after each change of one of its entities.
+/// Publishes nothing for an empty list.
 template <class TEntity>
 base::Observable<std::vector<std::shared_ptr<const TEntity>>> IncludeChanges(
     const base::Observable<std::vector<std::shared_ptr<const TEntity>>>& lists) {

@@ -8,7 +8,7 @@
 
 namespace platform {
 
-/// For tests: a message from its text form, "i_d: 'a' quantity: 2".
+/// Parses a message in text format, such as "i_d: 'a' quantity: 2". For tests.
 template <class T>
 T Parse(const std::string& text) {
     T message;

@@ -9,12 +9,13 @@ namespace platform {
 
 namespace {
 
-/// Stands where the program has its `LoginManager`; one that the test brings along goes first.
+/// Takes the place of the program's `LoginManager`. If a test adds a login manager of its own, that
+/// one is found first.
 class TestLogin : public Manager, public ILocalEntityProvider, public IOutgoingCallInterceptor {
 public:
     explicit TestLogin(platform::Root& root) : Manager(root, "login") {}
 
-    /// Calls that are under way may still ask who plays.
+    /// Locks, because pending calls may still read the player.
     void Set(std::string player, std::string token) {
         const std::lock_guard lock(_mutex);
         _player = std::move(player);

@@ -14,13 +14,13 @@
 
 namespace platform {
 
-/// One player's client of a test's server, which knows whose calls these are without a login. Tests
-/// where players meet have several, also of the server of a `TestGame`.
+/// A player's client, connected to a test's server, which recognizes the player without a login.
+/// Tests in which players meet use several of them, also with the server of a `TestGame`.
 class TestPlayer {
 public:
     using ManagerTypes = std::vector<std::shared_ptr<Manager> (*)(platform::Root&)>;
 
-    /// The clock and the config data are managed too.
+    /// In addition to `managers`, the client has those for the clock and the config data.
     TestPlayer(localserver::Server& server, std::string id, ManagerTypes managers);
     ~TestPlayer();
 
@@ -29,19 +29,19 @@ public:
         return Root->MustGetManagerOfType<T>();
     }
 
-    /// From now on the calls are another player's, or nobody's without an id.
+    /// Makes all further calls as another player, or as nobody if `id` is empty.
     void PlayAs(const std::string& id);
-    /// Gives the managers the present config data.
+    /// Passes the current config data to the managers.
     void LoadAssets();
 
-    const std::string Id;  // the first player's
+    const std::string Id;  // the initial player; not changed by `PlayAs`
     std::shared_ptr<platform::Root> Root;
 
 private:
     localserver::Server& _server;
 };
 
-/// What a `TestClient` brings along. Time stands still.
+/// The environment of a `TestClient`. Time advances only through `Clock`.
 struct TestPlatform {
     base::TestClock Clock;
     localserver::Server Server;
@@ -49,7 +49,7 @@ struct TestPlatform {
     localserver::NotificationsService& Pushes = Server.Get<localserver::NotificationsService>();
 };
 
-/// What tests of managers stand on: a server and the client of its player "me".
+/// The basis for tests of managers: a server, and the client of its player "me".
 ///
 ///     TestClient client({CreateManager<LocalizationManager>});
 ///     client.Assets.Put("localize", "days", term);

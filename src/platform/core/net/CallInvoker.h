@@ -14,24 +14,25 @@
 
 namespace platform {
 
-/// A method of a service of the platform.
+/// A method of one of the platform's services.
 struct Method {
-    /// The service with its package: "zek.services.clock.common.v1.ClockService".
+    /// The service's name with its package, such as "zek.services.clock.common.v1.ClockService".
     const char* Service;
     const char* Name;
 
     std::string FullName() const { return std::string("/") + Service + "/" + Name; }
 };
 
-/// What a caller may add to a call.
+/// Optional settings of a call.
 struct CallOptions {
     Metadata Headers;
-    /// By `Clock::Uptime`.
+    /// An absolute time in terms of `Clock::Uptime`.
     std::optional<base::Ticks> Deadline;
     base::CancellationToken Token;
-    /// The call goes out without the player's credentials.
+    /// Sends the call without the player's credentials.
     bool SkipAuth = false;
-    /// In which the call begins, whenever it is sent. The channel fills it in.
+    /// The login session in which the call was started, even if it is sent later. Set by the
+    /// channel.
     std::string Session;
 };
 
@@ -43,24 +44,24 @@ struct CallOutcome {
     Metadata Trailers;
 };
 
-/// A unary call under way, seen without its messages. Any thread.
+/// Controls a unary call in progress, whatever its message types. Thread-safe.
 class CallControl {
 public:
     virtual ~CallControl() = default;
 
-    /// Fails before the call has ended; the error then names `what` the caller asked for.
+    /// Throws if the call hasn't ended yet; the error then names `what` the caller asked for.
     virtual CallOutcome Outcome(const char* what) const = 0;
-    /// Cancels what still runs.
+    /// Cancels the call if it is still running.
     virtual void Dispose() = 0;
 };
 
 struct UnaryHandle {
-    /// Ends when the reply has arrived in the message given for it.
+    /// Completes when the reply has been written to the message that was passed for it.
     base::Task<> Response;
     std::shared_ptr<CallControl> Control;
 };
 
-/// A streaming call under way. It takes one write and one read at a time. Any thread.
+/// A streaming call in progress. Only one write and one read may be pending at a time. Thread-safe.
 class MessageStream {
 public:
     virtual ~MessageStream() = default;
@@ -68,15 +69,16 @@ public:
     virtual base::Task<> Write(std::shared_ptr<const google::protobuf::MessageLite> message) = 0;
     /// Tells the server that no more messages will come.
     virtual base::Task<> CompleteWriting() = 0;
-    /// False at the stream's end; a stream that the server failed gives an `RpcException`. After a
-    /// malformed message, which gives a `FormatError`, the next one may be read.
+    /// Returns false at the end of the stream. Fails with an `RpcException` if the server failed
+    /// the call, and with a `FormatError` for a malformed message, after which the next one may be
+    /// read.
     virtual base::Task<bool> Read(std::shared_ptr<google::protobuf::MessageLite> message) = 0;
-    /// Cancels the call if it still runs.
+    /// Cancels the call if it is still running.
     virtual void Dispose() = 0;
 };
 
-/// Starts calls. Service clients stand on it: `UnaryMethod` and its like add the messages' types.
-/// Any thread.
+/// Starts calls. Service clients are built on it: `UnaryMethod` and similar classes add the message
+/// types. Thread-safe.
 class CallInvoker {
 public:
     using ConstMessage = std::shared_ptr<const google::protobuf::MessageLite>;

@@ -8,7 +8,7 @@ namespace platform {
 
 struct ChannelWithInterceptor::Session {
     base::CancellationSource End;
-    std::exception_ptr Error;  ///< once it has ended
+    std::exception_ptr Error;  ///< set once the session has ended
 };
 
 ChannelWithInterceptor::ChannelWithInterceptor(std::shared_ptr<Channel> channel,
@@ -19,7 +19,7 @@ ChannelWithInterceptor::ChannelWithInterceptor(std::shared_ptr<Channel> channel,
       _logger(std::move(logger)),
       _session(std::make_shared<Session>()) {}
 
-/// Reports of what has happened stay true, and nobody is shown the answer.
+/// True for telemetry: its reports stay valid after a logout, and no player sees the reply.
 static bool OutlastsSession(const Method& method) {
     return std::string_view(method.Service) ==
            "zek.services.telemetry.common.v1.ClientTelemetryService";
@@ -29,7 +29,7 @@ UnaryHandle ChannelWithInterceptor::StartUnary(Method method, ConstMessage reque
                                                MutableMessage reply, CallOptions options) {
     const bool isRepeatable = options.Headers.ContainsKey("zek-nonce");
     if (!isRepeatable) options.Headers.Add("zek-nonce", base::NewGuid());
-    // For all attempts together: somebody may be waiting for them.
+    // One deadline for all attempts together, because somebody may be waiting for the reply.
     if (!options.Deadline) options.Deadline = base::Clock::Uptime() + _channel->AnswerTimeout();
     options.Session = _channel->CurrentSession();
     const auto createCall = [self = shared_from_this(), running = _channel->Enter(), method,

@@ -6,8 +6,8 @@
 
 namespace platform {
 
-/// The way of all calls of the managers: a unary call gets a nonce, is repeated where that may help
-/// and watched at each attempt; a streaming call goes straight to the channel.
+/// Sends the calls of all managers. A unary call gets a nonce, is retried if that may help, and is
+/// monitored at each attempt. Streaming calls go straight to the channel.
 class ChannelWithInterceptor : public CallInvoker,
                                public IQueryInflight,
                                public IRequestTimingObservable,
@@ -26,16 +26,17 @@ public:
         return _interceptor->RequestTimings();
     }
 
-    /// Who decides on the unary calls that get no answer; by default they fail, and so do those of
-    /// callers with a nonce of their own, who can repeat the same call themselves. Any thread.
+    /// Sets the callback that decides how to go on with unary calls that got no answer. Without a
+    /// callback such calls fail. So do calls for which the caller provided a nonce, because the
+    /// caller can repeat the same call. Thread-safe.
     void SetOnUnanswered(RetryCall::OnUnanswered onUnanswered);
 
-    /// Whoever waits for a call is told at once, by `error`, that its player has logged out: what
-    /// follows from a late answer would happen to the next player. Telemetry and calls without
-    /// credentials go on. Any thread.
+    /// Fails all pending calls with `error` at once because the player has logged out; a late
+    /// answer would affect the next player. Telemetry and calls without credentials continue.
+    /// Thread-safe.
     void EndSession(std::exception_ptr error);
 
-    /// Cancels what is under way; once the task has ended, no interceptor is called any more.
+    /// Cancels all pending calls. Once the task has completed, no interceptor is called anymore.
     base::Task<> Close() { return _channel->Close(); }
 
 private:
@@ -45,19 +46,19 @@ private:
     const std::shared_ptr<Channel> _channel;
     const std::unique_ptr<MetadataInterceptor> _interceptor;
     const std::shared_ptr<Logger> _logger;
-    std::mutex _lock;  ///< of what follows
+    std::mutex _lock;  ///< guards the next two members
     RetryCall::OnUnanswered _onUnanswered;
     std::shared_ptr<Session> _session;
 };
 
 namespace CallInvokerCreator {
 
-/// A connection of its own, for features that talk to the server before or outside login.
+/// Creates a separate connection, for features that talk to the server before or outside login.
 std::shared_ptr<Channel> CreateChannel(const Config& config,
                                        const OutgoingInterceptors* outgoing = nullptr);
 
-/// The lists and the handler must live until the invoker is closed. Each call reads the
-/// interceptors that the lists then hold.
+/// The lists and the handler must live until the invoker is closed. Each call uses the interceptors
+/// that are in the lists at that time.
 std::shared_ptr<ChannelWithInterceptor> Create(const Config& config,
                                                const OutgoingInterceptors& outgoing,
                                                const IncomingInterceptors& incoming,

@@ -41,7 +41,7 @@ bool Parse(grpc::ByteBuffer& bytes, MessageLite& message) {
 
 namespace {
 
-/// "host:port" of an https URI.
+/// Returns "host:port" for an https URI.
 std::string ToTarget(std::string_view url) {
     constexpr std::string_view scheme = "https://";
     if (!base::EqualsIgnoreCase(url.substr(0, scheme.size()), scheme)) {
@@ -57,7 +57,7 @@ std::string ToTarget(std::string_view url) {
     return std::string(host.substr(0, colon)) + ":" + std::string(port);
 }
 
-/// One unary call, sent once.
+/// A unary call that is sent once, without retries.
 class ChannelCall : public CallControl {
 public:
     explicit ChannelCall(const Channel& channel) : _connection(channel.Connection()) {}
@@ -80,7 +80,7 @@ public:
         const grpc::Status status =
             co_await Sending{self->_connection, context, method.FullName(), *request, answer};
 
-        // The library takes a call for successful whatever came as its answer.
+        // gRPC reports success without checking the reply, which may be missing or malformed.
         const bool isDamaged = status.ok() && !Parse(answer, *reply);
         CallOutcome& outcome = self->_outcome;
         outcome.Code = isDamaged ? grpc::DATA_LOSS : status.error_code();
@@ -100,7 +100,7 @@ public:
     void Dispose() override { _context.TryCancel(); }
 
 private:
-    /// Goes on in the thread that brings the answer.
+    /// Awaits the reply. The coroutine continues on the thread that delivers it.
     struct Sending {
         const std::shared_ptr<grpc::Channel>& connection;
         grpc::ClientContext& context;
@@ -121,7 +121,8 @@ private:
         grpc::Status await_resume() { return std::move(status); }
     };
 
-    const std::shared_ptr<grpc::Channel> _connection;  // outlives the context, which holds it too
+    // Must outlive `_context`, which refers to it.
+    const std::shared_ptr<grpc::Channel> _connection;
     grpc::ClientContext _context;
     CallOutcome _outcome;
     std::atomic<bool> _ended = false;
@@ -135,22 +136,23 @@ std::shared_ptr<grpc::Channel> Connect(const Config& config) {
     arguments.SetInt(GRPC_ARG_MAX_METADATA_SIZE, 1'048'576);
     arguments.SetMaxSendMessageSize(4'194'304);
     arguments.SetMaxReceiveMessageSize(-1);
-    // The library's own retries would drop the header that counts ours.
+    // gRPC's own retries would drop the header that counts our attempts.
     arguments.SetInt(GRPC_ARG_ENABLE_RETRIES, 0);
-    // A quiet stream asks now and then whether the server is still there.
+    // On an idle stream, check now and then that the server is still there.
     const auto timeout = static_cast<int>(config.AnswerTimeout / std::chrono::milliseconds(1));
     arguments.SetInt(GRPC_ARG_KEEPALIVE_TIME_MS, 2 * timeout);
     arguments.SetInt(GRPC_ARG_KEEPALIVE_TIMEOUT_MS, timeout);
     arguments.SetInt(GRPC_ARG_HTTP2_MAX_PINGS_WITHOUT_DATA, 0);
-    // While the network is away, the library would try to connect less and less often. A call that
-    // is repeated until its time is up has to find the network back.
+    // While the network is down, gRPC would wait longer and longer between its attempts to connect.
+    // Limit the wait, so that a call that is retried until its deadline notices when the network is
+    // back.
     arguments.SetInt(GRPC_ARG_INITIAL_RECONNECT_BACKOFF_MS, timeout / 30);
     arguments.SetInt(GRPC_ARG_MAX_RECONNECT_BACKOFF_MS, timeout / 15);
     auto channel =
         grpc::CreateCustomChannel(ToTarget(config.URL), grpc::SslCredentials(tls), arguments);
 
-    // The last channel to go joins gRPC's threads, so it mustn't go on one of them, where replies
-    // end.
+    // Destroying the last channel joins gRPC's threads. That must not happen on one of these
+    // threads, where calls end.
     grpc::Channel* const borrowed = channel.get();
     return {borrowed, [channel = std::move(channel)](grpc::Channel*) mutable {
                 base::WorkerPool::Post([channel = std::move(channel)] {});

@@ -21,16 +21,16 @@ struct Config;
 
 using OutgoingInterceptors = std::vector<std::shared_ptr<IOutgoingCallInterceptor>>;
 
-/// False where the bytes don't make such a message, or none have come.
+/// Parses a message. Returns false if the bytes are malformed or missing.
 bool Parse(grpc::ByteBuffer& bytes, google::protobuf::MessageLite& message);
 
-/// One connection to the platform, over TLS. Alone it sends each call once, for features that talk
-/// to the server before or outside login; `Root::CallInvoker` adds retries and typed errors.
+/// A TLS connection to the platform. By itself it sends each call once, for features that talk to
+/// the server before or outside login; `Root::CallInvoker` adds retries and typed errors.
 class Channel : public CallInvoker, public std::enable_shared_from_this<Channel> {
 public:
-    /// Throws an `ArgumentError` for an address that isn't an https URI and
-    /// for additional headers that cannot be sent. `outgoing` may be none;
-    /// else it must live until the channel is closed, and each call reads the entries it then has.
+    /// Throws an `ArgumentError` if the configured URL isn't an https URI or if an additional
+    /// header can't be sent. `outgoing` may be null; otherwise it must live until the channel is
+    /// closed, and each call uses the interceptors that it contains at that time.
     Channel(const Config& config, const OutgoingInterceptors* outgoing);
     ~Channel();
 
@@ -38,18 +38,19 @@ public:
                            CallOptions options) override;
     std::shared_ptr<MessageStream> StartStream(Method method, CallOptions options) override;
 
-    /// Refuses new calls, cancels those under way and ends once the last of them has.
+    /// Refuses new calls, cancels pending ones and completes when the last of them has ended.
     base::Task<> Close();
     /// Cancelled by `Close`.
     base::CancellationToken Closing() const { return _closing.Token(); }
 
-    /// What a call holds while it runs. Throws an `RpcException` once the channel is closed.
+    /// Held by each call while it runs, so that `Close` can wait for it. `Enter` throws an
+    /// `RpcException` once the channel is closed.
     class Running;
     std::shared_ptr<Running> Enter();
 
-    /// How long a call without a deadline of its own waits for its answer.
+    /// The timeout of calls without their own deadline.
     base::Ticks AnswerTimeout() const { return _answerTimeout; }
-    /// The session of the login, as the interceptor that signs calls knows it.
+    /// Returns the current login session, as known to the interceptor that signs calls.
     std::string CurrentSession() const;
 
     /// Writes the headers of a call, credentials included, and its other options into `context`.

@@ -33,7 +33,7 @@ base::Task<> ChannelStream::Open(std::shared_ptr<Channel> channel, Method method
     const std::lock_guard lock(_lock);
     _self = self;
     _running = running;
-    AddHold();  // for the operations that users start; `Leave` ends it
+    AddHold();  // permits operations from outside gRPC's callbacks until `Leave` is called
     StartCall();
     if (_left) RemoveHold();
 }

@@ -8,16 +8,16 @@
 
 namespace platform {
 
-/// Headers or trailers as gRPC received them.
+/// Converts headers or trailers received by gRPC.
 Metadata ToMetadata(const std::multimap<grpc::string_ref, grpc::string_ref>& received);
 
-/// A streaming call on a channel. It keeps itself alive until gRPC is done with it.
+/// A streaming call on a channel. Keeps itself alive until gRPC has finished with it.
 class ChannelStream
     : public MessageStream,
       public grpc::ClientBidiReactor<google::protobuf::MessageLite, grpc::ByteBuffer>,
       public std::enable_shared_from_this<ChannelStream> {
 public:
-    /// The call is cancelled when the last copy of the result is dropped.
+    /// Starts the call. It is cancelled when the last copy of the result is dropped.
     static std::shared_ptr<MessageStream> Start(std::shared_ptr<Channel> channel, Method method,
                                                 CallOptions options);
 
@@ -34,7 +34,7 @@ private:
     using Completion = base::TaskCompletionSource<bool>;
 
     base::Task<> Open(std::shared_ptr<Channel> channel, Method method, CallOptions options);
-    /// Sends a message, or with none the end of the messages.
+    /// Sends a message, or ends the client's side of the stream if `message` is null.
     base::Task<> Send(CallInvoker::ConstMessage message);
     void Leave();
 
@@ -44,7 +44,8 @@ private:
     void EndOperation(std::optional<Completion>& operation, bool ok);
     void OnDone(const grpc::Status& status) override;
 
-    const std::shared_ptr<grpc::Channel> _connection;  // outlives the context, which holds it too
+    // Must outlive `_context`, which refers to it.
+    const std::shared_ptr<grpc::Channel> _connection;
     grpc::ClientContext _context;
     base::Task<> _opened;
     base::TaskCompletionSource<> _ended;
@@ -55,10 +56,11 @@ private:
 
     std::mutex _lock;
     CallInvoker::ConstMessage _out;
-    grpc::ByteBuffer _in;  ///< gRPC itself would not go on after a message that can't be parsed
+    /// Raw bytes, because gRPC would end the stream after a malformed message.
+    grpc::ByteBuffer _in;
     std::optional<Completion> _writing;
     std::optional<Completion> _reading;
-    /// No more operations will be started.
+    /// True once no more operations may be started.
     bool _left = false;
 };
 

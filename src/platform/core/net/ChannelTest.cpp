@@ -62,7 +62,7 @@ TEST(Channel, SendsEachCallOnce) {
     channel->Close().Get();
 }
 
-/// An answer without its last byte.
+/// A reply without its last byte.
 struct Cut {
     std::string SerializeAsString() const {
         const std::string whole = Numbered(500).SerializeAsString();
@@ -85,8 +85,8 @@ TEST(Channel, ADamagedOrMissingAnswerIsAnError) {
     channel->Close().Get();
 }
 
-/// Stands between a client and a server, and can fall silent without closing anything. It comes
-/// about only after the client has tried some times in vain.
+/// A proxy between a client and a server that can stop forwarding without closing the connection.
+/// It closes the first `failures` connections immediately.
 class Line {
 public:
     explicit Line(const Server& server, int failures = 0)
@@ -182,12 +182,12 @@ TEST(Channel, FindsTheNetworkBackInGoodTimeHoweverLongItWasAway) {
     config.Cert = server.Authority();
     config.AnswerTimeout = 300ms;
     const auto channel = CallInvokerCreator::CreateChannel(config);
-    // Two seconds do. With pauses that grow on and on it would take minutes.
+    // This takes two seconds. With ever longer pauses between the attempts, it would take minutes.
     EXPECT_TRUE(channel->Connection()->WaitForConnected(std::chrono::system_clock::now() + 30s));
     channel->Close().Get();
 }
 
-/// Everything that an observer is told.
+/// Returns everything that an observer receives.
 std::string Observe(const StreamCall<Message, Message>& call) {
     std::promise<void> ended;
     std::string seen;
@@ -233,7 +233,7 @@ TEST(Channel, CarriesStreamsOfEveryKind) {
     EXPECT_FALSE(call.Next().Get());
     EXPECT_THROW(call.Write({}).Get(), RpcException);
 
-    // A dropped call is cancelled, else the channel would wait for it.
+    // A dropped call is cancelled. Otherwise `Close` would wait for it.
     (void)twice();
     channel->Close().Get();
     EXPECT_THROW(twice().Next().Get(), RpcException);

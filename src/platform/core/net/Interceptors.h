@@ -11,30 +11,31 @@
 
 namespace platform {
 
-/// Adds headers to every call before it is sent, each attempt of a repeated one included. An error
-/// fails the attempt; a `CustomException` fails the whole call.
+/// Adds headers to every call before it is sent, including each retry. An error fails the attempt;
+/// a `CustomException` fails the whole call.
 class IOutgoingCallInterceptor {
 public:
     virtual ~IOutgoingCallInterceptor() = default;
-    /// `headers` lives until the task has ended. Any thread.
+    /// `headers` stays valid until the task has completed. Called on any thread.
     virtual base::Task<> InterceptOutgoing(const std::string& service, const std::string& method,
                                            Metadata& headers) = 0;
 
-    /// The one that lasts now, for a call that begins: all its attempts are told of it, by
-    /// `OutgoingCall::IsOf`, since another player may have logged in between them.
+    /// Returns the current login session, or an empty string. It is read when a call starts and
+    /// passed on to all its attempts (see `OutgoingCall::IsOf`), because another player may log in
+    /// between them.
     virtual std::string CurrentSession() const { return ""; }
 };
 
-/// Reads the reply headers of every unary call that succeeded.
+/// Reads the reply headers of every successful unary call.
 class IIncomingCallInterceptor {
 public:
     virtual ~IIncomingCallInterceptor() = default;
-    /// Any thread. An error is logged and keeps nobody from the reply.
+    /// Called on any thread. Errors are logged and don't affect the reply.
     virtual void InterceptIncoming(const std::string& service, const std::string& method,
                                    const Metadata& headers) = 0;
 };
 
-/// Turns a failed call's `RpcException` into the error that the caller is to see.
+/// Converts a failed call's `RpcException` into the error that the caller receives.
 class IExceptionHandler {
 public:
     virtual ~IExceptionHandler() = default;
@@ -57,7 +58,7 @@ struct RequestTiming {
 class IRequestTimingObservable {
 public:
     virtual ~IRequestTimingObservable() = default;
-    /// Publishes on workers.
+    /// Publishes on worker threads.
     virtual base::Observable<RequestTiming> RequestTimings() const = 0;
 };
 

@@ -13,7 +13,7 @@ namespace platform {
 
 namespace {
 
-/// gRPC ends the process when it is given a header that it cannot send.
+/// Checks a header, because gRPC aborts the process if it is given one that it can't send.
 bool CanSend(const std::string& key, const std::string& value) {
     const auto borrow = [](const std::string& text) {
         return grpc_slice_from_static_buffer(text.data(), text.size());

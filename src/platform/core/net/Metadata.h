@@ -7,8 +7,8 @@
 
 namespace platform {
 
-/// The headers or trailers of a call, in order; several may share a key. Keys are lower case;
-/// values are text, or bytes where the key ends in "-bin".
+/// The headers or trailers of a call, in order. Several entries may share a key. Keys are
+/// lowercase; values are text, or binary if the key ends in "-bin".
 class Metadata {
 public:
     struct Entry {
@@ -17,17 +17,17 @@ public:
     };
 
     Metadata() = default;
-    /// For what has been received, which isn't checked.
+    /// Creates metadata from received entries, without validating them.
     explicit Metadata(std::vector<Entry> received) : _entries(std::move(received)) {}
 
-    /// Lowers the key's case. Throws an `ArgumentError` for what cannot be sent.
+    /// Converts the key to lowercase. Throws an `ArgumentError` if the header can't be sent.
     void Add(std::string_view key, std::string value);
-    /// Puts one entry in place of all that have the key.
+    /// Replaces all entries with this key by a single one.
     void Set(std::string_view key, std::string value);
     void RemoveAll(std::string_view key);
 
     bool ContainsKey(std::string_view key) const { return Find(key) != nullptr; }
-    /// The last value with this key, or none.
+    /// Returns the last value with this key, or null.
     const std::string* Find(std::string_view key) const;
 
     auto begin() const { return _entries.begin(); }

@@ -49,8 +49,7 @@ base::Task<> MetadataInterceptor::Watch(UnaryHandle call, Method method, base::T
     _logger->Logf(LogLevel::Info, "<- {0}{1} {2} {3:0.0} ms", _url, method.FullName(),
                   NameOf(grpc::OK), std::chrono::duration<double, std::milli>(elapsed).count());
 
-    // The server has done its work: whatever fails from here on mustn't fail the call, which would
-    // be sent again.
+    // The server has processed the call. Later errors must not fail it, or it would be sent again.
     Guard(method, [&] { _timings.OnNext({method.Service, method.Name, elapsed}); });
     const Metadata headers = call.Control->Outcome("Headers").Headers;
     for (size_t i = 0; i < _incoming.size(); ++i) {

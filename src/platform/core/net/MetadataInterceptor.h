@@ -13,21 +13,21 @@ namespace platform {
 
 using IncomingInterceptors = std::vector<std::shared_ptr<IIncomingCallInterceptor>>;
 
-/// Watches every attempt of a unary call: counts it while it is in flight, logs and times it, shows
-/// the reply's headers to the interceptors and turns a failure into the error that the server
-/// meant.
+/// Monitors every attempt of a unary call: counts it while it is in flight, logs and times it,
+/// passes the reply headers to the interceptors, and converts a failure into the error that the
+/// server described.
 class MetadataInterceptor : public IQueryInflight, public IRequestTimingObservable {
 public:
-    /// Both references must live as long as calls are watched; each call reads the interceptors
-    /// that there are when it ends.
+    /// `incoming` and `exceptionHandler` must outlive all monitored calls. When a call ends, it
+    /// uses the interceptors that are in `incoming` at that time.
     MetadataInterceptor(std::string url, const IncomingInterceptors& incoming,
                         IExceptionHandler& exceptionHandler, std::shared_ptr<Logger> logger);
 
-    /// The same call on `invoker`, watched.
+    /// Starts the call on `invoker` and monitors it.
     UnaryHandle StartUnary(CallInvoker& invoker, Method method, CallInvoker::ConstMessage request,
                            CallInvoker::MutableMessage reply, CallOptions options);
 
-    /// Streams are only logged.
+    /// Starts the call on `invoker`. Streams are logged but not monitored.
     std::shared_ptr<MessageStream> StartStream(CallInvoker& invoker, Method method,
                                                CallOptions options);
 

@@ -4,9 +4,9 @@
 
 #include "platform/core/net/CallInvoker.h"
 
-/// What interceptors find among the headers that they are given, besides those that are sent: a
-/// mark on calls that are made before or outside login and go without the player's credentials, and
-/// the session in which the call has begun.
+/// Internal headers that interceptors can read but that are never sent. One marks calls without the
+/// player's credentials, which are made before or outside login; the other holds the session in
+/// which the call was started.
 namespace platform::OutgoingCall {
 
 inline constexpr std::string_view SkipAuthHeader = "zek-skip-auth";

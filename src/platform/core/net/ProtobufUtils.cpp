@@ -14,7 +14,7 @@ void Walk(const google::protobuf::Message& message,
     for (int i = 0; i < type.field_count(); ++i) {
         const google::protobuf::FieldDescriptor* const field = type.field(i);
         if (field->cpp_type() != field->CPPTYPE_MESSAGE) continue;
-        if (field->is_repeated()) {  // maps too: their entries are messages
+        if (field->is_repeated()) {  // includes maps, whose entries are messages
             for (int item = 0; item < reflection.FieldSize(message, field); ++item) {
                 Walk(reflection.GetRepeatedMessage(message, field, item), visit);
             }
@@ -31,7 +31,7 @@ namespace StructUtils {
 using base::TypeInfo;
 using google::protobuf::Value;
 
-/// False for a type that has no form in a `Struct`.
+/// Returns false for types that a `Struct` can't represent.
 static bool ToValue(const TypeInfo& type, const void* value, Value& result) {
     switch (type.Kind) {
         case TypeInfo::Kinds::Bool:

@@ -19,12 +19,12 @@ std::vector<T> ToVector(const google::protobuf::RepeatedPtrField<T>& items) {
 
 namespace ZEKProtobufUtils {
 
-/// Calls `visit` for a message and all messages in it, an outer one before its inner ones and these
-/// in the order of the fields.
+/// Calls `visit` for a message and for all messages nested in it. An outer message comes before its
+/// inner ones, which are visited in the order of the fields.
 void Walk(const google::protobuf::Message& message,
           const std::function<void(const google::protobuf::Message&)>& visit);
 
-/// Visits the messages of type T.
+/// Calls `action` for the message and all nested messages that are of type T.
 template <class T, class F>
 void WalkProtoMessageType(const google::protobuf::Message& message, F action) {
     Walk(message, [&action](const google::protobuf::Message& inner) {
@@ -34,14 +34,15 @@ void WalkProtoMessageType(const google::protobuf::Message& message, F action) {
 
 }  // namespace ZEKProtobufUtils
 
-/// Makes the schema-less `Struct` of telemetry out of records.
+/// Converts records to the schemaless `Struct` that telemetry uses.
 namespace StructUtils {
 
-/// Texts, truth values, floating-point numbers and signed ones of 32 and 64 bits, or none of these,
-/// under the fields' names; fields of other types are left out.
+/// Converts a record's fields to entries with the same names. Supported are strings, booleans,
+/// floating-point numbers, signed 32-bit and 64-bit integers, and optionals of these; other fields
+/// are left out.
 google::protobuf::Struct ConvertToStruct(const base::TypeInfo& type, const void* record);
 
-/// Throws an `ArgumentError` when the name is taken.
+/// Adds an entry. Throws an `ArgumentError` if the name is taken.
 void Add(google::protobuf::Struct& result, std::string_view name, const base::TypeInfo& type,
          const void* value);
 
@@ -50,7 +51,7 @@ google::protobuf::Struct ConvertToStruct(const T& record) {
     return ConvertToStruct(*base::TypeOf<T>, &record);
 }
 
-/// The same with more fields from a map or list of pairs.
+/// Like the function above, with additional fields from a map or a list of pairs.
 template <base::HasFields T, class Pairs>
 google::protobuf::Struct ConvertToStruct(const T& record, const Pairs& additionalFields) {
     google::protobuf::Struct result = ConvertToStruct(record);

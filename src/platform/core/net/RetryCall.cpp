@@ -44,7 +44,8 @@ bool IsUnsent(const std::exception_ptr& error) {
     }
 }
 
-/// A server that only gives a code has answered, too.
+/// True if the server hasn't answered. A status code that can't be retried counts as an answer,
+/// even without error details.
 bool IsUnanswered(const std::exception_ptr& error) {
     try {
         std::rethrow_exception(error);
@@ -99,7 +100,8 @@ base::Task<> RetryCall::Run(std::shared_ptr<RetryCall> self, CreateCall createCa
     }
 }
 
-/// The player may take his time, but not longer than the client lives.
+/// Waits for the player's decision without a time limit, but no longer than until the call is
+/// cancelled or the client shuts down.
 base::Task<> RetryCall::AskWhetherToGoOn(std::shared_ptr<RetryCall> self,
                                          std::exception_ptr error) {
     if (!self->_onUnanswered || !IsUnanswered(error)) std::rethrow_exception(error);
@@ -134,9 +136,9 @@ bool RetryCall::MayPass(const std::exception_ptr& error, int number, bool isLast
         return false;
     } catch (const UnsentException& e) {
         _logger->Logf(LogLevel::Warn, "({0}) wasn't sent: {1}, not retrying", _method, e);
-        return number > 0;  // an earlier attempt may have arrived
+        return number > 0;  // an earlier attempt may have reached the server
     } catch (const base::FormatError& e) {
-        // The server has done its work.
+        // The server has processed the call.
         _logger->Logf(LogLevel::Error, "({0}) answered badly: {1}, not retrying", _method, e);
         return false;
     } catch (const std::exception& e) {

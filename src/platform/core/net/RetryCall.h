@@ -9,26 +9,28 @@
 
 namespace platform {
 
-/// One unary call as a series of attempts, on workers: six at most, with waits of 0.5, 1, 2, 4 and
-/// 8 s between them. An error that the server means ends it, and so do a damaged answer, its
-/// cancellation and its deadline. Where there was no answer at all, its caller may want to go on.
+/// A unary call that is retried if necessary, on worker threads. There are up to six attempts, with
+/// delays of 0.5, 1, 2, 4 and 8 s between them. The call ends early after an error that the server
+/// reported on purpose, after a malformed reply, when it is cancelled and at its deadline. If no
+/// attempt got an answer, `OnUnanswered` may start another series.
 class RetryCall : public CallControl {
 public:
-    /// Starts the attempt of this number, the first being 0, with these options; it must end soon
-    /// after their token is cancelled.
+    /// Starts an attempt with these options. `number` counts from 0. The attempt must end soon
+    /// after the options' token is cancelled.
     using CreateCall = std::function<UnaryHandle(int number, CallOptions options)>;
 
-    /// Hears of a call that got no answer: nobody knows whether the server has done it. Ends well
-    /// if there shall be as many attempts again. Else it fails, as the call then does: with `error`
-    /// or with another one. Called by workers.
+    /// Called on a worker thread after the last attempt got no answer, so that nobody knows whether
+    /// the server has processed the call. If the task succeeds, the call gets the same number of
+    /// attempts again. If it fails, with `error` or with another error, the call fails with that
+    /// error.
     using OnUnanswered = std::function<base::Task<>(Method method, std::exception_ptr error)>;
 
-    /// `closing` cancels the call too.
+    /// The call is also cancelled by `closing`.
     static UnaryHandle Start(CreateCall createCall, Method method, CallOptions options,
                              base::CancellationToken closing, std::shared_ptr<Logger> logger,
                              OnUnanswered onUnanswered = {});
 
-    /// Whether another attempt may help after an error of this gRPC code.
+    /// True if another attempt may help after an error with this gRPC status code.
     static bool CanRetry(int code);
 
     RetryCall(Method method, std::shared_ptr<Logger> logger, base::CancellationToken token,
@@ -39,7 +41,7 @@ public:
 private:
     static base::Task<> Run(std::shared_ptr<RetryCall> self, CreateCall createCall,
                             CallOptions options);
-    /// Whether another attempt may help, be there one or not.
+    /// True if another attempt may help, even if this was the last one.
     bool MayPass(const std::exception_ptr& error, int number, bool isLast) const;
     static base::Task<> AskWhetherToGoOn(std::shared_ptr<RetryCall> self, std::exception_ptr error);
     [[noreturn]] void ThrowCancelled() const;

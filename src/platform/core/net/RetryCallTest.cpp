@@ -16,12 +16,12 @@ using namespace std::chrono_literals;
 
 constexpr Method method{"a.B", "C"};
 
-/// Attempts that fail with the same error, save for one that succeeds.
+/// Attempts that fail with the same error, except the one with the number `succeeding`.
 struct Attempts {
     std::exception_ptr error;
     int succeeding = -1;
     std::atomic<int> made = 0;
-    std::exception_ptr second = error;  // the second one's
+    std::exception_ptr second = error;  // the second attempt's error
 
     UnaryHandle Start(const CallOptions& options = {}, base::CancellationToken closing = {},
                       RetryCall::OnUnanswered onUnanswered = {}) {
@@ -105,7 +105,7 @@ TEST(RetryCall, EndsAtOnceWhenNobodyWaitsAnyMore) {
         EXPECT_EQ(attempts.made, 1);
     }
 
-    // The device's user may set the time back.
+    // The deadline applies even if the user sets the device's clock back.
     Attempts late{failure};
     const UnaryHandle handle = late.Start({.Deadline = base::Clock::Uptime() + 1s});
     clock.SetNow(base::Clock::Now() - std::chrono::hours(1));
@@ -131,7 +131,7 @@ TEST(RetryCall, GoesOnAsLongAsSomebodyWantsAnAnswer) {
     const auto unsent = std::make_exception_ptr(UnsentException(grpc::UNAVAILABLE, ""));
     const struct {
         std::exception_ptr error, second;
-        int succeeding, wanted;  // how often somebody wants to go on
+        int succeeding, wanted;  // how often the caller wants to go on
         int asked, attempts;
         std::exception_ptr outcome;
     } cases[] = {
@@ -155,7 +155,8 @@ TEST(RetryCall, GoesOnAsLongAsSomebodyWantsAnAnswer) {
         EXPECT_EQ(handle.Response.Error(), expected.outcome);
     }
 
-    // Each time it may take as long. The client ends while the player thinks.
+    // Each series of attempts has the full time limit. The client shuts down while the player is
+    // deciding.
     Attempts late{silence};
     std::atomic<int> asked = 0;
     const base::TaskCompletionSource<> answer;

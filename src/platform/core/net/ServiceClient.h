@@ -6,11 +6,13 @@
 
 #include "platform/core/net/CallInvoker.h"
 
-/// What service clients are made of. The build writes a client for each service of a schema, in
-/// "<schema>.client.h": `co_await ClockServiceClient{root.CallInvoker()}.GetNow({})`.
+/// The building blocks of service clients. The build generates a client for each service of a
+/// schema in "<schema>.client.h". Usage: `co_await
+/// ClockServiceClient{root.CallInvoker()}.GetNow({})`.
 namespace platform {
 
-/// A unary call under way; `co_await` it for the reply. It goes on when the handle is dropped.
+/// A unary call in progress; `co_await` it to get the reply. The call continues if the handle is
+/// dropped.
 template <class Reply>
 class UnaryCall {
 public:
@@ -22,7 +24,7 @@ public:
     auto operator co_await() const& { return _response.operator co_await(); }
 
     const base::Task<Reply>& Response() const { return _response; }
-    /// These three fail until the call has ended.
+    /// These three functions throw until the call has ended.
     Metadata GetHeaders() const { return _control->Outcome("Headers").Headers; }
     Metadata GetTrailers() const { return _control->Outcome("Trailers").Trailers; }
     grpc::StatusCode GetStatus() const { return _control->Outcome("Status").Code; }
@@ -56,8 +58,8 @@ private:
     Method _method;
 };
 
-/// A streaming call under way, which is cancelled when the last handle is dropped. It takes one
-/// write and one read at a time.
+/// A streaming call in progress. It is cancelled when the last handle is dropped. Only one write
+/// and one read may be pending at a time.
 template <class Request, class Reply>
 class StreamCall {
 public:
@@ -71,7 +73,8 @@ public:
     }
     base::Task<> CompleteWriting() const { return _stream->CompleteWriting(); }
 
-    /// None at the end. Where the server answers once, this is the answer.
+    /// Returns the next reply, or nullopt at the end of the stream. If the server sends a single
+    /// reply, this returns it.
     base::Task<std::optional<Reply>> Next() const { return Next(_stream); }
     void Dispose() const { _stream->Dispose(); }
 
@@ -86,7 +89,8 @@ private:
     std::shared_ptr<MessageStream> _stream;
 };
 
-/// A method to which the client sends a stream, whatever the server answers.
+/// A method to which the client sends a stream of requests. The server may answer with one reply or
+/// with a stream.
 template <class Request, class Reply>
 class StreamMethod {
 public:
@@ -102,7 +106,7 @@ private:
     Method _method;
 };
 
-/// A method that answers one request with a stream.
+/// A method that answers one request with a stream of replies.
 template <class Request, class Reply>
 class ServerStreamMethod {
 public:
@@ -121,7 +125,7 @@ private:
             co_await call.Write(std::move(request)).Inline();
             co_await call.CompleteWriting().Inline();
         } catch (const base::Exception&) {
-            // The call has failed; whoever reads the answer learns why.
+            // The call has failed. Whoever reads the replies receives the error.
         }
     }
 

@@ -5,7 +5,7 @@
 namespace platform {
 namespace {
 
-/// What the build makes of a schema.
+/// Returns the client code that the build generates for a schema.
 std::string ClientsOf(const char* schema) {
     const auto command = std::string("printf '") + schema + "' | awk -f tools/schema/client.awk";
     FILE* const output = popen(command.c_str(), "r");

@@ -8,15 +8,17 @@
 
 namespace platform {
 
-/// One open stream, for whoever writes at any time: the writes wait for each other. It takes one
-/// read at a time. The logger must outlive it and what it has begun. Any thread.
+/// An open stream that may be written to at any time: writes are queued. Only one read may be
+/// pending at a time. The logger must outlive the connection and its pending operations.
+/// Thread-safe.
 template <class Request, class Reply>
 class StreamConnection : public std::enable_shared_from_this<StreamConnection<Request, Reply>> {
 public:
     StreamConnection(StreamCall<Request, Reply> call, platform::Logger& logger)
         : _call(std::move(call)), _logger(logger) {}
 
-    /// None at the end. What is malformed is logged and skipped.
+    /// Returns the next message, or nullopt at the end of the stream. Malformed messages are logged
+    /// and skipped.
     base::Task<std::optional<Reply>> Next() {
         const auto self = this->shared_from_this();
         while (true) {
@@ -33,14 +35,15 @@ public:
         }
     }
 
-    /// Fails where the stream has ended. Why it has is told to the reader.
+    /// Fails if the stream has ended. The reason is reported to the reader.
     base::Task<> Write(Request request) {
         const auto self = this->shared_from_this();
         const auto permit = co_await _oneWrite.Acquire();
         co_await _call.Write(std::move(request));
     }
 
-    /// For a server that answers once, after all that was written: gives its answer.
+    /// Ends the client's side of the stream and returns the reply of a server that replies only
+    /// once.
     base::Task<std::optional<Reply>> Complete() {
         const auto self = this->shared_from_this();
         {
@@ -50,12 +53,12 @@ public:
         co_return co_await Next();
     }
 
-    /// Ends the call at once.
+    /// Cancels the call immediately.
     void Dispose() { _call.Dispose(); }
 
-    /// Says good-bye to the server after all that was written, if that takes no time, and ends the
-    /// call. What was written last may be lost by that, unless this waits for the server to end the
-    /// stream, too; then somebody must read until the end.
+    /// Ends the client's side of the stream after all pending writes, then cancels the call. This
+    /// takes a second at most. The last messages may be lost unless `awaitServer` is set, which
+    /// also waits for the server to end the stream; somebody must then keep reading until the end.
     base::Task<> Close(bool awaitServer = false) {
         const auto self = this->shared_from_this();
         co_await base::SwitchToWorker();
@@ -78,7 +81,8 @@ private:
     const StreamCall<Request, Reply> _call;
     platform::Logger& _logger;
     base::AsyncSemaphore _oneWrite;
-    const base::TaskCompletionSource<> _ended;  ///< as the reader sees it
+    /// Completed when the reader reaches the end of the stream.
+    const base::TaskCompletionSource<> _ended;
 };
 
 }  // namespace platform

@@ -22,8 +22,8 @@ base::Task<> ReadAll(StreamCall<Request, Reply> call, base::CancellationToken to
     error ? subject.OnError(error) : subject.OnCompleted();
 }
 
-/// What the server sends on a stream, delivered on workers. The first subscription starts the
-/// reading, so that it misses nothing; cancelling the token ends the call.
+/// Publishes the messages that the server sends on a stream, on worker threads. Reading starts with
+/// the first subscription, which therefore misses nothing. Cancelling the token ends the call.
 template <class Request, class Reply>
 base::Observable<Reply> Observe(StreamCall<Request, Reply> call,
                                 base::CancellationToken token = {}) {

@@ -8,14 +8,14 @@
 #include "base/Task.h"
 #include "zek/services/storage/common/v1/storage.fwd.h"
 
-/// Packs what the client hands to the platform's storage, and sends it there by itself if asked to.
+/// Packs content for the platform's storage and, on request, uploads it.
 namespace platform::UploadToStorage {
 
 struct UploadToStorageOptions {
     std::string ContentType = "application/octet-stream";
     bool UseGzipCompression = true;
     std::function<void(float fractionSent)>
-        Progress;  ///< on the connections' thread: keep it short
+        Progress;  ///< called on the network thread; must return quickly
     std::string Version;
 };
 
@@ -24,11 +24,11 @@ std::string PrepareForUpload(std::string buffer, bool zip);
 zek::services::storage::common::v1::UploadContent ContentForUpload(
     std::string buffer, const UploadToStorageOptions& options = {});
 
-/// None for an empty text.
+/// Returns nullopt if `json` is empty.
 std::optional<zek::services::storage::common::v1::UploadContent> JSONContentForUpload(
     std::string json, UploadToStorageOptions options = {});
 
-/// Both PUT to an address that carries its own permission.
+/// Both functions send an HTTP PUT request to a presigned URL.
 base::Task<> UploadJSON(std::string signedUrl, std::string json,
                         UploadToStorageOptions options = {},
                         base::CancellationToken cancellationToken = {});

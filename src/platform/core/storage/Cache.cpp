@@ -15,7 +15,7 @@ std::shared_ptr<ICache> NullCacheFactory::CreateCache(const std::string&, const 
 
 namespace {
 
-// Apart from the cache, which may go before they end.
+// Free functions, because the cache may be destroyed before these coroutines end.
 
 base::Task<std::optional<std::string>> GetDecrypted(std::shared_ptr<ICache> inner, std::string key,
                                                     std::string encryptionKey) {

@@ -8,7 +8,7 @@
 
 namespace platform {
 
-/// Keeps bytes under text keys for a later run, for as long as there is room. Any thread.
+/// Keeps binary values under text keys for later runs, as long as there is room. Thread-safe.
 class ICache {
 public:
     virtual ~ICache() = default;
@@ -22,12 +22,12 @@ class ICacheFactory {
 public:
     virtual ~ICacheFactory() = default;
 
-    /// An empty key leaves the entries unencrypted.
+    /// Entries aren't encrypted if `encryptionKey` is empty.
     virtual std::shared_ptr<ICache> CreateCache(const std::string& name,
                                                 const std::string& encryptionKey) = 0;
 };
 
-/// Forgets everything at once.
+/// Stores nothing.
 class NullCache : public ICache {
 public:
     base::Task<std::optional<std::string>> Get(std::string key) override;
@@ -41,7 +41,7 @@ public:
                                         const std::string& encryptionKey) override;
 };
 
-/// Encrypts the values on their way into another cache.
+/// Encrypts values before they are stored in another cache.
 class EncryptedCache : public ICache {
 public:
     EncryptedCache(std::shared_ptr<ICache> inner, std::string encryptionKey)

@@ -11,26 +11,26 @@ namespace platform {
 class Logger;
 }
 
-/// Certificates and public keys in the forms that servers exchange.
+/// Encodes certificates and public keys in the formats that servers exchange.
 namespace platform::CryptoUtils {
 
-/// The root certificate that a channel to this server needs besides those that the device trusts:
-/// none (an empty text) where they vouch for the server. Where they don't, that is logged and the
-/// answer is the same. Connects to find out.
+/// Returns the root certificate that a channel to this server needs in addition to those that the
+/// device trusts. This is always an empty string: if the device doesn't trust the server, the error
+/// is only logged. Connects to the server to find out.
 base::Task<std::string> GetServerCertificateAsync(std::string url,
                                                   std::optional<int> timeoutMillis = std::nullopt,
                                                   std::shared_ptr<Logger> logger = nullptr);
 
-/// The PEM text of a certificate's DER bytes.
+/// Converts a certificate from DER to PEM.
 std::string ExportToPEM(std::string_view der);
 
-/// A public key's two numbers, both big-endian.
+/// The two numbers of a public key, both big-endian.
 struct RSAParameters {
     std::string Modulus;
     std::string Exponent;
 };
 
-/// The DER bytes of an `RSAPublicKey` (RFC 8017).
+/// Encodes a public key as an `RSAPublicKey` (RFC 8017) in DER.
 std::string ExportRSAPublicKey(const RSAParameters& parameters);
 
 void EncodeLength(std::string& out, int length);

@@ -18,7 +18,7 @@ bool IsTransient(const std::exception_ptr& error) {
     }
 }
 
-/// Apart from the downloader, which may go before it ends.
+/// A free function, because the downloader may be destroyed before the download ends.
 base::Task<std::string> DownloadWithRetries(std::shared_ptr<IDownloader> inner, int maxRetries,
                                             base::Ticks delay, std::string url) {
     for (int attempt = 1;; ++attempt) {

@@ -8,7 +8,7 @@
 
 namespace platform {
 
-/// Fetches whole files by their address. Any thread.
+/// Downloads whole files by URL. Thread-safe.
 class IDownloader {
 public:
     virtual ~IDownloader() = default;
@@ -20,13 +20,13 @@ public:
     base::Task<std::string> Download(std::string url) override;
 };
 
-/// The game's own: its errors name the address.
+/// The downloader that the game uses. Its errors include the URL.
 class NorvuDownloader : public IDownloader {
 public:
     base::Task<std::string> Download(std::string url) override;
 };
 
-/// Tries again, after the same delay each time, where the connection or the server failed.
+/// Retries a download after connection and server errors, with a fixed delay.
 class RetryDownloader : public IDownloader {
 public:
     explicit RetryDownloader(std::shared_ptr<IDownloader> inner, int maxRetries = 5,

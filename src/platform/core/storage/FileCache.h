@@ -8,8 +8,9 @@
 
 namespace platform {
 
-/// Keeps one file per entry, and deletes those unread for longest where the folder grows too large.
-/// Held by `shared_ptr`: operations on their way keep it alive.
+/// Stores each entry in its own file, and deletes the least recently read files when the folder
+/// grows too large. Must be owned by a `shared_ptr`, because pending operations keep the cache
+/// alive.
 class FileCache : public ICache, public std::enable_shared_from_this<FileCache> {
 public:
     FileCache(std::filesystem::path directory, int maxSizeMB);
@@ -26,13 +27,13 @@ private:
     const std::filesystem::path _directory;
     const int64_t _maxSize;
 
-    std::shared_mutex _mutex;  ///< shared by those who write files, whole for who deletes old ones
-    int64_t _currentSize = 0;  ///< of all files, or more: each count of the folder sets it right
+    std::shared_mutex _mutex;  ///< shared by writers, exclusive while files are deleted
+    int64_t _currentSize = 0;  ///< upper bound of the total size; exact after each `Prune`
 };
 
 class FileCacheFactory : public ICacheFactory {
 public:
-    /// Each of its caches may take up the whole size.
+    /// `maxSizeMB` limits each cache separately.
     explicit FileCacheFactory(std::filesystem::path baseDirectory, int maxSizeMB = 100);
 
     std::shared_ptr<ICache> CreateCache(const std::string& name,

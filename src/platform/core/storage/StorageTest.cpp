@@ -23,7 +23,7 @@ namespace {
 
 class FileCacheTest : public testing::Test {
 protected:
-    /// Writes an entry that was last read so many seconds after 1970.
+    /// Writes an entry that was last read `accessed` seconds after 1970.
     void Write(const std::string& name, int kilobytes, int accessed) {
         base::WriteFile(_folder / "c" / name, std::string(kilobytes * 1024, 'x'));
         const timespec times[] = {{accessed, 0}, {0, UTIME_OMIT}};
@@ -114,7 +114,7 @@ TEST_F(FileCacheTest, BearsManyStoresAtOnce) {
     EXPECT_GT(size, 0);
 }
 
-/// Fails with its error so many times, then answers.
+/// Fails with the error the given number of times, then succeeds.
 class FailingDownloader : public IDownloader {
 public:
     FailingDownloader(int failures, std::exception_ptr error)

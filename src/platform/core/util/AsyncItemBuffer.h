@@ -16,11 +16,11 @@
 
 namespace platform {
 
-/// Records what an observable yields, from its own making on, so that one consumer can await item
-/// after item without missing any. Keeps all items. The source may publish on any thread.
+/// Records all items of an observable from construction on, so that one consumer can await them one
+/// by one without missing any. Items are never discarded. The source may publish on any thread.
 ///
-/// After the source's end the items that are left can still be pulled, then pulls fail: with the
-/// source's error, or with an `InvalidOperationError`.
+/// After the source has ended, the remaining items can still be pulled. Further pulls fail with the
+/// source's error, or with an `InvalidOperationError` if it completed.
 template <class T>
 class AsyncItemBuffer {
 public:
@@ -41,13 +41,14 @@ public:
         return _state->consumed < _state->items.size();
     }
 
-    /// The next item. Fails with a `TimeoutError` when none comes in time.
+    /// Returns the next item. Fails with a `TimeoutError` if none arrives in time.
     base::Task<T> PullNextAsync(std::optional<base::Ticks> timeout = {},
                                 base::CancellationToken token = {}) {
         return Pull(_state, timeout, std::move(token));
     }
 
-    /// The newest item, passing over older ones; without any the next to come.
+    /// Returns the newest buffered item and discards older ones. Waits for the next item if none is
+    /// buffered.
     base::Task<T> SkipToLatestAsync(std::optional<base::Ticks> timeout = {},
                                     base::CancellationToken token = {}) {
         {
@@ -59,12 +60,12 @@ public:
         return Pull(_state, timeout, std::move(token));
     }
 
-    /// Fails with an `UnexpectedItemException` if there is an item or one comes within `timeout`.
+    /// Fails with an `UnexpectedItemException` if an item is buffered or arrives within `timeout`.
     base::Task<> EnsureNoItemsAsync(base::Ticks timeout, base::CancellationToken token = {}) {
         return EnsureNone(Pull(_state, timeout, std::move(token)));
     }
 
-    /// Stops recording and cancels the pulls that wait.
+    /// Stops recording and cancels pending pulls.
     void Dispose() {
         _subscription.End();
         for (const auto& [id, waiter] : _state->TakeWaiters()) {
@@ -112,7 +113,7 @@ private:
         std::vector<T> items;
         size_t consumed = 0;
         std::exception_ptr end;
-        /// Whoever takes a waiter out answers it.
+        /// Pending pulls. The code that removes a waiter must also complete it.
         std::map<uint64_t, Source> waiters;
         uint64_t lastWaiter = 0;
     };
@@ -142,7 +143,7 @@ private:
                 waiter->SetError(std::make_exception_ptr(base::CancelledError()));
             }
         });
-        state = nullptr;  // else those who wait would keep a buffer that nobody else has
+        state = nullptr;  // a pending pull must not keep an abandoned buffer alive
         try {
             co_return co_await next.Inline();
         } catch (const base::CancelledError&) {

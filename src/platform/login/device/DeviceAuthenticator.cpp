@@ -25,7 +25,8 @@ constexpr const char* accountKeychainKey = "account_key";
 constexpr const char* deviceKeychainKey = "device_key";
 constexpr const char* deviceInstanceKeychainKey = "device_instance_id";
 
-/// Empty where the device has none or doesn't tell it soon.
+/// Returns an empty string if the device has no advertising id or doesn't provide it within three
+/// seconds.
 base::Task<std::string> GetAdvertisingId() {
     const auto& ask = engine::Device::Current().GetAdvertisingId;
     if (!ask) co_return "";
@@ -41,7 +42,7 @@ base::Task<std::string> GetAdvertisingId() {
 base::Task<> SetKeyAside(std::shared_ptr<IKeychain> keychain, std::string damaged) {
     for (const auto& [name, scope] : {std::pair(accountKeychainKey, KeychainScope::Account),
                                       std::pair(deviceKeychainKey, KeychainScope::Device)}) {
-        // Another program may have done so, and begun anew.
+        // Another process may already have set the key aside and created a new one.
         if (co_await keychain->Read(name, scope) != damaged) continue;
         const std::string aside = std::string(name) + "_damaged_" + base::NewGuid();
         co_await keychain->Write(aside, damaged, scope);
@@ -79,7 +80,7 @@ base::Task<> DeviceAuthenticator::InitKeyPair() {
         if (!blob || blob->empty()) {
             blob = co_await base::RunOnWorker([] { return DeviceKey::Generate().Blob(); });
         }
-        // Another program may have been faster.
+        // Another process may have stored a key in the meantime. `Add` then returns that key.
         blob = co_await keychain->Add(accountKeychainKey, *std::move(blob), KeychainScope::Account);
     }
     try {

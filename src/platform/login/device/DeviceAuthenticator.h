@@ -10,8 +10,9 @@ namespace platform {
 
 class Root;
 
-/// Logs in the guest: knows the device by a key pair and the installation by an id, both in the
-/// keychain, and signs what it says about them. One operation at a time.
+/// Authenticates guests. A key pair identifies the device and an id identifies the installation.
+/// Both are stored in the keychain, and the key signs a description of both. Only one operation may
+/// run at a time.
 class DeviceAuthenticator : public IAuthenticator {
 public:
     using Device = zek::assets::device::common::Device;
@@ -23,11 +24,11 @@ public:
     std::string Name() const override { return "guest"; }
     bool IsSilent() const override { return true; }
     base::Task<> Init(google::protobuf::Struct data) override;
-    /// A new signed token, good for five minutes.
+    /// Returns a new signed token, which is valid for five minutes.
     base::Task<std::string> Authenicate(bool silent) override;
     base::Task<> Logout() override;
 
-    /// What the token says. The public key is missing before the first `Authenicate`.
+    /// Returns the contents of the token. The public key is missing before the first `Authenicate`.
     base::Task<DeviceJWT> GetDeviceJWT();
     static base::Task<Device> GetDevice();
 

@@ -25,7 +25,7 @@ class DeviceAuthenticatorTest : public testing::Test {
 protected:
     ~DeviceAuthenticatorTest() override { engine::Device::Current() = before; }
 
-    /// The claims of a new token, as JSON.
+    /// Returns the claims of a new token as JSON.
     std::string Claims(bool waitsForAdvertisingId = false) {
         Config config;
         config.URL = "https://127.0.0.1:1";
@@ -59,7 +59,7 @@ TEST_F(DeviceAuthenticatorTest, MakesItsIdentityOnceAndKeepsAnOldOne) {
     const auto publicKey = [](const DeviceKey& key) { return base::ToBase64(key.PublicKey()); };
     struct Case {
         std::optional<std::string> AccountKey, DeviceKey, InstanceId;
-        std::string ExpectedKey, ExpectedId;  // empty: a new one
+        std::string ExpectedKey, ExpectedId;  // empty if a new one is expected
     };
     const Case cases[] = {
         {{}, {}, {}, "", ""},

@@ -8,19 +8,20 @@
 
 namespace platform {
 
-/// The RSA key pair by which the server knows the device again. Shared handle. Any thread.
+/// The RSA key pair by which the server recognizes the device. Copies share the same key.
+/// Thread-safe.
 class DeviceKey {
 public:
     static DeviceKey Generate();
 
-    /// Throws a `FormatError` for what isn't a private key's blob.
+    /// Throws a `FormatError` if `blob` isn't a private key.
     explicit DeviceKey(std::string_view blob);
-    /// The private key as the keychain holds it.
+    /// Returns the private key in the format in which the keychain stores it.
     std::string Blob() const;
 
-    /// The DER bytes of the public half.
+    /// Returns the public key in DER.
     std::string PublicKey() const;
-    /// Signs the text by RS256.
+    /// Signs the text with RS256.
     std::string Sign(std::string_view text) const;
 
 private:

@@ -6,13 +6,13 @@
 
 #include "zek/assets/entity/common/entity.pb.h"
 
-/// The platform's ids: 16 bytes, written as a GUID, that begin with the time of their making and
-/// say what they stand for.
+/// Ids of the platform's entities: 16 bytes, written as a GUID, that start with the creation time
+/// and contain the type of the entity.
 namespace platform {
 
 std::string NewEntityId(zek::assets::entity::common::EntityType type);
 
-/// None for a text that isn't such an id.
+/// Returns nullopt if the text isn't such an id.
 std::optional<zek::assets::entity::common::EntityType> TryGetEntityType(std::string_view id);
 
 }  // namespace platform
