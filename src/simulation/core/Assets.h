@@ -20,7 +20,8 @@ class ComponentTable;
 
 using base::AssetGuid;
 
-/// A reference to an asset of class `T`, or to any asset. It names the asset and doesn't keep it.
+/// A reference to an asset of class `T`, or to an asset of any class. It holds only the identifier
+/// and doesn't keep the asset loaded.
 template <class T = AssetObject>
 struct AssetRef {
     AssetGuid Id;
@@ -39,13 +40,14 @@ constexpr bool operator==(AssetRef<A> a, AssetRef<B> b) {
     return a.Id == b.Id;
 }
 
-/// What content defines: immutable while simulations run, and shared by all of them. An asset class
-/// lists its fields with OBJECT_FIELDS(Self, Parent, ...).
+/// The base class of the assets that content defines. Assets are immutable while simulations run,
+/// and all simulations share them. An asset class lists its fields with OBJECT_FIELDS(Self, Parent,
+/// ...).
 class AssetObject {
 public:
     virtual ~AssetObject() = default;
     virtual const base::TypeInfo& Class() const = 0;
-    /// After the fields are set, before anyone finds it.
+    /// Called after the fields are set and before the asset can be found.
     virtual void Loaded(AssetDatabase&) {}
     virtual void Disposed(AssetDatabase&) {}
 
@@ -64,21 +66,23 @@ constexpr AssetClass AssetClassOf() {
             []() -> std::unique_ptr<AssetObject> { return std::make_unique<T>(); }};
 }
 
-/// The assets of all simulations, or, above it, those that one simulation made for itself. Belongs
-/// to the thread that runs the simulations.
+/// Finds assets by identifier or path. One database holds the assets shared by all simulations;
+/// each simulation has its own on top of it, for the assets that it creates itself. Must be used on
+/// the thread that runs the simulations.
 class AssetDatabase {
 public:
-    /// `components` are those that prototypes may have.
+    /// `components` lists the components that prototypes may have.
     AssetDatabase(std::span<const AssetClass> classes, const ComponentTable& components);
-    /// What isn't found here is looked for in `parent`.
+    /// Creates a simulation's own database. Assets that it doesn't have are looked up in `parent`.
     explicit AssetDatabase(AssetDatabase& parent);
     ~AssetDatabase();
     AssetDatabase(const AssetDatabase&) = delete;
 
-    /// Takes a list of assets: objects with "class", "path", if it was authored "id", and the
-    /// fields. Each is made when it is first looked for. A reference is an identifier or a path.
+    /// Adds the assets of a JSON array. Each element has "class", "path", optionally "id", and the
+    /// asset's fields. A reference is written as an identifier or a path. An asset is loaded when
+    /// it is first looked up.
     void AddContent(std::string_view json);
-    /// Takes one made by code; it gets the identifier of its path unless it has one.
+    /// Adds an asset created by code. If it has no identifier, it gets one derived from its path.
     template <class T>
     T& Add(std::unique_ptr<T> asset, std::string path) {
         T& added = *asset;
@@ -86,7 +90,7 @@ public:
         return added;
     }
 
-    /// Null for a null or unknown reference and for an asset of another class.
+    /// Returns null for a null or unknown reference, and if the asset is of another class.
     template <class T>
     const T* Find(AssetRef<T> reference) {
         return As<T>(FindObject(reference.Id));
@@ -95,28 +99,30 @@ public:
     const T* FindByPath(std::string_view path) {
         return As<T>(FindObject(IdOf(path)));
     }
-    /// The one that config data names. The server writes identifiers as decimal numbers, content as
-    /// hexadecimal ones, some of which have no letter.
+    /// Returns the asset that an identifier in configuration data refers to. The server writes
+    /// identifiers in decimal and content writes them in hexadecimal. Since some hexadecimal ones
+    /// contain no letter, both readings are tried.
     template <class T>
     const T* FindByGuid(std::string_view guid) {
         const AssetGuid decimal{base::ParseNumber<int64_t>(guid).value_or(0)};
         const T* const asset = Find(AssetRef<T>(decimal));
         return asset ? asset : Find(AssetRef<T>(AssetGuid::Parse(guid)));
     }
-    /// Of an asset that may not be loaded yet; null if there is none.
+    /// Returns the identifier of the asset at `path`, or a null one if there is none. Doesn't load
+    /// the asset.
     AssetGuid IdOf(std::string_view path) const;
 
-    /// Drops what was made from content; it is made again when it is looked for. Does nothing while
-    /// a simulation runs, for it may hold on to assets: the menus' does so during a whole fight and
-    /// after.
+    /// Unloads the assets that come from content; each is loaded again when it is next looked up.
+    /// Does nothing while a simulation exists, because it may hold pointers to assets. The
+    /// simulation of the menus, for example, exists during a fight and after it.
     void Unload();
 
-    /// All references that the value contains.
+    /// Appends all asset references that the value contains to `references`.
     static void AddReferences(const base::TypeInfo& type, const void* value,
                               std::vector<AssetGuid>& references);
 
     const ComponentTable& Components() const { return _components; }
-    /// Reads a reference given as a path; false for other types and for paths that aren't there.
+    /// Reads a reference that is given as a path. Returns false for other types and unknown paths.
     bool ReadReference(const base::TypeInfo& type, const nlohmann::ordered_json& json,
                        void* value) const;
 

@@ -8,7 +8,7 @@ namespace simulation {
 
 namespace {
 
-/// What a value takes at least.
+/// Returns the minimum number of bits that a value of the type takes.
 int LeastBits(const base::TypeInfo& type) {
     using Kinds = base::TypeInfo::Kinds;
     switch (type.Kind) {

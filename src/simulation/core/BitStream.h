@@ -11,27 +11,30 @@ namespace simulation {
 
 class CommandTable;
 
-/// Writes or reads values bit by bit, by the same calls. Reading past the end, or a length that
-/// can't be right, throws `base::FormatError`.
+/// Writes or reads values bit by bit; the same calls do both. Reading past the end, or reading a
+/// length that can't be right, throws `base::FormatError`.
 class BitStream {
 public:
-    /// Writes. `commands` are those that a command may contain.
+    /// Creates a stream for writing. `commands` lists the commands that a compound command may
+    /// contain.
     explicit BitStream(const CommandTable* commands = nullptr) : Commands(commands) {}
-    /// Reads.
+    /// Creates a stream for reading `bytes`.
     explicit BitStream(std::span<const uint8_t> bytes, const CommandTable* commands = nullptr)
         : Commands(commands), _bytes(bytes.begin(), bytes.end()), _isWriting(false) {}
 
     bool IsWriting() const { return _isWriting; }
     const std::vector<uint8_t>& Bytes() const { return _bytes; }
 
-    /// A flag is one bit, an enumeration 32, other numbers have their size; a text and a list begin
-    /// with their length, an optional with a bit; a record is its fields.
+    /// Writes or reads a value. A flag takes one bit, an enumeration 32 bits, and other numbers the
+    /// size of their type. Strings and lists start with their length, optionals with one bit. A
+    /// record consists of its fields.
     template <class T>
     void Serialize(T& value) {
         Serialize(*base::TypeOf<T>, &value);
     }
     void Serialize(const base::TypeInfo& type, void* value);
-    /// How many elements follow. Each takes at least `bitsEach`; more than can be left are refused.
+    /// Writes or reads the number of elements that follow. Each of them takes at least `bitsEach`
+    /// bits. Reading throws if that many elements can't fit into the rest of the stream.
     void SerializeCount(int32_t& count, int bitsEach);
 
     const CommandTable* Commands;

@@ -103,7 +103,7 @@ Collection::Entry* Collection::Find(const void* key, Layout layout) {
 
 Collection::Entry* Collection::Add(const void* key, Layout layout) {
     if (Used == Capacity) {
-        // With many removed entries the same size, made anew, has room again.
+        // If many entries are removed, rebuilding at the same capacity frees enough room.
         ReserveEntries(std::max(4, Count > Capacity / 2 ? Capacity * 2 : Capacity), layout);
     }
     FrameHeap& heap = Heap();

@@ -14,7 +14,8 @@ template <class T>
 concept FrameValue = std::is_trivially_copyable_v<T> && alignof(T) <= 4 &&
                      (std::has_unique_object_representations_v<T> || std::is_empty_v<T>);
 
-/// Handles of collections in the frame's heap; 0 is none. `Frame::Resolve` opens them.
+/// Handles of collections in the frame's heap; 0 is null. `Frame::Resolve` returns a view of the
+/// collection.
 template <class T>
 struct QListPtr {
     uint32_t Handle = 0;
@@ -34,16 +35,16 @@ struct QHashSetPtr {
     friend constexpr bool operator==(QHashSetPtr, QHashSetPtr) = default;
 };
 
-/// The part of a collection that doesn't depend on its element. It is all zero once it is freed, so
-/// that a forgotten view of it reads as empty.
+/// The part of a collection that doesn't depend on the element type. Freeing a collection clears it
+/// to zero, so that a stale view of it reads as empty.
 struct Collection {
-    uint32_t NextFree;  // written by the heap only
+    uint32_t NextFree;  // used only by the heap, while this block is free
     int32_t Count;
     int32_t Capacity;
-    int32_t Used;  // dictionaries: entries in use or removed
+    int32_t Used;  // dictionaries and sets: number of entries, including removed ones
     uint32_t Data;
     uint32_t DataSize;
-    uint32_t Buckets;  // dictionaries: by hash, the index + 1 of the first entry
+    uint32_t Buckets;  // dictionaries and sets: for each bucket, the index + 1 of its first entry
     uint32_t Self;
 
     static uint32_t Create(FrameHeap& heap);
@@ -62,21 +63,21 @@ struct Collection {
     void* Insert(int index, uint32_t elementSize);
     void Remove(int index, uint32_t elementSize);
 
-    // Dictionaries and sets. An entry begins with a link, then comes the key.
+    // Dictionaries and sets. An entry starts with a link, followed by the key.
     struct Entry {
         static constexpr int32_t kRemoved = -1;
-        int32_t Next;  // the index + 1 of the next one in the bucket
+        int32_t Next;  // the index + 1 of the next entry in the bucket
         const void* Key() const { return this + 1; }
     };
     struct Layout {
         uint32_t EntrySize;
         uint32_t KeySize;
     };
-    /// Makes the tables anew, without the removed entries.
+    /// Rebuilds the tables with the new capacity, without the removed entries.
     void ReserveEntries(int capacity, Layout layout);
-    /// Null if the key isn't there.
+    /// Returns null if the key doesn't exist.
     Entry* Find(const void* key, Layout layout);
-    /// The key must not be there.
+    /// The key must not exist yet.
     Entry* Add(const void* key, Layout layout);
     bool RemoveKey(const void* key, Layout layout);
 
@@ -85,7 +86,7 @@ struct Collection {
     [[noreturn]] static void ThrowExists();
 };
 
-/// What the list, dictionary and set share: a null handle reads as an empty collection.
+/// The common base of list, dictionary and set views. A null handle reads as an empty collection.
 class CollectionView {
 public:
     explicit CollectionView(Collection* collection) : _collection(collection) {}
@@ -102,8 +103,8 @@ protected:
     Collection* _collection;
 };
 
-/// A view of a list in the frame. An element doesn't keep its address when the list grows: look it
-/// up again after a signal. Looping with `for` stands adding and removing.
+/// A view of a list in the frame. Adding elements can move the others in memory, so look an element
+/// up again after a signal. Elements may be added and removed during a range-based `for` loop.
 template <FrameValue T>
 class QList : public CollectionView {
 public:
@@ -117,11 +118,11 @@ public:
     }
     T& Add(const T& value) const { return Insert(Existing().Count, value); }
     T& Insert(int index, const T& value) const {
-        const T copy = value;  // it may stand in this list
+        const T copy = value;  // `value` may refer to an element of this list
         return *new (Existing().Insert(index, sizeof(T))) T(copy);
     }
     void RemoveAt(int index) const { Existing().Remove(index, sizeof(T)); }
-    /// The last element takes its place.
+    /// Removes the element by moving the last one into its place.
     void RemoveAtUnordered(int index) const {
         (*this)[index] = (*this)[Count() - 1];
         RemoveAt(Count() - 1);
@@ -133,7 +134,7 @@ public:
         return -1;
     }
     bool Contains(const T& value) const { return IndexOf(value) >= 0; }
-    /// Removes the first equal element.
+    /// Removes the first element that is equal to `value`. Returns false if there is none.
     bool Remove(const T& value) const {
         const int index = IndexOf(value);
         if (index >= 0) RemoveAt(index);
@@ -155,7 +156,8 @@ public:
     End end() const { return {}; }
 };
 
-/// What dictionaries and sets share: they loop in the order in which their keys were added.
+/// The common base of dictionary and set views. Iteration follows the order in which the keys were
+/// added.
 template <class Entry>
 class EntryView : public CollectionView {
 public:
@@ -212,26 +214,26 @@ struct HashSetEntry {
     const T& Item() const { return Value; }
 };
 
-/// A view of a dictionary in the frame. A value doesn't keep its address when keys are added.
+/// A view of a dictionary in the frame. Adding a key can move the values in memory.
 template <FrameValue K, FrameValue V>
 class QDictionary : public EntryView<DictionaryEntry<K, V>> {
 public:
     static constexpr Collection::Layout kLayout{sizeof(DictionaryEntry<K, V>), sizeof(K)};
     using EntryView<DictionaryEntry<K, V>>::EntryView;
 
-    /// Null if the key isn't there.
+    /// Returns null if the key doesn't exist.
     V* TryGet(const K& key) const {
         auto* entry = this->Find(&key, kLayout);
         return entry ? &entry->Value : nullptr;
     }
     bool Contains(const K& key) const { return TryGet(key) != nullptr; }
-    /// An error if the key is there.
+    /// Throws if the key already exists.
     V& Add(const K& key, const V& value) const {
         if (Contains(key)) Collection::ThrowExists();
         return this->Insert(&key, kLayout)->Value = value;
     }
     V& Set(const K& key, const V& value) const { return GetOrAdd(key) = value; }
-    /// Adds a zero value if the key isn't there.
+    /// Returns the value of the key. If the key doesn't exist, it is added with a value of zero.
     V& GetOrAdd(const K& key) const {
         V* value = TryGet(key);
         return value ? *value : this->Insert(&key, kLayout)->Value;
@@ -249,7 +251,7 @@ public:
     using EntryView<HashSetEntry<T>>::EntryView;
 
     bool Contains(const T& value) const { return this->Find(&value, kLayout) != nullptr; }
-    /// False if it was there already.
+    /// Returns false if the set already contained the value.
     bool Add(const T& value) const {
         if (Contains(value)) return false;
         this->Insert(&value, kLayout);
@@ -260,7 +262,8 @@ public:
     }
 };
 
-/// How a record's field list knows a handle: by one of these names, with the element's type.
+/// The type names by which field lists recognize collection handles. The element type is in
+/// `TypeInfo::Element`.
 inline constexpr char kListName[] = "QListPtr";
 inline constexpr char kDictionaryName[] = "QDictionaryPtr";
 inline constexpr char kHashSetName[] = "QHashSetPtr";

@@ -43,7 +43,7 @@ void CommandTable::Serialize(BitStream& stream, std::shared_ptr<Command>& comman
 
 std::vector<uint8_t> CommandTable::Write(const Command& command) const {
     BitStream stream(this);
-    // Writing leaves the command as it is.
+    // `Serialize` needs a non-const command for reading. Writing doesn't change it.
     std::shared_ptr<Command> borrowed(std::shared_ptr<void>(), const_cast<Command*>(&command));
     Serialize(stream, borrowed);
     return stream.Bytes();

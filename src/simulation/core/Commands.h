@@ -11,8 +11,8 @@ namespace simulation {
 
 class Frame;
 
-/// A player's request, carried with the input of one tick. Its class lists its fields in the order
-/// in which they are sent:
+/// A request by a player, sent with the input of one tick. A command class lists its fields in the
+/// order in which they are sent:
 ///
 ///     struct CommandTagIn : Command {
 ///         bool IsEnhanced = false;
@@ -26,18 +26,18 @@ public:
     FIELDS(Command)
 };
 
-/// One that needs no system to carry it out.
+/// Implemented by commands that carry themselves out instead of relying on a system.
 struct ISelfExecutingCommand {
     virtual void Execute(Frame& f) const = 0;
 };
 
-/// The framework's own, for developers; it carries nothing.
+/// The framework's own command for developers. It has no fields.
 class DebugCommand : public Command {
 public:
     OBJECT_FIELDS(DebugCommand, Command)
 };
 
-/// Several commands in one. It can't contain another compound command.
+/// Several commands sent as one. It can't contain another compound command.
 class CompoundCommand : public Command {
 public:
     std::vector<std::shared_ptr<Command>> Commands;
@@ -55,23 +55,24 @@ CommandClass CommandClassOf() {
     return {base::TypeOf<C>, []() -> std::unique_ptr<Command> { return std::make_unique<C>(); }};
 }
 
-/// The commands of a game. On the wire each has its number: 1 debug, 2 compound, then the list's.
+/// The commands of a game. On the wire, each command is identified by a number: 1 is
+/// `DebugCommand`, 2 is `CompoundCommand`, and the game's own follow in the order of the list.
 class CommandTable {
 public:
     CommandTable(std::initializer_list<CommandClass> commands);
 
-    /// An error for a command that isn't in the table.
+    /// Throws if the command's class isn't in the table.
     std::vector<uint8_t> Write(const Command& command) const;
-    /// Null for bytes that are no command: a peer may send anything.
+    /// Returns null if the bytes aren't a valid command, because a peer may send anything.
     std::shared_ptr<const Command> TryRead(std::span<const uint8_t> bytes) const;
-    /// Null if there is none of that class name.
+    /// Returns null if the table has no class of that name.
     std::unique_ptr<Command> Make(std::string_view className) const;
 
-    /// The number, then the fields.
+    /// Writes or reads the command's number, followed by its fields.
     void Serialize(BitStream& stream, std::shared_ptr<Command>& command) const;
 
 private:
-    std::vector<CommandClass> _commands;  // by number - 1
+    std::vector<CommandClass> _commands;  // at index number - 1
 };
 
 }  // namespace simulation

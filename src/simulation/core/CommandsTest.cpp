@@ -50,7 +50,7 @@ TEST(CommandTable, DropsWhatIsNoCommand) {
         {0}, {4}, {255}, {3, 0xFE, 0xFF, 0xFF, 0xFF}, {2, 0xFF, 0xFF, 0xFF, 0x7F}, nested};
     for (const auto& bytes : cases) EXPECT_FALSE(kTable.TryRead(bytes));
 
-    // A list can't have more elements than there are bytes for.
+    // A list length beyond the end of the data is refused before memory is allocated.
     std::vector<uint8_t> bytes(100'000);
     bytes[1] = 100;
     std::vector<FP> numbers;

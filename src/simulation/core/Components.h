@@ -11,8 +11,8 @@ namespace simulation {
 
 class Frame;
 
-/// A system that wants to know of components of type `C` derives from these. The value is in place
-/// when it is told, with its collections.
+/// Implemented by systems that react when a component of type `C` is added or removed. During the
+/// call, the component and its collections can be accessed.
 template <class C>
 struct IOnComponentAdded {
     virtual void OnAdded(Frame& f, EntityRef entity, C& component) = 0;
@@ -22,46 +22,47 @@ struct IOnComponentRemoved {
     virtual void OnRemoved(Frame& f, EntityRef entity, C& component) = 0;
 };
 
-/// The number of a component type; 0 while it stands in no table.
+/// The number of a component type; 0 if no `ComponentTable` contains the type.
 template <class C>
 inline uint16_t ComponentNumber = 0;
 
-/// What the frame knows of a component type. Collections that the component holds directly are
-/// freed with it. One that declares `static constexpr bool kAllocates = true;` also gets them when
-/// it is added.
+/// Describes a component type to the frame. Collections whose handles are direct fields of the
+/// component are freed with it. They are also allocated when it is added if the component declares:
+///
+///     static constexpr bool kAllocates = true;
 struct ComponentInfo {
     const base::TypeInfo* Type;
     uint16_t* Number;
-    uint32_t Size;  // 0 for a flag
+    uint32_t Size;  // 0 if the component has no fields
     bool Allocates;
     void (*RaiseAdded)(Frame&, EntityRef, void*);
     void (*RaiseRemoved)(Frame&, EntityRef, void*);
-    std::vector<uint32_t> Collections;  // where their handles stand
+    std::vector<uint32_t> Collections;  // offsets of the collection handles
 };
 
 template <class C>
-ComponentInfo Component();  // in Frame.h
+ComponentInfo Component();  // defined in System.h
 
 /// All component types of a game. Their numbers are the same on every device: the framework's own
-/// come first, then the list's.
+/// types come first, followed by those of the list.
 class ComponentTable {
 public:
     ComponentTable(std::initializer_list<ComponentInfo> components);
 
     int Count() const { return static_cast<int>(_components.size()); }
     const ComponentInfo& operator[](int number) const { return _components[number]; }
-    /// Accepts the names of older content, with "Prototype" or "_Prototype" at the end. 0 if there
-    /// is none.
+    /// Returns the number of the component, or 0 if there is none of that name. Also accepts the
+    /// names used by older content, which end in "Prototype" or "_Prototype".
     uint16_t Find(std::string_view name) const;
     uint16_t Find(const base::TypeInfo& type) const;
-    /// Differs between builds whose frames can't be exchanged.
+    /// Returns a hash that differs between builds whose frames can't be exchanged.
     uint64_t LayoutHash() const;
 
 private:
-    std::vector<ComponentInfo> _components;  // the first stands for "none"
+    std::vector<ComponentInfo> _components;  // index 0 means "none"
 };
 
-/// Where an entity is. It looks along +z of its own.
+/// The position and rotation of an entity. Its own +z axis points forward.
 struct Transform3D {
     FPVector3 Position;
     FPQuaternion Rotation;
@@ -72,7 +73,7 @@ struct Transform3D {
 
 class EntityView;
 
-/// What the presentation shows for an entity.
+/// Selects what the presentation shows for an entity.
 struct View {
     AssetRef<EntityView> Current;
     FIELDS(View, Current)

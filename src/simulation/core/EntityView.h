@@ -4,11 +4,11 @@
 
 namespace simulation {
 
-/// What the presentation makes for an entity with the component `View` of it. The simulation itself
-/// never looks inside.
+/// Describes what the presentation creates for an entity that has the component `View`. The
+/// simulation itself never uses the contents.
 class EntityView : public AssetObject {
 public:
-    std::string Template;  ///< the address of a template of nodes
+    std::string Template;  ///< the address of the node template to instantiate
     OBJECT_FIELDS(EntityView, AssetObject, Template)
 };
 

@@ -6,24 +6,24 @@
 
 namespace simulation {
 
-/// What makes two events the same when a tick runs again.
+/// Identifies an event, so that the same event can be recognized when its tick is simulated again.
 struct EventKey {
     int32_t Tick = 0;
     int32_t Id = 0;
-    uint64_t Hash = 0;  // of the fields
+    uint64_t Hash = 0;  // of the event's fields
 
     friend auto operator<=>(const EventKey&, const EventKey&) = default;
 };
 
-/// What a tick tells the presentation, after it. A class that is raised names its fixed id, whether
-/// only final ticks raise it, and its fields:
+/// Tells the presentation, after a tick, what happened in it. An event class that can be raised
+/// declares its fixed ID, whether only final ticks raise it, and its fields:
 ///
 ///     struct EventDeathEvent : EventBase {
 ///         EntityRef Attacker, Target;
 ///         EVENT_FIELDS(EventDeathEvent, EventBase, 13, true, Attacker, Target)
 ///     };
 ///
-/// One that only others derive from has plain FIELDS_DERIVED.
+/// A class that only serves as a base for other events uses FIELDS_DERIVED instead.
 class EventBase {
 public:
     virtual ~EventBase() = default;

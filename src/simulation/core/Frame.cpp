@@ -14,7 +14,8 @@ namespace simulation {
 
 Frame::Frame(FrameContext& context)
     : _context(context),
-      // Untouched pages cost nothing.
+      // The operating system provides zeroed pages on demand, so pages that are never used cost
+      // nothing.
       _state(static_cast<FrameState*>(
           std::calloc(context.SimulationConfig<SimulationConfigBase>().FrameSize(), 1))) {
     if (!_state) throw std::bad_alloc();
@@ -125,8 +126,8 @@ void Frame::FinishDestroy(EntityRef entity) {
                _state->Heap.At<ComponentSlots>(chunk.Slots[type])->Present & bit;
     };
 
-    // All is readable until the systems have been told of everything, also of what they add
-    // meanwhile.
+    // Everything stays readable until the systems have been notified of the removal of every
+    // component, including components that they add in the meantime.
     const int count = _context.Components.Count();
     auto& removing = _context.Removing;
     const base::ScopeGuard forget([&removing, size = removing.size()] { removing.resize(size); });
@@ -183,7 +184,7 @@ void Frame::Strip(EntityChunk& chunk, uint16_t type, int index) {
     --TypesOf()[type].Count;
 }
 
-/// Keeps those that `next`, the component's new value, still names.
+/// Frees the component's collections, except those that its new value, `next`, still refers to.
 void Frame::FreeCollections(uint16_t type, void* component, const void* next) {
     for (const uint32_t offset : _context.Components[type].Collections) {
         auto& handle = *reinterpret_cast<uint32_t*>(static_cast<char*>(component) + offset);
@@ -248,7 +249,7 @@ bool Frame::RemoveComponent(uint16_t type, EntityRef entity) {
     void* component = FindComponent(type, info.Size, entity);
     if (!component) return false;
 
-    // A system that is told of the removal may ask for it too.
+    // A system that is being notified of the removal may itself try to remove the component.
     if (IsRemoving(type, entity)) return false;
     auto& removing = _context.Removing;
     removing.push_back({entity, type});

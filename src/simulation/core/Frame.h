@@ -19,15 +19,17 @@ class RecordPrototype;
 template <class FrameType, class... Cs>
 class FilterRange;
 
-/// Leaves out the entities that have one of these components.
+/// Excludes the entities that have any of these components from a filter.
 template <class... Cs>
 struct Without {};
 
-/// The whole state of a simulation at one tick, in one block of memory that copies with one memcpy,
-/// and the operations on it. Belongs to the thread that runs the simulation.
+/// The complete state of a simulation at one tick, and the operations on it. The state is a single
+/// block of memory that can be copied with one memcpy. Must be used on the thread that runs the
+/// simulation.
 ///
-/// A component keeps its address until it is removed, whatever else comes and goes. `Destroy` is
-/// deferred: the entity and all it has stay readable until the running system is done.
+/// A component keeps its address until it is removed, even if other components are added or
+/// removed. `Destroy` is deferred: the entity and its components stay readable until the current
+/// system has finished.
 class Frame {
 public:
     explicit Frame(FrameContext& context);
@@ -41,48 +43,51 @@ public:
         return _context.Service<S>();
     }
 
-    // Values of the tick.
+    // Values of the current tick.
     simulation::Globals& Globals() { return _state->Globals; }
     const simulation::Globals& Globals() const { return _state->Globals; }
     int Number() const { return _state->Globals.Number; }
     FP DeltaTime() const { return _state->Globals.DeltaTime; }
     FP TimeModifier() const { return _state->Globals.TimeModifier; }
     simulation::RngSession& RngSession() { return _state->Globals.RngSession; }
-    /// Ticks a second.
+    /// Ticks per second.
     int UpdateRate() const { return _context.UpdateRate; }
-    /// The tick is final; otherwise it may be taken back and simulated anew.
+    /// True if the tick is final. Other ticks are predictions, which may be rolled back and
+    /// simulated again.
     bool IsVerified() const { return _isVerified; }
     bool IsPredicted() const { return !_isVerified; }
 
     // Players.
     int PlayerCount() const { return _context.PlayerCount; }
     const Input& GetPlayerInput(PlayerRef player) const;
-    /// What the player sent for this tick; mostly null.
+    /// Returns the command that the player sent for this tick, or null, which is the usual case.
     const Command* GetPlayerCommand(PlayerRef player) const;
     bool IsPlayerConnected(PlayerRef player) const;
 
     // Entities.
     EntityRef Create();
-    /// Without a prototype the entity is empty.
+    /// Creates an entity with the components of the prototype, or an empty one if it is null.
     EntityRef Create(const EntityPrototype* prototype);
     bool Exists(EntityRef entity) const { return FindChunk(entity) != nullptr; }
-    /// Does nothing for an entity that is gone or on its way.
+    /// Does nothing if the entity doesn't exist or is already being destroyed.
     void Destroy(EntityRef entity);
     bool IsDestroyPending(EntityRef entity) const;
     int EntityCount() const { return _state->EntityCount; }
 
     // Components.
-    /// In place and zero before the systems are told. One that is there already stays as it is.
+    /// Adds a component whose fields are all zero, and then notifies the systems. If the entity
+    /// already has the component, it is returned unchanged.
     template <class C>
     C& Add(EntityRef entity) {
         return *static_cast<C*>(AddComponent(ComponentNumber<C>, entity, nullptr).Address);
     }
-    /// True if it was newly added; only then the systems are told.
+    /// Adds the component or overwrites its value. Returns true if it was added; only then are the
+    /// systems notified.
     template <class C>
     bool Set(EntityRef entity, const C& value) {
         return AddComponent(ComponentNumber<C>, entity, &value).IsNew;
     }
-    /// An error if the entity doesn't have it.
+    /// Throws if the entity doesn't have the component.
     template <class C>
     C& Get(EntityRef entity) {
         C* component = TryGet<C>(entity);
@@ -105,7 +110,8 @@ public:
     bool Has(EntityRef entity) const {
         return FindComponent(ComponentNumber<C>, 0, entity) != nullptr;
     }
-    /// At once, after the systems are told. False if it wasn't there.
+    /// Notifies the systems and then removes the component immediately. Returns false if the entity
+    /// doesn't have it.
     template <class C>
     bool Remove(EntityRef entity) {
         return RemoveComponent(ComponentNumber<C>, entity);
@@ -115,7 +121,7 @@ public:
         return TypesOf()[ComponentNumber<C>].Count;
     }
 
-    // Components that only one entity has.
+    // Components that at most one entity has.
     template <class C>
     EntityRef SingletonEntity() const {
         return FirstWith(ComponentNumber<C>);
@@ -132,16 +138,19 @@ public:
     C& GetSingleton() {
         return Get<C>(SingletonEntity<C>());
     }
-    /// On a new entity if no entity has it.
+    /// Sets the component on the entity that has it, or on a new entity if there is none.
     template <class C>
     void SetSingleton(const C& value) {
         const EntityRef entity = SingletonEntity<C>();
         Set(entity ? entity : Create(), value);
     }
 
-    /// `for (auto [entity, a, b] : f.Filter<A, B>(Without<X>{}))`: the entities that have all of
-    /// these, by index. What is removed during the loop is left out, what is added is found if it
-    /// lies ahead.
+    /// Iterates over the entities that have all of the components, in order of their index:
+    ///
+    ///     for (auto [entity, a, b] : f.Filter<A, B>(Without<X>{})) ...
+    ///
+    /// Entities that stop matching during the loop are skipped. Entities that start to match are
+    /// included if their index is still ahead.
     template <class... Cs, class... Xs>
     FilterRange<Frame, Cs...> Filter(Without<Xs...> = {}) {
         return {*this, {ComponentNumber<Cs>...}, {ComponentNumber<Xs>...}};
@@ -151,7 +160,7 @@ public:
         return {*this, {ComponentNumber<Cs>...}, {ComponentNumber<Xs>...}};
     }
 
-    // Collections. A null handle resolves to an empty one that can't be added to.
+    // Collections. A null handle resolves to an empty collection to which nothing can be added.
     template <class T>
     QList<T> Resolve(QListPtr<T> list) const {
         return QList<T>(CollectionAt(list.Handle));
@@ -164,13 +173,13 @@ public:
     QHashSet<T> Resolve(QHashSetPtr<T> set) const {
         return QHashSet<T>(CollectionAt(set.Handle));
     }
-    /// Makes the collection if the handle is null.
+    /// Creates the collection if the handle is null.
     template <class Ptr>
     auto Allocate(Ptr& collection) {
         if (!collection) collection.Handle = Collection::Create(_state->Heap);
         return Resolve(collection);
     }
-    /// Leaves a null handle.
+    /// Sets the handle to null.
     template <class Ptr>
     void Free(Ptr& collection) {
         if (collection) Collection::Free(_state->Heap, collection.Handle);
@@ -178,7 +187,7 @@ public:
     }
 
     // Assets.
-    /// Null for a null or unknown reference and for an asset of another class.
+    /// Returns null for a null or unknown reference, and if the asset is of another class.
     template <class T>
     const T* FindAsset(AssetRef<T> reference) const {
         return _context.Assets.Find(reference);
@@ -189,8 +198,8 @@ public:
     }
 
     // Signals and events.
-    /// Calls the enabled systems that derive from the handler's interface, in list order:
-    /// `f.Signal(&IOnDeath::OnDeath, attacker, victim)`.
+    /// Calls the handler method on all enabled systems that implement its interface, in the order
+    /// of the system list: `f.Signal(&IOnDeath::OnDeath, attacker, victim)`.
     template <class Handler, class... Parameters, class... Arguments>
     void Signal(void (Handler::*method)(Frame&, Parameters...), Arguments&&... arguments) {
         for (const auto& [system, handler] : _context.HandlersOf<Handler>()) {
@@ -199,8 +208,10 @@ public:
             }
         }
     }
-    /// Queues an event for the presentation; fill it in place. Null for an event that only final
-    /// ticks raise: `if (auto* event = f.Event<EventDeathEvent>()) event->Target = victim;`
+    /// Queues an event for the presentation and returns it, so that the caller can set its fields.
+    /// Returns null if only final ticks raise the event and this one isn't final:
+    ///
+    ///     if (auto* event = f.Event<EventDeathEvent>()) event->Target = victim;
     template <class E>
     E* Event() {
         if (E::kFinalOnly && !_isVerified) return nullptr;
@@ -210,17 +221,18 @@ public:
         return raised;
     }
 
-    /// For the code that runs the ticks.
+    /// The following functions are for the code that runs the ticks.
     void BeginTick(const TickInput& input, bool isVerified);
     void CommitDestroyed();
     std::span<const std::byte> Bytes() const;
-    /// Only what `Bytes` gave, in this run of the program.
+    /// Accepts only bytes that `Bytes` returned during the same run of the program.
     void SetBytes(std::span<const std::byte> bytes);
     uint64_t Checksum() const;
-    /// Every entity with its components and collections, for finding out where two peers part.
+    /// Describes every entity with its components and collections. Used to find out where the
+    /// states of two peers differ.
     std::string Dump() const;
 
-    // What the templates stand on.
+    // The untyped functions that the templates above are based on.
     struct Added {
         void* Address;
         bool IsNew;
@@ -260,7 +272,7 @@ private:
         const int place = index % kChunkSize;
         return _state->Heap.At<char>(slots.Pages[place / kPageSize] + place % kPageSize * size);
     }
-    /// The next entity from `index` on; -1 if there is none.
+    /// Returns the index of the next matching entity, starting at `index`, or -1 if there is none.
     int Next(int index, std::span<const uint16_t> with, std::span<const uint16_t> without) const;
     EntityRef FirstWith(uint16_t type) const;
     void* Place(EntityChunk& chunk, uint16_t type, int index);

@@ -33,7 +33,7 @@ struct FullFrame {
     }
 };
 
-/// Against copying its bytes alone.
+/// Compared with a plain copy of the same bytes.
 void CopyFrame(benchmark::State& state) {
     FullFrame full;
     Frame copy(full.Running->Context());
@@ -53,7 +53,7 @@ void CopyFrame(benchmark::State& state) {
 }
 BENCHMARK(CopyFrame)->Iterations(1);
 
-/// Against getting the same components of each entity.
+/// Compared with getting the same components for each entity individually.
 void FilterEntities(benchmark::State& state) {
     FullFrame full;
     Frame& f = *full.Full;
@@ -83,7 +83,7 @@ void FilterEntities(benchmark::State& state) {
 }
 BENCHMARK(FilterEntities)->Iterations(1);
 
-/// Against one that finds all 2,000.
+/// Compared with a filter that finds all 2,000 entities.
 void FilterWithoutMatch(benchmark::State& state) {
     FullFrame full;
     Frame& f = *full.Full;
@@ -108,7 +108,7 @@ void FilterWithoutMatch(benchmark::State& state) {
 }
 BENCHMARK(FilterWithoutMatch)->Iterations(1);
 
-/// Against a look into a hash map.
+/// Compared with a lookup in a hash map.
 void GetComponent(benchmark::State& state) {
     FullFrame full;
     Frame& f = *full.Full;

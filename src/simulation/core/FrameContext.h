@@ -19,20 +19,20 @@ struct RuntimePlayerBase;
 class SimulationConfigBase;
 class System;
 
-/// What the players contribute to one tick.
+/// The input of all players for one tick.
 struct TickInput {
     struct Player {
         InputButtons Buttons = InputButtons::None;
         bool IsConnected = true;
         std::shared_ptr<const simulation::Command> Command;
-        /// Set in the tick in which the player joins or brings new data; counts in final ticks
-        /// only.
+        /// The player's data, set in the tick in which the player joins or sends new data. Ignored
+        /// in ticks that aren't final.
         std::shared_ptr<const RuntimePlayerBase> Added;
     };
     std::array<Player, PLAYER_COUNT> Players;
 };
 
-/// A small number for each type that is asked for; the same during one run of the program.
+/// Assigns each type a small number on first use. The numbers are valid for one run of the program.
 class TypeSlot {
 public:
     template <class T>
@@ -45,8 +45,8 @@ private:
     static int Next();
 };
 
-/// What belongs to one simulation and doesn't roll back: its systems, services and scratch lists.
-/// Whatever it remembers about entities may name some of a discarded future: see
+/// The parts of a simulation that don't roll back: its systems, services and scratch lists.
+/// Entities remembered here may belong to a prediction that was discarded; see
 /// `System::OnRollback`.
 class FrameContext {
 public:
@@ -57,22 +57,23 @@ public:
 
     const GameRules& Rules;
     const ComponentTable& Components;
-    AssetDatabase Assets;  // this simulation's own, above the shared ones
-    const int UpdateRate;  // ticks a second
+    AssetDatabase Assets;  // this simulation's own assets, on top of the shared ones
+    const int UpdateRate;  // ticks per second
     const int PlayerCount;
-    FP OriginalDT;  // the tick's length before any change of the game's speed
+    FP OriginalDT;  // the length of a tick at normal game speed
 
-    /// The settings of this simulation, as the game's own class.
+    /// Returns the settings of this simulation, as the game's own class.
     template <class T>
     const T& RuntimeConfig() const {
         return static_cast<const T&>(*_runtimeConfig);
     }
-    /// The asset that the settings name; an error if it is missing.
+    /// Returns the configuration asset that the settings refer to. The constructor throws if it
+    /// doesn't exist.
     template <class T>
     const T& SimulationConfig() const {
         return static_cast<const T&>(*_simulationConfig);
     }
-    /// What the player brought; null until the player is there.
+    /// Returns the data that the player joined with, or null if the player hasn't joined yet.
     template <class T>
     const T* RuntimePlayer(int player) const {
         return static_cast<const T*>(_players.at(player).get());
@@ -83,7 +84,8 @@ public:
     template <class S>
     int SystemIndex() const;
 
-    /// An object of the game that lives as long as the simulation; one of each type.
+    /// Creates an object of the game that lives as long as the simulation. There is one service of
+    /// each type.
     template <class S, class... Arguments>
     S& AddService(Arguments&&... arguments) {
         auto service = std::make_shared<S>(std::forward<Arguments>(arguments)...);
@@ -96,7 +98,8 @@ public:
         return *static_cast<S*>(_services[TypeSlot::Of<S>()]);
     }
 
-    /// The systems that derive from `Handler`, in list order.
+    /// A system that implements a certain handler interface. `HandlersOf` returns them in the order
+    /// of the system list.
     struct SignalHandler {
         int System;
         void* Handler;
@@ -109,14 +112,14 @@ public:
             slot, [](System& system) -> void* { return dynamic_cast<Handler*>(&system); });
     }
 
-    std::vector<std::unique_ptr<EventBase>> Events;  // raised since they were last taken
+    std::vector<std::unique_ptr<EventBase>> Events;  // raised but not yet taken by the session
 
     struct Removal {
         EntityRef Entity;
         uint16_t Component;
         friend bool operator==(const Removal&, const Removal&) = default;
     };
-    std::vector<Removal> Removing;  // whose systems are being told
+    std::vector<Removal> Removing;  // removals that the systems are being notified of
 
 private:
     const std::vector<SignalHandler>& FindHandlers(int slot, void* (*cast)(System&));
@@ -125,10 +128,10 @@ private:
     std::shared_ptr<const RuntimeConfigBase> _runtimeConfig;
     const SimulationConfigBase* _simulationConfig = nullptr;
     std::array<std::shared_ptr<const RuntimePlayerBase>, PLAYER_COUNT> _players;
-    std::vector<void*> _services;                       // by type
-    std::vector<std::shared_ptr<void>> _ownedServices;  // in the order in which they were made
+    std::vector<void*> _services;                       // by `TypeSlot`
+    std::vector<std::shared_ptr<void>> _ownedServices;  // in order of creation
     std::vector<std::unique_ptr<System>> _systems;
-    std::vector<std::unique_ptr<std::vector<SignalHandler>>> _handlers;  // by type
+    std::vector<std::unique_ptr<std::vector<SignalHandler>>> _handlers;  // by `TypeSlot`
 };
 
 }  // namespace simulation

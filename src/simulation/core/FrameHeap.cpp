@@ -35,7 +35,7 @@ uint32_t FrameHeap::Reserve(uint32_t size) {
 uint32_t FrameHeap::RoundUp(uint32_t size) { return std::bit_ceil(std::max(size, kSmallest)); }
 
 uint32_t FrameHeap::Allocate(uint32_t size) {
-    if (size > _capacity) size = _capacity;  // `Reserve` refuses it
+    if (size > _capacity) size = _capacity;  // prevents an overflow; `Reserve` will throw
     const uint32_t rounded = RoundUp(size);
     uint32_t& first = _free[std::countr_zero(rounded)];
     if (!first) return Reserve(rounded);

@@ -4,17 +4,17 @@
 
 namespace simulation {
 
-/// The memory of one frame: this header at the start of a block, and everything else behind it. All
-/// links are offsets from the start, so the block works wherever it is copied to. Memory that isn't
-/// in use is zero, apart from the links between free pieces.
+/// The memory of one frame. This header is at the start of the block, and everything else follows
+/// it. All links are offsets from the start, so the block can be copied to any address. Unused
+/// memory is zero, except for the links between free pieces.
 class FrameHeap {
 public:
     void Init(uint32_t capacity, uint32_t used);
     uint32_t Used() const { return _used; }
 
-    /// Zeroed, for as long as the frame lives.
+    /// Reserves zeroed memory that is never released, and returns its offset.
     uint32_t Reserve(uint32_t size);
-    /// Zeroed. The piece holds `RoundUp(size)` bytes.
+    /// Allocates a zeroed piece of `RoundUp(size)` bytes and returns its offset.
     uint32_t Allocate(uint32_t size);
     void Release(uint32_t offset, uint32_t size);
     static uint32_t RoundUp(uint32_t size);
@@ -31,7 +31,7 @@ public:
 private:
     uint32_t _used;
     uint32_t _capacity;
-    uint32_t _free[30];  // by power of two
+    uint32_t _free[30];  // the first free piece of each size, by power of two
 };
 
 }  // namespace simulation

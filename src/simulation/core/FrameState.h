@@ -5,29 +5,29 @@
 #include "simulation/core/FrameHeap.h"
 #include "simulation/core/Globals.h"
 
-/// How a frame lies in its memory; only `Frame` looks at it.
+/// The memory layout of a frame. Only `Frame` accesses it directly.
 namespace simulation {
 
 inline constexpr int kChunkSize = 64;
 inline constexpr int kPageSize = 8;
 inline constexpr int kMaxChunks = 128;
 
-/// The components of one type in a chunk, in pages that are made when they are first needed.
+/// The components of one type in a chunk. Their pages are allocated when they are first needed.
 struct ComponentSlots {
     uint64_t Present;
     uint32_t Pages[kChunkSize / kPageSize];
 };
-/// 64 entities.
+/// A group of 64 entities.
 struct EntityChunk {
-    uint64_t Live;  // not those on their way out
+    uint64_t Live;  // bit set of the entities, without those that are being destroyed
     uint64_t Pending;
-    int32_t Versions[kChunkSize];  // of a free place: the last one, negative
-    uint32_t Slots[1];             // by component type: where its ComponentSlots stand
+    int32_t Versions[kChunkSize];  // for a free slot: the last version, negated
+    uint32_t Slots[1];             // by component type: the offset of its `ComponentSlots`
 };
-/// What a frame knows of a component type.
+/// Where a frame has components of a type, and how many.
 struct TypeState {
     int32_t Count;
-    int32_t FirstChunk;  // none of a lower chunk has it
+    int32_t FirstChunk;  // no chunk before this one has such a component
 };
 struct FrameState {
     FrameHeap Heap;

@@ -24,7 +24,7 @@ struct LinkComponent {
     FIELDS(LinkComponent, To, Others, Weights, Numbers)
 };
 
-/// Writes down what it is told, and does what the test wants meanwhile.
+/// Records the notifications that it receives, and calls back the test when a ball is removed.
 class Recorder : public System,
                  public IOnComponentAdded<BallComponent>,
                  public IOnComponentRemoved<BallComponent>,
@@ -113,7 +113,8 @@ TEST_F(FrameTest, KeepsTheDestroyedReadableUntilTheCommit) {
     EXPECT_EQ(f.Get<BallComponent>(entity).Speed, 1);
     for (auto [found, ball] : f.Filter<BallComponent>()) EXPECT_EQ(found, other);
 
-    // What is told of one removal may destroy more, and may try to remove the same.
+    // A system that is notified of a removal may destroy other entities, and may try to remove the
+    // same component again.
     Told().Log.clear();
     Told().OnBallRemoved = [&](Frame&, EntityRef removed) {
         f.Remove<BallComponent>(removed);
@@ -189,7 +190,7 @@ TEST_F(FrameTest, CollectionsKeepOrderAndDieWithTheirComponent) {
         if (round == 0) after = f.Bytes().size();
     }
     EXPECT_GT(after, before);
-    EXPECT_EQ(f.Bytes().size(), after);  // the memory was used again
+    EXPECT_EQ(f.Bytes().size(), after);  // the memory was reused
 }
 
 TEST_F(FrameTest, ListsTakeTheirOwnElementsAndRefuseWrongIndexes) {
@@ -244,7 +245,7 @@ TEST_F(FrameTest, ACopyGoesOnLikeTheOriginal) {
     Frame copy(simulation->Context());
     work(copy);
     work(copy);
-    work(copy);  // leaves more behind than the original has
+    work(copy);  // uses more memory than the original
     copy.CopyFrom(f);
     EXPECT_EQ(copy.Checksum(), f.Checksum());
     work(f);

@@ -4,17 +4,17 @@
 
 namespace simulation {
 
-/// Where developers' commands would be carried out; there are none so far, but the place in the
-/// lists is fixed.
+/// Reserved for carrying out developers' commands. There are none yet, but the system already has
+/// its fixed place in the system lists.
 class DebugCommandSystem : public System {};
 
-/// Fills the map's entities in.
+/// Creates the entities of a map when it becomes the current one.
 class EntityPrototypeSystem : public System, public IOnMapChanged {
 public:
     void OnMapChanged(Frame& f, AssetRef<Map> previousMap) override;
 };
 
-/// Tells the systems when a player's connection is lost.
+/// Notifies the systems when a player's connection is lost.
 class PlayerConnectedSystem : public System {
 public:
     void Update(Frame& f) override;

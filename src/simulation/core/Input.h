@@ -8,7 +8,7 @@ namespace simulation {
 
 inline constexpr int PLAYER_COUNT = 2;
 
-/// Names buttons in queries and on the wire.
+/// Identifies buttons in queries and on the wire.
 enum class InputButtons : int32_t {
     None = 0,
     LightAttack = 1,
@@ -30,7 +30,7 @@ constexpr InputButtons operator&(InputButtons a, InputButtons b) {
 }
 
 namespace FlagsExtensions {
-/// Whether every bit of `flag` is set.
+/// Returns whether all bits of `flag` are set.
 constexpr bool IsFlagSet(InputButtons self, InputButtons flag) { return (self & flag) == flag; }
 constexpr InputButtons SetFlag(InputButtons self, InputButtons flag) { return self | flag; }
 constexpr InputButtons ClearFlag(InputButtons self, InputButtons flag) {
@@ -38,7 +38,7 @@ constexpr InputButtons ClearFlag(InputButtons self, InputButtons flag) {
 }
 }  // namespace FlagsExtensions
 
-/// One button, as the numbers of the ticks in which it changed.
+/// The state of one button, stored as the ticks in which it last changed.
 struct Button {
     int32_t Released = 0;
     int32_t Pressed = 0;
@@ -60,7 +60,7 @@ struct Input {
     Button Block, ChargeUpAction, Dodge, Launcher, LightAttack, MediumAttack, Throw;
     FIELDS(Input, Block, ChargeUpAction, Dodge, Launcher, LightAttack, MediumAttack, Throw)
 
-    /// False for anything but exactly one button.
+    /// Returns false unless `button` is exactly one button.
     bool IsDown(InputButtons button) const;
     bool WasPressed(InputButtons button) const;
 

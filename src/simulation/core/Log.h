@@ -7,13 +7,13 @@ namespace simulation {
 
 enum class LogLevel { Debug, Info, Warn, Error, None };
 
-/// Where all simulations write what a developer should know. Standard error until somebody takes it
-/// over. Any thread.
+/// The log of all simulations, for developers. Writes to standard error until `Init` sets another
+/// target. Can be used on any thread.
 namespace Log {
 
 using Stream = std::function<void(LogLevel level, std::string_view message)>;
 
-/// Leaves out what is below `level`.
+/// Sets the target of the log. Messages below `level` are discarded.
 void Init(LogLevel level, Stream stream);
 void Write(LogLevel level, std::string_view message);
 

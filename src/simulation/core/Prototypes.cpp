@@ -20,7 +20,7 @@ RecordPrototype::RecordPrototype(const base::TypeInfo& type, const base::Json& j
         }
         if (!IsCollection(inner)) return assets.ReadReference(inner, part, value);
         Link link{offset, &inner};
-        // A set's element is written as its value alone.
+        // In content, the elements of a set are plain values without a key.
         const bool isSet = inner.Name == kHashSetName;
         for (const base::Json& element : part) {
             link.Elements.emplace_back(*inner.Element,

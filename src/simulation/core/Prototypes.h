@@ -8,8 +8,9 @@
 
 namespace simulation {
 
-/// The authored value of a component or of a record in one: entities are given by their place in
-/// the set that is created together, and collections by their elements.
+/// The authored value of a component, or of an element of a component's collection. Entities are
+/// given by their index in the set of entities that is created together, and collections by their
+/// elements.
 class RecordPrototype {
 public:
     RecordPrototype() = default;
@@ -22,7 +23,8 @@ public:
                  reinterpret_cast<const char*>(&value) + (std::is_empty_v<C> ? 0 : sizeof(C))) {}
 
     const base::TypeInfo& Type() const { return *_type; }
-    /// The record's bytes inside the frame; unresolved entities become null.
+    /// Creates the record's collections in the heap and returns the record's bytes. References to
+    /// entities that aren't in `entities` become null.
     std::vector<char> Materialize(FrameHeap& heap, std::span<const EntityRef> entities) const;
     void AddReferences(std::vector<AssetGuid>& references) const;
 
@@ -39,8 +41,9 @@ private:
     std::vector<Link> _links;
 };
 
-/// The components that an entity starts with. In content: "Components": {"PetComponent": {"Owner":
-/// 0}}.
+/// The components that an entity starts with. In content, they look like this:
+///
+///     "Components": {"PetComponent": {"Owner": 0}}
 struct ComponentPrototypes {
     std::vector<RecordPrototype> Items;
     FIELDS(ComponentPrototypes)
@@ -53,7 +56,7 @@ public:
     ComponentPrototypes Components;
     OBJECT_FIELDS(EntityPrototype, AssetObject, Components)
 
-    /// For prototypes made by code.
+    /// Adds a component to a prototype that is created by code.
     template <class C>
     EntityPrototype& Add(const C& component) {
         Components.Items.emplace_back(component);
@@ -61,7 +64,7 @@ public:
     }
 };
 
-/// An arena or scene: what is in it from the start, and the game's own description of it.
+/// An arena or scene: the entities that it starts with, and the game's own description of it.
 class Map : public AssetObject {
 public:
     std::vector<ComponentPrototypes> Entities;
@@ -69,7 +72,8 @@ public:
     OBJECT_FIELDS(Map, AssetObject, Entities, UserAsset)
 };
 
-/// Gives each entity its components; all are in place before the first system is told of one.
+/// Adds the components to the entities. All components are in place before the systems are notified
+/// of the first one.
 void AddPrototypes(Frame& f, std::span<const EntityRef> entities,
                    std::span<const ComponentPrototypes> prototypes);
 

@@ -4,7 +4,7 @@ namespace simulation {
 
 namespace {
 
-/// A number below `count`.
+/// Scales a random 64-bit number to the range from 0 to `count` - 1.
 int64_t Scale(uint64_t random, uint64_t count) {
     return static_cast<int64_t>(static_cast<unsigned __int128>(random) * count >> 64);
 }

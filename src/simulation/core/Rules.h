@@ -19,7 +19,7 @@ class SimulationConfigBase;
 class System;
 class SystemsConfig;
 
-/// What every simulation's settings begin with; a game derives its own from it.
+/// The settings that every simulation needs. A game derives its own settings from it.
 struct RuntimeConfigBase {
     virtual ~RuntimeConfigBase() = default;
     virtual const base::TypeInfo& Class() const { return *base::TypeOf<RuntimeConfigBase>; }
@@ -32,7 +32,7 @@ struct RuntimeConfigBase {
     FIELDS(RuntimeConfigBase, Seed, Map, SimulationConfig, SystemsConfig, PlayerCount)
 };
 
-/// What a player brings into a simulation; a game derives its own from it.
+/// The data that a player brings into a simulation. A game derives its own class from it.
 struct RuntimePlayerBase {
     virtual ~RuntimePlayerBase() = default;
     virtual const base::TypeInfo& Class() const { return *base::TypeOf<RuntimePlayerBase>; }
@@ -42,7 +42,7 @@ struct RuntimePlayerBase {
     FIELDS(RuntimePlayerBase, PlayerAvatar, PlayerNickname)
 };
 
-/// Tuning that all simulations of a kind share; a game derives its own from it.
+/// Tuning values shared by all simulations of a kind. A game derives its own class from it.
 class SimulationConfigBase : public AssetObject {
 public:
     FP ChecksumSnapshotHistoryLengthSeconds = 3;
@@ -54,7 +54,7 @@ public:
     uint32_t FrameSize() const { return static_cast<uint32_t>(HeapPageCount) << HeapPageShift; }
 };
 
-/// What a game puts on top of the framework.
+/// Defines what a game adds to the framework.
 class GameRules {
 public:
     virtual ~GameRules() = default;
@@ -63,9 +63,9 @@ public:
     virtual std::vector<std::unique_ptr<System>> CreateSystems(
         const FrameContext& context) const = 0;
     virtual void CreateServices(FrameContext&) const {}
-    /// Once, on the empty frame of a new simulation, before the systems' `OnInit`.
+    /// Called once, with the empty frame of a new simulation, before the systems' `OnInit`.
     virtual void InitUser(Frame&) const {}
-    /// For reading what a peer sent.
+    /// Creates an object into which a peer's data is read.
     virtual std::unique_ptr<RuntimePlayerBase> CreateRuntimePlayer() const {
         return std::make_unique<RuntimePlayerBase>();
     }

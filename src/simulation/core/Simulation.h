@@ -6,8 +6,9 @@
 
 namespace simulation {
 
-/// One running simulation, without players at a distance: it starts a frame and carries it from
-/// tick to tick. Which ticks, on which frames and with which input is the session's business.
+/// A running simulation. It initializes a frame and advances it tick by tick. The session decides
+/// which ticks to run, on which frames and with which input, and it communicates with other
+/// players.
 class Simulation {
 public:
     Simulation(const GameRules& rules, AssetDatabase& assets,
@@ -15,11 +16,13 @@ public:
 
     FrameContext& Context() { return _context; }
 
-    /// Fills a new frame: seed, map and tick length, the game's own start, then the systems'.
+    /// Initializes a new frame: sets the seed, map and tick length, and then calls the game's
+    /// `InitUser` and the `OnInit` of all systems.
     void Start(Frame& f);
-    /// An error of a system leaves by this call; the frame is then worthless.
+    /// Advances the frame by one tick. Exceptions of a system are passed on to the caller, and the
+    /// frame can't be used afterward.
     void Tick(Frame& f, const TickInput& input, bool isVerified);
-    /// After a frame took over the state of an earlier tick.
+    /// Must be called after a frame has been reset to the state of an earlier tick.
     void RolledBack(Frame& f);
 
 private:

@@ -4,20 +4,22 @@
 
 namespace simulation {
 
-/// One step of every tick. A simulation makes its systems once, in the order of the game's list,
-/// and calls them in that order; a system that handles signals also derives from their interfaces.
+/// One step of every tick. A simulation creates its systems once, in the order of the game's list,
+/// and calls them in that order. A system that handles signals also derives from their interfaces.
 ///
-/// Keep state that matters in the frame: members of a system don't roll back.
+/// State that affects the simulation must be kept in the frame, because the members of a system
+/// don't roll back.
 class System {
 public:
     virtual ~System() = default;
     virtual void OnInit(Frame&) {}
     virtual void Update(Frame&) {}
-    /// The frame went back to an earlier tick: forget what was remembered about entities.
+    /// Called after the frame has returned to an earlier tick. Discard everything that was
+    /// remembered about entities.
     virtual void OnRollback(Frame&) {}
 };
 
-/// Updates every entity that has the components, in order.
+/// A system that updates every entity that has the given components, in order of their index.
 template <class... Cs>
 class FilterSystem : public System {
 public:

@@ -7,8 +7,8 @@
 #include "simulation/core/Rules.h"
 #include "simulation/core/System.h"
 
-/// A small game for the framework's own tests, and a pattern for a real one: balls fall from the
-/// sky, and each player catches the lowest with a button.
+/// A small game for the framework's own tests, and an example of how to write a real one: balls
+/// fall from the sky, and each player catches the lowest ball by pressing a button.
 namespace simulation::toy {
 
 struct BallComponent {
@@ -20,7 +20,7 @@ struct BasketComponent {
     static constexpr bool kAllocates = true;
 
     PlayerRef Player = 0;
-    QListPtr<FP> Catches;  // the height of each
+    QListPtr<FP> Catches;  // the height of each caught ball
     FIELDS(BasketComponent, Player, Catches)
 };
 
@@ -49,7 +49,7 @@ struct EventBallCaught : EventBallEvent {
 class ToyConfig : public SimulationConfigBase {
 public:
     AssetRef<EntityPrototype> Ball;
-    FP Chance;  // of a new ball, in each tick
+    FP Chance;  // the probability of a new ball in each tick
     OBJECT_FIELDS(ToyConfig, SimulationConfigBase, Ball, Chance)
 };
 
@@ -160,7 +160,7 @@ public:
     }
 };
 
-/// The rules with their assets.
+/// The toy game's rules together with its assets.
 struct Toy {
     ToyRules Rules;
     AssetDatabase Assets{kClasses, Rules.Components()};

@@ -7,8 +7,8 @@
 #include "base/FP.h"
 #include "base/Fields.h"
 
-/// The values that a frame stores. All of them are plain bytes without hidden padding, aligned to
-/// at most 4, so that a frame can be copied and hashed as one block.
+/// The value types that a frame stores. They consist of plain bytes without hidden padding and are
+/// aligned to at most 4 bytes, so that a frame can be copied and hashed as one block.
 namespace simulation {
 
 using base::FP;
@@ -19,8 +19,8 @@ using base::FPVector3;
 using base::NullableFP;
 using base::operator""_fp;
 
-/// A handle of an entity. It outlives the entity safely: every operation checks it. All zero is
-/// null.
+/// A handle of an entity. It stays safe to use after the entity is destroyed, because every
+/// operation checks it. A handle of all zeros is null.
 struct EntityRef {
     int32_t Index = 0;
     int32_t Version = 0;
@@ -30,10 +30,10 @@ struct EntityRef {
     friend constexpr auto operator<=>(const EntityRef&, const EntityRef&) = default;
 };
 
-/// A player's slot, from 0.
+/// A player's slot, starting at 0.
 using PlayerRef = int32_t;
 
-/// A flag in 32 bits.
+/// A boolean stored in 32 bits.
 struct QBoolean {
     int32_t Value = 0;
 
@@ -42,7 +42,7 @@ struct QBoolean {
     constexpr operator bool() const { return Value != 0; }
 };
 
-/// `Count` values inside a record.
+/// An array of `Count` values inside a record.
 template <class T, int Count>
 struct FixedArray {
     T Items[Count] = {};
@@ -57,7 +57,7 @@ struct FixedArray {
     constexpr const T* end() const { return Items + Count; }
 };
 
-/// A set of the numbers from 0 to `Size` - 1. The caller keeps them in range.
+/// A set of numbers from 0 to `Size` - 1. The caller must not pass numbers outside this range.
 template <int Size>
 struct [[gnu::packed, gnu::aligned(4)]] BitSet {
     uint64_t Words[(Size + 63) / 64] = {};

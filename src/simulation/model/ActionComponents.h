@@ -5,16 +5,17 @@
 /// Components that carry a player's input from intent to action.
 namespace simulation {
 
-/// What the player has pressed lately. On the team entity.
+/// The player's latest intent, which is kept for a few ticks so that it can still be carried out.
+/// On the team entity.
 struct InputBuffer {
-    int32_t Frame{};  // tick the intent was buffered
+    int32_t Frame{};  // the tick in which the intent was buffered
     IntentType BufferedIntent{};
     int32_t BufferedSpecialIndex{};
     int32_t BufferedFailReason{};
     FIELDS(InputBuffer, Frame, BufferedIntent, BufferedSpecialIndex, BufferedFailReason)
 };
 
-/// The intent of this tick.
+/// The player's intent in the current tick.
 struct IntentTempComponent {
     IntentType Intent{};
     int32_t SpecialIndex{};
@@ -28,19 +29,20 @@ struct PreviousIntentComponent {
     FIELDS(PreviousIntentComponent, Intent, SpecialIndex)
 };
 
-/// Intents that are filtered out.
+/// The intents that are currently disabled.
 struct FilterIntentComponent {
     BitSet32 Filter;  // one bit per IntentType value
     FIELDS(FilterIntentComponent, Filter)
 };
 
-/// Tick the block button last went down.
+/// The tick in which the block button was last pressed.
 struct BlockButtonComponent {
     int32_t BlockButtonDownFrame{};
     FIELDS(BlockButtonComponent, BlockButtonDownFrame)
 };
 
-/// The current hold of the charge button is used up.
+/// Present if holding the charge button has already started an action. Removed when the button is
+/// released.
 struct ChargeButtonConsumedComponent {
     FIELDS(ChargeButtonConsumedComponent)
 };
@@ -52,7 +54,7 @@ struct ActionsOverrideComponent {
     FIELDS(ActionsOverrideComponent, Any, Specific)
 };
 
-/// The action chosen this tick.
+/// The action chosen in the current tick.
 struct ActionsTempComponent {
     ActionSlot Slot;
     FIELDS(ActionsTempComponent, Slot)

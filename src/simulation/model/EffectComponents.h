@@ -5,7 +5,7 @@
 /// Components of abilities, effects and combat modifiers.
 namespace simulation {
 
-/// Singleton, set to zero at frame initialisation.
+/// Singleton that numbers abilities and effects. All zero in a new frame.
 struct AbilitiesManager {
     uint32_t PreviousAbilityID{};
     uint32_t PreviousEffectID{};
@@ -87,7 +87,7 @@ struct StatusEffectScriptsComponent {
     FIELDS(StatusEffectScriptsComponent, NonStackingScripts)
 };
 
-/// One modifier, on its own entity.
+/// A damage or healing modifier, on its own entity.
 struct CombatModComponent {
     CombatMod Mod;
     FIELDS(CombatModComponent, Mod)

@@ -3,12 +3,12 @@
 #include "simulation/core/Frame.h"
 #include "simulation/core/Prototypes.h"
 
-/// All of the game's entities are made here.
+/// All entities of the game are created through these functions, which enforce a limit.
 namespace simulation::EntityUtils {
 
 inline constexpr int kMaxIndex = 6140;
 
-/// An error for an entity beyond the capacity.
+/// Throws if the entity's index is greater than `kMaxIndex`.
 void ValidateEntityCount(EntityRef entity);
 
 EntityRef Create(Frame& f);

@@ -4,8 +4,8 @@
 
 #include "base/Fields.h"
 
-/// The enumerations that records, signals, events, scripts and assets of the simulation share.
-/// Their numbers are part of content and of what peers exchange.
+/// The enumerations shared by the records, signals, events, scripts and assets of the simulation.
+/// Their numeric values must not change, because content contains them and peers exchange them.
 namespace simulation {
 
 enum class AbilityStatus : int32_t { Started, CoolingDown, Finished };

@@ -3,8 +3,8 @@
 #include "simulation/core/Events.h"
 #include "simulation/model/Records.h"
 
-/// What the simulation tells the presentation. The ids are fixed; 5 to 9 stand with the front end's
-/// script nodes.
+/// The events with which the simulation informs the presentation. Their IDs are fixed; IDs 5 to 9
+/// belong to the script nodes of the front end.
 namespace simulation {
 
 struct EventGameResult : EventBase {
@@ -34,7 +34,7 @@ struct EventCombatLog : EventBase {
     CombatLogData Data;
     EVENT_FIELDS(EventCombatLog, EventBase, 4, true, EventType, Data)
 
-    /// An error for a key that records of this type don't have.
+    /// Throws if records of this type don't have the key.
     const TrovVariable& GetValue(CombatLogDataKey key) const;
     FP GetFP(CombatLogDataKey key) const { return GetValue(key).GetFP(); }
     EntityRef GetEntity(CombatLogDataKey key) const { return GetValue(key).GetEntity(); }
@@ -44,7 +44,7 @@ struct EventModifyHealthEvent : EventBase {
     FP Amount;
     EntityRef Target;
     QBoolean HasDuration;
-    static constexpr int kId = 10;  // raised only as one that derives from it
+    static constexpr int kId = 10;  // only derived events are raised
     FIELDS_DERIVED(EventModifyHealthEvent, EventBase, Amount, Target, HasDuration)
 };
 
@@ -71,7 +71,7 @@ struct EventDeathEvent : EventBase {
 
 struct EventEntityEvent : EventBase {
     EntityRef Entity;
-    static constexpr int kId = 14;  // raised only as one that derives from it
+    static constexpr int kId = 14;  // only derived events are raised
     FIELDS_DERIVED(EventEntityEvent, EventBase, Entity)
 };
 

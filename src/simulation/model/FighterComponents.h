@@ -5,48 +5,49 @@
 /// Components of teams, fighters and players.
 namespace simulation {
 
-/// What a team of fighters shares. On the team entity.
+/// A team and its fighters. On the team entity.
 struct TeamComponent {
     int32_t TeamID{};      // 1 for the first player's team, 2 for the second
     EntityRef TeamEntity;  // this team's entity
     EntityRef EnemyTeam;
     EntityRef MainFighter;   // fighter on the field
-    EntityRef BenchFighter;  // partner waiting to tag in
+    EntityRef BenchFighter;  // the partner who waits to be tagged in
     FIELDS(TeamComponent, TeamID, TeamEntity, EnemyTeam, MainFighter, BenchFighter)
 };
 
-/// On each fighter and on the team entity: its team.
+/// The team that the entity belongs to. On each fighter and on the team entity itself.
 struct TeamMember {
     int32_t TeamID{};
     EntityRef TeamEntity;
     FIELDS(TeamMember, TeamID, TeamEntity)
 };
 
-/// On the team entity after the round.
+/// The result of the round. On the team entity, once the round is over.
 struct TeamRoundResultsComponent {
     RoundResult Result{};
     FIELDS(TeamRoundResultsComponent, Result)
 };
 
-/// On the team entity: the player slot whose input drives it.
+/// The player whose input controls the team. On the team entity.
 struct PlayerLink {
     PlayerRef Player;
     FIELDS(PlayerLink, Player)
 };
 
-/// On a bookkeeping entity per added player, until the teams are spawned.
+/// A player who has joined. Each one has an entity of its own until the teams are spawned.
 struct PlayerSpawnerComponent {
     PlayerRef Player;
     FIELDS(PlayerSpawnerComponent, Player)
 };
 
-/// On the same bookkeeping entity after spawning, until the ready check removes it.
+/// A player who is still loading. Replaces `PlayerSpawnerComponent` when the teams are spawned, and
+/// is removed when the player is ready.
 struct PlayerLoadingFlagComponent {
     PlayerRef Player;
     FIELDS(PlayerLoadingFlagComponent, Player)
 };
 
-/// On every fighter.
+/// The general state of a fighter. On every fighter.
 struct FighterComponent {
     EntityRef Team;
     EntityRef Entity;               // the fighter itself
@@ -56,7 +57,7 @@ struct FighterComponent {
     int32_t LightAttackIndex{};
     int32_t MediumAttackIndex{};
     int32_t LightAirAttackIndex{};
-    int32_t MediumAirAttackIndex{};  // next index in each basic chain
+    int32_t MediumAirAttackIndex{};  // the next attack in each of the four basic chains
     AttackType CurrentAttackType{};
     int32_t CurrentAttackIndex{};
     QBoolean Enabled;
@@ -65,10 +66,10 @@ struct FighterComponent {
            CurrentAttackIndex, Enabled)
 };
 
-/// On every fighter.
+/// The names by which the setup data identifies the fighter. On every fighter.
 struct FighterIdentifierComponent {
-    QStringUtf8_128 Identifier;  // the hero identifier of the setup
-    QStringUtf8_64 Template;     // the template name of the setup
+    QStringUtf8_128 Identifier;  // the hero's identifier
+    QStringUtf8_64 Template;     // the template's name
     FIELDS(FighterIdentifierComponent, Identifier, Template)
 };
 
@@ -78,7 +79,7 @@ struct FighterPresentableComponent {
     FIELDS(FighterPresentableComponent, Presentable)
 };
 
-/// On a listener entity that follows one fighter.
+/// The fighter that a listener entity follows.
 struct FighterListenerComponent {
     EntityRef FighterEntity;
     FIELDS(FighterListenerComponent, FighterEntity)
@@ -92,7 +93,7 @@ struct BaseStatsComponent {
 
 struct SpecialsComponent {
     AssetRef<SpecialAttack> Special1;
-    QListPtr<EntityRef> Special1Scripts;  // script entities started for special 1
+    QListPtr<EntityRef> Special1Scripts;  // the script entities started for special 1
     FP Special1DamagePercent;
     AssetRef<SpecialAttack> Special2;
     QListPtr<EntityRef> Special2Scripts;
@@ -101,25 +102,26 @@ struct SpecialsComponent {
            Special2Scripts, Special2DamagePercent)
 };
 
-/// A tag-in special waiting to start.
+/// A tag-in special that is waiting to start.
 struct QueuedTagInSpecialComponent {
     int32_t SpecialIndex{};
     FIELDS(QueuedTagInSpecialComponent, SpecialIndex)
 };
 
-/// On a pet: its owner.
+/// The owner of a pet. On the pet.
 struct PetComponent {
     EntityRef Owner;
     FIELDS(PetComponent, Owner)
 };
 
-/// On a fighter that owns a pet.
+/// The pet of a fighter. On the fighter that owns it.
 struct PetOwnerComponent {
     AssetRef<PetOwnerInfo> Info;
     FIELDS(PetOwnerComponent, Info)
 };
 
-/// The entity takes part in the fight (fighter on the field, live projectile).
+/// Present while the entity takes part in the fight, such as a fighter on the field or a projectile
+/// in flight.
 struct IsActiveComponent {
     FIELDS(IsActiveComponent)
 };
@@ -139,17 +141,17 @@ struct IsBenchedComponent {
     FIELDS(IsBenchedComponent)
 };
 
-/// Added on spawn; removed by `SpawnFlagCleanupSystem`.
+/// Present during the tick in which the entity is spawned. Removed by `SpawnFlagCleanupSystem`.
 struct SpawnedFlagComponent {
     FIELDS(SpawnedFlagComponent)
 };
 
-/// The fighter's facing must be switched.
+/// Present while the fighter has switched sides and faces the opposite direction.
 struct SwitchSidesFlagComponent {
     FIELDS(SwitchSidesFlagComponent)
 };
 
-/// The fight has started.
+/// Present on the world entity once the fight has started.
 struct FightStartedFlagComponent {
     FIELDS(FightStartedFlagComponent)
 };
@@ -160,14 +162,14 @@ struct KilledByAttackComponent {
     FIELDS(KilledByAttackComponent, AttackType)
 };
 
-/// A death to be applied by the buffered-death system.
+/// A death that the buffered-death system will carry out.
 struct BufferedDeathComponent {
     EntityRef Attacker;
     EntityRef Defender;
     FIELDS(BufferedDeathComponent, Attacker, Defender)
 };
 
-/// White-health decay is paused.
+/// Pauses the decay of white health.
 struct WhiteHealthDecayPausedComponent {
     FP PauseRemaining;  // seconds
     FIELDS(WhiteHealthDecayPausedComponent, PauseRemaining)
@@ -180,36 +182,36 @@ struct FreezeComponent {
     FIELDS(FreezeComponent, FreezeDuration, FreezeTime)
 };
 
-/// Per animation name, the variable that names its replacement.
+/// Maps the name of an animation to the variable that contains the name of its replacement.
 struct FighterAnimOverrideComponent {
     QDictionaryPtr<AssetRef<AnimString>, AssetRef<VariableDef>> AnimOverrides;
     static constexpr bool kAllocates = true;
     FIELDS(FighterAnimOverrideComponent, AnimOverrides)
 };
 
-/// A listener for tag-outs of that entity.
+/// On a listener entity: the entity whose tag-out is awaited.
 struct TagOutListenerComponent {
     EntityRef Entity;
     FIELDS(TagOutListenerComponent, Entity)
 };
 
-/// On every fighter.
+/// The current state of the fighter. On every fighter.
 struct FighterStateMachineComponent {
     FightingEntityState PreviousState{};
     FightingEntityState State{};
     AssetRef<FighterStateMachine> StateMachine;
-    FighterStateContext Context;  // the per-state data union
+    FighterStateContext Context;  // the data of the current state
     FIELDS(FighterStateMachineComponent, PreviousState, State, StateMachine, Context)
 };
 
-/// A transition made this tick.
+/// A state transition made in the current tick.
 struct FighterStateMachineTransitionTempComponent {
     FightingEntityState FromState{};
     FightingEntityState ToState{};
     FIELDS(FighterStateMachineTransitionTempComponent, FromState, ToState)
 };
 
-/// A transition buffered for the buffered-transition system.
+/// A state transition that the buffered-transition system will carry out.
 struct FighterStateMachineBufferedTransitionTempComponent {
     FightingEntityState FromState{};
     FightingEntityState ToState{};

@@ -21,7 +21,7 @@ struct FighterStateAttackContext {
 
 struct FighterStateHitReactContext {
     static constexpr int32_t kKind = 2;
-    simulation::HitResult HitResult;  // the cause
+    simulation::HitResult HitResult;  // the hit that caused the reaction
     QBoolean TransitioningToSelf;
     QBoolean DontTransitionToFall;
     QBoolean DeadIdle;
@@ -81,7 +81,8 @@ struct FighterStateDeadIdleContext {
     FIELDS(FighterStateDeadIdleContext, TimeInState)
 };
 
-/// One of the records above, or none. Opening it as another kind than it holds clears it first.
+/// Holds one of the records above, or none. Accessing it as a kind other than the current one
+/// clears the contents first.
 struct FighterStateContextUnion {
     int32_t Kind{};
     uint32_t Bytes[sizeof(FighterStateHitReactContext) / 4]{};
@@ -96,7 +97,7 @@ struct FighterStateContextUnion {
         }
         return *reinterpret_cast<T*>(Bytes);
     }
-    /// Null if it holds another kind.
+    /// Returns null if the union holds another kind.
     template <class T>
     const T* TryAs() const {
         return Kind == T::kKind ? reinterpret_cast<const T*>(Bytes) : nullptr;
@@ -114,11 +115,11 @@ struct FighterStateContextUnion {
     FighterStateDeadIdleContext& DeadIdle() { return As<FighterStateDeadIdleContext>(); }
 };
 
-/// What a fighter's present state knows; passed on when the state is switched.
+/// The data of a fighter's current state. It is passed in when the state is entered.
 struct FighterStateContext {
     EntityRef Owner;
-    uint32_t AbilityInstanceID{};        // the ability that the state started; 0 is none
-    uint32_t GlobalAbilityInstanceID{};  // the state's additional one
+    uint32_t AbilityInstanceID{};        // the ability started by the state, or 0
+    uint32_t GlobalAbilityInstanceID{};  // an additional ability started by the state, or 0
     FPVector3 StartPosition;
     FighterStateContextUnion Context;
     FIELDS(FighterStateContext, Owner, AbilityInstanceID, GlobalAbilityInstanceID, StartPosition,

@@ -16,7 +16,8 @@ uint16_t Store(std::string_view text, char* buffer, int capacity, Encoding form)
 std::string Load(const char* buffer, int count, Encoding form);
 }  // namespace detail
 
-/// A text inside a record, which takes `Size` bytes. A longer one is an error.
+/// A string inside a record. It occupies `Size` bytes, two of which store the length. Assigning a
+/// longer string throws.
 template <int Size, Encoding Form>
 struct FixedString {
     uint16_t ByteCount = 0;

@@ -11,7 +11,7 @@ struct CombatComponent {
     FIELDS(CombatComponent, Info, LastHitResult)
 };
 
-/// One pending hit, on its own entity.
+/// A pending hit, on its own entity.
 struct HitEvent {
     EntityRef HitEntity;
     EntityRef Attacker;
@@ -31,7 +31,7 @@ struct HitEffectReferenceComponent {
     FIELDS(HitEffectReferenceComponent, HitEntity)
 };
 
-/// Overrides of the hit data of the attack.
+/// Values that replace those of the attack's hit data.
 struct OverrideHitPropertiesComponent {
     NullableFP HitStunTime;
     NullableFP BlockStunTime;
@@ -58,12 +58,12 @@ struct ThrowEscapeTempComponent {
     FIELDS(ThrowEscapeTempComponent, Attacker)
 };
 
-/// One reaction, on its own entity.
+/// A reaction, on its own entity.
 struct ReactionComponent {
     AssetRef<Reaction> Reaction;
     FP Priority;
     EntityRef NextReaction;
-    EntityRef PrevReaction;  // neighbours in the owner's reaction chain
+    EntityRef PrevReaction;  // these two link the owner's chain of reactions
     FP TimeAlive;
     FP MaxDuration;
     FP Delay;
@@ -72,7 +72,7 @@ struct ReactionComponent {
 };
 
 struct ReactionsOwnerComponent {
-    EntityRef NextReaction;  // head of the chain
+    EntityRef NextReaction;  // the first reaction of the chain
     FIELDS(ReactionsOwnerComponent, NextReaction)
 };
 
@@ -80,7 +80,7 @@ struct ProjectileComponent {
     EntityRef Entity;
     EntityRef Owner;
     EntityRef OnStartTimeline;
-    EntityRef OnAliveTimeline;  // timeline entities
+    EntityRef OnAliveTimeline;  // these two are timeline entities
     FPVector3 PreviousPosition;
     FP FramesRemaining;
     QBoolean IsPiercing;

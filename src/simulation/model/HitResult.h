@@ -5,7 +5,7 @@
 
 namespace simulation {
 
-/// The bones that a synchronised reaction locks together.
+/// The bones that a synchronized reaction locks together.
 struct SyncReactData {
     AnimBone AttackerBone{};
     AnimBone DefenderBone{};
@@ -58,7 +58,7 @@ constexpr HitResultFlags operator~(HitResultFlags a) {
 constexpr HitResultFlags& operator|=(HitResultFlags& a, HitResultFlags b) { return a = a | b; }
 constexpr HitResultFlags& operator&=(HitResultFlags& a, HitResultFlags b) { return a = a & b; }
 
-/// What became of one hit on one defender.
+/// The result of one hit on one defender.
 struct HitResult {
     int32_t FrameNumber{};
     EntityRef HitEntity;
@@ -82,12 +82,12 @@ struct HitResult {
            DefenderTeam, HitData, DamageTags, DamageTagCount, AttackType, AttackIndex,
            AttackStartFrame, Priority, Damage, Flags, HitPosition, AbilityInstanceID)
 
-    /// Whether any of `flags` is set.
+    /// Returns whether any of `flags` is set.
     bool Has(HitResultFlags flags) const { return (Flags & flags) != HitResultFlags::None; }
 };
 
-/// One amount of damage: before modifiers, as applied, and between the attacker's and the
-/// defender's modifiers.
+/// The stages of a damage calculation: the amount before all modifiers, the amount that is applied,
+/// and the amount after the attacker's but before the defender's modifiers.
 struct DamageBreakdown {
     FP Base;
     FP Final;

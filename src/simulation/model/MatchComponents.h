@@ -5,19 +5,19 @@
 /// Components of the world entity and the match.
 namespace simulation {
 
-/// Singleton.
+/// Singleton that refers to the world entity.
 struct WorldComponent {
     EntityRef Entity;  // the world entity
     FIELDS(WorldComponent, Entity)
 };
 
-/// Base marker of a world-state context.
+/// The context of a world state that has no data of its own.
 struct WorldStateContextComponent {
     FIELDS(WorldStateContextComponent)
 };
 
 struct WorldStateWaitForPlayersContextComponent {
-    FP Time;  // seconds waited
+    FP Time;  // the time waited, in seconds
     FIELDS(WorldStateWaitForPlayersContextComponent, Time)
 };
 
@@ -29,7 +29,7 @@ struct WorldStateCountdownContextComponent {
 };
 
 struct WorldStateCinematicContextComponent {
-    EntityRef Driver;  // fighter whose ultimate plays
+    EntityRef Driver;  // the fighter whose ultimate is playing
     uint32_t AbilityInstanceID{};
     QBoolean Skipped;
     QBoolean ResumeAmbientVFX;
@@ -60,7 +60,7 @@ struct WorldStateTimeOverContextComponent {
     FIELDS(WorldStateTimeOverContextComponent, Time)
 };
 
-/// Singleton; the current level of the arena map.
+/// Singleton with the current level of the arena.
 struct MapComponent {
     int32_t CurrentLevelIndex{};
     FIELDS(MapComponent, CurrentLevelIndex)

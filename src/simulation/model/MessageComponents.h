@@ -15,7 +15,7 @@ struct TutorialListenerComponent {
     FIELDS(TutorialListenerComponent, MessageType)
 };
 
-/// A generic state machine (the world state machine is one).
+/// The current state of a generic state machine, such as that of the world.
 struct FSMComponent {
     int32_t State{};
     AssetRef<FSMStateMachine> StateMachine;
@@ -23,7 +23,7 @@ struct FSMComponent {
     FIELDS(FSMComponent, State, StateMachine, Owner)
 };
 
-/// A transition made this tick.
+/// A state transition made in the current tick.
 struct FSMTransitionTempComponent {
     int32_t FromState{};
     int32_t ToState{};

@@ -18,7 +18,7 @@ struct MovementComponent {
            IsAirborne, IsFalling, Teleported)
 };
 
-/// Position requested this tick.
+/// The position that the entity should move to in the current tick.
 struct MovementTempComponent {
     FPVector3 DesiredPosition;
     QBoolean IsTeleport;
@@ -75,7 +75,7 @@ struct SlideMovementComponent {
            SlideClosestDistanceToOpponent)
 };
 
-/// Movement locked to another entity's bone (throws).
+/// Movement that is locked to a bone of another entity, as in a throw.
 struct SyncedMovementComponent {
     EntityRef Target;
     AssetRef<AnimString> TargetAnim;
@@ -109,12 +109,12 @@ struct AnimComponent {
     AssetRef<AnimInfo> Info;
     RuntimeAnimState CurrentState;
     RuntimeAnimState NextState;
-    FPVector3 DeltaPosition;  // root motion of this tick
+    FPVector3 DeltaPosition;  // root motion in the current tick
     QBoolean EnableRootMotion;
     FIELDS(AnimComponent, Entity, Info, CurrentState, NextState, DeltaPosition, EnableRootMotion)
 };
 
-/// A blend in progress.
+/// A blend between two animations in progress.
 struct AnimTransitionComponent {
     int32_t StartFrame{};
     FP DurationFrames;

@@ -2,8 +2,8 @@
 
 #include "simulation/model/Records.h"
 
-/// The state of running script nodes, one component for each kind of node, on the node's state
-/// entity.
+/// The state of running script nodes. Each kind of node has a component of its own, which is on the
+/// node's state entity.
 namespace simulation {
 
 struct ActiveActionSlotOverrideNodeComponent {
@@ -93,7 +93,7 @@ struct ActiveFreezeStateNodeComponent {
     FIELDS(ActiveFreezeStateNodeComponent)
 };
 
-/// A front-end state node is running.
+/// Present while a front-end state node is running.
 struct ActiveFrontEndStateNode {
     FIELDS(ActiveFrontEndStateNode)
 };
@@ -121,7 +121,7 @@ struct ActiveMoveEntityNodeComponent {
     FIELDS(ActiveMoveEntityNodeComponent, TimeElapsed)
 };
 
-/// Counted in `PauseStatusEffectsCount`.
+/// Present while a node pauses status effects. `Globals::PauseStatusEffectsCount` is their number.
 struct ActivePauseStatusEffectsStateNodeComponent {
     FIELDS(ActivePauseStatusEffectsStateNodeComponent)
 };
@@ -195,12 +195,12 @@ struct ActiveWhiteHealthGainStateNodeComponent {
     FIELDS(ActiveWhiteHealthGainStateNodeComponent, Target, Multiplier, DamageTypeTags)
 };
 
-/// A set-intent state node is running.
+/// Present while a set-intent state node is running.
 struct SetIntentStateNodeComponent {
     FIELDS(SetIntentStateNodeComponent)
 };
 
-/// Counted by the wait-for-hits system.
+/// Updated by the system that counts hits for waiting nodes.
 struct WaitForXHitResultsStateNodeComponent {
     EntityRef Target;
     QBoolean TargetIsAttacker;

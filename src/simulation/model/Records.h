@@ -5,10 +5,10 @@
 #include "simulation/model/FixedString.h"
 #include "simulation/model/TrackedStats.h"
 
-/// The smaller records that components hold.
+/// Small records that components contain.
 namespace simulation {
 
-/// An action, with the attack's place in its string or the special's slot.
+/// An action, with the index of the attack in its chain or the slot of the special attack.
 struct ActionSlot {
     ActionType Action{};
     int32_t AttackIndex{};
@@ -16,16 +16,16 @@ struct ActionSlot {
     friend bool operator==(const ActionSlot&, const ActionSlot&) = default;
 };
 
-/// A clip that an entity plays.
+/// An animation clip that an entity is playing.
 struct RuntimeAnimState {
     int32_t StartFrame{};
     QBoolean BypassRootMotionBlendOnEnter;
     QBoolean HoldEndFrame;
     QBoolean IsLooping;
     QBoolean SnapToFirstFrame;
-    AssetRef<AnimSimData> Data;  // none: nothing plays
+    AssetRef<AnimSimData> Data;  // null if nothing is playing
     AssetRef<AnimString> Name;
-    EntityRef ClipOwner;  // whose animation set the clip is from
+    EntityRef ClipOwner;  // the entity whose animation set contains the clip
     FP ElapsedFrames;
     FP NormalizedTime;
     FP RootMotionScalar;
@@ -43,7 +43,7 @@ struct QueuedEffect {
     FIELDS(QueuedEffect, GroupingID, Status, EffectData)
 };
 
-/// A timeline of effects that its owner runs.
+/// A timeline of effects that is running on its owner.
 struct Ability {
     AssetRef<simulation::AbilityData> AbilityData;
     uint32_t InstanceID{};  // unique within the match
@@ -55,27 +55,27 @@ struct Ability {
     FIELDS(Ability, AbilityData, InstanceID, Time, Status, IsLooping, QueuedEffects, Owner)
 };
 
-/// A change to the damage or healing that a fighter gives or takes.
+/// A modifier of the damage or healing that a fighter gives or receives.
 struct CombatMod {
     CombatModType Type{};
     FP AdditiveScaleAmount;
     FP MultiplicativeScaleAmount;
     FP FlatBonusAmount;
-    int32_t RemainingUses{};  // -1: unlimited
+    int32_t RemainingUses{};  // -1 for unlimited
     AssetRef<VariableDef> ContributionVar;
     AssetRef<simulation::TagFilter> TagFilter;
     FIELDS(CombatMod, Type, AdditiveScaleAmount, MultiplicativeScaleAmount, FlatBonusAmount,
            RemainingUses, ContributionVar, TagFilter)
 };
 
-/// How far one target is with a script's health change.
+/// The progress of a script's health change on one target.
 struct ModifyHealthTimeData {
     int32_t TicksCompleted{};
     FP SyncedStartTime;
     FIELDS(ModifyHealthTimeData, TicksCompleted, SyncedStartTime)
 };
 
-/// What the computer opponent knows of a move.
+/// What the computer opponent knows about a move.
 struct AIMoveData {
     FP SlideUntilFirstHit;
     FP FirstHitRange;
@@ -87,7 +87,7 @@ struct AIMoveData {
            RecoveryAfterLastHit, LastHitBlockStun)
 };
 
-/// One node of one graph.
+/// Refers to a node of a graph.
 struct NodeInGraphPointer {
     AssetRef<TrovGraph> Graph;
     uint32_t NodeID{};
@@ -95,21 +95,22 @@ struct NodeInGraphPointer {
     friend bool operator==(const NodeInGraphPointer&, const NodeInGraphPointer&) = default;
 };
 
-/// For which upstream node a listener was made, and for which variable if it watches one.
+/// Identifies a listener by the upstream node that it was created for and, if it watches a
+/// variable, by that variable.
 struct StateNodeListenerKey {
     uint32_t NodeID{};
     AssetRef<VariableDef> Variable;
     FIELDS(StateNodeListenerKey, NodeID, Variable)
 };
 
-/// The listener made for an upstream node, and the entity that it watches.
+/// A listener created for an upstream node, and the entity that it watches.
 struct StateNodeListenerEntry {
     EntityRef ListenerEntity;
     EntityRef Scope;
     FIELDS(StateNodeListenerEntry, ListenerEntity, Scope)
 };
 
-/// Which entities a script means. The tags are arrays of tag references.
+/// Selects the entities that a script acts on. The tags are arrays of tag references.
 struct EntityFilter {
     simulation::TeamFilter TeamFilter{};
     VariableArrayPtr AcceptTags;
@@ -129,7 +130,7 @@ struct CombatLogData {
     FixedArray<CombatLogKVP, 10> KeyValuePairs;
     int32_t NumArgs{};
     FixedArray<AssetRef<Tag>, 8> Tags;
-    QBoolean HasTags;  // also with an empty list
+    QBoolean HasTags;  // true even if the list of tags is empty
     FIELDS(CombatLogData, KeyValuePairs, NumArgs, Tags, HasTags)
 };
 

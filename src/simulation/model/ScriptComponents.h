@@ -5,7 +5,7 @@
 /// Components of scripts, their listeners and timelines.
 namespace simulation {
 
-/// On a script entity.
+/// A running script. On the script entity.
 struct ScriptComponent {
     AssetRef<TrovGraph> Graph;
     QDictionaryPtr<uint32_t, EntityRef> StateEntities;
@@ -14,7 +14,7 @@ struct ScriptComponent {
     FIELDS(ScriptComponent, Graph, StateEntities, NodeDataStore, DisabledNodes)
 };
 
-/// On each state entity.
+/// A running node of a script. On the node's state entity.
 struct NodeStateComponent {
     uint32_t NodeID{};
     QListPtr<EntityRef> ListenerParents;
@@ -24,25 +24,25 @@ struct NodeStateComponent {
     FIELDS(NodeStateComponent, NodeID, ListenerParents, ScriptEntity, OwnerEntity, Script)
 };
 
-/// Parent link of every entity a script creates.
+/// The owner of an entity. The entity is destroyed when its owner no longer exists.
 struct ChildComponent {
     EntityRef Owner;
     FIELDS(ChildComponent, Owner)
 };
 
-/// Scripts an entity comes with.
+/// The scripts that start together with the entity.
 struct StaticScriptsComponent {
     QBoolean DelayedInitialization;
     QListPtr<AssetRef<TrovGraph>> Scripts;
     FIELDS(StaticScriptsComponent, DelayedInitialization, Scripts)
 };
 
-/// Static scripts start at the next script update.
+/// Present until the next script update, which starts the static scripts.
 struct StaticScriptsInitializationDelayedFlagComponent {
     FIELDS(StaticScriptsInitializationDelayedFlagComponent)
 };
 
-/// A listener entity of an entry node.
+/// On a listener entity: the entry node that it belongs to.
 struct EntryListenerComponent {
     EntityRef OwnerEntity;
     EntityRef ScriptEntity;
@@ -51,12 +51,12 @@ struct EntryListenerComponent {
     FIELDS(EntryListenerComponent, OwnerEntity, ScriptEntity, Graph, NodeID)
 };
 
-/// Marks an on-start entry listener.
+/// Marks the listener of an on-start entry node.
 struct OnStartEntryComponent {
     FIELDS(OnStartEntryComponent)
 };
 
-/// An entry listener waiting for a game message.
+/// On a listener entity: the game message that its entry node waits for.
 struct OnGameMessageEntryComponent {
     AssetRef<GameMessage> MessageType;
     EntityRef Scope;
@@ -65,12 +65,12 @@ struct OnGameMessageEntryComponent {
     FIELDS(OnGameMessageEntryComponent, MessageType, Scope, ScopeSelectionOption, ScriptOwner)
 };
 
-/// The state entity's node updates every tick.
+/// Present if the node of the state entity is updated every tick.
 struct StateNodeUpdateFlagComponent {
     FIELDS(StateNodeUpdateFlagComponent)
 };
 
-/// The state entity's node late-updates every tick.
+/// Present if the node of the state entity is updated every tick in the late update.
 struct StateNodeLateUpdateFlagComponent {
     FIELDS(StateNodeLateUpdateFlagComponent)
 };
@@ -92,13 +92,13 @@ struct EntityFilterComponent {
     FIELDS(EntityFilterComponent, Filter)
 };
 
-/// The entity is removed when it runs out.
+/// Destroys the entity when the time has run out.
 struct UnspawnComponent {
     FP TimeToUnspawn;  // seconds
     FIELDS(UnspawnComponent, TimeToUnspawn)
 };
 
-/// The entity's view is hidden.
+/// Hides the entity's view.
 struct DisableViewFlagComponent {
     FIELDS(DisableViewFlagComponent)
 };

@@ -4,15 +4,17 @@
 #include "simulation/model/HitResult.h"
 #include "simulation/model/Records.h"
 
-/// The game's signals: synchronous calls to the systems that derive from the interface, in list
-/// order. `f.Signal(&IOnDeath::OnDeath, attacker, victim)` raises one.
+/// The signals of the game. A signal is a synchronous call to all systems that implement its
+/// interface, in the order of the system list. It is raised like this:
+/// `f.Signal(&IOnDeath::OnDeath, attacker, victim)`.
 namespace simulation {
 
 struct AbilityComponent;
 struct EffectInstanceComponent;
 struct FighterStateMachineComponent;
 
-/// `instanceID` is 0 when the ability runs already, and stays as it is without data.
+/// Sets `instanceID` to the number of the started ability, or to 0 if it is already running. Does
+/// nothing if `data` is null.
 struct IOnStartAbility {
     virtual void StartAbility(Frame& f, AbilityComponent& abilities, EntityRef owner,
                               const AbilityData* data, const FPVector3& target,
@@ -87,7 +89,7 @@ struct IOnFSMStateChange {
     virtual void OnFSMStateChange(Frame& f, EntityRef entity, int32_t currentState,
                                   int32_t previousState) = 0;
 };
-/// Hears of a hit before it is resolved.
+/// Called before a hit is resolved.
 struct IOnPreHit {
     virtual void OnPreHit(Frame& f, const HitResult& result) = 0;
 };
@@ -97,7 +99,7 @@ struct IOnHitStarted {
 struct IOnHitPreDamage {
     virtual void OnHitPreDamage(Frame& f, const HitResult& result) = 0;
 };
-/// Hears of a hit after the damage.
+/// Called after the damage of a hit has been applied.
 struct IOnHitResult {
     virtual void OnHitResult(Frame& f, const HitResult& result, const DamageBreakdown& damage) = 0;
 };

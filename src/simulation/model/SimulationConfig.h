@@ -5,7 +5,7 @@
 
 namespace simulation {
 
-/// The tuning of all fights, or of the front end's simulation.
+/// The tuning values of all fights, or of the front end's simulation.
 class SimulationConfig : public SimulationConfigBase {
 public:
     AssetRef<simulation::FighterStateMachine> FighterStateMachine;

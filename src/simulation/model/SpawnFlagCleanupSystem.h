@@ -5,7 +5,7 @@
 
 namespace simulation {
 
-/// An entity counts as spawned until the end of the tick.
+/// Removes the spawn flags at the end of the tick.
 class SpawnFlagCleanupSystem : public System {
 public:
     void Update(Frame& f) override {

@@ -50,7 +50,7 @@ struct StatTrackingComponent {
     FIELDS(StatTrackingComponent, Stats)
 };
 
-/// Singleton, set to zero at frame initialisation.
+/// Singleton with the attacks whose results are being collected. All zero in a new frame.
 struct StatTrackingManager {
     FP CleanOldMovesTimer;
     QDictionaryPtr<uint32_t, InProgressMoveStats> StatsByInstanceId;
@@ -64,7 +64,7 @@ struct TelemetryComponent {
     FIELDS(TelemetryComponent, Stats)
 };
 
-/// Readable name of an entity for developer tools.
+/// A readable name of the entity for developer tools.
 struct DebugNameComponent {
     QString64 Name;
     AssetRef<EntityPrototype> Prototype;

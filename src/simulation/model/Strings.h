@@ -2,7 +2,7 @@
 
 #include "simulation/model/AssetClasses.h"
 
-/// Named strings that code and content refer to by reference.
+/// Named strings that code and content reference as assets.
 namespace simulation {
 
 class SimString : public AssetObject {
@@ -11,7 +11,7 @@ public:
     bool IsCodeAccessable = false;
     OBJECT_FIELDS(SimString, AssetObject, Value, IsCodeAccessable)
 
-    /// Without a value, its name is the last part of its path.
+    /// If no value is given, the last part of the asset's path is used.
     void Loaded(AssetDatabase&) override {
         if (Value.empty()) Value = Path.substr(Path.rfind('/') + 1);
     }
@@ -22,7 +22,7 @@ public:
     OBJECT_FIELDS(MiscString, SimString)
 };
 
-/// A bone or another place on a model.
+/// The name of a bone or of another attachment point on a model.
 class AttachmentName : public MiscString {
 public:
     OBJECT_FIELDS(AttachmentName, MiscString)
@@ -39,7 +39,7 @@ public:
     OBJECT_FIELDS(PetName, SimString)
 };
 
-/// Marks an arena's level.
+/// Identifies a level of an arena.
 class Level : public AssetObject {
 public:
     OBJECT_FIELDS(Level, AssetObject)

@@ -4,16 +4,16 @@
 
 namespace simulation {
 
-/// Who is in which team. An entity that isn't a team has no fighters.
+/// Queries about teams. They return a null entity if `team` isn't a team.
 namespace TeamUtils {
 
 EntityRef GetEnemyTeam(const Frame& f, EntityRef team);
 EntityRef GetMainFighter(const Frame& f, EntityRef team);
 EntityRef GetBenchFighter(const Frame& f, EntityRef team);
 EntityRef GetEnemyTeamMainFighter(const Frame& f, EntityRef team);
-/// None if there is no such team.
+/// Returns null if there is no such team.
 EntityRef GetTeamByID(const Frame& f, int32_t teamID);
-/// None while the round isn't decided.
+/// Returns null until the round is decided.
 EntityRef GetWinningTeam(const Frame& f);
 
 }  // namespace TeamUtils

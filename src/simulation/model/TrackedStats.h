@@ -3,11 +3,11 @@
 #include "simulation/model/AssetClasses.h"
 #include "simulation/model/Enums.h"
 
-/// What the simulation counts for each fighter, each team and the match.
+/// The statistics that the simulation collects for each fighter, each team and the match.
 namespace simulation {
 
-/// The attacks of one type. `Hit`, `Missed` and `Blocked` are shares: each finished attack adds
-/// fractions that sum to 1.
+/// Statistics about the attacks of one type. Each finished attack adds fractions to `Hit`, `Missed`
+/// and `Blocked` that sum to 1.
 struct AttackTypeData {
     int32_t Attempted{};
     FP Hit;
@@ -58,7 +58,7 @@ struct TrackedStats {
            FourHitCombos, FiveHitCombos, GreatCombos, FullAerialCombos)
 };
 
-/// One attack whose hit results are being collected.
+/// An attack whose hit results are still being collected.
 struct InProgressMoveStats {
     EntityRef Fighter;
     simulation::AttackType AttackType{};

@@ -8,20 +8,20 @@
 
 namespace simulation {
 
-/// An array of values, stored by an entity of its own.
+/// An array of values, stored on an entity of its own.
 struct VariableArrayPtr {
     EntityRef ContainerEntity;
     FIELDS(VariableArrayPtr, ContainerEntity)
 
-    /// Says nothing about whether the entity is alive.
+    /// Returns true if the pointer is set, even if the entity no longer exists.
     bool IsValid() const { return static_cast<bool>(ContainerEntity); }
     friend bool operator==(const VariableArrayPtr&, const VariableArrayPtr&) = default;
 };
 
-/// Valid and empty, and it belongs to nobody.
+/// A valid but empty array that isn't stored on any entity.
 inline constexpr VariableArrayPtr kNoElements{EntityRef{0, -1}};
 
-/// The tagged value of every named variable, script port and message argument.
+/// A value together with its type. Named variables, script ports and message arguments all use it.
 struct TrovVariable {
     VariableType Type{};
     uint32_t Bytes[6] = {};
@@ -38,19 +38,19 @@ struct TrovVariable {
     TrovVariable(VariableArrayPtr value) { Write(VariableType::ArrayPtr, value); }
     TrovVariable(const FPVector3& value) { Write(VariableType::Vector, value); }
 
-    // These read the bytes as asked for, whatever the type; without a value they give the type's
-    // zero.
+    // These functions interpret the bytes as the requested type, regardless of `Type`. If there is
+    // no value, they return zero.
     FP GetFP() const { return Read<FP>(); }
     bool GetBool() const { return Read<QBoolean>(); }
     EntityRef GetEntity() const { return Read<EntityRef>(); }
     AssetGuid GetAsset() const { return Read<AssetGuid>(); }
-    /// Without a value: an array that is valid and empty.
+    /// Returns a valid, empty array if there is no value.
     VariableArrayPtr GetPointer() const {
         return Type == VariableType::None ? kNoElements : Read<VariableArrayPtr>();
     }
     FPVector3 GetVector() const { return Read<FPVector3>(); }
 
-    /// By type and payload; arrays by their container.
+    /// Compares types and values. Two arrays are equal only if they are the same one.
     friend bool operator==(const TrovVariable&, const TrovVariable&) = default;
 
 private:

@@ -5,7 +5,7 @@
 
 namespace simulation::UpdatePeriodExtentions {
 
-/// The period in seconds; 0 if the rate is 0.
+/// Returns the period in seconds, or 0 if the update rate is 0.
 inline FP GetPeriodFP(UpdatePeriod period, int updateRate) {
     return updateRate ? FP::FromRaw((static_cast<int64_t>(period) << 16) / updateRate) : FP();
 }

@@ -5,7 +5,7 @@
 /// Components of named variables.
 namespace simulation {
 
-/// An entity that owns variables, with its initial values.
+/// The initial values of an entity's variables. On the entity that owns them.
 struct VariableOwnerComponent {
     AssetRef<InitialVariables> InitialVariables;
     FIELDS(VariableOwnerComponent, InitialVariables)
@@ -17,7 +17,7 @@ struct VariableRegistryComponent {
     FIELDS(VariableRegistryComponent, Variables)
 };
 
-/// One variable, on its own entity.
+/// A variable, on its own entity.
 struct VariableComponent {
     TrovVariable Value;
     AssetRef<VariableDef> Variable;
@@ -25,12 +25,13 @@ struct VariableComponent {
     FIELDS(VariableComponent, Value, Variable, StackHead)
 };
 
-/// One stacked override of a variable.
+/// A value that temporarily hides the variable's own value. All such values of a variable form a
+/// linked list.
 struct StackVariableComponent {
     TrovVariable Value;
     int32_t Priority{};
     EntityRef Next;
-    EntityRef Prev;  // neighbours in the stack
+    EntityRef Prev;  // these two link the list
     EntityRef VariableEntity;
     FIELDS(StackVariableComponent, Value, Priority, Next, Prev, VariableEntity)
 };
@@ -42,7 +43,7 @@ struct VariableModificationsComponent {
     FIELDS(VariableModificationsComponent, BaseValue, AdditiveModifier, MultiplicativeModifier)
 };
 
-/// The storage of one variable array.
+/// The elements of a variable array.
 struct VariableArrayComponent {
     QListPtr<TrovVariable> Variables;
     FIELDS(VariableArrayComponent, Variables)
@@ -60,7 +61,7 @@ struct StateNodeVariableListenerComponent {
     FIELDS(StateNodeVariableListenerComponent, Id)
 };
 
-/// Drives `TimeModifier`.
+/// Plays a curve that changes the speed of the game.
 struct TimeModifierCurveComponent {
     AssetRef<FPCurve> Curve;
     EntityRef StackEntity;

@@ -13,8 +13,9 @@
 
 namespace simulation {
 
-/// Knows how the simulation's assets are shown, by their GUIDs. What the config data no longer has
-/// stays. Any thread may ask; changes are published on the main thread.
+/// Provides the presentation of the simulation's assets by their GUIDs. Presentations that are
+/// removed from the config data are kept. Can be used on any thread; changes are published on the
+/// main thread.
 class LattixManager : public platform::Manager {
 public:
     using LattixPresentation = lattix::assets::lattix::client::LattixPresentation;
@@ -29,7 +30,7 @@ public:
     base::Observable<PresentationsPtr> LattixPresentationMapAsObservable() const {
         return _presentations;
     }
-    /// Null if there is none.
+    /// Returns null if the asset has no presentation.
     std::shared_ptr<const LattixPresentation> TryGetLattixPresentationForGuid(
         const std::string& guid) const;
 

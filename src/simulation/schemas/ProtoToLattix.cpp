@@ -14,7 +14,7 @@ using Kinds = base::TypeInfo::Kinds;
 
 namespace {
 
-/// "entity_i_d" is `EntityID`.
+/// Returns the name of the corresponding field: "entity_i_d" becomes "EntityID".
 std::string PropertyName(const std::string& fieldName) {
     std::string name;
     bool isStart = true;
@@ -25,7 +25,7 @@ std::string PropertyName(const std::string& fieldName) {
     return name;
 }
 
-/// Copies one value. False if the field can't hold it.
+/// Copies one value to a field. `Take` returns false if the field can't hold the value.
 class Assignment {
 public:
     Assignment(const base::Field& field, void* target)

@@ -8,17 +8,17 @@
 
 #include "simulation/core/Assets.h"
 
-/// Makes the simulation's assets out of config messages.
+/// Creates assets of the simulation from config messages.
 namespace simulation::ProtoToLattix {
 
 using Log = std::function<void(const std::string&)>;
 
-/// Copies truth values, whole numbers, texts, fixed-point numbers and the asset's identity into the
-/// fields of the same name ("from_u_int32" into `FromUInt32`). What has another type or isn't set
-/// is left out and, with a `log`, told. A field that can't hold its value is an error.
+/// Copies booleans, integers, strings, fixed-point numbers and the asset's identity to the fields
+/// of the same name ("from_u_int32" to `FromUInt32`). Values that have another type or aren't set
+/// are skipped and reported to `log`, if there is one. Throws if a field can't hold its value.
 void Convert(const google::protobuf::Message& message, AssetObject& target, const Log& log = {});
 
-/// Null for null.
+/// Returns null if the message is null.
 template <class T>
 std::unique_ptr<T> ConvertProtoToLattix(const google::protobuf::Message* message,
                                         const Log& log = {}) {

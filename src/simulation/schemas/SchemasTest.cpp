@@ -101,7 +101,7 @@ TEST(VariablesBuffProvider, ReadsCurvesOnceAndWithinTheirBounds) {
     };
     EXPECT_EQ(resolve(), "speed=3 speed=2 speed=5 ");
 
-    // One that can't be had leaves the others whole.
+    // A curve that can't be resolved doesn't affect the others.
     auto& source = *data.mutable_variables(1)->mutable_curve_value()->mutable_curve();
     source.mutable_source_for_x()->set_key("rank");
     *buff.mutable_buff_data()->mutable_type_data()->mutable_data() =

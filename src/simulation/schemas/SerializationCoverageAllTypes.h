@@ -4,7 +4,7 @@
 
 namespace simulation {
 
-/// One field of each type that assets take from config messages.
+/// An asset with one field of each type that can be read from config messages.
 class SerializationCoverageAllTypes : public AssetObject {
 public:
     bool FromBool = false;

@@ -14,7 +14,7 @@ namespace simulation {
 void SimulationAssetManager::Init() {
     _assets.emplace(*this);
     auto& assetManager = Root().MustGetManagerOfType<platform::AssetManager>();
-    // One type of each file brings in the whole file.
+    // Each of these types stands for the whole file that defines it.
     for (const google::protobuf::Descriptor* type :
          {assets::abilities::common::TargetingFilter::descriptor(),
           assets::abilities::common::EffectVisualization::descriptor(),

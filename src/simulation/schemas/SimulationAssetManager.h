@@ -6,7 +6,7 @@
 
 namespace simulation {
 
-/// The base of managers whose config assets are the simulation's.
+/// The base class of managers that load config assets for the simulation.
 class SimulationAssetManager : public platform::PreloadedAssetContainerManager {
 public:
     using PreloadedAssetContainerManager::PreloadedAssetContainerManager;
@@ -15,7 +15,7 @@ public:
 
 protected:
     const platform::AssetBehaviorSubject& AssetsSubject() const override { return *_assets; }
-    /// Adds the types that only the derived manager has.
+    /// Adds the types that are specific to the derived manager.
     virtual void AddAssetTypes(platform::AssetManager& assetManager) = 0;
 
 private:

@@ -11,7 +11,7 @@ using zek::assets::localization::common::LocalizedFormatting;
 
 namespace {
 
-/// A missing bound is none.
+/// Evaluates the curve and limits the result to the bounds that are set.
 base::FP Evaluate(const platform::BuffTemplateResolutionContext& context,
                   const lattix::assets::visual_scripts::common::VisualScriptCurve& curve) {
     if (!curve.has_curve()) {

@@ -6,8 +6,8 @@
 
 namespace simulation {
 
-/// Buffs that bring scripts or variables into fights. A variable's curve is read once, when the
-/// buff is resolved; a formatting names the variable by its asset's GUID.
+/// Buffs that add scripts or variables to fights. The curve of a variable is evaluated only once,
+/// when the buff is resolved. In the formatting, a variable is identified by the GUID of its asset.
 template <class Payload>
 class VariablesBuffProvider : public platform::BuffProvider<Payload> {
 protected:
@@ -24,7 +24,7 @@ using VisualScriptBuffProvider =
 using LattixVariablesBuffProvider =
     VariablesBuffProvider<lattix::assets::visual_scripts::common::LattixVariablesInstance>;
 
-/// Lets the platform's buffs bring scripts and variables into fights.
+/// Registers the buff types that add scripts and variables to fights.
 class VisualScriptsManager : public platform::Manager {
 public:
     explicit VisualScriptsManager(platform::Root& root) : Manager(root, "visual_scripts") {}

@@ -8,21 +8,22 @@
 
 namespace simulation {
 
-/// Something that the presentation is told of.
+/// Notifies the presentation of an event.
 struct EventNotice {
     enum class Kinds { Raised, Confirmed, Cancelled };
 
     Kinds Kind;
     EventKey Key;
-    std::shared_ptr<const EventBase> Event;  // of one that was raised
+    std::shared_ptr<const EventBase> Event;  // only set if the event was raised
 };
 
-/// Remembers which events of ticks that aren't final were handed out, so that a tick which runs
-/// again hands out only what is new, and its final run tells which of them were true. Equal events
-/// are matched by their number.
+/// Keeps track of the events of predicted ticks that the presentation was notified of. If such a
+/// tick is simulated again, only new events are reported. When it becomes final, each reported
+/// event is either confirmed or cancelled. Equal events of one tick are interchangeable; only their
+/// number counts.
 class EventLedger {
 public:
-    /// Takes the events of one run of one tick and adds what they lead to.
+    /// Processes the events of one run of a tick, and appends the resulting notices.
     void Take(int tick, bool isVerified, std::vector<std::unique_ptr<EventBase>>&& events,
               std::vector<EventNotice>& notices);
 
@@ -30,7 +31,7 @@ private:
     struct Entry {
         EventKey Key;
         int HandedOut = 0;
-        int Seen = 0;  // in the present run
+        int Seen = 0;  // in the current run
     };
 
     std::map<int, std::vector<Entry>> _ticks;

@@ -10,7 +10,8 @@ struct EventNote : EventBase {
     EVENT_FIELDS(EventNote, EventBase, 1, false, Value)
 };
 
-/// What is told of after a tick ran with these events: "+" raised, "!" confirmed, "x" cancelled.
+/// Returns the notices that result from running the tick with these events: "+" raised, "!"
+/// confirmed, "x" cancelled.
 std::string RunTick(EventLedger& ledger, bool isVerified, std::vector<int> values) {
     std::vector<std::unique_ptr<EventBase>> events;
     std::map<EventKey, int> valueOf;

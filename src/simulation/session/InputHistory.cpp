@@ -10,7 +10,7 @@
 
 namespace simulation {
 
-/// Data that can't be read is as good as none: the player joins with nothing.
+/// If the data can't be read, the player joins with default values.
 std::shared_ptr<const RuntimePlayerBase> InputHistory::ReadPlayer(const std::string& data) const {
     constexpr ptrdiff_t kMostMembers = 5000;
     std::shared_ptr<RuntimePlayerBase> player = _rules.CreateRuntimePlayer();
@@ -53,7 +53,7 @@ TickInput InputHistory::InputOf(int tick, int playerCount) const {
 }
 
 void InputHistory::Forget(int tick) {
-    constexpr int kAtOnce = 256;  // as what follows moves up
+    constexpr int kAtOnce = 256;  // erasing moves everything that follows, so do it rarely
     const int gone = tick - 1 - _dropped;
     if (gone < kAtOnce) return;
     for (auto& known : _players) {

@@ -11,7 +11,7 @@
 
 namespace simulation {
 
-/// One player's part of a tick, as it is sent and recorded.
+/// The input of one player for one tick, as it is sent and recorded.
 struct InputRecord {
     static constexpr uint8_t kNotPresent = 0x80;
 
@@ -23,29 +23,33 @@ struct InputRecord {
     bool operator==(const InputRecord&) const = default;
 };
 
-/// What each player did in each tick, and guesses for what isn't known yet. Whatever a peer sent
-/// that makes no sense counts as nothing. A player joins once: who brings more data later is out.
+/// The input of all players, with guesses for the ticks whose input isn't known yet. Invalid data
+/// from a peer is ignored. A player can join only once: one who sends player data again counts as
+/// disconnected from then on.
 class InputHistory {
 public:
     explicit InputHistory(const GameRules& rules) : _rules(rules) {}
 
-    /// How many ticks are known.
+    /// Returns the number of ticks for which the player's input is known.
     int Count(PlayerRef player) const {
         return _dropped + static_cast<int>(_players.at(player).size());
     }
-    /// What the player will have brought, as JSON, whatever its device says.
+    /// Sets the data with which the player will join, as JSON. It replaces the data that the
+    /// player's device sends.
     void SetPlayer(PlayerRef player, std::string data) { _given.at(player) = std::move(data); }
     /// Adds the input for the tick after the last known one.
     void Add(PlayerRef player, InputRecord record);
     const InputRecord& RecordOf(PlayerRef player, int tick) const {
         return _players.at(player)[tick - 1 - _dropped].Record;
     }
-    /// What came before the tick isn't needed any more.
+    /// Allows the input of all ticks before this one to be discarded.
     void Forget(int tick);
 
-    /// Ticks count from 1. Beyond what is known a player goes on holding the same buttons.
+    /// Returns the input for a tick; the first tick is 1. If a player's input isn't known yet, the
+    /// player is assumed to keep holding the same buttons.
     TickInput InputOf(int tick, int playerCount) const;
-    /// Whether `guess` was what really happened.
+    /// Returns whether a tick that was predicted with `guess` is still right, now that the true
+    /// input is known.
     static bool IsSame(const TickInput& guess, const TickInput& truth);
 
 private:
@@ -57,11 +61,11 @@ private:
     std::shared_ptr<const RuntimePlayerBase> ReadPlayer(const std::string& data) const;
 
     const GameRules& _rules;
-    std::array<std::vector<Known>, PLAYER_COUNT> _players;  // from the same tick on
+    std::array<std::vector<Known>, PLAYER_COUNT> _players;  // all start at the same tick
     std::array<std::optional<std::string>, PLAYER_COUNT> _given;
     std::array<bool, PLAYER_COUNT> _hasJoined{};
     std::array<bool, PLAYER_COUNT> _isOut{};
-    int _dropped = 0;  // ticks before that
+    int _dropped = 0;  // the number of ticks that were discarded
 };
 
 }  // namespace simulation

@@ -110,7 +110,7 @@ public:
 private:
     void Expect(base::Ticks at, bool isReliable, RelayCallbacks::Delivery deliver) {
         at = _callbacks.Expect(at, isReliable, std::move(deliver));
-        // From one client to the other it is as far as to the relay and back.
+        // A message from one client to another takes as long as a round trip to the relay.
         const double trip =
             std::chrono::duration<double, std::milli>(at - base::Clock::Uptime()).count();
         const double change = trip - _traffic.RoundTripTime;

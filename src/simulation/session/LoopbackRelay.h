@@ -4,15 +4,16 @@
 
 namespace simulation {
 
-/// A relay inside this process: clients made by the same one meet in its rooms. Its network can be
-/// as bad as wanted, always in the same way. Main thread; it must outlive its clients.
+/// A relay inside this process. Clients created by the same relay meet in its rooms. It can
+/// simulate a bad network, which behaves the same in every run. Must be used on the main thread,
+/// and must outlive its clients.
 class LoopbackRelay {
 public:
     using Network = SimulatedNetwork;
 
     void SetNetwork(Network network) { _arrivals.Network = network; }
     std::unique_ptr<RelayClient> CreateClient();
-    /// Ends a client's connection as the server would.
+    /// Ends the connection of a client as if the server had done it.
     void Kick(const std::string& room, int actorNumber, const std::string& reason);
 
     std::vector<RelayRegion> Regions{{"local", 1}};

@@ -13,7 +13,8 @@ using namespace std::chrono_literals;
 
 namespace {
 
-// Shorter than the ten seconds after which other players take this device for gone, and it them.
+// Both are shorter than the ten seconds after which other players treat this device as gone, and
+// vice versa.
 constexpr base::Ticks kLongestSilence = 7s;
 constexpr base::Ticks kLongestPause = 9s;
 
@@ -52,7 +53,8 @@ void NetworkRelayClient::Service() {
 }
 
 void NetworkRelayClient::PassTime() {
-    // After a pause of this device what the relay has sent may still be on its way.
+    // After this device was suspended, messages from the relay may still be on their way. Therefore
+    // a single call counts at most this much time as silence.
     constexpr base::Ticks kMostAtOnce = 100ms;
     const base::Ticks now = base::Clock::UptimeWithSleep();
     const base::Ticks passed = now - std::exchange(_lastService, now);

@@ -8,13 +8,13 @@
 
 namespace simulation {
 
-/// A connection to the relay of a platform server, over UDP. Main thread.
+/// A connection to the relay of a platform server, over UDP. Must be used on the main thread.
 class NetworkRelayClient final : public RelayClient {
 public:
     NetworkRelayClient(std::string host, int port) : _host(std::move(host)), _port(port) {}
     ~NetworkRelayClient() override;
 
-    /// What comes from now on suffers it.
+    /// Simulates a bad network for all messages that arrive from now on.
     void SetNetwork(const SimulatedNetwork& network) { _arrivals.Network = network; }
 
     void AddCallbacks(IRelayCallbacks& callbacks) override { _callbacks.Add(callbacks); }
@@ -47,7 +47,7 @@ private:
     void OnWelcome(const std::string& region);
     void OnJoined(const localserver::relay::Joined& joined);
     void Send(const localserver::relay::Request& request, bool isReliable = true);
-    /// Ends a connection over which nothing has come for too long.
+    /// Ends the connection if nothing has been received for too long.
     void PassTime();
     void End(DisconnectCause cause);
     void Tell(RelayCallbacks::Delivery what);
@@ -62,7 +62,7 @@ private:
     RelayAuthentication _authentication;
     std::string _nickName;
     std::string _region;
-    std::string _roomName;  // that it has asked for
+    std::string _roomName;  // the room that was requested
     std::optional<RelayRoom> _room;
     int _actor = 0;
     RelayCallbacks _callbacks;

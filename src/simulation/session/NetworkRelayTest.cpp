@@ -16,7 +16,7 @@ struct Loss : IRelayCallbacks {
     DisconnectCause Cause = DisconnectCause::None;
 };
 
-// The others take it for gone after ten seconds.
+// The other players treat a device as gone after ten seconds.
 TEST(NetworkRelayClient, NoticesThatItsNetworkIsGoneBeforeOthersDo) {
     const struct {
         base::Ticks Frame;

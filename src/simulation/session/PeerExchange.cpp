@@ -13,14 +13,14 @@ namespace {
 
 constexpr int kCallsBetweenHellos = 10;
 constexpr int kMostInputsInAMessage = 64;
-/// A peer may be ahead of what this device has simulated, but not without end.
+/// Limits how far a peer's input may be ahead of this device.
 constexpr int kMostInputsAhead = 600;
 constexpr size_t kLargestMessage = 64 << 10;
 constexpr int kLastTick = 100'000'000;
-// In seconds. Whoever plays at half speed or more never gets there.
+// In seconds. A peer that plays at half speed or faster never reaches this limit.
 constexpr double kLongestSilence = 10;
 constexpr double kSilenceEndedByAnInput = 1.0 / 30;
-// Somewhat less, so that a device knows of itself before the others go on without it.
+// Slightly less than that, so that a device disconnects before the others continue without it.
 constexpr double kLongestAbsence = 9;
 
 }  // namespace
@@ -70,9 +70,11 @@ PlayerRef PeerExchange::SlotOf(int actor) const {
 }
 
 void PeerExchange::PassTime(double seconds) {
-    // After a pause of this device the others' messages may still be on their way.
+    // After this device was suspended, messages from the others may still be on their way.
+    // Therefore a single call counts at most this much time as silence.
     constexpr double kMostAtOnce = 0.1;
-    // Whoever only plays slowly isn't away. What was played takes back its time.
+    // Shorter pauses don't count as absence, because they only mean that the device is slow. Time
+    // in which the game runs is subtracted from the absence again.
     constexpr double kShortestAbsence = 0.5;
     const base::Ticks now = base::Clock::UptimeWithSleep();
     const auto passed = std::chrono::duration<double>(now - _lastUpdate.value_or(now)).count();
@@ -95,7 +97,7 @@ double PeerExchange::Ahead(int tick) const {
     double most = 0;
     for (const auto& [actor, peer] : _peers) {
         if (actor == _relay->ActorNumber() || peer.HasLeft || !peer.Tick) continue;
-        // The time that messages take counts on both sides alike.
+        // The time that messages take affects both sides equally, so it cancels out.
         most = std::max(most, (tick - peer.Tick - peer.Advantage) / 2.0);
     }
     return most;
@@ -105,7 +107,7 @@ int PeerExchange::RoundTrip(int tick) const {
     int longest = 0;
     for (const auto& [actor, peer] : _peers) {
         if (actor == _relay->ActorNumber() || peer.HasLeft || !peer.Tick) continue;
-        // Each sees the other as it was one way ago, and so further behind than it is.
+        // Each side sees the other as it was one trip ago, so the sum is the round trip.
         longest = std::max(longest, tick - peer.Tick + peer.Advantage);
     }
     return longest;
@@ -118,7 +120,7 @@ void PeerExchange::SendInputs(int tick) {
     }
     const PlayerRef local = LocalPlayer();
     const int count = local < 0 ? 0 : _history.Count(local);
-    int known = count;  // by all
+    int known = count;  // received by all peers
     int knownByPlayers = count;
     for (const auto& [actor, peer] : _peers) {
         if (actor == _relay->ActorNumber() || peer.HasLeft) continue;
@@ -126,7 +128,7 @@ void PeerExchange::SendInputs(int tick) {
         if (SlotOf(actor) >= 0) knownByPlayers = std::min(knownByPlayers, peer.Known);
         inputs.Advantage = std::max(inputs.Advantage, tick - peer.Tick);
     }
-    // The fight doesn't wait for those who only watch.
+    // A spectator who lags behind must not hold up the players.
     if (known + kMostInputsInAMessage < count && known < knownByPlayers) {
         SendInputs(inputs, knownByPlayers + 1);
     }
@@ -159,7 +161,8 @@ void PeerExchange::OnMessage(int sender, std::span<const uint8_t> bytes) {
         switch (static_cast<Kinds>(kind)) {
             case Kinds::Hello:
                 if (!_hellos.emplace(sender, read(Hello())).second && !_actors.empty()) {
-                    // It goes on asking, so it hasn't heard this device.
+                    // The peer is still sending hellos, so it hasn't received the one of this
+                    // device.
                     SendMessage(Kinds::Hello, _hellos.at(_relay->ActorNumber()), true);
                 }
                 break;
@@ -196,7 +199,7 @@ void PeerExchange::Take(int sender, const Inputs& inputs) {
         std::ssize(inputs.Records) > kMostInputsInAMessage) {
         throw base::FormatError("its numbers can't be true");
     }
-    if (inputs.Tick >= peer.Tick) {  // else a newer one has overtaken it
+    if (inputs.Tick >= peer.Tick) {  // otherwise a newer message has overtaken it
         peer.Tick = inputs.Tick;
         peer.Advantage = inputs.Advantage;
     }

@@ -11,15 +11,16 @@
 
 namespace simulation {
 
-/// Brings the peers in one relay room together and carries their inputs. Inputs go out again until
-/// every peer has them, so lost messages only delay. What a peer sends is checked: it can speak for
-/// its own player only, and one that falls silent counts as gone.
+/// Connects the players in a relay room and exchanges their input. Input is sent repeatedly until
+/// every peer has received it, so a lost message only causes a delay. Messages from peers are
+/// validated: a peer can only send input for its own player. If a peer stops sending input, it is
+/// treated as having left.
 class PeerExchange : private IRelayCallbacks {
 public:
-    /// What each peer says until all are there.
+    /// The message that each peer sends until all players are present.
     struct Hello {
         std::string ClientId;
-        int32_t Seed = 0;  // the first player's counts
+        int32_t Seed = 0;  // the first player's seed is used
         uint64_t Layout = 0;
         bool IsPlayer = true;
         FIELDS(Hello, ClientId, Seed, Layout, IsPlayer)
@@ -31,7 +32,7 @@ public:
     };
     struct FrameDump {
         int32_t Tick = 0;
-        std::string Text;  // packed
+        std::string Text;  // compressed
         FIELDS(FrameDump, Tick, Text)
     };
 
@@ -39,25 +40,26 @@ public:
                  int playerCount);
     ~PeerExchange() override;
 
-    /// Says hello again while somebody may not have heard it. True once all players are there. An
-    /// error if one of them runs another build.
+    /// Repeats this device's hello from time to time, in case someone hasn't received it. Returns
+    /// true once all players are present. Throws if one of them runs a different build.
     bool TryBegin();
     int32_t Seed() const { return _hellos.at(_actors.front()).Seed; }
 
-    /// The actors that play, by slot.
+    /// The actor numbers of the players, by slot.
     const std::vector<int>& Actors() const { return _actors; }
-    /// This device's slot; -1 for one that only watches.
+    /// Returns the slot of this device's player, or -1 if the device is a spectator.
     PlayerRef LocalPlayer() const { return SlotOf(_relay->ActorNumber()); }
     bool HasLeft(PlayerRef player) const { return _peers.at(_actors.at(player)).HasLeft; }
-    /// Lets so many seconds pass. Inputs that don't come for too long never will; a device that was
-    /// itself away for too long, at once or again and again, is lost.
+    /// Must be called regularly with the elapsed time in seconds. Players whose input is missing
+    /// for too long are treated as having left. If this device was suspended for too long, either
+    /// at once or in total, it disconnects.
     void PassTime(double seconds);
-    /// How many ticks this device is ahead of the others.
+    /// Returns how many ticks this device is ahead of the others.
     double Ahead(int tick) const;
-    /// How many ticks pass until the slowest of the others can have answered.
+    /// Returns how many ticks it takes to get an answer from the slowest of the others.
     int RoundTrip(int tick) const;
 
-    /// Sends what the others don't know yet.
+    /// Sends the input that the others haven't received yet.
     void SendInputs(int tick);
     void Send(const Checksum& checksum);
     void Send(const FrameDump& dump);
@@ -71,9 +73,9 @@ private:
     enum class Kinds : uint8_t { Hello, Inputs, Checksum, FrameDump };
 
     struct Inputs {
-        int32_t Tick = 0;            // where the sender is
-        int32_t Advantage = 0;       // how far it sees itself ahead
-        std::vector<int32_t> Known;  // how many inputs of each player it has, by slot
+        int32_t Tick = 0;            // the sender's current tick
+        int32_t Advantage = 0;       // how many ticks the sender believes it is ahead
+        std::vector<int32_t> Known;  // by slot: how many inputs of that player the sender has
         int32_t First = 0;
         std::vector<InputRecord> Records;
         FIELDS(Inputs, Tick, Advantage, Known, First, Records)
@@ -84,7 +86,7 @@ private:
         int Advantage = 0;
         bool HasLeft = false;
         bool HasDumped = false;
-        double Silence = 0;  // seconds that the others have waited for its inputs
+        double Silence = 0;  // how long the others have waited for its input, in seconds
     };
 
     void OnMessage(int sender, std::span<const uint8_t> bytes) override;
@@ -92,7 +94,7 @@ private:
     void OnDisconnected(DisconnectCause cause) override { OnLost(cause); }
     void OnPluginDisconnect(const std::string& reason) override { OnPluginReason(reason); }
     void Take(int sender, const Inputs& inputs);
-    /// Sends the inputs from this one on, as many as one message may have.
+    /// Sends the inputs starting with number `first`, as many as one message may contain.
     void SendInputs(Inputs inputs, int first);
 
     PlayerRef SlotOf(int actor) const;
@@ -102,12 +104,12 @@ private:
     const std::shared_ptr<RelayClient> _relay;
     InputHistory& _history;
     const int _playerCount;
-    std::map<int, Hello> _hellos;  // by actor, like the peers
+    std::map<int, Hello> _hellos;  // by actor number, like the peers
     std::map<int, Peer> _peers;
     std::vector<int> _actors;
     int _untilHello = 0;
     std::optional<base::Ticks> _lastUpdate;
-    double _absence = 0;  // seconds of this device
+    double _absence = 0;  // how long this device was suspended, in seconds
 };
 
 }  // namespace simulation

@@ -45,7 +45,7 @@ ENUM_NAMES(DisconnectCause, None, ExceptionOnConnect, DnsExceptionOnConnect, Ser
 struct RelaySettings {
     std::string AppId;
     std::string AppVersion;
-    std::string FixedRegion;  // empty: the one with the best ping
+    std::string FixedRegion;  // if empty, the region with the best ping
     int PlayerTtlSeconds = 0;
     int EmptyRoomTtlSeconds = 0;
 };
@@ -68,7 +68,7 @@ struct RelayRoomOptions {
     std::vector<std::string> Plugins;
 };
 
-/// Who is in a room has a number, from 1, in the order of arrival.
+/// A participant in a room. Actor numbers start at 1 and are assigned in order of arrival.
 struct RelayPlayer {
     int ActorNumber = 0;
     std::string NickName;
@@ -90,11 +90,11 @@ struct RelayTraffic {
     double RoundTripVariance = 0;
 };
 
-/// What a connection is made to suffer, to try how the game bears it.
+/// The properties of a simulated bad network, for testing how the game copes with it.
 struct SimulatedNetwork {
     base::Ticks Delay{0};   // one way
-    base::Ticks Jitter{0};  // added at random
-    double Loss = 0;        // how many unreliable messages vanish, 0 to 1
+    base::Ticks Jitter{0};  // the maximum that is randomly added to the delay
+    double Loss = 0;        // the share of unreliable messages that are lost, 0 to 1
 };
 
 class IRelayCallbacks {
@@ -113,13 +113,14 @@ public:
     virtual void OnLeftRoom() {}
     virtual void OnPlayerEnteredRoom(const RelayPlayer&) {}
     virtual void OnPlayerLeftRoom(const RelayPlayer&) {}
-    /// The server's side of the room ends this client's part in it; it disconnects next.
+    /// Called when the server removes this client from the room. The client is disconnected next.
     virtual void OnPluginDisconnect(const std::string& /*reason*/) {}
     virtual void OnMessage(int /*sender*/, std::span<const uint8_t> /*bytes*/) {}
 };
 
-/// A connection to the realtime relay, over which players in one room exchange messages. Main
-/// thread: the callbacks come inside `Service`, which is called once a frame.
+/// A connection to the realtime relay, through which the players in a room exchange messages. Must
+/// be used on the main thread. Callbacks are called from within `Service`, which must be called
+/// once per frame.
 class RelayClient {
 public:
     virtual ~RelayClient() = default;
@@ -128,12 +129,12 @@ public:
     virtual void RemoveCallbacks(IRelayCallbacks& callbacks) = 0;
     virtual void Service() = 0;
 
-    /// These return false if the request makes no sense now; otherwise a callback tells how it
-    /// went.
+    /// These functions return false if the request isn't possible in the current state. Otherwise a
+    /// callback reports the result.
     virtual bool Connect(const RelaySettings& settings) = 0;
     virtual bool RequestRegions(const RelaySettings& settings) = 0;
     virtual bool JoinOrCreateRoom(const std::string& name, const RelayRoomOptions& options) = 0;
-    /// The callbacks are told the cause.
+    /// The cause is passed to the callbacks.
     virtual void Disconnect(DisconnectCause cause = DisconnectCause::DisconnectByClientLogic) = 0;
 
     virtual void SetAuthentication(RelayAuthentication authentication) = 0;
@@ -141,17 +142,18 @@ public:
     virtual const std::string& NickName() const = 0;
     virtual bool IsConnected() const = 0;
     virtual const std::string& Region() const = 0;
-    /// Null outside a room.
+    /// Returns null outside a room.
     virtual const RelayRoom* CurrentRoom() const = 0;
-    /// -1 outside a room.
+    /// Returns -1 outside a room.
     virtual int ActorNumber() const = 0;
-    /// One line for reports about lost connections.
+    /// Describes the connection in one line, for reports about lost connections.
     virtual std::string ConnectionSummary() const = 0;
     virtual RelayTraffic Traffic() const = 0;
-    /// Null for a network as it is.
+    /// Returns null if no bad network is simulated.
     virtual const SimulatedNetwork* Simulated() const { return nullptr; }
 
-    /// Sends to the others in the room. An unreliable message may be lost or overtaken.
+    /// Sends a message to the others in the room. An unreliable message may be lost or arrive out
+    /// of order.
     virtual void Send(std::span<const uint8_t> bytes, bool isReliable) = 0;
 };
 

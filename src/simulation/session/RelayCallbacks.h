@@ -8,22 +8,23 @@
 
 namespace simulation {
 
-/// Says when a message arrives that is sent now, over a network as bad as wanted, always in the
-/// same way.
+/// Calculates when a message that is sent now arrives over a simulated network. The random delays
+/// and losses are the same in every run.
 class SimulatedArrivals {
 public:
     SimulatedNetwork Network;
 
-    /// None for one that gets lost.
+    /// Returns the time of arrival, or nothing if the message is lost.
     std::optional<base::Ticks> Next(bool isReliable);
-    /// Null for a perfect one.
+    /// Returns null if the network is perfect.
     const SimulatedNetwork* Simulated() const;
 
 private:
     std::mt19937 _random{1};
 };
 
-/// The callbacks of one client, and what they are to be told in time. Main thread.
+/// The callbacks of one client, and the deliveries that are scheduled for them. Must be used on the
+/// main thread.
 class RelayCallbacks {
 public:
     using Delivery = std::function<void(IRelayCallbacks&)>;
@@ -31,10 +32,11 @@ public:
     void Add(IRelayCallbacks& callbacks) { _callbacks.push_back(&callbacks); }
     void Remove(IRelayCallbacks& callbacks);
 
-    /// Reliable messages don't overtake each other. Gives back when it will come.
+    /// Schedules a delivery and returns the time at which it is due. That may be later than `at`,
+    /// because reliable messages stay in order.
     base::Ticks Expect(base::Ticks at, bool isReliable, Delivery deliver);
     void Clear() { _expected.clear(); }
-    /// Tells what is due.
+    /// Makes all deliveries that are due.
     void Deliver();
 
 private:
@@ -42,7 +44,7 @@ private:
         base::Ticks At;
         Delivery Deliver;
     };
-    std::vector<IRelayCallbacks*> _callbacks;  // null for one removed during a delivery
+    std::vector<IRelayCallbacks*> _callbacks;  // null if removed since the last `Deliver`
     std::deque<Expected> _expected;
     base::Ticks _lastReliable{0};
 };

@@ -16,14 +16,14 @@ struct RecordedChecksum {
     FIELDS(RecordedChecksum, Tick, Value)
 };
 
-/// All that it takes to play a session again. `base::ToJson` and `base::ReadJson` store it.
+/// All data needed to play a session again. It is stored with `base::ToJson` and `base::ReadJson`.
 struct ReplayRecord {
-    std::string Inputs;  // packed; of every player, with commands and the data of those who join
-    std::string RuntimeConfig;  // packed
+    std::string Inputs;         // compressed; of all players, with commands and join data
+    std::string RuntimeConfig;  // compressed
     simulation::SessionSettings SessionSettings;
     int32_t LastTick = 0;
     int32_t InitialTick = 0;
-    std::string InitialFrameData;  // packed; empty for a session from its very start
+    std::string InitialFrameData;  // compressed; empty if the record begins with the session
     std::vector<RecordedChecksum> Checksums;
     int32_t ActorNumber = 0;
     FIELDS(ReplayRecord, Inputs, RuntimeConfig, SessionSettings, LastTick, InitialTick,
@@ -32,7 +32,7 @@ struct ReplayRecord {
     void SetInputs(const InputHistory& history, int playerCount);
     void AddInputsTo(InputHistory& history) const;
     void SetRuntimeConfig(const RuntimeConfigBase& config);
-    /// The runtime config as an object of the game's own class.
+    /// Returns the runtime config as an object of the game's own class.
     std::shared_ptr<RuntimeConfigBase> ReadRuntimeConfig(const GameRules& rules) const;
 };
 

@@ -64,7 +64,7 @@ void Runners::Shutdown(std::string_view id, ShutdownCause cause) {
 }
 
 void Runners::Update(double seconds) {
-    _updating = _sessions;  // one may end meanwhile
+    _updating = _sessions;  // a session may end during the update
     for (const auto& session : _updating) UpdateSession(*session, seconds);
     _updating.clear();
 
@@ -111,7 +111,8 @@ void Runners::OnEvent(Session& session, const EventNotice& notice) {
     for (const base::TypeInfo* type = &notice.Event->Class(); type; type = type->Parent) {
         const auto found = _events.find(type);
         if (found == _events.end()) continue;
-        const base::Subject<Notice> subject = found->second;  // a callback may add to the map
+        // Copy the subject, because a callback may add to the map.
+        const base::Subject<Notice> subject = found->second;
         subject.OnNext(item);
     }
 }

@@ -12,36 +12,37 @@
 
 namespace simulation {
 
-/// The ids of the sessions that the game has.
+/// The IDs of the game's sessions.
 inline constexpr const char *FIGHT_RUNNER = "GP", *MENU_RUNNER = "FE";
 
-/// All sessions of this program by their ids, and the
-/// place where everybody hears of them. Steps one session after the other. Main thread.
+/// Manages all sessions of the program and publishes their notifications. The sessions are updated
+/// one after the other. Must be used on the main thread.
 class Runners : private ISessionObserver {
 public:
     Runners() = default;
     ~Runners() override;
 
-    /// The program's own.
+    /// The instance that the program uses.
     static Runners& Instance();
 
-    /// Registers the session and starts it; online the task ends when all players are there, or
-    /// fails with a `TimeoutError`.
+    /// Registers and starts a session. Online, the task completes when all players are present, and
+    /// fails with a `TimeoutError` if they don't arrive in time.
     base::Task<std::shared_ptr<Session>> StartAsync(SessionArguments arguments,
                                                     base::Ticks timeout = std::chrono::seconds(10));
-    /// Starts a session that needs nobody else.
+    /// Registers and starts a session without waiting for other players.
     std::shared_ptr<Session> Start(SessionArguments arguments);
 
-    /// Null if there is none.
+    /// Returns null if there is no such session.
     std::shared_ptr<Session> Find(std::string_view id) const;
-    /// Puts one back that was removed.
+    /// Registers a session again after it was removed.
     void Add(std::shared_ptr<Session> session);
-    /// It lives on with whoever holds it, but time doesn't pass for it.
+    /// Removes a session without ending it. It isn't updated until it is added again.
     std::shared_ptr<Session> Remove(std::string_view id);
     void Shutdown(std::string_view id, ShutdownCause cause = ShutdownCause::Ok);
     void ShutdownAll();
 
-    /// Once a frame. A session that fails is logged and shut down; the others go on.
+    /// Must be called once per frame. If a session fails, the error is logged and the session is
+    /// shut down; the others continue.
     void Update(double seconds);
 
     struct SimulateFinished {
@@ -74,19 +75,20 @@ public:
     };
 
     const base::Observable<Session*>& GameStarted() const { return _started; }
-    /// Comes when a session has failed, before it is shut down for that.
+    /// Notifies when a session has failed, before it is shut down.
     const base::Observable<Failed>& GameFailed() const { return _failed; }
     const base::Observable<Ended>& GameDestroyed() const { return _ended; }
     const base::Observable<SimulateFinished>& Simulated() const { return _simulated; }
     const base::Observable<ChecksumError>& ChecksumErrors() const { return _checksumErrors; }
     const base::Observable<FrameDump>& FrameDumps() const { return _frameDumps; }
     const base::Observable<std::string>& PluginDisconnects() const { return _pluginDisconnects; }
-    /// Events that are raised, and later which of them turned out true or false, by their keys.
+    /// Notifies when an event is raised, and later, identified by its key, when it is confirmed or
+    /// cancelled.
     const base::Observable<Notice>& EventNotices() const { return _notices; }
 
-    /// Calls back for every event of class `E` or one derived from it:
-    /// `OnEvent<EventDeathEvent>([](const EventDeathEvent& event, Session& session) {...})`. With
-    /// an `id` only for that session.
+    /// Calls the handler for every event of class `E` or a derived class:
+    /// `OnEvent<EventDeathEvent>([](const EventDeathEvent& event, Session& session) {...})`. If
+    /// `id` is given, only events of that session are reported.
     template <class E, class Handler>
     base::Subscription OnEvent(Handler handler, std::string id = "") {
         return OnNotice<E>(
@@ -95,7 +97,7 @@ public:
             },
             std::move(id));
     }
-    /// The same with the notice, whose event may be kept.
+    /// Like `OnEvent`, but passes the notice, whose event may be kept.
     template <class E, class Handler>
     base::Subscription OnNotice(Handler handler, std::string id = "") {
         return _events[base::TypeOf<E>].Subscribe(

@@ -67,12 +67,12 @@ void Session::Update(double seconds) {
     const auto start = std::chrono::steady_clock::now();
     const double length = 1.0 / _arguments.Settings.UpdateRate;
 
-    // A caller may pass exactly one tick's length again and again, in whatever precision.
+    // Tolerate rounding errors, because a caller may always pass exactly the length of one tick.
     constexpr double kTolerance = 1e-5;
     _time += seconds;
     if (_exchange) {
         _exchange->PassTime(seconds);
-        // Whoever is ahead of the others waits a little for them.
+        // If this device is ahead of the others, slow down a little to let them catch up.
         const double ahead = _exchange->Ahead(Newest().Frame->Number());
         _time -= std::clamp(ahead - 0.5, 0.0, 1.0) * 0.1 * seconds;
     }
@@ -166,7 +166,8 @@ void Session::SendCommand(PlayerRef player, std::shared_ptr<const Command> comma
     if (!IsLocalPlayer(player)) {
         throw base::ArgumentError("Player " + std::to_string(player) + " isn't local");
     }
-    // As bytes at once: here too the simulation gets what the others will read.
+    // Serialize the command now, so that the local simulation gets exactly what the other devices
+    // will read.
     _outgoing[player].Commands.push_back(_arguments.Rules->Commands().Write(*command));
 }
 

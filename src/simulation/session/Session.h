@@ -18,29 +18,32 @@ namespace simulation {
 
 class Session;
 
-/// What a session tells its surroundings, from inside `Session::Update` or the relay's `Service`.
+/// Receives the notifications of a session, from within `Session::Update` or the relay's `Service`.
 class ISessionObserver {
 public:
     virtual ~ISessionObserver() = default;
-    /// Before the first tick: the time to add the local players.
+    /// Called before the first tick. This is the time to add the local players.
     virtual void OnStarted(Session&) {}
     virtual void OnSimulateFinished(Session&, int /*tick*/, bool /*isPredicted*/) {}
     virtual void OnEvent(Session&, const EventNotice&) {}
-    /// The checksums of all players, by slot; in a replay the recorded one and the present one.
+    /// Called with the checksums of all players, by slot. In a replay, it is called with the
+    /// recorded checksum and the current one.
     virtual void OnChecksumError(Session&, int /*tick*/, const std::vector<uint64_t>&) {}
-    /// After the first such error, from each player: the frame in which they part, as text.
+    /// Called for each player after the first checksum error, with a text dump of the frame in
+    /// which the states differ.
     virtual void OnFrameDump(Session&, int /*actor*/, int /*tick*/, const std::string&) {}
     virtual void OnPluginDisconnect(Session&, const std::string& /*reason*/) {}
     virtual void OnShutdown(Session&, ShutdownCause) {}
 };
 
-/// How a session keeps together with the others. Alone all is 0.
+/// Describes how well a session keeps pace with the other players. In a local session, all values
+/// are 0.
 struct SessionStatistics {
-    int Ping = 0;             // milliseconds until the slowest of them can have answered
-    int Offset = 0;           // ticks that this device is ahead of them
-    int Predicted = 0;        // ticks after the last final one
-    int Repeated = 0;         // of those, how many the latest update ran again
-    bool IsStalling = false;  // no more may be predicted
+    int Ping = 0;             // in milliseconds; the round trip to the slowest player
+    int Offset = 0;           // how many ticks this device is ahead of the others
+    int Predicted = 0;        // how many ticks are predicted beyond the last final one
+    int Repeated = 0;         // how many of those the latest update simulated again
+    bool IsStalling = false;  // no more ticks may be predicted
 };
 
 struct SessionArguments {
@@ -51,30 +54,33 @@ struct SessionArguments {
     std::shared_ptr<const RuntimeConfigBase> RuntimeConfig;
     SessionSettings Settings;
     int PlayerCount = 0;
-    bool IsRecorded = false;  // inputs and checksums
+    bool IsRecorded = false;  // whether to record inputs and checksums
 
-    // Online.
+    // Only used online.
     std::string ClientId;
-    std::shared_ptr<RelayClient> Relay;  // in a room
-    /// What the other player brings, if it is known from elsewhere; else the other's word counts.
+    std::shared_ptr<RelayClient> Relay;  // must be in a room
+    /// The data of the other player, if it is known from another source. Otherwise the data sent by
+    /// the other player's device is used.
     std::shared_ptr<const RuntimePlayerBase> Opponent;
     bool DisconnectsAtEnd = true;
 
     std::shared_ptr<const ReplayRecord> Replay;
 };
 
-/// Runs one simulation in real time. Alone or in a replay all input is known, and every tick runs
-/// once, as a final one. Online it goes on with guesses where the others' input isn't there yet;
-/// final ticks follow behind, and after a wrong guess the predicted ones run again. Main thread.
+/// Runs a simulation in real time. In a local session or a replay, all input is known, and every
+/// tick runs once as a final one. Online, the session predicts ticks for which the input of other
+/// players hasn't arrived yet. Final ticks follow when it arrives, and after a wrong prediction the
+/// predicted ticks are simulated again. Must be used on the main thread.
 ///
-/// Whoever looks at its frames keeps nothing of them beyond the next `Update`.
+/// The contents of its frames may only be used until the next `Update`.
 class Session {
 public:
     Session(SessionArguments arguments, ISessionObserver& observer);
     ~Session();
     Session(const Session&) = delete;
 
-    /// Once. Where others must come first, it begins in a later `Update`.
+    /// Must be called once. If other players have to arrive first, the session begins in a later
+    /// `Update`.
     void Start();
 
     const std::string& Id() const { return _arguments.Id; }
@@ -83,49 +89,51 @@ public:
     const SessionArguments& Arguments() const { return _arguments; }
     bool IsStarted() const { return _verified.Frame != nullptr; }
 
-    /// Passes time. An error of a tick leaves by this call: shut the session down then.
+    /// Advances the session by this time. Exceptions thrown in a tick are passed on to the caller,
+    /// who must then shut the session down.
     void Update(double seconds);
     bool IsUpdateDisabled = false;
 
-    /// These are null before the start.
+    /// The frames are null until the session has started.
     const Frame* VerifiedFrame() const { return _verified.Frame.get(); }
     const Frame* PredictedFrame() const { return Newest().Frame.get(); }
-    /// The predicted frame of the tick before.
+    /// The predicted frame of the previous tick.
     const Frame* PreviousPredictedFrame() const { return _previous.get(); }
-    /// How far the present moment lies between the two, 0 to 1.
+    /// Returns where the current time lies between these two frames, from 0 to 1.
     double InterpolationFactor() const { return _time * _arguments.Settings.UpdateRate; }
     SessionStatistics Statistics() const;
-    /// Seconds that the latest update with a tick took.
+    /// Returns how long the latest update that simulated a tick took, in seconds.
     double LastUpdateTime() const { return _lastUpdateTime; }
 
     int PlayerCount() const { return _playerCount; }
     const std::vector<PlayerRef>& LocalPlayers() const { return _localPlayers; }
     bool IsLocalPlayer(PlayerRef player) const;
-    /// -1 without a relay.
+    /// Returns the player's actor number, or -1 without a relay.
     int ActorOf(PlayerRef player) const;
 
-    /// Asked once for each new tick and local player.
+    /// Called once for each new tick and local player.
     std::function<InputButtons(PlayerRef)> PollInput;
-    /// Goes out with the next tick that has no command of this player yet.
+    /// Sends the command with the next tick for which this player has no other command.
     void SendCommand(std::shared_ptr<const Command> command);
     void SendCommand(PlayerRef player, std::shared_ptr<const Command> command);
-    /// The player joins with the next tick. `slot` counts the local players.
+    /// Lets a player join in the next tick. `slot` is an index into `LocalPlayers`.
     void AddPlayer(int slot, const RuntimePlayerBase& player);
 
-    /// Null unless it is recorded.
+    /// Returns null if the session isn't recorded or hasn't started.
     std::unique_ptr<ReplayRecord> CreateReplay() const;
-    /// Compares with the checksums of a replay as its ticks come.
+    /// Compares the checksums of a replay with those of the upcoming ticks.
     void VerifyChecksums(std::vector<RecordedChecksum> checksums);
 
-    /// For developers: makes this device's final frame differ from the others'.
+    /// For developers: makes the final frame of this device differ from that of the others.
     void SetDesyncTestVar(FP value);
 
-    /// A session that is only dropped ends too, without telling its observer.
+    /// Ends the session and notifies the observer. Destroying a session also ends it, but without
+    /// notifying the observer.
     void Shutdown(ShutdownCause cause);
     bool IsShutDown() const { return _isShutDown; }
 
 private:
-    /// A frame with what the simulation remembers beside it.
+    /// A frame and its simulation, which keeps further state outside the frame.
     struct Line {
         std::unique_ptr<Simulation> Running;
         std::unique_ptr<simulation::Frame> Frame;
@@ -167,11 +175,11 @@ private:
     Line _verified;
     Line _predicted;  // online only
     std::unique_ptr<Frame> _previous;
-    std::deque<TickInput> _guesses;  // of the predicted ticks after the last final one
-    double _time = 0;                // since the newest tick
+    std::deque<TickInput> _guesses;  // input of the ticks predicted after the last final one
+    double _time = 0;                // in seconds, since the newest tick
     double _lastUpdateTime = 0;
     int _repeated = 0;
-    int _failed = -1;  // the last tick after which a prediction failed
+    int _failed = -1;  // the tick before the last one whose prediction failed
     bool _isStalling = false;
     bool _isLost = false;
     bool _isShutDown = false;
@@ -186,7 +194,7 @@ private:
     std::deque<Snapshot> _snapshots;
     std::map<int, std::map<int, uint64_t>> _checksums;  // by tick and slot
     std::vector<RecordedChecksum> _recorded;
-    std::vector<RecordedChecksum> _expected;  // of a replay
+    std::vector<RecordedChecksum> _expected;  // the checksums of a replay
     bool _hasDumped = false;
 };
 

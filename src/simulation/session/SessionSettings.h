@@ -18,12 +18,12 @@ enum class ShutdownCause : int32_t {
 };
 ENUM_NAMES(ShutdownCause, Ok, StartFailed, SessionError, NetworkError, SimulationStopped)
 
-/// How time passes in a session, and how peers keep together.
+/// The timing of a session, and how its players are kept in sync.
 struct SessionSettings {
     int32_t PlayerCount = 2;
-    int32_t UpdateRate = 60;        // ticks a second
-    int32_t ChecksumInterval = 60;  // ticks from one comparison to the next; 0 for none
-    int32_t RollbackWindow = 60;    // how many ticks may be predicted
+    int32_t UpdateRate = 60;        // ticks per second
+    int32_t ChecksumInterval = 60;  // ticks between two comparisons; 0 for none
+    int32_t RollbackWindow = 60;    // the maximum number of predicted ticks
     FIELDS(SessionSettings, PlayerCount, UpdateRate, ChecksumInterval, RollbackWindow)
 };
 

@@ -17,7 +17,7 @@ namespace {
 
 using namespace std::chrono_literals;
 
-/// One device: its own rules, assets and sessions.
+/// A device with its own rules, assets and sessions.
 class Device {
 public:
     explicit Device(std::shared_ptr<RelayClient> relay = nullptr) : Relay(std::move(relay)) {
@@ -170,7 +170,7 @@ protected:
 TEST_F(OnlineTest, PeersAgreeOverABadNetwork) {
     Connect({.Delay = 50ms, .Jitter = 40ms, .Loss = 0.2});
     const auto first = devices[0]->All.StartAsync(devices[0]->Arguments);
-    Run(40);  // the second one comes late
+    Run(40);  // the second player arrives late
     EXPECT_FALSE(first.IsDone());
     const auto second = devices[1]->All.StartAsync(devices[1]->Arguments);
     Run(600);
@@ -237,7 +237,7 @@ TEST_F(OnlineTest, TellsHowItKeepsTogetherWithTheOther) {
         repeated += SessionOf(0).Statistics().Repeated;
     }
     const SessionStatistics now = SessionOf(0).Statistics();
-    EXPECT_NEAR(now.Ping, 100, 35);  // two ticks more or less
+    EXPECT_NEAR(now.Ping, 100, 35);  // accurate to about two ticks
     EXPECT_NEAR(now.Offset, 0, 1);
     EXPECT_NEAR(now.Predicted, 3, 1);
     EXPECT_FALSE(now.IsStalling);
@@ -310,7 +310,7 @@ TEST_F(OnlineTest, GoesOnWithoutAPlayerWhoFallsSilent) {
         EXPECT_GT(SessionOf(0).VerifiedFrame()->Number(), 200);
         EXPECT_EQ(SessionOf(0).VerifiedFrame()->Globals().PlayerConnectedCount, 1);
 
-        // Or both would win, each without the other.
+        // Otherwise each device would continue without the other, and both players would win.
         const auto session = devices[1]->All.Find("GP");
         if (session) session->IsUpdateDisabled = false;
         Run(5);
@@ -385,7 +385,7 @@ TEST_F(OnlineTest, EndsWhenTheServerEndsIt) {
     EXPECT_NE(devices[1]->All.Find("GP"), nullptr);
 }
 
-// The messages are what the player's own session might send, but for their numbers.
+// The messages are like those that the player's own session sends, except for their numbers.
 TEST_F(OnlineTest, GoesOnWhateverTicksAPeerMakesUp) {
     constexpr int32_t kLeast = std::numeric_limits<int32_t>::min();
     constexpr int32_t kMost = std::numeric_limits<int32_t>::max();

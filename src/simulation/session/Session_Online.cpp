@@ -13,7 +13,7 @@
 namespace simulation {
 
 void Session::Connect() {
-    // A seed that is left open is drawn here.
+    // If the settings have no seed, choose one at random.
     const int32_t seed = _arguments.RuntimeConfig->Seed;
     _exchange = std::make_unique<PeerExchange>(
         _arguments.Relay, _inputs,
@@ -40,7 +40,7 @@ void Session::Connect() {
 }
 
 void Session::BeginOnline() {
-    // Every device has its own settings from the server; only the seed comes from a peer.
+    // Every device gets its own settings from the server. Only the seed comes from another player.
     const RuntimeConfigBase& own = *_arguments.RuntimeConfig;
     std::shared_ptr<RuntimeConfigBase> config = _arguments.Rules->CreateRuntimeConfig();
     base::ReadJson(base::ToJson(own.Class(), &own), config->Class(), config.get());
@@ -62,18 +62,18 @@ void Session::RunOnline(int target) {
     _isStalling = target > most;
     target = std::min(target, most);
     const int predicted = _predicted.Frame->Number();
-    // After a failed prediction there are some already.
+    // After a failed prediction, some of the input has already been added.
     const int known = _localPlayers.empty() ? target : _inputs.Count(_localPlayers.front());
     for (int tick = known; tick < target; ++tick) AddLocalInputs();
     _exchange->SendInputs(target);
 
-    // Final ticks as far as all inputs are there.
+    // Simulate final ticks as long as the input of all players is known.
     bool wasWrong = false;
     while (_verified.Frame->Number() < target && IsKnown(_verified.Frame->Number() + 1)) {
         if (_verified.Frame->Number() == target - 1) _previous->CopyFrom(*_verified.Frame);
         RunVerified();
         if (_guesses.empty()) {
-            wasWrong = true;  // it was never predicted
+            wasWrong = true;  // the tick was never predicted
             continue;
         }
         const TickInput truth = _inputs.InputOf(_verified.Frame->Number(), _playerCount);
@@ -88,7 +88,8 @@ void Session::RunOnline(int target) {
         try {
             RunPredicted();
         } catch (const std::exception& error) {
-            // The guess may be wrong, and the true tick succeed: time stands still until it comes.
+            // The prediction may be wrong, and the tick may succeed with the true input. Wait until
+            // that arrives.
             if (std::exchange(_failed, tick) != tick) {
                 Log::Warn("A prediction of tick " + std::to_string(tick + 1) +
                           " fails: " + error.what());
@@ -148,7 +149,7 @@ void Session::CheckVerified() {
 }
 
 void Session::TakeChecksum(int slot, int tick, uint64_t value) {
-    // Peers are never further apart than this.
+    // The ticks of two peers can't differ by more than this.
     const int window = 2 * _arguments.Settings.RollbackWindow;
     if (tick < 1 || std::abs(tick - _predicted.Frame->Number()) > window + 600) return;
     auto& checksums = _checksums[tick];

@@ -5,8 +5,8 @@
 #include "simulation/variables/InitialVariables.h"
 #include "simulation/variables/Tags.h"
 
-/// What a simulation is started with: the settings of this one fight or scene, and what each player
-/// brings.
+/// The data with which a simulation is started: the settings of the fight or scene, and the data
+/// that each player brings.
 namespace simulation {
 
 struct InitialFPVariable {
@@ -25,11 +25,11 @@ struct RuntimeConfig : RuntimeConfigBase {
     OBJECT_FIELDS(RuntimeConfig, RuntimeConfigBase, SkipIntros, TimeLimitSeconds, RunnerId,
                   WorldVariables, GameMode, IsTraining)
 
-    /// The settings that tell runs apart, for logs.
+    /// Describes the settings that distinguish this run from others, for logs.
     std::string Dump() const;
 };
 
-/// A script that the backend attaches, with its variables.
+/// A script that the backend attaches, with the initial values of its variables.
 struct ServerScript {
     AssetRef<TrovGraph> Script;
     std::vector<InitialVariableAssignment> Variables;

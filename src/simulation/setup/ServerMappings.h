@@ -5,8 +5,8 @@
 #include "simulation/core/Assets.h"
 #include "simulation/model/AssetClasses.h"
 
-/// What the server's names for heroes' tags, classes and stats mean in a fight. Unknown ones give
-/// null references.
+/// Mappings from the server's names for heroes' tags, classes and stats to the assets that a fight
+/// uses. Unknown names give null references.
 namespace simulation {
 
 struct ServerGameplayTag {
@@ -20,7 +20,7 @@ public:
     std::vector<ServerGameplayTag> Pairs;
     OBJECT_FIELDS(ServerGameplayTagMap, AssetObject, Pairs)
 
-    /// Whatever the name's case.
+    /// Ignores upper and lower case.
     AssetRef<Tag> GetGameplayTag(std::string_view serverId) const;
 };
 
@@ -39,13 +39,13 @@ struct ServerGameplayVariable {
 class ServerGameplayVariableMap : public AssetObject {
 public:
     std::vector<ServerClassTag> ClassTags;
-    AssetRef<VariableDef> OversurgeLevelVariable;  // may be null, as the next one
+    AssetRef<VariableDef> OversurgeLevelVariable;  // this one and the next may be null
     AssetRef<VariableDef> CharacterLevelVariable;
     std::vector<ServerGameplayVariable> Pairs;
     OBJECT_FIELDS(ServerGameplayVariableMap, AssetObject, ClassTags, OversurgeLevelVariable,
                   CharacterLevelVariable, Pairs)
 
-    /// The variable of a stat's total: "criticalDamage".
+    /// Returns the variable for the total of a stat, such as "criticalDamage".
     AssetRef<VariableDef> GetVariable(std::string_view stat) const;
     AssetRef<Tag> GetClassTag(std::string_view className) const;
 };

@@ -4,8 +4,8 @@
 
 namespace simulation {
 
-/// Makes the listeners that frames refer to, so that one which came from another device finds them
-/// too.
+/// Creates the listeners that frames refer to, so that they also exist for a frame that comes from
+/// another device.
 class DynamicAssetInitSystem : public System {
 public:
     void OnInit(Frame& f) override;

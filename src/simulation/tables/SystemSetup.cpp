@@ -54,7 +54,7 @@ std::vector<std::unique_ptr<System>> Make() {
 
 }  // namespace
 
-// The numbers are places in the complete lists.
+// Each number is the position in the complete list of systems. Unused positions are left out.
 // clang-format off
 
 std::vector<std::unique_ptr<System>> CreateGameplaySystems() {

@@ -7,7 +7,7 @@ namespace simulation {
 
 class System;
 
-/// The systems of each kind of simulation. Their order is that of every tick and of every signal.
+/// The systems of each kind of simulation. Updates and signals follow the order of these lists.
 namespace SystemSetup {
 std::vector<std::unique_ptr<System>> CreateGameplaySystems();
 std::vector<std::unique_ptr<System>> CreateFESystems();

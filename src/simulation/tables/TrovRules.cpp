@@ -25,7 +25,8 @@ namespace simulation {
 const ComponentTable& TrovRules::Components() const { return TrovComponents(); }
 
 const CommandTable& TrovRules::Commands() const {
-    // A command's number is its place, from 3 on; peers exchange it.
+    // The number of a command is its position in this list, starting at 3. Peers exchange these
+    // numbers, so the order must not change.
     static const CommandTable table{
         CommandClassOf<CommandTagIn>(),
         CommandClassOf<CommandSpecial>(),

@@ -4,7 +4,7 @@
 
 namespace simulation {
 
-/// The game itself, for fights and for the front end: its components, commands, services and
+/// The rules of the game, for fights and for the front end: its components, commands, services and
 /// systems.
 class TrovRules : public GameRules {
 public:
@@ -17,7 +17,7 @@ public:
     std::unique_ptr<RuntimeConfigBase> CreateRuntimeConfig() const override;
 };
 
-/// All asset classes that content may name.
+/// All asset classes that content may use.
 std::span<const AssetClass> TrovAssetClasses();
 
 }  // namespace simulation

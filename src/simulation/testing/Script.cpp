@@ -20,7 +20,7 @@ namespace {
 
 struct Script {
     std::shared_ptr<RuntimeConfigBase> Config;
-    std::map<int, TickInput> Inputs;  // by tick; buttons stay until the next one
+    std::map<int, TickInput> Inputs;  // by tick; buttons stay pressed until the next entry
     int Ticks = 0;
     std::set<std::string, std::less<>> Shown;
     std::string Setup;     // the text up to `expect`
@@ -81,7 +81,7 @@ private:
     void ParseInput(int tick, const std::string& kind, const std::string& player,
                     std::string_view rest) {
         if (!_script.Inputs.contains(tick)) {
-            // What was held before is still held.
+            // Buttons that were pressed before stay pressed.
             const auto after = _script.Inputs.upper_bound(tick);
             TickInput input;
             if (after != _script.Inputs.begin()) {
@@ -124,7 +124,8 @@ private:
     Script _script;
 };
 
-/// The inputs of one tick: commands and new players only in the tick that names them.
+/// Returns the input of a tick. Commands and new players are included only in the tick for which
+/// they are specified.
 TickInput InputOf(const Script& script, int tick) {
     const auto after = script.Inputs.upper_bound(tick);
     if (after == script.Inputs.begin()) return {};
@@ -138,8 +139,8 @@ TickInput InputOf(const Script& script, int tick) {
     return result;
 }
 
-/// Puts names in the place of entities. Their indexes depend on all that was made before them,
-/// their names only on what the answer tells.
+/// Replaces entities by names. The index of an entity depends on all entities created before it,
+/// whereas its name depends only on the events that are shown.
 class EntityNames {
 public:
     std::string Replace(std::string text) {
@@ -180,7 +181,7 @@ Run RunOnce(const GameRules& rules, AssetDatabase& assets, const Script& script,
         if (withRollback) {
             predicted.CopyFrom(frame);
             for (int i = 0; i < kPredicted; ++i) {
-                // Wrong on purpose: other buttons than the players will press.
+                // Wrong on purpose: the players will press other buttons than these.
                 TickInput wrong = InputOf(script, tick + i);
                 for (auto& player : wrong.Players) {
                     player = {.Buttons = static_cast<InputButtons>(

@@ -52,7 +52,7 @@ std::string TraceScript(TestSimulation& simulation, const ScriptCase& script, En
     const int start = f.Number();
     auto& listener = f.Service<ScriptExecution>().Listener;
     listener = [&](const NodeEvent& event) {
-        // Others run too, the fighters' own ones.
+        // Ignore other scripts, such as those of the fighters.
         if (event.Node.ID > graph.Nodes.size() || &graph.GetNode(event.Node.ID) != &event.Node) {
             return;
         }

@@ -6,7 +6,7 @@
 
 namespace simulation {
 
-/// The game's rules with the content of `content/simulation/`, loaded once for each object.
+/// The game's rules with the content of `content/simulation/`. Each object loads its own copy.
 struct TestContent {
     TestContent();
 
@@ -14,10 +14,10 @@ struct TestContent {
     AssetDatabase Assets{TrovAssetClasses(), Rules.Components()};
 };
 
-/// A started simulation for tests of single systems. `F` is its frame.
+/// A started simulation for tests of individual systems. `F` is its frame.
 class TestSimulation {
 public:
-    /// `content` is more content, as JSON.
+    /// `content` is additional content, as JSON.
     explicit TestSimulation(std::string_view content = {},
                             std::string_view config = "Lattix/DB/Configs/SimulationConfig");
 
@@ -38,18 +38,19 @@ public:
     Frame& F;
 };
 
-/// Brings two fighters of the content, whom nobody plays yet.
+/// Returns the data of a player with two fighters from the content. Neither of them is controlled
+/// by the computer.
 RuntimePlayer TestPlayer(const AssetDatabase& assets);
 
-/// Two teams of two, at the beginning of their fight.
+/// A fight between two teams of two fighters, right after it has begun.
 class TestFight : public TestSimulation {
 public:
-    /// `left` changes what the first player brings.
+    /// `left` can modify the data of the first player.
     explicit TestFight(const std::function<void(RuntimePlayer&)>& left = {},
                        std::string_view content = {},
                        std::string_view config = "Lattix/DB/Configs/SimulationConfig");
 
-    // Of the team with this id, 1 or 2.
+    // Entities of the team with this ID, which is 1 or 2.
     EntityRef Team(int id) const;
     EntityRef Main(int id) const;
     EntityRef Bench(int id) const;

@@ -13,7 +13,7 @@ struct DamageTypeMapping {
     FIELDS(DamageTypeMapping, Key, Value)
 };
 
-/// A statistic with an extra for each type of damage.
+/// A statistic that consists of a base value and an additional value for each type of damage.
 class DamageTypeVariable : public AssetObject {
 public:
     AssetRef<VariableDef> BaseVariable;
@@ -22,8 +22,8 @@ public:
 
     void Loaded(AssetDatabase& assets) override;
 
-    /// The entity's base value and the extras of the tags and of their parents, each once. The list
-    /// ends at the first null tag.
+    /// Returns the sum of the entity's base value and the additional values for the tags and their
+    /// parents. Each tag counts only once. The list ends at the first null tag.
     static FP AccumulateStatForDamageTags(Frame& f, EntityRef entity,
                                           AssetRef<DamageTypeVariable> stat,
                                           std::span<const AssetRef<Tag>> tags);

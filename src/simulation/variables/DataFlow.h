@@ -4,7 +4,7 @@
 
 namespace simulation {
 
-/// A named number that scripts send to what an entity looks and sounds like.
+/// A named number that scripts set to control how an entity looks and sounds.
 class DataFlow : public AssetObject {
 public:
     FP Min;
@@ -12,7 +12,7 @@ public:
     FP Default;
     OBJECT_FIELDS(DataFlow, AssetObject, Min, Max, Default)
 
-    /// The default while nobody sends it. An error if there is no such flow.
+    /// Returns the default if no script has set the value. Throws if the flow doesn't exist.
     static FP GetValue(const Frame& f, EntityRef entity, AssetRef<DataFlow> flow);
     static void SetValue(Frame& f, EntityRef entity, AssetRef<DataFlow> flow, FP value);
     static void DeleteFlow(Frame& f, EntityRef entity, AssetRef<DataFlow> flow);

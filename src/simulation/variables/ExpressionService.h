@@ -5,7 +5,7 @@
 
 namespace simulation {
 
-/// Works out expressions that content is written with. The game brings none; whoever runs
+/// Evaluates expressions in content. The game has no evaluator of its own, but a program that runs
 /// simulations may install one.
 struct IExpressionEvaluator {
     virtual ~IExpressionEvaluator() = default;
@@ -18,12 +18,12 @@ class ExpressionService : public AssetObject {
 public:
     OBJECT_FIELDS(ExpressionService, AssetObject)
 
-    /// The one that the simulation's settings name; null if they name none.
+    /// Returns the service that the simulation's settings refer to, or null if there is none.
     static const ExpressionService* Get(const Frame& f);
-    /// For all simulations, before they start.
+    /// Sets the evaluator for all simulations. Must be called before they start.
     static void SetExpressionEvaluator(std::unique_ptr<IExpressionEvaluator> evaluator);
 
-    /// An error without an evaluator.
+    /// Throws if no evaluator is installed.
     FP EvaluateExpressionToFP(std::string_view id, std::string_view expression,
                               std::string_view parameterSignature,
                               std::span<const TrovVariable> parameters) const;

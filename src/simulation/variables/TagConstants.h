@@ -3,7 +3,7 @@
 #include "simulation/core/Assets.h"
 #include "simulation/model/AssetClasses.h"
 
-/// The tags that code and scripts know, each at the path of its name.
+/// The tags that code and scripts use. Each constant refers to the asset of the same name.
 namespace simulation::TagConstants {
 
 using Ref = AssetRef<Tag>;

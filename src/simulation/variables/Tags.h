@@ -6,8 +6,8 @@
 
 namespace simulation {
 
-/// A marker of hits, damage, effects, heroes and arenas. A tag doesn't match its parent or
-/// children.
+/// A label for hits, damage, effects, heroes or arenas. Tags are compared by identity, so a tag
+/// matches neither its parent nor its children.
 class Tag : public SimString {
 public:
     bool IsDamageType = false;
@@ -15,18 +15,20 @@ public:
     OBJECT_FIELDS(Tag, SimString, IsDamageType, Parent)
 };
 
-/// Tags as content and players' data carry them. In a frame they are a variable array.
+/// A list of tags in content and in players' data. In a frame, tags are stored in a variable array.
 struct SerializedTagArray {
     std::vector<AssetRef<Tag>> Values;
     FIELDS(SerializedTagArray, Values)
 
-    /// Freed with `dataOwner` if that is alive, else unowned. `added` follows the tags.
+    /// Creates an array of the tags, followed by the values in `added`. The array is freed together
+    /// with `dataOwner`. If that entity doesn't exist, the array has no owner.
     VariableArrayPtr Load(Frame& f, EntityRef dataOwner,
                           std::span<const TrovVariable> added = {}) const;
     VariableArrayPtr LoadInvalidParent(Frame& f) const { return Load(f, {}); }
 };
 
-/// Tests a set of tags: all of these, none of those, and any of the rest.
+/// A condition on a set of tags. The set must contain all tags of the first list, none of the
+/// second, and at least one of the third unless that list is empty.
 class TagFilter : public AssetObject {
 public:
     SerializedTagArray AllOfTags;
@@ -34,7 +36,7 @@ public:
     SerializedTagArray AnyOfTags;
     OBJECT_FIELDS(TagFilter, AssetObject, AllOfTags, NoneOfTags, AnyOfTags)
 
-    /// False for an invalid array, also without any condition.
+    /// Returns false if the array is invalid, even if the filter has no conditions.
     bool Passes(const Frame& f, VariableArrayPtr tags) const;
 };
 
@@ -44,7 +46,7 @@ bool Contains(const FixedArray<AssetRef<Tag>, Count>& tags, AssetRef<Tag> tag) {
     return std::find(tags.begin(), tags.end(), tag) != tags.end();
 }
 bool Contains(const Frame& f, VariableArrayPtr tags, AssetRef<Tag> tag);
-/// The tag or one up to three levels below it.
+/// Returns whether the array contains the tag or a descendant up to three levels below it.
 bool ContainsDescendant(const Frame& f, VariableArrayPtr tags, AssetRef<Tag> tag);
 }  // namespace TagUtils
 

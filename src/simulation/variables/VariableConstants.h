@@ -3,7 +3,8 @@
 #include "simulation/core/Assets.h"
 #include "simulation/model/AssetClasses.h"
 
-/// The named variables that code and scripts know, each at the path of its folder and name.
+/// The named variables that code and scripts use. Each constant refers to the asset of the same
+/// name.
 namespace simulation::VariableConstants {
 
 using Ref = AssetRef<VariableDef>;
@@ -82,7 +83,7 @@ inline constexpr Ref Anim_Tag_In = Variable("Anim_Tag_In");
 inline constexpr Ref Anim_Tag_In_Defensive = Variable("Anim_Tag_In_Defensive");
 inline constexpr Ref Anim_Tag_Out = Variable("Anim_Tag_Out");
 
-// Code-maintained state.
+// State maintained by code.
 inline constexpr Ref CODE_ColliderRadius = Variable("CODE_ColliderRadius");
 inline constexpr Ref CODE_FighterDistanceToBackWall = Variable("CODE_FighterDistanceToBackWall");
 inline constexpr Ref CODE_FighterDistanceToFrontWall = Variable("CODE_FighterDistanceToFrontWall");

@@ -58,7 +58,7 @@ TrovVariable SerializedTrovVariableLeaf::Load() const {
         case VariableType::Bool:
             return BoolValue;
         case VariableType::Entity_Ref:
-            return EntityRef();  // content can't name an entity of a frame
+            return EntityRef();  // content can't refer to the entities of a frame
         case VariableType::Asset_Ref:
             return AssetRefValue;
         case VariableType::Vector:

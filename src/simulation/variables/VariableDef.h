@@ -7,11 +7,11 @@
 
 namespace simulation {
 
-/// Whether a value counts as true; an error for an asset or a vector.
+/// Returns whether a value counts as true. Throws for assets and vectors.
 bool GetTruthyness(const Frame& f, const TrovVariable& value);
 std::string ToString(const TrovVariable& value);
 
-/// A value as content and commands carry it.
+/// A value as it is stored in content and in commands.
 struct SerializedTrovVariableLeaf {
     QBoolean BoolValue;
     simulation::VariableType VariableType{};
@@ -31,7 +31,7 @@ struct SerializedTrovVariableLeaf {
     SerializedTrovVariableLeaf(const FPVector3& value)
         : VariableType(simulation::VariableType::Vector), VectorValue(value) {}
 
-    /// An error for an array.
+    /// Throws if the value is an array.
     TrovVariable Load() const;
 };
 
@@ -41,25 +41,27 @@ struct SerializedTrovVariable : SerializedTrovVariableLeaf {
 
     using SerializedTrovVariableLeaf::SerializedTrovVariableLeaf;
 
-    /// An array belongs to `dataOwner` if that is alive, else to nobody.
+    /// Creates the value. An array belongs to `dataOwner`, or has no owner if that entity doesn't
+    /// exist.
     TrovVariable Load(Frame& f, EntityRef dataOwner) const;
-    /// An array goes at the end of the tick, unless it is copied first.
+    /// Creates the value. An array is destroyed at the end of the tick unless it is stored in a
+    /// variable.
     TrovVariable LoadInvalidParent(Frame& f) const;
 };
 
-// The type, then only what that type has.
+// These functions write or read the type, followed only by the data that the type needs.
 void Serialize(BitStream& stream, SerializedTrovVariable& value);
-/// An error for writing an array.
+/// Throws if the value is an array.
 void Serialize(BitStream& stream, TrovVariable& value);
 
-/// What content says of a named variable.
+/// The definition of a named variable.
 class VariableDef : public SimString {
 public:
     VariableSetBehavior SetBehavior{};
     VariableType Type{};
     SerializedTrovVariable Default;
     bool IsPersistent = false;
-    AssetRef<VariableDef> MaxVariable;  // of a resource
+    AssetRef<VariableDef> MaxVariable;  // for resources
     OBJECT_FIELDS(VariableDef, SimString, SetBehavior, Type, Default, IsPersistent, MaxVariable)
 };
 

@@ -5,7 +5,7 @@
 
 namespace simulation {
 
-/// Drives the speed of the game from the world's `GameSpeedScale`, which a curve may change.
+/// Sets the speed of the game to the world's variable `GameSpeedScale`, which a curve may override.
 class TimeSystem : public System, public IOnComponentRemoved<TimeModifierCurveComponent> {
 public:
     void OnInit(Frame& f) override;
@@ -13,7 +13,8 @@ public:
     void OnRemoved(Frame& f, EntityRef entity, TimeModifierCurveComponent& curve) override;
 };
 
-/// Finds the listeners of variables for this tick, and gives new owners their initial variables.
+/// Collects the variable listeners for the current tick, and gives new owners their initial
+/// variables.
 class VariablesSystem : public System, public IOnComponentAdded<VariableOwnerComponent> {
 public:
     void Update(Frame& f) override;
@@ -21,7 +22,7 @@ public:
     void OnRollback(Frame& f) override;
 };
 
-/// Ends the time in which listeners are told.
+/// Clears the collected listeners, so that later changes in the tick don't notify them.
 class VariableCleanupSystem : public System {
 public:
     void Update(Frame& f) override;

@@ -13,7 +13,8 @@ namespace simulation {
 
 namespace {
 
-/// Scripts may name somebody who isn't there, such as the second fighter of a team of one.
+/// Returns whether the entity exists, and logs an error otherwise. Scripts may refer to an entity
+/// that doesn't exist, such as the second fighter of a team of one.
 bool CanHold(const Frame& f, EntityRef entity, AssetRef<VariableDef> variable) {
     if (f.Exists(entity)) return true;
     Log::Error("Variable " + variable.ToString() + " of an entity that isn't there, " +
@@ -274,7 +275,8 @@ void VariablesService::SendVariableChangedEvents(Frame& f, EntityRef scope,
                                                  AssetRef<VariableDef> variable,
                                                  const TrovVariable& oldValue,
                                                  const TrovVariable& newValue) {
-    // A callback may add listeners, also to this list, and start all over from within.
+    // Look the list up again in each iteration, because a listener may add others to it or change
+    // the variable again.
     const Key key{scope, variable.Id};
     for (size_t i = 0;; ++i) {
         const auto list = _listeners.find(key);

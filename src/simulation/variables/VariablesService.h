@@ -10,7 +10,7 @@ namespace simulation {
 
 struct VariableListenerComponent;
 
-/// Is told of changes of the variables that its listener entities watch.
+/// Called when one of the variables that its listener entities watch changes.
 class VariableListener : public AssetObject {
 public:
     FIELDS_DERIVED(VariableListener, AssetObject)
@@ -19,7 +19,7 @@ public:
                                    const TrovVariable& newValue) const = 0;
 };
 
-/// A simulation's listener of class `T`, made when it is first asked for.
+/// Returns the simulation's listener of class `T`, which is created on first use.
 template <class T>
 const T& DynamicListener(Frame& f) {
     constexpr std::string_view folder = "Dynamic/";
@@ -30,15 +30,16 @@ const T& DynamicListener(Frame& f) {
 
 enum class SetVarResult { Ignored, Added, Changed };
 
-/// Reads and writes the named variables of entities. One for each simulation:
+/// Reads and writes the named variables of entities. Each simulation has one instance:
 /// `Variables(f).GetVariable(f, fighter, VariableConstants::hp)`.
 ///
-/// A variable that an entity doesn't hold reads as its definition's default. A value that is an
-/// array belongs to its variable: a fresh one is taken over, one that belongs elsewhere is copied.
+/// If an entity doesn't have a variable, reading it returns the default from the variable's
+/// definition. An array is owned by the variable that stores it. An array without an owner is taken
+/// over, and one that already has an owner is copied.
 class VariablesService {
 public:
     TrovVariable GetVariable(Frame& f, EntityRef entity, AssetRef<VariableDef> variable);
-    /// None if the entity doesn't hold it.
+    /// Returns nothing if the entity doesn't have the variable.
     std::optional<TrovVariable> TryGetVariable(const Frame& f, EntityRef entity,
                                                AssetRef<VariableDef> variable);
     FP GetFloat(Frame& f, EntityRef entity, AssetRef<VariableDef> variable) {
@@ -50,35 +51,38 @@ public:
     bool HasVariable(const Frame& f, EntityRef entity, AssetRef<VariableDef> variable) const {
         return static_cast<bool>(Find(f, entity, variable));
     }
-    /// An array is a temporary one.
+    /// Returns the default from the variable's definition. An array is temporary: it is destroyed
+    /// at the end of the tick.
     TrovVariable GetDefault(Frame& f, AssetRef<VariableDef> variable);
 
-    /// While a stack hides the value, nobody is told of its change. Nothing happens for an entity
-    /// that isn't there.
+    /// If the variable's own value is hidden by a stacked one, listeners aren't notified of the
+    /// change. Does nothing if the entity doesn't exist.
     SetVarResult SetVariable(Frame& f, EntityRef entity, AssetRef<VariableDef> variable,
                              const TrovVariable& value, bool forceSendVariableChangedEvent = false);
-    /// For an entity that doesn't hold the variable yet. Returns the variable's entity.
+    /// Adds a variable that the entity doesn't have yet. Returns the variable's entity.
     EntityRef AddVariable(Frame& f, EntityRef entity, AssetRef<VariableDef> variable,
                           const TrovVariable& value);
 
-    // Variables whose value is a base with modifiers.
+    // Variables whose value is calculated from a base value and modifiers.
     FP GetVariableBase(Frame& f, EntityRef entity, AssetRef<VariableDef> variable);
     SetVarResult SetVariableBase(Frame& f, EntityRef entity, AssetRef<VariableDef> variable,
                                  FP value);
     void ModifyVariable(Frame& f, EntityRef entity, AssetRef<VariableDef> variable, FP additive,
                         FP multiplicative);
 
-    // Values that hide the variable's own for a while; the lowest priority shows, of equal ones the
-    // newest.
+    // Stacked values, which temporarily hide the variable's own value. The one with the lowest
+    // priority is visible, and among equal ones the newest.
     EntityRef AddStack(Frame& f, EntityRef entity, AssetRef<VariableDef> variable,
                        const TrovVariable& value, int32_t priority);
     void ChangeStackValue(Frame& f, EntityRef stackEntity, const TrovVariable& value);
     void RemoveStack(Frame& f, EntityRef stackEntity);
 
-    /// Between 0 and the maximum, if the variable is a resource.
+    /// Limits the value of a resource to the range from 0 to its maximum. Other values are returned
+    /// unchanged.
     TrovVariable ClampResource(Frame& f, EntityRef entity, AssetRef<VariableDef> variable,
                                const TrovVariable& value);
-    /// Makes an array belong to `parent`, copying it if it belongs elsewhere.
+    /// Makes `parent` the owner of an array. If the array already has an owner, returns a copy.
+    /// Other values are returned unchanged.
     TrovVariable HandlePointerVariables(Frame& f, EntityRef parent, const TrovVariable& value);
 
     /// Returns the listener's entity.
@@ -87,7 +91,7 @@ public:
     void InsertListener(EntityRef listenerEntity, const VariableListenerComponent& component);
     void SendVariableChangedEvents(Frame& f, EntityRef scope, AssetRef<VariableDef> variable,
                                    const TrovVariable& oldValue, const TrovVariable& newValue);
-    /// Forgets the listeners. They are found anew in every tick.
+    /// Removes all listeners. They are collected again in every tick.
     void Reset() { _listeners.clear(); }
 
 private:
@@ -102,12 +106,12 @@ private:
         }
     };
 
-    /// The variable's entity; null if the entity doesn't hold it.
+    /// Returns the variable's entity, or null if `entity` doesn't have the variable.
     EntityRef Find(const Frame& f, EntityRef entity, AssetRef<VariableDef> variable) const;
     EntityRef FindOrAddDefault(Frame& f, EntityRef entity, AssetRef<VariableDef> variable);
     void Recalculate(Frame& f, EntityRef entity, EntityRef variableEntity);
 
-    // They are found anew in every tick, for which this keeps the room.
+    // Since the listeners are collected again in every tick, a pool keeps their memory for reuse.
     std::pmr::unsynchronized_pool_resource _memory;
     std::pmr::unordered_map<Key, std::pmr::vector<EntityRef>, KeyHash> _listeners{&_memory};
 };

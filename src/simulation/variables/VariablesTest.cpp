@@ -15,7 +15,7 @@ namespace {
 constexpr auto kPlain = VariableConstants::EntityDistance;
 constexpr auto kBased = VariableConstants::slide_distance;
 
-/// Writes down each change that it is told of.
+/// Records the changes of which it is notified.
 class Recorder : public VariableListener {
 public:
     OBJECT_FIELDS(Recorder, VariableListener)

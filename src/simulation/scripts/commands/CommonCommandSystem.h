@@ -4,10 +4,11 @@
 
 namespace simulation {
 
-/// Carries out the commands that need no system of their own, also those inside a compound command.
+/// Carries out the commands that need no system of their own, including those inside a compound
+/// command.
 ///
-/// They reach any entity and start any script, and a player's client may send whatever it likes. So
-/// in a fight between players they are ignored.
+/// These commands can change any entity and start any script, and a player's client may send
+/// whatever it likes. Therefore they are ignored in a fight between players.
 class CommonCommandSystem : public System {
 public:
     void Update(Frame& f) override;

@@ -13,7 +13,7 @@ public:
         _command->GameMessageType = type;
     }
 
-    /// What is too much is left out, and logged.
+    /// If there are too many arguments, the excess ones are dropped and an error is logged.
     GameMessageCommandBuilder& AddArg(AssetRef<VariableDef> argument, const TrovVariable& value);
     std::unique_ptr<CommandGameMessage> Build() { return std::move(_command); }
 

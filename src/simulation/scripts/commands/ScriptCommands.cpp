@@ -87,7 +87,7 @@ void CommandFrontEndStateNodeFlow::Execute(Frame& f) const {
 
 void CommandGameMessage::Serialize(BitStream& stream) {
     stream.Serialize(GameMessageType);
-    // More than fit aren't sent; the command keeps them.
+    // Excess arguments aren't sent, but they stay in the command.
     auto count = static_cast<int32_t>(Args.size());
     stream.Serialize(count);
     count = std::clamp(count, 0, kMaxArgsLength);

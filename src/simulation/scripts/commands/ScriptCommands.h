@@ -4,15 +4,15 @@
 #include "simulation/model/Strings.h"
 #include "simulation/scripts/messages/GameMessage.h"
 
-/// What the client asks of the simulation's scripts.
+/// The client's requests to the scripts of the simulation.
 namespace simulation {
 
-/// Answered by an `EventCommandPlayScriptConfirmed`.
+/// Starts a script. Confirmed by an `EventCommandPlayScriptConfirmed`.
 struct CommandPlayScript : Command, ISelfExecutingCommand {
     EntityRef TargetEntity;
     AssetRef<TrovGraph> Script;
     uint32_t CommandID = 0;
-    AssetRef<VariableDef> VariableName;  // of the script; may be null
+    AssetRef<VariableDef> VariableName;  // a variable of the script to set; may be null
     SerializedTrovVariable VariableValue;
     OBJECT_FIELDS(CommandPlayScript, Command, TargetEntity, Script, CommandID, VariableName,
                   VariableValue)
@@ -20,7 +20,7 @@ struct CommandPlayScript : Command, ISelfExecutingCommand {
     void Execute(Frame& f) const override;
 };
 
-/// Answered by an `EventCommandStopScriptConfirmed`.
+/// Ends a script. Confirmed by an `EventCommandStopScriptConfirmed`.
 struct CommandStopScript : Command, ISelfExecutingCommand {
     EntityRef ScriptEntity;
     uint32_t CommandID = 0;
@@ -28,7 +28,7 @@ struct CommandStopScript : Command, ISelfExecutingCommand {
     void Execute(Frame& f) const override;
 };
 
-/// On the world.
+/// Sets a variable of the world entity.
 struct CommandTutorialSetVariable : Command, ISelfExecutingCommand {
     AssetRef<VariableDef> Name;
     SerializedTrovVariable Value;
@@ -37,30 +37,30 @@ struct CommandTutorialSetVariable : Command, ISelfExecutingCommand {
     void Execute(Frame& f) const override;
 };
 
-/// Scripts that ask the client about its tutorials, state or screens ask anew.
+/// Makes scripts that depend on the client's tutorials, state or screens query them again.
 struct CommandTutorialMessage : Command, ISelfExecutingCommand {
     TutorialMessageType MessageType{};
     OBJECT_FIELDS(CommandTutorialMessage, Command, MessageType)
     void Execute(Frame& f) const override;
 };
 
-/// To those who listen at the world.
+/// Sends a message to everything that listens at the world entity.
 struct CommandGameMessage : Command, ISelfExecutingCommand {
     static constexpr int kMaxArgsLength = 8;
 
     AssetRef<GameMessage> GameMessageType;
-    std::vector<GameMessageArgument> Args;  // no more than that many are sent
+    std::vector<GameMessageArgument> Args;  // at most `kMaxArgsLength` are sent
     OBJECT_FIELDS(CommandGameMessage, Command, GameMessageType, Args)
     void Serialize(BitStream& stream) override;
     void Execute(Frame& f) const override;
 };
 
-/// What became of a front-end node that the client shows.
+/// Reports the outcome of a front-end node that the client is showing.
 struct CommandFrontEndStateNodeFlow : Command, ISelfExecutingCommand {
     EntityRef StateEntity;
-    int32_t NodeIndex = 0;   // the outcome; the node ends without one if this isn't positive
-    bool KeepAlive = false;  // the node goes on after the outcome
-    int32_t SubgraphOp = 0;  // instead of an outcome: 1 shows, 2 hides the node's subgraph
+    int32_t NodeIndex = 0;   // the outcome; if it isn't positive, the node ends without one
+    bool KeepAlive = false;  // the node stays active after the outcome
+    int32_t SubgraphOp = 0;  // instead of an outcome: 1 starts, 2 ends the node's subgraph
     OBJECT_FIELDS(CommandFrontEndStateNodeFlow, Command, StateEntity, NodeIndex, KeepAlive,
                   SubgraphOp)
     void Execute(Frame& f) const override;

@@ -6,8 +6,8 @@
 #include "simulation/model/Enums.h"
 #include "toolkit/look/StyleTypes.h"
 
-/// What the front end's script nodes are authored with. The simulation doesn't look at it: it is
-/// for the client, which shows it.
+/// The authored data of the front end's script nodes. The simulation doesn't use it; it is for the
+/// client, which displays the nodes.
 namespace simulation {
 
 struct Point2D {

@@ -7,13 +7,14 @@ namespace simulation {
 
 class TrovNode;
 
-/// A node that an event is about. Graphs outlive the events of a simulation.
+/// The node that an event refers to. The pointer stays valid because graphs outlive the events of a
+/// simulation.
 struct NodeRef {
     const TrovNode* Node = nullptr;
 
     const TrovNode& operator*() const { return *Node; }
     const TrovNode* operator->() const { return Node; }
-    /// Its class and its place in the graph.
+    /// Returns the node's class and its number in the graph.
     std::string ToString() const;
 };
 
@@ -31,8 +32,8 @@ struct base::TypeInfoOf<simulation::NodeRef> {
         .SetText = [](void*, std::string_view) { return false; }};
 };
 
-/// What the front end's script nodes ask of the client. A state node is the client's to show from
-/// its begin to its cleanup.
+/// The requests of the front end's script nodes to the client. The client shows a state node from
+/// its `Begin` event to its `Cleanup` event.
 namespace simulation {
 
 struct EventFrontEndNodeBegin : EventBase {
@@ -60,7 +61,7 @@ struct EventFrontEndNodeExecute : EventBase {
     EVENT_FIELDS(EventFrontEndNodeExecute, EventBase, 8, false, Node, ScriptEntity)
 };
 
-/// In every tick of an active node.
+/// Raised in every tick in which the node is active.
 struct EventFrontEndNodeUpdate : EventBase {
     NodeRef Node;
     EntityRef StateEntity;

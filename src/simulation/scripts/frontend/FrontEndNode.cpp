@@ -14,7 +14,7 @@ bool FrontEndStateNodeBase::IsActiveIn(const ExecutionContext& ctx) const {
 
 bool FrontEndStateNodeBase::TryBegin(ExecutionContext& ctx, EntityRef stateEntity) const {
     OnTryBegin(ctx, stateEntity);
-    // The client's commands name the node by its state entity alone.
+    // The client's commands identify the node only by its state entity.
     SetListener(ctx, stateEntity, ctx.ScriptEntity);
     auto* event = ctx.F.Event<EventFrontEndNodeBegin>();
     event->Node = {this};
@@ -51,7 +51,7 @@ void FrontEndStateNodeBase::CommandOnEndPort(ExecutionContext& ctx) const {
 void FrontEndStateNodeBase::EndWithOutcome(ExecutionContext& ctx, int32_t outcome) const {
     if (!IsActiveIn(ctx)) return;
     const OutputFlowPort& port = GetOutcomePort(outcome);
-    if (&port != &OnEnd) ctx.Flow(port);  // that one fires in any case
+    if (&port != &OnEnd) ctx.Flow(port);  // `OnEnd` fires in any case
     ShutdownRecursive(ctx, StateShutdownReason::Ended);
 }
 

@@ -5,9 +5,9 @@
 
 namespace simulation {
 
-/// A state node whose work is the client's: it asks the client to show something or to wait for
-/// something, and lasts until the client reports an outcome with a `CommandFrontEndStateNodeFlow`.
-/// Write one by deriving from `FrontEndStateNode`.
+/// A state node that is carried out by the client. It asks the client to show something or to wait
+/// for something, and stays active until the client reports an outcome with a
+/// `CommandFrontEndStateNodeFlow`. New nodes derive from `FrontEndStateNode`.
 class FrontEndStateNodeBase : public TrovStateNode {
 public:
     InputFlowPort CommandOnEnd{Calls<&FrontEndStateNodeBase::CommandOnEndPort>};
@@ -18,7 +18,7 @@ public:
 
     // These do nothing unless the node is active.
     void EndWithOutcome(ExecutionContext& ctx, int32_t outcome) const;
-    /// The node stays active, and may have more outcomes.
+    /// Fires the port of the outcome, but the node stays active and may have further outcomes.
     void FlowOutcome(ExecutionContext& ctx, int32_t outcome) const;
     void BeginSubgraphDynamic(ExecutionContext& ctx) const;
     void AbortSubgraphDynamic(ExecutionContext& ctx) const;
@@ -28,7 +28,7 @@ public:
 
 protected:
     virtual const OutputFlowPort& GetOutcomePort(int32_t /*outcome*/) const { return OnEnd; }
-    /// Adds the state's component.
+    /// Must add the state's component.
     virtual void OnTryBegin(ExecutionContext& ctx, EntityRef stateEntity) const = 0;
     virtual void OnHandleUpdate(ExecutionContext&, EntityRef) const {}
     virtual void RemoveState(ExecutionContext& ctx, EntityRef stateEntity) const = 0;
@@ -62,7 +62,7 @@ protected:
     }
 };
 
-/// Asks the client to do something once, and goes on.
+/// Asks the client to do something once, and continues immediately.
 class FrontEndActionNode : public TrovActionNode {
 public:
     void Execute(ExecutionContext& ctx) const final;

@@ -4,10 +4,12 @@
 #include "simulation/scripts/frontend/FrontEndData.h"
 #include "simulation/scripts/frontend/FrontEndNode.h"
 
-/// What scripts ask of the client: each class is a request, its fields are what it is about.
+/// The requests that scripts can make to the client. Each class is one kind of request, and its
+/// fields are the parameters.
 namespace simulation {
 
-/// Watches for something to be so. The client shows and hides what is in its subgraph.
+/// Watches a condition in the client, such as the current screen. The client starts and ends the
+/// node's subgraph as the condition changes.
 class BeaconStateNode : public FrontEndStateNode {
 protected:
     bool AutoFlowSubgraphOnBegin() const override { return false; }
@@ -78,7 +80,8 @@ protected:
     }
 };
 
-/// Waits for the player's touch, but not for ever.
+/// Waits for the player to touch an element. To avoid waiting forever, the node also ends after a
+/// timeout or when a certain screen appears.
 class GuardedInteractionStateNode : public FrontEndStateNode {
 public:
     static constexpr int32_t Outcome_Interact = 1;
@@ -191,23 +194,23 @@ public:
     OBJECT_FIELDS(PresentPortraitStateNode, FrontEndStateNodeBase, Data)
 };
 
-/// Ends when the screen event happens.
+/// Ends when the given screen event occurs.
 class WaitForScreenEventStateNode : public FrontEndStateNode {
 public:
     std::string EventType;
     OBJECT_FIELDS(WaitForScreenEventStateNode, FrontEndStateNodeBase, EventType)
 };
 
-/// For trying out tools.
+/// A node for testing tools.
 class TestFrontEndStateNode : public FrontEndStateNode {
 public:
-    std::string Icon;  // a picture's address
+    std::string Icon;  // the address of a picture
     std::string Color;
     std::string DisplayName;
     OBJECT_FIELDS(TestFrontEndStateNode, FrontEndStateNodeBase, Icon, Color, DisplayName)
 };
 
-/// The pips of what the player has to do, and how far that is.
+/// Shows the inputs that the player has to make as a row of pips, and how many are done.
 class ShowActionTrackerStateNode : public FrontEndStateNodeOf<ActiveShowActionTrackerComponent> {
 public:
     InputValuePort NumCurrentPips, Failed;
@@ -229,7 +232,7 @@ protected:
 
 class OpenVolumeActionNode : public FrontEndActionNode {
 public:
-    std::string VolumeID;  // of a campaign
+    std::string VolumeID;  // a volume of a campaign
     OBJECT_FIELDS(OpenVolumeActionNode, TrovActionNode, VolumeID)
 };
 
@@ -245,7 +248,7 @@ public:
 
 class SendTutorialActionNode : public FrontEndActionNode {
 public:
-    std::string ActionID;  // names a section of the tutorial's present step
+    std::string ActionID;  // a section of the tutorial's current step
     OBJECT_FIELDS(SendTutorialActionNode, TrovActionNode, ActionID)
 };
 

@@ -19,11 +19,11 @@ namespace {
 
 constexpr char kFrontEnd[] = "Lattix/DB/Configs/FESimulationConfig";
 
-/// The menus' simulation with the client's place taken by a test.
+/// The simulation of the menus. The test takes the place of the client.
 struct FrontEnd : TestSimulation {
     FrontEnd() : TestSimulation({}, kFrontEnd) {}
 
-    /// One tick; returns what the client is told in it, except for updates.
+    /// Runs one tick and returns the requests to the client, except for updates.
     std::string Tick(std::shared_ptr<const Command> command = nullptr) {
         _input.Players[0].Command = std::move(command);
         F.Context().Events.clear();
@@ -47,7 +47,7 @@ struct FrontEnd : TestSimulation {
         command->SubgraphOp = op;
         return Tick(command);
     }
-    /// Of the node that began last.
+    /// Returns the state entity of the node that began last.
     EntityRef Begun() {
         EntityRef state;
         for (const auto& event : F.Context().Events) {
@@ -77,9 +77,9 @@ TEST(FrontEndScripts, LeadThroughATutorialWithTheClient) {
 
     EXPECT_EQ(menus.Flow(atHome, 0, false, 1), "Begin Point at play");
     EXPECT_EQ(menus.Flow(atHome, 0, false, 2), "Cleanup Point at play");  // left the screen
-    EXPECT_EQ(menus.Flow(atHome, 0, false, 1), "Begin Point at play");    // and came back
+    EXPECT_EQ(menus.Flow(atHome, 0, false, 1), "Begin Point at play");    // and returned
     EXPECT_EQ(menus.Flow(atHome, 0), "Cleanup Point at play, Cleanup At home, Execute Progress");
-    EXPECT_EQ(menus.Flow(atHome, 0), "");  // too late
+    EXPECT_EQ(menus.Flow(atHome, 0), "");  // the node has already ended
 }
 
 TEST(FrontEndScripts, GoOnByTheOutcomeThatTheClientReports) {
@@ -138,7 +138,7 @@ TEST(FrontEndScripts, AskTheClientAnewWhenItSaysSo) {
     EXPECT_EQ(TraceScript(simulation, script, simulation.World(), duringTick), "1 No, 4 Yes");
 }
 
-// What is shown stands in the frame for as long as the node is active.
+// The data to display is in the frame as long as the node is active.
 TEST(FrontEndScripts, ShowGaugesAndCalloutsInAFight) {
     TestFight fight({}, R"([{"class": "UIGaugeEffectData", "path": "Test/Gauge"},
                             {"class": "UICalloutEffectData", "path": "Test/Callout"}])");
@@ -172,8 +172,8 @@ TEST(FrontEndScripts, ShowGaugesAndCalloutsInAFight) {
     EXPECT_EQ(fight.F.Count<ActiveShowUIGaugeComponent>(), 0);
 }
 
-// A tutorial waits at home while the player fights. What the menus do then is the same as if there
-// had been no fight.
+// A tutorial waits in the menus while the player is in a fight. Afterward, the menus must behave as
+// if there had been no fight.
 TEST(FrontEndSimulation, OutlivesAFightUnharmed) {
     const auto run = [](bool fights) {
         const auto content = std::make_shared<TestContent>();

@@ -9,7 +9,8 @@
 
 namespace simulation {
 
-/// What scripts may ask the client. Without the client's own answers, everything is false.
+/// The questions that scripts can ask the client. Unless the client overrides them, all answers are
+/// false.
 class ITutorialQueryAdapter {
 public:
     virtual ~ITutorialQueryAdapter() = default;
@@ -18,8 +19,8 @@ public:
     virtual bool IsScreenShowing(const std::string& /*name*/) const { return false; }
 };
 
-/// Lets scripts know how far the client is with its tutorials, states and screens. The client says
-/// with a `CommandTutorialMessage` when an answer may have changed.
+/// Informs scripts about the client's tutorials, state and screens. The client sends a
+/// `CommandTutorialMessage` when an answer may have changed.
 class TutorialService : public ListenersService<TutorialListenerComponent> {
 public:
     void SendTutorialMessage(Frame& f, TutorialMessageType type) {
@@ -36,7 +37,7 @@ private:
 
 using TutorialListenerSystem = ListenersSystem<TutorialListenerComponent, TutorialService>;
 
-/// The front end has no match that would begin: its scripts start at once.
+/// Starts the scripts of the front end immediately, because there is no match to wait for.
 class FESystem : public System {
 public:
     void OnInit(Frame& f) override;
@@ -62,7 +63,7 @@ public:
 
 namespace TutorialScriptVariables {
 
-/// The id of the tutorial that the script was started for; none if there is none.
+/// Returns the ID of the tutorial that the script was started for, or nothing if there is none.
 std::optional<std::string> TryGetTutorialID(const Frame& f, EntityRef scriptEntity);
 
 }  // namespace TutorialScriptVariables

@@ -5,11 +5,11 @@
 
 namespace simulation {
 
-/// A kind of message that scripts hear.
+/// A type of message that scripts can receive.
 class GameMessage : public AssetObject {
 public:
     std::string Name;
-    std::vector<AssetRef<VariableDef>> Args;  // what it is meant to carry; nobody checks
+    std::vector<AssetRef<VariableDef>> Args;  // the expected arguments; not enforced
     OBJECT_FIELDS(GameMessage, AssetObject, Name, Args)
 };
 

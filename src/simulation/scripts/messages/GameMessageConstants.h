@@ -3,8 +3,8 @@
 #include "simulation/core/Assets.h"
 #include "simulation/model/AssetClasses.h"
 
-/// The messages that code and the client send, and the variables that carry their arguments, each
-/// at the path of its name.
+/// The messages that code and the client send, and the variables that contain their arguments. Each
+/// constant refers to the asset of the same name.
 namespace simulation::GameMessageConstants {
 
 using Ref = AssetRef<GameMessage>;

@@ -12,7 +12,7 @@ struct ArgumentToVariableMapping {
     FIELDS(ArgumentToVariableMapping, Argument, Variable)
 };
 
-/// What both nodes that hear messages have in common.
+/// The common base of both nodes that receive messages.
 template <class Parent>
 class GameMessageNodeOf : public Parent, public IGameMessageNode {
 public:
@@ -28,11 +28,11 @@ public:
     GameMessageReceiverType GetReceiverType() const override { return ReceiverType; }
 
 protected:
-    /// Copies the arguments, and lets the flow pass or not.
+    /// Copies the message's arguments to variables. Returns whether the flow continues.
     bool Hear(ExecutionContext& ctx) const;
 };
 
-/// Enters the script at every message.
+/// Starts a flow in the script whenever a message arrives.
 class OnGameMessageNode : public GameMessageNodeOf<TrovEntryNode> {
 public:
     OBJECT_FIELDS(OnGameMessageNode, GameMessageNodeOf<TrovEntryNode>)
@@ -42,7 +42,7 @@ public:
     void OnMessage(ExecutionContext& ctx) const override { ctx.Run(*this, In); }
 };
 
-/// Hears messages while it is active.
+/// Receives messages while it is active.
 class GameMessageStateNode
     : public GameMessageNodeOf<TrovStateNodeTyped<ActiveGameMessageStateNodeComponent>> {
 public:

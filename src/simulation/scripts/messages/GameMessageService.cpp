@@ -25,7 +25,7 @@ EntityRef PetOwner(const Frame& f, EntityRef entity) {
 void GameMessageService::Send(Frame& f, EntityRef scope, AssetRef<GameMessage> type,
                               const std::vector<GameMessageArgument>& arguments) {
     if (!HasListeners(f, scope, type)) {
-        // An array that belongs to nobody would have gone with the message.
+        // An array without an owner would have been destroyed together with the message.
         for (const GameMessageArgument& argument : arguments) {
             if (argument.Var.Type != VariableType::ArrayPtr) continue;
             const EntityRef array = argument.Var.GetPointer().ContainerEntity;
@@ -42,7 +42,8 @@ void GameMessageService::Send(Frame& f, EntityRef scope, AssetRef<GameMessage> t
 }
 
 bool GameMessageService::HasListeners(const Frame& f, EntityRef scope, AssetRef<GameMessage> type) {
-    // What is left of the last tick wouldn't be there after a rollback.
+    // Don't use the listeners of the last tick. After a rollback they would be missing, and the
+    // result would be different.
     if (_tick != f.Number()) FindListeners(f);
     return _listeners.contains({scope, type.Id}) ||
            _listeners.contains({PetOwner(f, scope), type.Id});
@@ -57,7 +58,8 @@ void GameMessageService::OnGameMessage(Frame& f, EntityRef message, EntityRef sc
 }
 
 void GameMessageService::Deliver(Frame& f, EntityRef message, const Key& key, bool isFromPet) {
-    // Those who hear it may begin to listen, also for this, and send more messages.
+    // Look the list up again in each iteration, because a node that receives the message may add
+    // listeners to it or send other messages.
     for (size_t i = 0;; ++i) {
         const auto list = _listeners.find(key);
         if (list == _listeners.end() || i >= list->second.size()) return;

@@ -10,19 +10,19 @@ namespace simulation {
 
 struct OnGameMessageEntryComponent;
 
-/// Whose messages a listener hears: the entity's, its pets', or both.
+/// Whose messages a listener receives: those of the entity, those of its pets, or both.
 enum class GameMessageReceiverType : int32_t { IncludePets, ThisEntityOnly, PetsOnly };
 ENUM_NAMES(GameMessageReceiverType, IncludePets, ThisEntityOnly, PetsOnly)
 
-/// A node that hears messages.
+/// A node that receives messages.
 struct IGameMessageNode {
     virtual void OnMessage(ExecutionContext& ctx) const = 0;
     virtual GameMessageReceiverType GetReceiverType() const = 0;
 };
 
-/// Tells scripts what happens. A message is an entity with its arguments as variables; it is
-/// delivered at once to all who listen for its kind at an entity, its scope, and then goes. One for
-/// each simulation:
+/// Informs scripts about what happens. A message is an entity whose variables are the arguments. It
+/// is delivered immediately to all listeners for its type at a certain entity, the scope, and then
+/// destroyed. Each simulation has one instance:
 ///
 ///     GameMessages(f).Send(f, team, GameMessageConstants::OnEnergyBarChanged,
 ///                          {{GameMessageConstants::ARG_OnEnergyBar_CurrentBars, bars}});
@@ -30,17 +30,20 @@ class GameMessageService {
 public:
     void Send(Frame& f, EntityRef scope, AssetRef<GameMessage> type,
               const std::vector<GameMessageArgument>& arguments = {});
-    /// For those who would do much work for the arguments.
+    /// Returns whether anyone would receive the message, so that callers can avoid calculating
+    /// expensive arguments in vain.
     bool HasListeners(const Frame& f, EntityRef scope, AssetRef<GameMessage> type);
-    /// Delivers a message that is complete, and destroys it.
+    /// Delivers a complete message entity and then destroys it.
     void OnGameMessage(Frame& f, EntityRef message, EntityRef scope);
 
-    /// Makes a listener entity hear messages, at the entity that `option` means to the script.
+    /// Makes a listener entity receive the messages of the entity that `option` selects for the
+    /// script.
     void Listen(ExecutionContext& ctx, EntityRef listenerEntity, AssetRef<GameMessage> type,
                 GetEntityOption option);
-    /// Listeners follow the fighter who has a role now.
+    /// Updates the listeners that follow a role, such as the main fighter, after the role has
+    /// passed to another fighter.
     void UpdateScopes(Frame& f);
-    /// Finds the listeners anew; they don't roll back.
+    /// Collects the listeners again. They are stored outside the frame, so they don't roll back.
     void FindListeners(const Frame& f);
     void Reset() {
         _listeners.clear();
@@ -63,10 +66,10 @@ private:
     void RemoveListener(EntityRef listenerEntity, const OnGameMessageEntryComponent& entry);
     void Deliver(Frame& f, EntityRef message, const Key& key, bool isFromPet);
 
-    // They are found anew in every tick, for which this keeps the room.
+    // Since the listeners are collected again in every tick, a pool keeps their memory for reuse.
     std::pmr::unsynchronized_pool_resource _memory;
     std::pmr::unordered_map<Key, std::pmr::vector<EntityRef>, KeyHash> _listeners{&_memory};
-    int _tick = -1;  // in which they were found
+    int _tick = -1;  // the tick in which the listeners were collected
 };
 
 inline GameMessageService& GameMessages(const Frame& f) {

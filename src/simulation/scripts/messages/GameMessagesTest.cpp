@@ -20,8 +20,8 @@ std::string Listener(const std::string& name, const std::string& settings) {
            name + ".In']}";
 }
 
-// The listeners' condition reads what was copied from the message: all can read it, also the pet's
-// own, who come last.
+// The condition of each listener reads the value that was copied from the message. All listeners
+// must be able to read it, even those of the pet itself, which come last.
 TEST(GameMessages, ReachThoseWhoListenToTheEntityOrToItsPets) {
     TestSimulation simulation({}, "Lattix/DB/Configs/FESimulationConfig");
     Frame& f = simulation.F;

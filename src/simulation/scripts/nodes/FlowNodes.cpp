@@ -60,7 +60,8 @@ void ForEachActionNode::Execute(ExecutionContext& ctx) const {
                               [&](ExecutionContext& inner) { inner.Flow(ForEachOutput); });
         return !f.IsDestroyPending(ctx.ScriptEntity);
     };
-    // The flow may change the array, or the script's end may come.
+    // Resolve the array in each iteration, because the flow may change it. The flow may also end
+    // the script.
     const VariableArrayPtr array = ctx.TryGetArray(Array).value_or(VariableArrayPtr());
     if (!VariableArray::Resolve(f, array).IsEmpty()) {
         for (int i = 0; i < VariableArray::Resolve(f, array).Count(); ++i) {
@@ -123,7 +124,7 @@ void BooleanSwitchNode::OnConditionChanged(ExecutionContext& ctx, EntityRef stat
 
 void BooleanSwitchNode::Switch(ExecutionContext& ctx, EntityRef stateEntity, bool isTrue) const {
     ShutdownOne(ctx, StateShutdownReason::Ended, isTrue ? FalseSubgraph : TrueSubgraph);
-    // What ended may have changed the condition once more, or ended this node.
+    // The subgraph that ended may have changed the condition again, or ended this node.
     const auto* state = ctx.F.TryGet<ActiveBooleanSwitchComponent>(stateEntity);
     if (!state || state->LastCondition != isTrue) return;
     ctx.Flow(isTrue ? True : False);

@@ -4,12 +4,12 @@
 #include "simulation/scripts/messages/GameMessage.h"
 #include "simulation/scripts/runtime/TrovStateNode.h"
 
-/// Nodes that steer the flow.
+/// Nodes that control the flow.
 namespace simulation {
 
 struct EntryListenerComponent;
 
-/// Where a script begins, once the match allows it.
+/// The start of a script, which runs as soon as the match allows it.
 class OnStartNode : public TrovEntryNode {
 public:
     OBJECT_FIELDS(OnStartNode, TrovEntryNode)
@@ -17,7 +17,7 @@ public:
     void Initialize(ExecutionContext& ctx) const override;
     void Execute(ExecutionContext& ctx) const override { ctx.Flow(Out); }
 
-    /// Runs the start node that the listener names.
+    /// Runs the start node that the listener refers to.
     static void Start(Frame& f, EntryListenerComponent listener);
 };
 
@@ -32,7 +32,8 @@ private:
     void InPort(ExecutionContext& ctx) const;
 };
 
-/// Lets chance decide. The chance is a share, or else a percentage.
+/// Decides at random. The probability is given from 0 to 1 or, if `Chance01` isn't connected, from
+/// 0 to 100.
 class ChanceGateNode : public TrovNode {
 public:
     InputFlowPort In{Calls<&ChanceGateNode::InPort>};
@@ -46,18 +47,19 @@ private:
     void InPort(ExecutionContext& ctx) const;
 };
 
-/// Runs a flow to its end for each element, or a number of times, and then goes on.
+/// Runs a flow to its end for each element of an array, or a number of times if there are no
+/// elements. Then it continues with `Out`.
 class ForEachActionNode : public TrovActionNode {
 public:
     OutputFlowPort ForEachOutput;
     InputValuePort Array, Count;
-    AssetRef<VariableDef> OutVar;  // of the script: the element
+    AssetRef<VariableDef> OutVar;  // the variable of the script that receives the element
     OBJECT_FIELDS(ForEachActionNode, TrovActionNode, ForEachOutput, Array, Count, OutVar)
 
     void Execute(ExecutionContext& ctx) const override;
 };
 
-/// Goes round again whenever the flow says that it is through.
+/// Starts the next iteration each time the flow enters `IterationComplete`.
 class ForLoopStateNode : public TrovStateNodeTyped<ActiveForLoopStateNodeComponent> {
 public:
     InputFlowPort IterationComplete{Calls<&ForLoopStateNode::IterationCompletePort>};
@@ -74,7 +76,7 @@ private:
     void StartNextIteration(ExecutionContext& ctx, EntityRef stateEntity) const;
 };
 
-/// Keeps one of two subgraphs going, as the condition is.
+/// Keeps one of two subgraphs active, depending on the condition.
 class BooleanSwitchNode : public TrovStateNodeTyped<ActiveBooleanSwitchComponent> {
 public:
     InputValuePort Condition{.OnChange = Calls<&BooleanSwitchNode::OnConditionChanged>};
@@ -91,7 +93,7 @@ private:
     void Switch(ExecutionContext& ctx, EntityRef stateEntity, bool isTrue) const;
 };
 
-/// What a script takes along to another script or into a message.
+/// A value that a script passes to another script or into a message.
 struct ScriptArgumentDef {
     AssetRef<VariableDef> Variable;  // to read
     AssetRef<VariableDef> Argument;  // to write
@@ -102,7 +104,7 @@ struct ScriptArgumentDef {
                                                  const std::vector<ScriptArgumentDef>& arguments);
 };
 
-/// Starts another script on the target, with the scripts' next turn.
+/// Starts another script on the target. It begins with the next script update.
 class PlayScriptNode : public TrovActionNode {
 public:
     InputValuePort Target;
@@ -114,7 +116,7 @@ public:
     void Execute(ExecutionContext& ctx) const override;
 };
 
-/// Ends another script, or this one.
+/// Ends another script, or this one if none is given.
 class DestroyScriptNode : public TrovActionNode {
 public:
     InputValuePort ScriptEntity;
@@ -133,7 +135,7 @@ public:
     void Execute(ExecutionContext& ctx) const override;
 };
 
-/// Writes a line to the log: "{0}" is the first input that is connected.
+/// Writes a line to the log. "{0}" is replaced by the first input that is connected.
 class DebugPrintNode : public TrovActionNode {
 public:
     InputValuePort Input0, Input1, Input2, Input3, Input4;

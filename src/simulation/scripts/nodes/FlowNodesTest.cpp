@@ -122,7 +122,7 @@ TEST(Scripts, WaitForATimeOrACondition) {
     EXPECT_EQ(CheckScripts(simulation, cases), "");
 }
 
-// The switch listens to a variable of the entity that another variable names.
+// The switch depends on a variable of an entity that is itself stored in another variable.
 TEST(Scripts, FollowTheValuesBehindTheirInputs) {
     TestSimulation simulation({}, kFrontEnd);
     Frame& f = simulation.F;

@@ -3,10 +3,10 @@
 #include "simulation/model/NodeComponents.h"
 #include "simulation/scripts/runtime/TrovStateNode.h"
 
-/// Nodes that let time pass.
+/// Nodes that depend on time.
 namespace simulation {
 
-/// Waits for a time, or until a condition comes true.
+/// Waits for a certain time or until a condition becomes true.
 class WaitNodeBase : public UpdatingStateNode<ActiveWaitNodeComponent> {
 public:
     InputValuePort Condition{.OnChange = Calls<&WaitNodeBase::OnConditionChanged>};
@@ -21,7 +21,7 @@ public:
                    AffectedByPauses)
 
 protected:
-    /// None: only the condition ends it.
+    /// Returns nothing if only the condition ends the wait.
     virtual std::optional<FP> GetDurationInFrames(ExecutionContext& ctx) const = 0;
     virtual bool IgnoresFreeze() const = 0;
 
@@ -39,7 +39,7 @@ private:
 
 class WaitNode : public WaitNodeBase {
 public:
-    InputValuePort WaitDuration;  // seconds
+    InputValuePort WaitDuration;  // in seconds
     bool IgnoreFreeze = false;
     OBJECT_FIELDS(WaitNode, WaitNodeBase, WaitDuration, IgnoreFreeze)
 
@@ -60,7 +60,7 @@ protected:
     bool IgnoresFreeze() const override { return false; }
 };
 
-/// Fires again and again; several times in a tick if the period is shorter.
+/// Fires periodically. If the period is shorter than a tick, it fires several times per tick.
 class TickingStateNode : public UpdatingStateNode<ActiveTickingStateNodeComponent> {
 public:
     InputValuePort PeriodFrames, PeriodSeconds;

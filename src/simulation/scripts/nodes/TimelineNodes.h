@@ -3,7 +3,8 @@
 #include "simulation/model/NodeComponents.h"
 #include "simulation/scripts/runtime/TrovStateNode.h"
 
-/// Nodes that play timelines. Where `Source` or `Target` isn't connected, it is the script's owner.
+/// Nodes that play timelines. If `Source` isn't connected, the script's owner is used. The same
+/// applies to `Target`, except that `PlayTimelineStateNode` requires it.
 namespace simulation {
 
 class PlayTimelineActionNode : public TrovActionNode {
@@ -16,11 +17,11 @@ public:
     void Execute(ExecutionContext& ctx) const override;
 };
 
-/// Plays until the timeline or the node ends.
+/// Plays a timeline until it is over or the node ends.
 class PlayTimelineStateNode : public UpdatingStateNode<ActivePlayTimelineComponent> {
 public:
     InputValuePort Source, Target, Duration;
-    InputValuePort NormalizedTime;  // from 0 to 1; if it isn't connected, time passes
+    InputValuePort NormalizedTime;  // 0 to 1; if not connected, the timeline plays by itself
     AssetRef<SimString> TimelineEvent;
     ActiveTimelineRemoveAction RemoveAction{};
     bool IgnoreTimeModifier = false;

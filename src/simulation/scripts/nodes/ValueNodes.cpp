@@ -107,7 +107,7 @@ TrovVariable ArrayOperationsNode::GetOutput(ExecutionContext& ctx) const {
                    : TagUtils::ContainsDescendant(f, array, AssetRef<Tag>(value.GetAsset()));
     };
     if (isSingle) return contains(a, b);
-    // The first element that decides.
+    // Stop at the first element that determines the result.
     const bool deciding = Operation == ArrayOperation::ContainsAny;
     for (const TrovVariable& each : VariableArray::Resolve(f, a)) {
         if (contains(b.GetPointer(), each) == deciding) return deciding;

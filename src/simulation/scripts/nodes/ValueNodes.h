@@ -2,7 +2,7 @@
 
 #include "simulation/scripts/runtime/TrovNode.h"
 
-/// Nodes that work out a value from other values.
+/// Nodes that calculate a value from other values.
 namespace simulation {
 
 class ConstantNode : public TrovValueNode {
@@ -10,12 +10,12 @@ public:
     SerializedTrovVariable Value;
     OBJECT_FIELDS(ConstantNode, TrovValueNode, Value)
 
-    /// An array belongs to the script.
+    /// Creates the array if the value is one. It belongs to the script.
     void Initialize(ExecutionContext& ctx) const override;
     TrovVariable GetOutput(ExecutionContext& ctx) const override;
 };
 
-/// Division by zero gives zero, and its remainder the dividend.
+/// Division by zero results in zero, and the remainder is then the dividend.
 class MathNode : public TrovValueNode_2Children {
 public:
     MathOperation Operation{};
@@ -23,7 +23,7 @@ public:
     TrovVariable GetOutput(ExecutionContext& ctx) const override;
 };
 
-/// Asks for `B` only if `A` doesn't decide alone.
+/// Evaluates `B` only if `A` alone doesn't determine the result.
 class LogicNode : public TrovValueNode_2Children {
 public:
     LogicOperation Operation{};
@@ -31,7 +31,7 @@ public:
     TrovVariable GetOutput(ExecutionContext& ctx) const override;
 };
 
-/// Orders numbers; any values may be equal.
+/// Compares numbers by size, or values of any type for equality.
 class ComparisonNode : public TrovValueNode_2Children {
 public:
     ComparisonType Comparison{};
@@ -55,7 +55,7 @@ public:
     }
 };
 
-/// `A`, between `B` and `C`.
+/// Limits `A` to the range from `B` to `C`.
 class ClampNode : public TrovValueNode_3Children {
 public:
     OBJECT_FIELDS(ClampNode, TrovValueNode_3Children)
@@ -64,7 +64,7 @@ public:
     }
 };
 
-/// Draws anew whenever it is asked.
+/// Returns a new random value each time it is read.
 class RandomNode : public TrovValueNode {
 public:
     FP MinInclusive, MaxInclusive;
@@ -82,8 +82,8 @@ public:
     }
 };
 
-/// Compares or joins the array `A` and `B`, an array or a single asset. Unless only exact matches
-/// count, a tag is also matched by those below it.
+/// Compares or joins the array `A` and `B`, which is an array or a single asset. Unless
+/// `ExactMatchOnly` is set, an array also contains a tag if it has one of the tag's descendants.
 class ArrayOperationsNode : public TrovValueNode_2Children {
 public:
     ArrayOperation Operation{};
@@ -92,7 +92,7 @@ public:
     TrovVariable GetOutput(ExecutionContext& ctx) const override;
 };
 
-/// Whether the array has the tag, or one below it.
+/// Returns whether the array contains the tag or one of its descendants.
 class ContainsDescendantNode : public TrovValueNode {
 public:
     InputValuePort Array, Tag;

@@ -38,7 +38,7 @@ void StackNode::AddStack(ExecutionContext& ctx, EntityRef stateEntity, EntityRef
     if (state && !state->StackEntity && state->Target == target) {
         state->StackEntity = stack;
     } else {
-        Variables(f).RemoveStack(f, stack);  // the node has ended or gone on meanwhile
+        Variables(f).RemoveStack(f, stack);  // meanwhile, the node has ended or changed its target
     }
 }
 
@@ -62,7 +62,7 @@ void StackNode::OnValueChanged(ExecutionContext& ctx, EntityRef stateEntity) con
 
 void StackNode::HandleCleanup(ExecutionContext& ctx, EntityRef,
                               ActiveStackNodeComponent& state) const {
-    // It goes with its target.
+    // If the target was destroyed, the stacked value no longer exists either.
     if (ctx.F.Exists(state.StackEntity)) Variables(ctx.F).RemoveStack(ctx.F, state.StackEntity);
 }
 
@@ -89,7 +89,8 @@ void ApplyVariableModifierStateNode::OnTargetChanged(ExecutionContext& ctx,
     const EntityRef target = ctx.GetEntity(Target);
     auto& state = ctx.F.Get<State>(stateEntity);
     if (target == state.Target) return;
-    // Whoever hears of the first change may end the node, which takes back only that one.
+    // Change the new target first: a listener of that change may end the node, which then reverts
+    // only the new target. The old one is always reverted below.
     const State old = state;
     state.Target = target;
     Modify(ctx.F, state, old.AdditiveModifier, old.MultiplicativeModifier);

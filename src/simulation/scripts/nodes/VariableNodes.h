@@ -23,7 +23,7 @@ public:
     void Execute(ExecutionContext& ctx) const override;
 };
 
-/// Adds to what is there.
+/// Adds an amount to the current value.
 class ModifyResourceNode : public TrovActionNode {
 public:
     InputValuePort Entity, Amount;
@@ -49,11 +49,12 @@ protected:
 private:
     void OnTargetChanged(ExecutionContext& ctx, EntityRef stateEntity) const;
     void OnValueChanged(ExecutionContext& ctx, EntityRef stateEntity) const;
-    /// None if the target is gone.
+    /// Does nothing if the target doesn't exist.
     void AddStack(ExecutionContext& ctx, EntityRef stateEntity, EntityRef target) const;
 };
 
-/// Modifies the variable while it is active. Its hits are counted elsewhere; the last one ends it.
+/// Modifies the variable while it is active. Another system counts the hits, and ends the node when
+/// the maximum is reached.
 class ApplyVariableModifierStateNode
     : public TrovStateNodeTyped<ActiveApplyVariableModifierStateNodeComponent> {
 public:
@@ -64,7 +65,7 @@ public:
         .OnChange = Calls<&ApplyVariableModifierStateNode::OnAdditiveAmountChanged>};
     InputValuePort MultiplicativeModifier{
         .OnChange = Calls<&ApplyVariableModifierStateNode::OnMultiplicativeAmountChanged>};
-    InputValuePort MaxHitCount;  // 0: unlimited
+    InputValuePort MaxHitCount;  // 0 for unlimited
     AssetRef<VariableDef> Variable;
     OBJECT_FIELDS(ApplyVariableModifierStateNode, TrovStateNode, Target, AdditiveModifier,
                   MultiplicativeModifier, MaxHitCount, Variable)
@@ -77,18 +78,18 @@ private:
     void OnTargetChanged(ExecutionContext& ctx, EntityRef stateEntity) const;
     void OnAdditiveAmountChanged(ExecutionContext& ctx, EntityRef stateEntity) const;
     void OnMultiplicativeAmountChanged(ExecutionContext& ctx, EntityRef stateEntity) const;
-    /// Modifies the target's variable, if the target is still there.
+    /// Modifies the target's variable if the target still exists.
     void Modify(Frame& f, const State& state, FP additive, FP multiplicative) const;
 };
 
-/// Moves a variable towards a target, at a rate or within a duration.
+/// Moves a variable toward a target value, at a certain rate or within a certain duration.
 class ChaseVarNode : public UpdatingStateNode<ActiveChaseVarNodeComponent> {
 public:
     InputFlowPort TargetValueChanged{Calls<&ChaseVarNode::TargetValueChangedPort>};
     OutputFlowPort OnFinished;
     InputValuePort InitialValue, TargetValue, Rate, Duration, TargetEntity;
     AssetRef<VariableDef> OutputVariable;
-    ChaseVarModifiedBehavior OnChaseVarModified{};  // when others write the variable
+    ChaseVarModifiedBehavior OnChaseVarModified{};  // if something else writes the variable
     bool ResetOnReEntry = false;
     bool RemainActiveAfterComplete = false;
     bool IgnoreTimeModifier = false;
@@ -106,13 +107,13 @@ protected:
                        ActiveChaseVarNodeComponent& state) const override;
 
 private:
-    /// Advances the value; true when it has arrived.
+    /// Advances the value. Returns true when it has reached the target or the duration is over.
     bool Advance(ExecutionContext& ctx, ActiveChaseVarNodeComponent& state, FP dt) const;
     void Write(ExecutionContext& ctx, EntityRef stateEntity, const TrovVariable& value) const;
     void TargetValueChangedPort(ExecutionContext& ctx) const;
 };
 
-/// Tells a chase that its variable was written.
+/// Notifies a `ChaseVarNode` that its variable was written.
 class ChaseVarListener : public VariableListener {
 public:
     OBJECT_FIELDS(ChaseVarListener, VariableListener)
@@ -121,7 +122,8 @@ public:
                            const TrovVariable& newValue) const override;
 };
 
-/// Sends a data flow while it is active. Of two on one entity, the first that ends takes it away.
+/// Sets a data flow while it is active. If two nodes set the same data flow of an entity, it is
+/// removed when the first of them ends.
 class SetDataFlowStateNode : public TrovStateNodeTyped<ActiveSetDataFlowStateNodeComponent> {
 public:
     InputValuePort Target, Value;

@@ -13,7 +13,7 @@ constexpr char kWorld[] = ", 'World': {'class': 'GetEntityNode', 'Option': 'Worl
 
 TEST(VariableNodes, WorkOutValues) {
     const struct {
-        const char* Node;  // X
+        const char* Node;  // the settings of node X
         const char* Value;
     } cases[] = {
         {"'class': 'MathNode', 'Operation': 'Multiply', 'A': '0.5', 'B': '-3'", "[FP: -1.5]"},
@@ -41,7 +41,7 @@ TEST(VariableNodes, WorkOutValues) {
         {"'class': 'ContainsDescendantNode', 'Array': 'Low.Output', 'Tag': 'Top.Output'",
          "[bool: False]"},
     };
-    // Each tag stands below the one before it.
+    // Each tag is the parent of the next one.
     TestSimulation simulation(R"([
         {"class": "Tag", "path": "T0"}, {"class": "Tag", "path": "T1", "Parent": "T0"},
         {"class": "Tag", "path": "T2", "Parent": "T1"}, {"class": "Tag", "path": "T3", "Parent": "T2"},
@@ -99,8 +99,8 @@ TEST(VariableNodes, ChangeAVariableWhileTheyAreActive) {
     EXPECT_EQ(read(), "1 10 0.25");
 }
 
-// Somebody aborts the node as soon as the world's variable changes because of it: when it begins,
-// or when its target changes in tick 2.
+// The node is aborted as soon as it changes the world's variable. That happens when it begins, or
+// when its target changes in tick 2.
 TEST(VariableNodes, MayBeEndedByWhatTheyDo) {
     const std::string modify =
         "'class': 'ApplyVariableModifierStateNode', 'AdditiveModifier': '5', 'Target': 'T.Output',"
@@ -160,7 +160,8 @@ TEST(VariableNodes, MayBeEndedByWhatTheyDo) {
     }
 }
 
-// What was begun before the node ended, but hasn't run yet, would have nobody to end it.
+// A subgraph that is queued when the node ends must not start afterward, because nothing would end
+// it.
 TEST(FlowNodes, BeginNothingAfterTheirEnd) {
     TestSimulation simulation({}, kFrontEnd);
     EXPECT_EQ(
@@ -173,7 +174,7 @@ TEST(FlowNodes, BeginNothingAfterTheirEnd) {
         "1 End");
 }
 
-// A team needn't have a second fighter.
+// A team may have only one fighter.
 TEST(VariableNodes, SkipWhoIsntThere) {
     constexpr char kVariable[] = "'Lattix/DB/Strings/Variables/slide_distance'";
     const std::string nodes =
@@ -189,7 +190,7 @@ TEST(VariableNodes, SkipWhoIsntThere) {
     EXPECT_EQ(TraceScript(fight, {"", "A.In", nodes.c_str(), 2}, fight.Main(1)), "1 A, 1 B, 1 End");
 }
 
-// At the end of tick 3 somebody else writes 1.
+// At the end of tick 3, something else sets the variable to 1.
 TEST(VariableNodes, ChaseATarget) {
     const struct {
         const char* Settings;

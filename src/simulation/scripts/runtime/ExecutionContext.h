@@ -12,25 +12,25 @@ namespace simulation {
 class ExecutionContext;
 class TrovGraph;
 
-/// A script couldn't go on. The message names the graph and the node.
+/// Thrown if a script can't continue. The message names the graph and the node.
 class ScriptError : public base::InvalidOperationError {
 public:
     using Base = InvalidOperationError;
     using InvalidOperationError::InvalidOperationError;
 };
 
-/// What a node tells tools and tests: "ExecuteEvent" when it runs, "FailureEvent" when it can't.
+/// Informs tools and tests about a node: "ExecuteEvent" when it runs, "FailureEvent" when it can't.
 struct NodeEvent {
     const char* EventName;
     const TrovVariable& Data;
     const Frame& F;
     const TrovNode& Node;
-    const char* Message = "";  // of a failure
+    const char* Message = "";  // only set for a failure
 };
 
-/// What all running scripts of one simulation share.
+/// The state that all running scripts of a simulation share.
 struct ScriptExecution {
-    /// One that is queued.
+    /// A node that is queued to run.
     struct Item {
         const TrovNode* Node;
         const InputFlowPort* ToExecute;
@@ -40,21 +40,23 @@ struct ScriptExecution {
     std::function<void(const NodeEvent&)> Listener;
 
     ExecutionContext* Innermost = nullptr;
-    int Depth = 0;                               // of contexts inside one another
-    int Steps = 0;                               // since the outermost one began
-    std::vector<std::vector<Item>> SpareQueues;  // empty
+    int Depth = 0;  // the number of nested contexts
+    int Steps = 0;  // the number of steps since the outermost context began
+    std::vector<std::vector<Item>> SpareQueues;  // empty queues whose memory is reused
     std::vector<EntityRef> ShuttingDown;         // state entities whose nodes are ending
-    std::vector<EntityRef> Writing;  // and those that write a variable that they listen to
+    std::vector<EntityRef> Writing;  // state entities that write a variable they listen to
 };
 
-/// One run of a script: whose it is, and the flow that is still to come, which is dropped when the
-/// script is destroyed. All nodes get it; nobody keeps it.
+/// A single run of a script: the entities it belongs to, and the queue of nodes that still have to
+/// run. The queue is dropped if the script is destroyed. Every node function receives the context,
+/// but must not keep it.
 ///
 ///     ExecutionContext::Use(f, owner, scriptEntity, graph,
 ///                           [&](ExecutionContext& ctx) { ctx.Flow(node.OnFinished); });
 class ExecutionContext {
 public:
-    /// Calls `body`, then runs all flow that it fired, and what that fires. Throws `ScriptError`.
+    /// Calls `body`, then runs all nodes that it has queued, and those that they queue in turn.
+    /// Throws `ScriptError`.
     template <class Body>
     static void Use(Frame& f, EntityRef owner, EntityRef scriptEntity, const TrovGraph& graph,
                     Body&& body, EntityRef argsEntity = {}) {
@@ -67,28 +69,30 @@ public:
     Frame& F;
     const EntityRef ScriptOwner;
     const EntityRef ScriptEntity;
-    const EntityRef ArgsEntity;  // with the arguments of the game message that started this run
+    const EntityRef ArgsEntity;  // contains the arguments of the game message that started this run
     const TrovGraph& Graph;
 
-    /// Queues what is connected: it runs after all that is queued already.
+    /// Queues the nodes that are connected to the port. They run after everything that is already
+    /// queued.
     void Flow(const OutputFlowPort& port);
-    /// What was fired there and hasn't run yet won't run.
+    /// Removes the nodes that were queued through the port and haven't run yet.
     void TakeBack(const OutputFlowPort& port);
-    /// Enters a node now. Only outside of a run.
+    /// Enters a node immediately. Must not be called while the queue is running.
     void Run(const TrovNode& node, const InputFlowPort& port);
 
-    // Values. An unconnected port is an error, or none for those that try.
+    // Values. If the port isn't connected, these functions throw, and those that begin with `Try`
+    // return nothing.
     TrovVariable GetValue(const InputValuePort& port) {
         if (!port) ThrowNotConnected();
         return port.Output->Get(*port.Node, *this);
     }
     FP GetFP(const InputValuePort& port) { return GetValue(port).GetFP(); }
-    /// Whether the value counts as true.
+    /// Returns whether the value counts as true.
     bool GetBool(const InputValuePort& port) { return GetTruthyness(F, GetValue(port)); }
     EntityRef GetEntity(const InputValuePort& port) { return GetValue(port).GetEntity(); }
     VariableArrayPtr GetArray(const InputValuePort& port) { return GetValue(port).GetPointer(); }
     FPVector3 GetVector(const InputValuePort& port) { return GetValue(port).GetVector(); }
-    /// The number without its fraction.
+    /// Returns the number without its fractional part.
     template <class E = int32_t>
     E GetEnum32(const InputValuePort& port) {
         return static_cast<E>(GetFP(port).ToInt());
@@ -116,23 +120,24 @@ public:
     std::optional<E> TryGetEnum32(const InputValuePort& port) {
         return port ? std::optional(GetEnum32<E>(port)) : std::nullopt;
     }
-    /// Null also if the asset isn't there or is of another class.
+    /// Also returns null if the asset doesn't exist or is of another class.
     template <class T>
     AssetRef<T> TryGetAssetRef(const InputValuePort& port) {
         return port ? AssetRef<T>(F.FindAsset(AssetRef<T>(GetValue(port).GetAsset())))
                     : AssetRef<T>();
     }
 
-    /// Relative to this script.
+    /// Returns the entity that `option` selects relative to this script.
     EntityRef GetEntity(GetEntityOption option) const;
 
-    /// An entity where a node that has no state entity keeps what it needs, made when it is first
-    /// asked for. It goes with the script.
+    /// Returns the entity in which a node without a state entity can store data. It is created on
+    /// first use and destroyed with the script.
     EntityRef GetDataStoreEntity(const TrovNode& node);
-    /// An error if the node has one.
+    /// Throws if the node already has a data store.
     void SetDataStoreEntity(const TrovNode& node, EntityRef entity);
 
-    /// An error of `call` becomes a `ScriptError` that names the graph and the node.
+    /// Calls `call`, and converts its exceptions to a `ScriptError` that names the graph and the
+    /// node.
     template <class Call>
     void InNode(const TrovNode& node, Call&& call) {
         try {
@@ -162,10 +167,11 @@ private:
     size_t _next = 0;
     bool _isRunning = false;
     bool _hasDisabledNodes = false;
-    bool _isBeingDestroyed = false;  // from the beginning: its nodes end in this run
+    bool _isBeingDestroyed = false;  // the script was being destroyed before this run began
 };
 
-/// The entity that a script means by `option`. An error where the owner can't have one.
+/// Returns the entity that `option` selects relative to a script. Throws if the owner can't have
+/// such an entity.
 EntityRef GetEntity(const Frame& f, EntityRef owner, GetEntityOption option, EntityRef scriptEntity,
                     EntityRef argsEntity);
 

@@ -12,7 +12,7 @@ namespace {
 
 using Nodes = std::vector<std::unique_ptr<TrovNode>>;
 
-/// The fields of a node that are ports of one type, by name.
+/// Returns the node's ports of one type, sorted by name.
 template <class Port>
 std::vector<Port*> PortsOf(TrovNode& node) {
     std::map<std::string_view, Port*> ports;
@@ -38,7 +38,7 @@ public:
                 throw base::FormatError("node " + node->ReadableName + ": no name of its own");
             }
         }
-        // Constants join at the end.
+        // Don't use iterators here, because `ConnectPorts` appends constants to the vector.
         for (size_t i = 0; i < _nodes.size(); ++i) {
             TrovNode& node = *_nodes[i];
             node.ID = static_cast<uint32_t>(i + 1);
@@ -84,7 +84,7 @@ private:
         }
     }
 
-    /// If the wire is a literal, it leads to a node of that name.
+    /// If the wire is a literal, adds a constant node for it and connects the wire to that node.
     void AddConstant(std::string& wire) {
         auto constant = std::make_unique<ConstantNode>();
         if (wire == "true" || wire == "false") {
@@ -103,7 +103,8 @@ private:
     std::map<std::string, const TrovNode*, std::less<>> _byName;
 };
 
-/// `next(node, visit)` calls `visit` for the nodes that follow.
+/// Throws if a node can be reached from itself. `next(node, visit)` must call `visit` for each node
+/// that follows.
 template <class Next>
 class CycleFinder {
 public:

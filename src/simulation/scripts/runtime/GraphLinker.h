@@ -4,8 +4,8 @@
 
 namespace simulation {
 
-/// Joins the nodes of a graph that was just read, and numbers them. Throws `FormatError`, which
-/// names the node, for a graph that can't work.
+/// Connects and numbers the nodes of a graph that was just read. If the graph is invalid, throws a
+/// `FormatError` that names the node.
 void LinkNodes(std::vector<std::unique_ptr<TrovNode>>& nodes);
 
 }  // namespace simulation

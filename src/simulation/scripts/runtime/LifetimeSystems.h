@@ -5,7 +5,8 @@
 
 namespace simulation {
 
-/// Destroys entities once their time is up. Until then they are there, but dead and inactive.
+/// Destroys entities when their time has run out. Until then, they still exist but count as dead
+/// and inactive.
 class UnspawnSystem : public FilterSystem<UnspawnComponent>,
                       public IOnComponentAdded<UnspawnComponent> {
 public:
@@ -13,7 +14,7 @@ public:
     void OnAdded(Frame& f, EntityRef entity, UnspawnComponent& unspawn) override;
 };
 
-/// Destroys what belonged to an entity that is gone.
+/// Destroys the entities whose owner no longer exists.
 class OrphanedChildCleanupSystem : public FilterSystem<ChildComponent> {
 public:
     void Update(Frame& f, EntityRef entity, ChildComponent& child) override;

@@ -10,7 +10,7 @@ namespace simulation {
 
 namespace {
 
-/// Every node before the input, once for each way to it.
+/// Visits every node upstream of the input, once for each path that leads to it.
 void WalkInputs(ExecutionContext& ctx, const InputValuePort& input,
                 const ListenerGenerationData& data) {
     if (!input) return;
@@ -144,7 +144,8 @@ void StateNodeVariableListener::OnVariableChanged(Frame& f, EntityRef, EntityRef
 }
 
 void ListenerIndex::Notify(Frame& f, int64_t key) {
-    // Those who are told may add listeners, also to this list, and start all over from within.
+    // Look the list up again in each iteration, because a notified node may add listeners to it or
+    // trigger other notifications.
     for (size_t i = 0;; ++i) {
         const auto list = _listeners.find(key);
         if (list == _listeners.end() || i >= list->second.size()) return;

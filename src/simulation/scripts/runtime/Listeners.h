@@ -10,8 +10,8 @@
 
 namespace simulation {
 
-/// For which input of which state node listeners are registered. Value nodes call one of these for
-/// each thing that their output depends on:
+/// Identifies the input of a state node for which listeners are created. A value node calls one of
+/// these functions for each thing that its output depends on:
 ///
 ///     void GetVariableNode::GenerateListeners(ExecutionContext& ctx,
 ///                                             const ListenerGenerationData& data) const {
@@ -24,34 +24,34 @@ struct ListenerGenerationData {
 
     void GenerateListener(ExecutionContext& ctx, const TrovNode& forNode, EntityRef scope,
                           AssetRef<VariableDef> variable) const;
-    /// Effects of `scope` come and go.
+    /// Listens for effects that are added to or removed from `scope`.
     void GenerateStatusEffectListener(ExecutionContext& ctx, const TrovNode& forNode,
                                       EntityRef scope) const;
-    /// Fighters of the team change places.
+    /// Listens for fighters of the team that change places.
     void GenerateTagOutListener(ExecutionContext& ctx, const TrovNode& forNode,
                                 EntityRef team) const;
     void GenerateTutorialListener(ExecutionContext& ctx, const TrovNode& forNode,
                                   TutorialMessageType messageType) const;
 
 private:
-    /// To whom the listeners of this input belong.
+    /// Returns the entity that owns the listeners of this input.
     EntityRef GetParent(Frame& f) const;
     template <class MakeListener>
     void Generate(ExecutionContext& ctx, StateNodeListenerKey key, EntityRef scope,
                   const MakeListener& make) const;
 };
 
-/// Calls `enter` for the node that a listener entity names, in a run of its script. Nothing happens
-/// if the script, or what the listener belongs to, is gone.
+/// Enters a script at the node that a listener entity refers to, by calling `enter` in a new run.
+/// Does nothing if the script or the listener's owner no longer exists.
 void UseListeningNode(Frame& f, EntityRef listenerEntity,
                       const std::function<void(ExecutionContext& ctx, const TrovNode& node)>& enter,
                       EntityRef argsEntity = {});
 
-/// Lets the state node that a listener entity was made for look at its input again, if it is
-/// active.
+/// Makes the state node that a listener entity was created for evaluate its input again, if the
+/// node is active.
 void NotifyStateNode(Frame& f, EntityRef listenerEntity);
 
-/// Enters the node that a listener entity names by one of its ports.
+/// Enters the node that a listener entity refers to, through the given port.
 void EnterNode(Frame& f, EntityRef listenerEntity, const char* port);
 
 class StateNodeVariableListener : public VariableListener {
@@ -75,7 +75,8 @@ private:
     std::unordered_map<int64_t, std::vector<EntityRef>> _listeners;
 };
 
-/// The listeners of one kind, each an entity with a component `C`. One for each simulation.
+/// The listeners of one kind. Each listener is an entity with a component `C`. Every simulation has
+/// its own instance.
 template <class C>
 class ListenersService {
 public:
@@ -89,7 +90,7 @@ public:
         InsertListener(entity, component);
         return entity;
     }
-    /// Tells all that listen to the same as `component` would.
+    /// Notifies all listeners that listen to the same thing as `component`.
     void Notify(Frame& f, const C& component) { _index.Notify(f, KeyOf(component)); }
 
 private:
@@ -104,7 +105,7 @@ private:
     ListenerIndex _index;
 };
 
-/// Finds the listeners of one kind anew in every tick.
+/// Collects the listeners of one kind again in every tick.
 template <class C, class Service = ListenersService<C>>
 class ListenersSystem : public System {
 public:

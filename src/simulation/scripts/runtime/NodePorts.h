@@ -20,47 +20,51 @@ struct NodeCall<Method> {
         return (static_cast<const Node&>(node).*Method)(arguments...);
     }
 };
-/// An operation of a node class, for a port: `InputFlowPort Stop{Calls<&WaitNode::StopPort>};`
+/// Turns a member function of a node class into a callback for a port:
+///
+///     InputFlowPort Stop{Calls<&WaitNode::StopPort>};
 template <auto Method>
 inline constexpr auto Calls = &NodeCall<Method>::Of;
 
-/// Where flow enters a node.
+/// An input where the flow enters a node.
 struct InputFlowPort {
     void (*Run)(const TrovNode& node, ExecutionContext& ctx) = nullptr;
 };
 
-/// Where others get a value from a node. It is worked out anew for each who asks.
+/// An output where other nodes read a value. The value is calculated again for each reader.
 struct OutputValuePort {
     TrovVariable (*Get)(const TrovNode& node, ExecutionContext& ctx) = nullptr;
 };
 
-/// Where a node asks for a value. In content it is joined by names, "Distance.Output", or is given
-/// as a number, "2.5", or as "true" or "false". A state node that wants to know of changes names an
-/// operation: `InputValuePort Condition{.OnChange = Calls<&WaitNode::OnConditionChanged>};`
+/// An input that reads a value from another node. In content, it is set to the name of an output,
+/// such as "Distance.Output", or to a literal: a number such as "2.5", "true" or "false". A state
+/// node that needs to know about changes provides a callback:
+///
+///     InputValuePort Condition{.OnChange = Calls<&WaitNode::OnConditionChanged>};
 struct InputValuePort {
     std::string Wire;
     void (*OnChange)(const TrovNode& node, ExecutionContext& ctx, EntityRef stateEntity) = nullptr;
-    const TrovNode* Node = nullptr;  // none: not connected
+    const TrovNode* Node = nullptr;  // null if not connected
     const OutputValuePort* Output = nullptr;
 
     explicit operator bool() const { return Node != nullptr; }
 };
 
-/// One way from an output to another node: "Strike.In".
+/// A connection from an output to an input of another node, such as "Strike.In".
 struct OutputFlow {
     std::string Wire;
     const TrovNode* Node = nullptr;
     const InputFlowPort* Input = nullptr;
 };
 
-/// Where flow leaves a node, to all that are connected, in order.
+/// An output where the flow leaves a node. It continues to all connected nodes, in order.
 struct OutputFlowPort {
     std::vector<OutputFlow> Connections;
 };
 
-/// What is started here ends with the node that started it.
+/// An output whose flow ends together with the node that started it.
 struct SubgraphOutputFlowPort : OutputFlowPort {
-    const TrovStateNode* Owner = nullptr;  // none: an action, which is over at once
+    const TrovStateNode* Owner = nullptr;  // null for an action, which is over immediately
 };
 
 }  // namespace simulation
@@ -82,7 +86,7 @@ struct base::TypeInfoOf<simulation::InputValuePort> : NodeWireInfo<simulation::I
 template <>
 struct base::TypeInfoOf<simulation::OutputFlow> : NodeWireInfo<simulation::OutputFlow> {};
 
-/// Others join to it; content can't set it.
+/// Other nodes connect to this port, so content can't set it.
 template <class Port>
 struct NodeEntranceInfo {
     static constexpr base::TypeInfo Value{.Kind = base::TypeInfo::Kinds::Text,

@@ -29,7 +29,7 @@ void RunStartEntries(Frame& f) {
         f.Destroy(entity);
     }
     for (const EntryListenerComponent& entry : entries) {
-        // The script may have gone before its turn came, or one that ran before may have ended it.
+        // The script may have been destroyed before, or by another script in this loop.
         if (!f.Exists(entry.ScriptEntity) || f.IsDestroyPending(entry.ScriptEntity)) continue;
         OnStartNode::Start(f, entry);
     }

@@ -5,18 +5,18 @@
 
 namespace simulation {
 
-/// Attaches the scripts that entities come with, enters them once the match allows it, gives their
-/// active nodes their turn in every tick, and takes them down. A script is an entity that belongs
-/// to its owner; all that it makes belongs to it.
+/// Creates the scripts that entities come with, starts them when the match allows it, updates their
+/// active nodes in every tick, and ends them. A script is an entity that belongs to its owner, and
+/// everything that the script creates belongs to the script.
 class TrovScriptSystem : public System,
                          public IOnComponentAdded<StaticScriptsComponent>,
                          public IOnComponentRemoved<ScriptComponent>,
                          public IOnDeath,
                          public IOnGameEnd {
 public:
-    /// Returns the script's entity. Its start nodes run with this system's next update.
+    /// Creates a script and returns its entity. Its start nodes run in this system's next update.
     static EntityRef InitScript(Frame& f, EntityRef owner, AssetRef<TrovGraph> graph);
-    /// The same on an entity that already has what the script needs.
+    /// Creates the script on an existing entity, which may already have variables for it.
     static void InitScript(Frame& f, EntityRef owner, EntityRef scriptEntity,
                            const TrovGraph& graph);
 
@@ -27,7 +27,7 @@ public:
     void OnGameEnd(Frame& f) override;
 };
 
-/// Gives nodes that wait for the tick's hits their turn.
+/// Updates the nodes that have to wait for the hits of the tick.
 class TrovScriptLateUpdateSystem : public System {
 public:
     void Update(Frame& f) override;

@@ -7,7 +7,7 @@
 namespace simulation {
 namespace {
 
-/// A chain of actions that do nothing themselves, against as many calls of functions.
+/// A chain of actions that do nothing, compared with the same number of function calls.
 void ScriptNodes(benchmark::State& state) {
     constexpr int kNodes = 1000;
     std::string content = R"([{"class": "TrovGraph", "path": "Chain", "Nodes": [)";
@@ -41,7 +41,8 @@ void ScriptNodes(benchmark::State& state) {
 }
 BENCHMARK(ScriptNodes)->Iterations(1);
 
-/// A change that nobody listens to, by one that can't be seen, so that nobody is looked for.
+/// A change without listeners, compared with a change that a stacked value hides, for which no
+/// listeners are looked up.
 void VariableWithoutListeners(benchmark::State& state) {
     TestSimulation simulation({}, "Lattix/DB/Configs/FESimulationConfig");
     Frame& f = simulation.F;

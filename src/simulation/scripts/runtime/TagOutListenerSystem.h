@@ -6,7 +6,7 @@
 
 namespace simulation {
 
-/// Tells scripts that their team's fighters changed places.
+/// Notifies scripts when the fighters of their team change places.
 class TagOutListenerSystem : public ListenersSystem<TagOutListenerComponent>, public IOnTagOut {
 public:
     void OnTagOut(Frame& f, EntityRef team, EntityRef, EntityRef, TagInType) override {

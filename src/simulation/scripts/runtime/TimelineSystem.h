@@ -6,15 +6,15 @@
 namespace simulation {
 
 struct TimelineOptions {
-    FP Duration = -1;  // in seconds; negative: until it is stopped
+    FP Duration = -1;  // in seconds; if negative, until it is stopped
     bool IgnoreTimeModifier = false;
     ActiveTimelineRemoveAction RemoveAction{};
     bool ManualUpdateMode = false;  // the caller sets the time
 };
 
-/// Runs the named sequences of effects, camera and sound that the presentation plays. A one-shot is
-/// only announced; any other timeline is an entity, which goes when the timeline is over, or when
-/// its source or target does.
+/// Plays timelines, which are named sequences of effects, camera movements and sounds in the
+/// presentation. A one-shot timeline only raises an event. Any other timeline is an entity, which
+/// is destroyed when the timeline is over, or when its source or target no longer exists.
 class TimelineSystem : public FilterSystem<ActiveTimelineComponent> {
 public:
     using Name = AssetRef<SimString>;
@@ -25,28 +25,28 @@ public:
                                     FPVector2 position, FP startTime,
                                     bool ignoreTimeModifier = false, bool localOnly = false);
 
-    /// None if the source or the target doesn't exist.
+    /// Returns null if the source or the target doesn't exist.
     static EntityRef PlayTimeline(Frame& f, EntityRef source, EntityRef target, Name name,
                                   const TimelineOptions& options = {});
-    /// The one that plays already, if there is one.
+    /// Returns the timeline that is already playing, or starts it.
     static EntityRef PlayTimelineIfStopped(Frame& f, EntityRef source, EntityRef target, Name name,
                                            const TimelineOptions& options = {});
 
     static EntityRef FindTimelineEntity(const Frame& f, EntityRef source, EntityRef target,
                                         Name name);
-    /// The timeline of that name on the target, from whatever source.
+    /// Finds the timeline of that name on the target, from any source.
     static EntityRef FindTimelineEntity(const Frame& f, EntityRef target, Name name);
     static bool IsPlaying(const Frame& f, EntityRef target, Name name) {
         return static_cast<bool>(FindTimelineEntity(f, target, name));
     }
 
     static void StopTimeline(Frame& f, EntityRef timeline) { f.Destroy(timeline); }
-    /// False if it doesn't play.
+    /// Returns false if the timeline isn't playing.
     static bool StopTimeline(Frame& f, EntityRef target, Name name);
     static void StopAllTimelines(Frame& f);
 };
 
-/// The timelines that code plays, each at the path of its name.
+/// The timelines that code plays. Each constant refers to the asset of the same name.
 namespace TimelineEventConstants {
 using Ref = AssetRef<SimString>;
 constexpr Ref Named(std::string_view name) {

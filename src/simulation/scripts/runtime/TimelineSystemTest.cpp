@@ -12,8 +12,8 @@ TEST(TimelineSystem, EndsATimelineWithItsTimeItsSourceOrItsTarget) {
     const struct {
         const char* Case;
         TimelineOptions Options;
-        int Freeze = 0;  // of the source
-        int EndsIn;      // the tick; 0: it goes on
+        int Freeze = 0;  // how many ticks the source is frozen
+        int EndsIn;      // the tick, or 0 if it keeps playing
         bool LosesTarget = false;
     } cases[] = {
         {"until stopped", {}, 0, 0},

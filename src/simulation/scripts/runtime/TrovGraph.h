@@ -5,19 +5,19 @@
 namespace simulation {
 
 struct ScriptLifetimeSettings {
-    bool RunDuringIntro = false;     // may start before the fight has
-    bool ShutdownOnOwnerKO = false;  // goes when its owner dies
-    bool RunAfterFightEnd = false;   // stays when the fight is over
+    bool RunDuringIntro = false;     // may start before the fight does
+    bool ShutdownOnOwnerKO = false;  // ends when its owner dies
+    bool RunAfterFightEnd = false;   // continues when the fight is over
     FIELDS(ScriptLifetimeSettings, RunDuringIntro, ShutdownOnOwnerKO, RunAfterFightEnd)
 };
 
-/// A visual script as content has it. Nodes are joined by name:
+/// A visual script as defined in content. Nodes are connected by name:
 ///
 ///     {"class": "TrovGraph", "path": "Lattix/DB/Scripts/Rage", "Nodes": [
 ///         {"class": "OnStartNode", "ReadableName": "Start", "Out": ["Wait.Begin"]},
 ///         {"class": "WaitNode", "ReadableName": "Wait", "WaitDuration": "2.5"}]}
 ///
-/// It isn't loaded if a wire leads nowhere, values depend on themselves, or actions go round.
+/// Loading fails if a connection leads nowhere, a value depends on itself, or actions form a loop.
 class TrovGraph : public AssetObject {
 public:
     std::vector<std::unique_ptr<TrovNode>> Nodes;
@@ -26,15 +26,15 @@ public:
 
     void Loaded(AssetDatabase& assets) override;
 
-    /// An error if the asset isn't there.
+    /// Throws if the asset doesn't exist.
     static const TrovGraph& Get(const Frame& f, AssetRef<TrovGraph> graph);
 
     const std::vector<const TrovStateNode*>& StateNodes() const { return _stateNodes; }
-    /// An error if there is none.
+    /// Throws if the node doesn't exist.
     const TrovNode& GetNode(uint32_t id) const;
 
-    /// Makes a script of the graph on the context's new script entity. Its start entries run now,
-    /// or with the scripts' next turn.
+    /// Creates a script from the graph on the context's script entity, which must be new. Its start
+    /// nodes run immediately or in the next script update.
     void Instantiate(ExecutionContext& ctx, bool startImmediately) const;
 
 private:

@@ -9,10 +9,10 @@ namespace simulation {
 
 struct ListenerGenerationData;
 
-/// One authored node of a graph, shared by all scripts that run the graph: it never changes, and
-/// what a script remembers stands in the frame.
+/// An authored node of a graph. All scripts that run the graph share it, so it never changes; the
+/// state of a script is stored in the frame.
 ///
-/// A node class has its settings and ports as fields, and lists them all:
+/// A node class declares its settings and ports as fields, and lists all of them:
 ///
 ///     class MinNode : public TrovValueNode_2Children {
 ///     public:
@@ -20,32 +20,33 @@ struct ListenerGenerationData;
 ///         TrovVariable GetOutput(ExecutionContext& ctx) const override;
 ///     };
 ///
-/// It joins the table in TrovNodeClasses.cpp.
+/// It must be added to the table in TrovNodeClasses.cpp.
 class TrovNode {
 public:
     virtual ~TrovNode() = default;
     virtual const base::TypeInfo& Class() const = 0;
-    /// Null if there is no such class.
+    /// Returns null if there is no such class.
     static std::unique_ptr<TrovNode> Make(std::string_view className);
 
-    uint32_t ID = 0;           // its place in the graph, from 1
-    std::string ReadableName;  // by which content joins it
+    uint32_t ID = 0;           // its number in the graph, starting at 1
+    std::string ReadableName;  // the name by which content connects it
     InputValuePort EnableCondition;
     FIELDS(TrovNode, ReadableName, EnableCondition)
 
-    /// When a script begins, whose entity is there.
+    /// Called when a script is created. Its entity already exists.
     virtual void Initialize(ExecutionContext&) const {}
-    /// Whether what entered by `port` ends when its starter does.
+    /// Returns whether a flow that entered through `port` ends together with the node that started
+    /// it.
     virtual bool AcceptsShutdownSignal(const InputFlowPort&) const { return false; }
     virtual void ShutdownRecursive(ExecutionContext& ctx, StateShutdownReason reason) const;
-    /// A value node that reads what may change registers listeners, so that state nodes learn of
-    /// it.
+    /// A value node that reads something that can change overrides this to register listeners, so
+    /// that state nodes are notified of changes.
     virtual void GenerateListeners(ExecutionContext&, const ListenerGenerationData&) const {}
 
-    /// Ends what was started from the port.
+    /// Ends everything that was started through the port.
     static void ShutdownOne(ExecutionContext& ctx, StateShutdownReason reason,
                             const SubgraphOutputFlowPort& port);
-    /// Null if the node has no port of that type and name.
+    /// Returns null if the node has no port of that type and name.
     template <class Port>
     const Port* FindPort(std::string_view name) const {
         const base::Field* field = base::FindField(Class(), name);
@@ -56,25 +57,25 @@ public:
     void PostEvent(ExecutionContext& ctx, const char* name, const TrovVariable& data = {}) const;
     void PostFailure(ExecutionContext& ctx, const char* message) const;
 
-    /// An entity that names this node to whoever will enter the script there. It belongs to
-    /// `parent`.
+    /// Creates an entity that refers to this node, so that the script can be entered here later. It
+    /// belongs to `parent`.
     EntityRef CreateListener(ExecutionContext& ctx, EntityRef parent) const;
-    /// Makes an existing entity such a one.
+    /// Turns an existing entity into a listener for this node.
     void SetListener(ExecutionContext& ctx, EntityRef entity, EntityRef parent) const;
 
-    // Filled in when the graph is loaded, by name.
+    // Filled when the graph is loaded, sorted by name.
     std::vector<const InputValuePort*> InputValuePorts;
     std::vector<const SubgraphOutputFlowPort*> SubgraphOutputs;
 };
 
-/// Does something at once, then goes on by `Out`.
+/// A node that does something immediately and then continues with `Out`.
 class TrovActionNode : public TrovNode {
 public:
     InputFlowPort In{Calls<&TrovActionNode::PreExecute>};
     SubgraphOutputFlowPort Out;
     FIELDS_DERIVED(TrovActionNode, TrovNode, In, Out)
 
-    /// Fires `Out` itself.
+    /// Must fire `Out` itself.
     virtual void Execute(ExecutionContext& ctx) const = 0;
     bool AcceptsShutdownSignal(const InputFlowPort& port) const override { return &port == &In; }
 
@@ -82,7 +83,7 @@ private:
     void PreExecute(ExecutionContext& ctx) const;
 };
 
-/// Where a script is entered from outside.
+/// A node where a script is entered from outside.
 class TrovEntryNode : public TrovNode {
 public:
     InputFlowPort In{Calls<&TrovEntryNode::PreExecute>};

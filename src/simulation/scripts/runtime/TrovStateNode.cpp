@@ -29,7 +29,7 @@ EntityRef TrovStateNode::GetStateEntity(const ExecutionContext& ctx) const {
 void TrovStateNode::BeginPort(ExecutionContext& ctx) const {
     const EntityRef stateEntity = GetStateEntity(ctx);
     if (IsActive(ctx.F, stateEntity)) return OnReEntry(ctx, stateEntity);
-    // Whoever heard of what it did may have ended it already.
+    // Something that reacts to the node's actions may already have ended it.
     if (!TryBegin(ctx, stateEntity) || !IsActive(ctx.F, stateEntity)) return;
     for (size_t id = 0; id < ListenedPorts.size(); ++id) {
         RegenerateListeners(ctx, stateEntity, static_cast<int32_t>(id));
@@ -52,7 +52,7 @@ void TrovStateNode::HandleAbort(ExecutionContext& ctx, EntityRef stateEntity) co
 
 void TrovStateNode::ShutdownRecursive(ExecutionContext& ctx, StateShutdownReason reason) const {
     const EntityRef stateEntity = TryGetStateEntity(ctx);
-    // What it started may lead back to it.
+    // The nodes that this one started may lead back to it.
     auto& shuttingDown = ctx._execution.ShuttingDown;
     if (!IsActive(ctx.F, stateEntity) ||
         std::ranges::find(shuttingDown, stateEntity) != shuttingDown.end()) {

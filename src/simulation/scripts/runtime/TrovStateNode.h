@@ -4,9 +4,10 @@
 
 namespace simulation {
 
-/// A node that lasts: it begins, may act in every tick, and ends, is aborted or goes with its
-/// script. What `Subgraph` started goes with it. Its state is a component on a state entity, one
-/// for each script; write one by deriving from the templates below.
+/// A node that is active for some time. It begins, may be updated in every tick, and ends, is
+/// aborted or is destroyed with its script. Everything that was started through `Subgraph` ends
+/// together with it. Its state is a component on a state entity, of which each script has its own.
+/// New nodes derive from one of the templates below.
 class TrovStateNode : public TrovNode {
 public:
     InputFlowPort Begin{Calls<&TrovStateNode::BeginPort>};
@@ -17,7 +18,7 @@ public:
 
     void Initialize(ExecutionContext& ctx) const override;
     bool AcceptsShutdownSignal(const InputFlowPort& port) const override { return &port == &Begin; }
-    /// Ends the node, and first what it started. Nothing happens if it isn't active.
+    /// Ends everything that the node started, and then the node. Does nothing if it isn't active.
     void ShutdownRecursive(ExecutionContext& ctx, StateShutdownReason reason) const override;
 
     virtual bool DoesUpdate() const { return false; }
@@ -26,26 +27,28 @@ public:
     virtual void DoLateUpdate(ExecutionContext&, EntityRef) const {}
     virtual bool IsActive(const Frame& f, EntityRef stateEntity) const = 0;
 
-    /// An error for a disabled node.
+    /// Throws if the node is disabled.
     EntityRef GetStateEntity(const ExecutionContext& ctx) const;
-    /// A value that the node listens to may have changed; `id` is its place in `ListenedPorts`.
+    /// Called when a value that the node listens to may have changed. `id` is the index in
+    /// `ListenedPorts`.
     void OnVariableChanged(ExecutionContext& ctx, int32_t id) const;
 
     std::vector<const InputValuePort*> ListenedPorts;  // filled in when the graph is loaded
 
 protected:
-    /// A node that does more when it has begun overrides this and calls it first.
+    /// A node that does something right after it has begun overrides this, and calls the base
+    /// first.
     virtual void BeginPort(ExecutionContext& ctx) const;
-    /// Adds the state's component, and only then does what others may hear of and end the node for.
-    /// False: it doesn't begin.
+    /// Must add the state's component before anything else, because others may react to what the
+    /// node does by ending it. Returns false if the node doesn't begin.
     virtual bool TryBegin(ExecutionContext&, EntityRef) const = 0;
     virtual bool AutoFlowSubgraphOnBegin() const { return true; }
-    /// `Begin` was entered while the node was active.
+    /// Called if `Begin` is entered while the node is already active.
     virtual void OnReEntry(ExecutionContext&, EntityRef) const {}
     virtual void OnHandleAbort(ExecutionContext&, EntityRef) const {}
-    /// Removes the state's component.
+    /// Must remove the state's component.
     virtual void Cleanup(ExecutionContext& ctx, EntityRef stateEntity) const = 0;
-    /// For a node that gives up by itself.
+    /// For nodes that abort themselves.
     void HandleAbort(ExecutionContext& ctx, EntityRef stateEntity) const;
 
 private:
@@ -70,7 +73,7 @@ protected:
     }
 };
 
-/// Also acts in every tick while it is active.
+/// A state node that is updated in every tick while it is active.
 template <class T>
 class UpdatingStateNode : public TrovStateNodeTyped<T> {
 public:
@@ -83,7 +86,7 @@ protected:
     virtual void HandleUpdate(ExecutionContext& ctx, EntityRef stateEntity, T& state) const = 0;
 };
 
-/// The same, after the hits of the tick.
+/// A state node that is updated in every tick, after the hits of the tick.
 template <class T>
 class LateUpdatingStateNode : public TrovStateNodeTyped<T> {
 public:
