@@ -10,7 +10,8 @@
 namespace simulation {
 namespace {
 
-/// Four computer opponents at their best, and nobody ever dies.
+/// A fight of four computer-controlled fighters at the highest difficulty, in which nobody ever
+/// dies.
 struct BusyFight : TestFight {
     BusyFight() {
         for (const int team : {1, 2}) AISystem::InitializeAIForTeam(F, Team(team), 1);
@@ -25,7 +26,7 @@ struct BusyFight : TestFight {
     }
 };
 
-/// Against a thousand fixed-point roots.
+/// Compares a tick with a thousand fixed-point square roots.
 void FightTick(benchmark::State& state) {
     BusyFight fight;
     FP sum;
@@ -52,7 +53,7 @@ void FightFrameSize(benchmark::State& state) {
 }
 BENCHMARK(FightFrameSize)->Iterations(1);
 
-/// What going back adds to the eight ticks that are simulated again.
+/// Compares restoring a frame with simulating the eight ticks that follow it.
 void FightRollback(benchmark::State& state) {
     BusyFight fight;
     Frame verified(fight.F.Context());
@@ -68,8 +69,8 @@ void FightRollback(benchmark::State& state) {
 }
 BENCHMARK(FightRollback)->Iterations(1);
 
-/// How many times longer a tick takes with 64 of something than with 2, which may be as many times
-/// as there are more of them. `add` makes one for a fighter.
+/// Measures how much longer a tick takes with 64 objects of a kind than with 2. The goal is that
+/// the time grows no faster than their number. `add` creates one object for a fighter.
 void MeasureGrowth(benchmark::State& state, const std::function<void(Frame&, EntityRef)>& add) {
     const auto measure = [&add](int count) {
         BusyFight fight;
@@ -91,7 +92,7 @@ void GrowthWithProjectiles(benchmark::State& state) {
 }
 BENCHMARK(GrowthWithProjectiles)->Iterations(1);
 
-/// Each with its script, a combat modifier and an icon.
+/// Each effect has a script, a combat modifier and an icon.
 void GrowthWithStatusEffects(benchmark::State& state) {
     MeasureGrowth(state, [](Frame& f, EntityRef fighter) {
         const char* path = "Dynamic/Soaked";
@@ -99,7 +100,7 @@ void GrowthWithStatusEffects(benchmark::State& state) {
             auto data = std::make_unique<StatusEffectData>(
                 *f.FindAsset<StatusEffectData>("Lattix/DB/Effects/Soaked"));
             data->Guid = {};
-            data->Stacking.Key = AssetRef<>(AssetGuid::FromPath(path));  // without a limit
+            data->Stacking.Key = AssetRef<>(AssetGuid::FromPath(path));  // no limit on stacks
             f.Context().Assets.Add(std::move(data), path);
         }
         Effects(f).ApplyEffect(f, fighter, fighter, f.FindAsset<EffectData>(path), -1, 0);

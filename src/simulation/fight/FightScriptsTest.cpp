@@ -10,7 +10,7 @@ namespace {
 
 const std::filesystem::path Folder = "src/simulation/fight/scripts";
 
-/// Their names without ".txt".
+/// Returns the names of the scripts without ".txt".
 std::set<std::string> Scripts() {
     std::set<std::string> names;
     for (const auto& file : std::filesystem::directory_iterator(Folder)) {

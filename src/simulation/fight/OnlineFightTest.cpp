@@ -27,12 +27,12 @@ std::shared_ptr<RelayClient> InRoom(LoopbackRelay& relay) {
     return client;
 }
 
-/// One player's device. The player hits everything in turn, in an order of its own.
+/// One player's device. The player uses all attacks in turn, in an order of its own.
 struct Device {
-    /// `change` may change what the device does differently.
+    /// `change` can modify the device's settings.
     Device(LoopbackRelay& relay, int player, const std::function<void(Device&)>& change = {})
         : Device(InRoom(relay), player, change) {}
-    /// The client is in a room.
+    /// Uses a client that has already joined a room.
     Device(std::shared_ptr<RelayClient> client, int player,
            const std::function<void(Device&)>& change = {})
         : Relay(std::move(client)) {
@@ -85,10 +85,10 @@ struct Device {
     RuntimePlayer Player;
     std::shared_ptr<RuntimePlayer> Opponent;
     Runners All;
-    std::map<int, uint64_t> Checksums;  // of the final ticks
+    std::map<int, uint64_t> Checksums;  // of the verified ticks
     int Predicted = 0;
     int Hits = 0;
-    int Winner = 0;  // the team's id
+    int Winner = 0;  // the winning team's ID
     base::DisposableCollection Subscriptions;
 };
 
@@ -136,7 +136,7 @@ TEST(OnlineFight, IsLostByWhoeverBringsWhatCantFight) {
     }
 }
 
-// One player has loaded; the other hasn't, or hasn't even come.
+// One player has loaded, but the other one hasn't, or hasn't even connected.
 TEST(OnlineFight, DoesntWaitForever) {
     for (const bool hasCome : {true, false}) {
         TestContent content;
@@ -161,7 +161,8 @@ TEST(OnlineFight, DoesntWaitForever) {
     }
 }
 
-// The other device can say what it wants of its fighters and of the rules.
+// A manipulated device may send any fighters, settings and commands. They must not change the fight
+// on this device.
 TEST(OnlineFight, GoesByWhatThisDeviceKnows) {
     base::TestClock clock;
     LoopbackRelay relay;
@@ -237,7 +238,8 @@ TEST(OnlineFight, IsFoughtToItsEndOverTheRelayOfAServer) {
     };
     Device left(join("left"), 0), right(join("right"), 1);
     const auto isOver = [&] { return left.Winner && right.Winner; };
-    while (!isOver()) {  // each wait for a part of it, since a busy machine takes long for all
+    // Wait for one part at a time, because the whole fight can take long on a busy machine.
+    while (!isOver()) {
         const size_t known = left.Checksums.size() + right.Checksums.size();
         base::RunFramesUntil(
             [&] {

@@ -24,7 +24,7 @@ void SpawnEntityActionNode::Execute(ExecutionContext& ctx) const {
     const EntityRef entity = EntityUtils::Create(f, prototype);
     f.Add<SpawnedFlagComponent>(entity);
     f.Set(entity, PetComponent{.Owner = owner});
-    f.Get<Transform3D>(owner);  // an error without one
+    f.Get<Transform3D>(owner);  // throws if it has none
     const auto* own = f.TryGet<Transform3D>(entity);
     Transform3D transform = own ? *own : Transform3D();
     transform.Position = ctx.GetVector(SpawnPosition);
@@ -172,7 +172,7 @@ void FindTargetsStateNode::Scan(ExecutionContext& ctx,
             list.RemoveAt(index);
         }
     }
-    // The variable takes the array over.
+    // The variable takes ownership of the array.
     if (isChanged) variables.SetVariable(f, ctx.ScriptEntity, OutVariable, array, true);
 }
 

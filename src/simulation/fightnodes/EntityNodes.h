@@ -3,16 +3,16 @@
 #include "simulation/model/NodeComponents.h"
 #include "simulation/scripts/runtime/TrovStateNode.h"
 
-/// Nodes that make, move, find and remove entities.
+/// Nodes that create, move, find and remove entities.
 namespace simulation {
 
 class SpawnEntityActionNode : public TrovActionNode {
 public:
     InputValuePort SpawnPosition, SpawnRotation, Owner;
     AssetRef<simulation::EntityPrototype> EntityPrototype;
-    AssetRef<PetName> EntityName;  // goes first: the owner's own pet of that name
+    AssetRef<PetName> EntityName;  // if set, the owner's own pet of this name is used instead
     AssetRef<VariableDef> OutEntity;
-    bool IsAttack = false;  // its hits count as the owner's present attack
+    bool IsAttack = false;  // its hits count as part of the owner's current attack
     OBJECT_FIELDS(SpawnEntityActionNode, TrovActionNode, SpawnPosition, SpawnRotation, Owner,
                   EntityPrototype, EntityName, OutEntity, IsAttack)
     void Execute(ExecutionContext& ctx) const override;
@@ -25,7 +25,7 @@ public:
     void Execute(ExecutionContext& ctx) const override;
 };
 
-/// The flow ends here.
+/// Makes an entity inactive. Doesn't continue the flow.
 class DeactivateEntityNode : public TrovActionNode {
 public:
     InputValuePort Entity;
@@ -33,12 +33,12 @@ public:
     void Execute(ExecutionContext& ctx) const override;
 };
 
-/// Moves an entity to a place that may move as well, at a speed or within a duration.
+/// Moves an entity to a position, which may itself move, at a given speed or within a duration.
 class MoveEntityNode : public UpdatingStateNode<ActiveMoveEntityNodeComponent> {
 public:
     OutputFlowPort OnFinished;
     InputValuePort StartLocation, TargetLocation, MoveEntity, Duration, Speed;
-    InputValuePort Padding;  // how close is near enough
+    InputValuePort Padding;  // the distance at which the target counts as reached
     bool RemainActiveWhenFinished = false;
     OBJECT_FIELDS(MoveEntityNode, TrovStateNode, OnFinished, StartLocation, TargetLocation,
                   MoveEntity, Duration, Speed, Padding, RemainActiveWhenFinished)
@@ -49,7 +49,7 @@ protected:
                       ActiveMoveEntityNodeComponent& state) const override;
 };
 
-/// Tells the presentation to hold a bone of the target's model at a place.
+/// Makes the presentation keep a bone of the target's model at a position.
 class AttachBoneToPositionNode : public LateUpdatingStateNode<ActiveAttachBoneToPositionComponent> {
 public:
     InputValuePort Target, AttachPosition;
@@ -62,8 +62,8 @@ protected:
                           ActiveAttachBoneToPositionComponent& state) const override;
 };
 
-/// Keeps a list of the active entities around a place. The filter reads each candidate from the
-/// script's `Filter_Candidate`.
+/// Maintains a list of the active entities around a position. The filter is evaluated for each
+/// candidate, which it reads from the script's `Filter_Candidate`.
 class FindTargetsStateNode : public UpdatingStateNode<ActiveFindTargetsNodeComponent> {
 public:
     InputValuePort Position, Radius, Filter;

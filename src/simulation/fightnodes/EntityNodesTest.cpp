@@ -43,7 +43,7 @@ struct Aviary : TestFight {
 TEST(EntityNodes, MoveToAPlaceInTimeOrAtASpeed) {
     const struct {
         const char* Settings;
-        const char* Way;  // after each tick
+        const char* Way;  // the position after each tick
         const char* Trace;
     } cases[] = {
         {"'Duration': '0.1'", "1 0 1 3 4 6 6 6 6", "6 Near"},
@@ -76,7 +76,7 @@ TEST(EntityNodes, MoveToAPlaceInTimeOrAtASpeed) {
     }
 }
 
-// One bird is near all the time, one leaves in tick 3, and one comes in tick 4.
+// One bird is always in range, one leaves in tick 3, and one arrives in tick 4.
 TEST(EntityNodes, FindWhoIsNear) {
     const struct {
         const char* Settings;

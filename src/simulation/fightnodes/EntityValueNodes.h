@@ -5,7 +5,7 @@
 #include "simulation/variables/Tags.h"
 #include "simulation/variables/VariableConstants.h"
 
-/// Nodes that read entities.
+/// Nodes that read the data of entities.
 namespace simulation {
 
 class GetEntityNode : public TrovValueNode {
@@ -13,12 +13,13 @@ public:
     GetEntityOption Option{};
     OBJECT_FIELDS(GetEntityNode, TrovValueNode, Option)
     TrovVariable GetOutput(ExecutionContext& ctx) const override { return ctx.GetEntity(Option); }
-    /// Fighters change places.
+    /// Listens for tag-ins, because they exchange the main and the benched fighter.
     void GenerateListeners(ExecutionContext& ctx,
                            const ListenerGenerationData& data) const override;
 };
 
-/// The offset's Y is height and its Z forward, as the entity looks; X is towards the camera.
+/// The offset's Y points up, its Z in the direction that the entity faces, and its X towards the
+/// camera.
 class GetEntityPositionNode : public TrovValueNode {
 public:
     InputValuePort Entity, LocalPositionOffset;
@@ -26,7 +27,8 @@ public:
     TrovVariable GetOutput(ExecutionContext& ctx) const override;
 };
 
-/// Where the source touches the target if it comes from its side.
+/// Returns the position at which the source touches the target when it approaches from its current
+/// side.
 class GetColliderContactPositionNode : public TrovValueNode {
 public:
     InputValuePort TargetEntity, SourceEntity, Offset;
@@ -44,7 +46,7 @@ public:
                            const ListenerGenerationData& data) const override;
 };
 
-/// Gives a variable's value without its modifiers.
+/// Returns a variable's value without its modifiers.
 class GetVariableBaseNode : public TrovValueNode {
 public:
     InputValuePort Entity;
@@ -65,7 +67,7 @@ public:
                            const ListenerGenerationData& data) const override;
 };
 
-/// Any of the tags, exactly.
+/// Returns whether the entity has at least one of the tags. Only exact matches count.
 class CharacterHasTagsNode : public TrovValueNode {
 public:
     InputValuePort Entity, Tags;
@@ -75,7 +77,7 @@ public:
                            const ListenerGenerationData& data) const override;
 };
 
-/// Gives the share of its health that an entity has left, from 0 to 1.
+/// Returns an entity's remaining health as a fraction from 0 to 1.
 class GetCurrentHealthPercentageNode : public TrovValueNode {
 public:
     InputValuePort Entity;
@@ -85,7 +87,7 @@ public:
                            const ListenerGenerationData& data) const override;
 };
 
-/// Reads one variable that code maintains.
+/// Base class of nodes that return one particular variable, which is maintained by code.
 class GetFixedVariableNode : public TrovValueNode {
 public:
     InputValuePort Entity;
@@ -111,9 +113,9 @@ public:
     OBJECT_FIELDS(IsDashAttackingNode, GetFixedVariableNode)
 };
 
-// Of the fighter `A`'s attack of the type `B` with the index `C`.
+// These refer to the attack of fighter `A` that has type `B` and index `C`.
 
-/// Gives the tags of an attack's first hit.
+/// Returns the tags of the attack's first hit.
 class GetHitTagsFromAttackNode : public TrovValueNode_3Children {
 public:
     OBJECT_FIELDS(GetHitTagsFromAttackNode, TrovValueNode_3Children)
@@ -142,8 +144,8 @@ struct SerializedEntityFilter {
     FIELDS(SerializedEntityFilter, TeamFilter, AcceptTags, RejectTags, RequireTags)
 };
 
-/// Whether the script's `Filter_Candidate` is of the right team. Nobody asks for the tags, but the
-/// script carries them.
+/// Returns whether the script's `Filter_Candidate` belongs to the right team. The tags are stored
+/// on the script, but not tested.
 class EntityPassesFilterNode : public TrovValueNode {
 public:
     SerializedEntityFilter EntityFilter;

@@ -3,7 +3,7 @@
 #include "simulation/model/NodeComponents.h"
 #include "simulation/scripts/runtime/TrovStateNode.h"
 
-/// Nodes that have fighters do something, or take it out of their players' hands.
+/// Nodes that make fighters act, or restrict their players' input.
 namespace simulation {
 
 class AttackActionNode : public TrovActionNode {
@@ -13,7 +13,7 @@ public:
     void Execute(ExecutionContext& ctx) const override;
 };
 
-/// Plays an animation that no other action has.
+/// Plays an animation that belongs to no other action.
 class CustomFighterActionNode : public TrovActionNode {
 public:
     InputValuePort Target, Anim;
@@ -51,17 +51,18 @@ public:
     void Execute(ExecutionContext& ctx) const override;
 };
 
-/// What a script wants a fighter to do, as if its player did.
+/// Sets an intent of the fighter, as if its player had pressed a button.
 template <class Parent>
 class IntentNodeOf : public Parent {
 public:
     InputValuePort Target, Intent, SpecialIndex;
-    int32_t Priority = 0;  // the lower number wins
+    int32_t Priority = 0;  // lower numbers take precedence
     FIELDS_DERIVED(IntentNodeOf, Parent, Target, Intent, SpecialIndex, Priority)
 
 protected:
     EntityRef GetTarget(ExecutionContext& ctx) const;
-    /// Says so in the log if the target has no team.
+    /// If the intent is to block, records when the button was pressed. Logs an error if the target
+    /// has no team.
     void PressBlock(ExecutionContext& ctx) const;
     void Claim(ExecutionContext& ctx) const;
 };
@@ -72,7 +73,7 @@ public:
     void Execute(ExecutionContext& ctx) const override;
 };
 
-/// Wants it in every tick.
+/// Sets the intent in every tick while the node is active.
 class SetIntentStateNode : public IntentNodeOf<UpdatingStateNode<SetIntentStateNodeComponent>> {
 public:
     OBJECT_FIELDS(SetIntentStateNode, IntentNodeOf<UpdatingStateNode<SetIntentStateNodeComponent>>)
@@ -83,7 +84,7 @@ protected:
                       SetIntentStateNodeComponent& state) const override;
 };
 
-/// Blocks intents, until another one of these says otherwise.
+/// Blocks some of the target's intents until another node of this type changes them.
 class DisableFighterInputNode : public TrovActionNode {
 public:
     InputValuePort Target;
@@ -93,7 +94,7 @@ public:
     void Execute(ExecutionContext& ctx) const override;
 };
 
-/// One of the fighter's actions is another one while this is active.
+/// Replaces one of the fighter's actions with another one while the node is active.
 class ActionSlotOverrideNode : public TrovStateNodeTyped<ActiveActionSlotOverrideNodeComponent> {
 public:
     InputValuePort Target, Action, ActionIndex, OverrideAction, OverrideIndex;
@@ -106,7 +107,7 @@ protected:
                        ActiveActionSlotOverrideNodeComponent& state) const override;
 };
 
-/// Has a fighter charge an attack, and ends when the fighter doesn't any more.
+/// Makes a fighter charge an attack. The node ends when the fighter stops charging.
 class ChargeUpAttackStateNode : public UpdatingStateNode<ActiveChargeUpAttackStateNodeComponent> {
 public:
     InputValuePort Target, StayInIdle;
@@ -118,10 +119,10 @@ protected:
                       ActiveChargeUpAttackStateNodeComponent& state) const override;
 };
 
-/// Whoever it names is left alone; the others stand still.
+/// Freezes everybody except for those whom the settings exclude.
 class FreezeSettings {
 public:
-    InputValuePort Target;  // not connected: the script's owner
+    InputValuePort Target;  // defaults to the script's owner
     ApplyFreezeActionType Type{};
 
 protected:
@@ -135,7 +136,7 @@ public:
     void Execute(ExecutionContext& ctx) const override;
 };
 
-/// When it ends, nobody is frozen any more, whoever did it.
+/// When this node ends, all freezes end, no matter what caused them.
 class ApplyFreezeStateNode : public TrovStateNodeTyped<ActiveFreezeStateNodeComponent>,
                              public FreezeSettings {
 public:
@@ -147,7 +148,7 @@ protected:
                        ActiveFreezeStateNodeComponent& state) const override;
 };
 
-/// Gives a fighter something to react to.
+/// Adds a reaction to a fighter, to which the computer opponent may respond.
 class TriggerReactionActionNode : public TrovActionNode {
 public:
     InputValuePort Target, Duration;

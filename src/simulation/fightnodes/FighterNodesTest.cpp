@@ -21,7 +21,7 @@ const std::string kEntities =
     " 'Laugh': {'class': 'ConstantNode', 'Value': {'VariableType': 'Asset_Ref',"
     "           'AssetRefValue': 'Lattix/DB/Strings/AnimStrings/charge_up_idle'}}}";
 
-/// What team 1's fighter does in each tick, and what the flow does.
+/// Runs a node on team 1's fighter and records what changes in the fight.
 struct Stage : TestFight {
     void PressLight() { _input.Players[0].Buttons = InputButtons::LightAttack; }
     std::string Use(const std::string& node, const char* port, int ticks,
@@ -106,7 +106,7 @@ TEST(FighterNodes, TakeInputAway) {
     const struct {
         const char* Node;
         const char* Port;
-        const char* Seen;  // after a light attack was asked for
+        const char* Seen;  // the fighter's state after a light attack was requested
     } cases[] = {
         {"'class': 'DisableFighterInputNode', 'Target': 'Team.Output', 'Type': 'FilterOnly',"
          " 'Filters': ['LightAttack']",

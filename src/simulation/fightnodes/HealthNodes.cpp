@@ -74,8 +74,8 @@ void ModifyHealthNode::Tick(ExecutionContext& ctx, EntityRef stateEntity, Entity
         auto& clock = f.Add<ModifyHealthSyncedTimerComponent>(target);
         clock.DoDelete = false;
         if (!known) time.SyncedStartTime = clock.TimeElapsed;
-        // The clock goes on at the end of the tick; without that, the last change would come too
-        // late.
+        // The timer only advances at the end of the tick. Include this tick, or the last change
+        // would come too late.
         const FP now = clock.TimeElapsed + f.DeltaTime();
         due = FloorToInt(now / UpdatePeriod) - FloorToInt(time.SyncedStartTime / UpdatePeriod);
         amount /= Floor(duration / UpdatePeriod);
@@ -84,7 +84,7 @@ void ModifyHealthNode::Tick(ExecutionContext& ctx, EntityRef stateEntity, Entity
     const int32_t count = std::max(0, due - time.TicksCompleted);
     time.TicksCompleted += count;
     progress.Set(target, time);
-    // Whoever hears of it may end this node.
+    // The handlers of the damage and healing signals may end this node.
     for (int32_t i = 0; i < count && IsActive(f, stateEntity); ++i) {
         Apply(ctx, state, target, amount, isOverTime);
     }
@@ -176,8 +176,8 @@ void CombatModStateNode::AddModifier(ExecutionContext& ctx, EntityRef stateEntit
 void CombatModStateNode::OnTargetChanged(ExecutionContext& ctx, EntityRef stateEntity) const {
     const EntityRef old = ctx.F.Get<ActiveCombatModStateNodeComponent>(stateEntity).ModifierEntity;
     const int32_t uses = ctx.F.Get<CombatModComponent>(old).Mod.RemainingUses;
-    if (uses == 0) return;  // it is about to end this node
-    // Its end isn't this node's.
+    if (uses == 0) return;  // the modifier is about to end this node
+    // Removing the old modifier must not end this node.
     ctx.F.Remove<CombatModNodeSourceComponent>(old);
     ctx.F.Destroy(old);
     AddModifier(ctx, stateEntity, uses);

@@ -4,11 +4,12 @@
 #include "simulation/scripts/runtime/TrovStateNode.h"
 #include "simulation/variables/Tags.h"
 
-/// Nodes that hurt and heal, or change how much others do.
+/// Nodes that damage and heal fighters, or modify the damage and healing that they deal and
+/// receive.
 namespace simulation {
 
-/// Changes the health of an entity, or of all fighters of an array: at once, or bit by bit over its
-/// duration. All that change the same fighter in the same period do it in the same ticks.
+/// Changes the health of an entity, or of all fighters in an array, either at once or in steps over
+/// the duration. Nodes with the same period that change the same fighter do so in the same ticks.
 class ModifyHealthNode : public UpdatingStateNode<ActiveModifyHealthNodeComponent> {
 public:
     using State = ActiveModifyHealthNodeComponent;
@@ -22,9 +23,9 @@ public:
     HealthCalculationType CalculationType{};
     AssetRef<DamageTypeVariable> Stat;
     SerializedTagArray HealthTags;
-    bool IsAttack = false;  // it counts as the owner's present attack
+    bool IsAttack = false;  // counts as part of the owner's current attack
     bool IgnoreAbilityDamage = false;
-    bool IgnorePauses = false;  // those of status effects
+    bool IgnorePauses = false;  // keeps running while status effects are paused
     OBJECT_FIELDS(ModifyHealthNode, TrovStateNode, OnFinished, Target, Instigator, Duration,
                   TotalAmount, IsLooping, UpdatePeriod, FinishStateAfterModification,
                   ModificationType, CalculationType, Stat, HealthTags, IsAttack,
@@ -42,7 +43,7 @@ private:
                bool isOverTime) const;
 };
 
-/// Part of the damage that the target takes can be healed.
+/// Turns part of the damage that the target takes into white health, which can be healed.
 class WhiteHealthGainStateNode
     : public TrovStateNodeTyped<ActiveWhiteHealthGainStateNodeComponent> {
 public:
@@ -61,7 +62,7 @@ private:
     void OnMultiplierChanged(ExecutionContext& ctx, EntityRef stateEntity) const;
 };
 
-/// Changes the damage or healing that the target gives or takes, until it is used up.
+/// Modifies the damage or healing that the target deals or receives, until its uses are exhausted.
 class CombatModStateNode : public TrovStateNodeTyped<ActiveCombatModStateNodeComponent> {
 public:
     InputValuePort Target{.OnChange = Calls<&CombatModStateNode::OnTargetChanged>};

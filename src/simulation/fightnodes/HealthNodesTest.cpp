@@ -13,7 +13,7 @@ const std::string kEntities =
 
 struct Ward : TestFight {
     FP Health(int team) { return Variables(F).GetFloat(F, Main(team), VariableConstants::hp); }
-    /// What team 2's fighter lost since the last time.
+    /// Returns the health that team 2's fighter has lost since the last call.
     int TakeLoss() {
         const int loss = RoundToInt(_health - Health(2));
         _health = Health(2);
@@ -87,14 +87,14 @@ TEST(HealthNodes, TickTogetherAndWaitWhileStatusEffectsArePaused) {
         if (const int loss = f.TakeLoss())
             losses += std::to_string(tick) + ":" + std::to_string(loss) + " ";
     });
-    // The period began anew after the pause; the first one had too little time left.
+    // The period restarted after the pause, so the first node had too little time left.
     EXPECT_EQ(losses, "61:60 161:30 ");
 }
 
 TEST(HealthNodes, LeaveWhiteHealthAndRestoreIt) {
     const struct {
         const char* Settings;
-        int White;  // after a hit of 100
+        int White;  // the white health after 100 points of damage
     } cases[] = {
         {"'Multiplier': '0.5'", 50},
         {"'Multiplier': '0.5', 'DamageType': 'Slashing.Output'", 0},
@@ -130,7 +130,7 @@ TEST(HealthNodes, LeaveWhiteHealthAndRestoreIt) {
 TEST(CombatMods, ChangeDamageUntilTheyAreUsedUp) {
     const struct {
         const char* Settings;
-        const char* Damage;  // of a hit of 100 in each tick
+        const char* Damage;  // the damage that a 100-point hit deals in each tick
         const char* Trace;
     } cases[] = {
         {"'AdditiveAmount': '0.5'", "150 150 150 150", ""},

@@ -3,12 +3,12 @@
 #include "simulation/core/Types.h"
 #include "simulation/scripts/runtime/TrovNode.h"
 
-/// Nodes that hit without an attack, or change how the next hit goes.
+/// Nodes that cause hits without an attack, or modify the next hit.
 namespace simulation {
 
 struct HitData;
 
-/// The tuning that all of them share.
+/// The properties that all of these nodes share.
 class HitPropertiesNode : public TrovActionNode {
 public:
     InputValuePort HitStunTime, BlockStunTime, FreezeTime, Knockback, KnockbackOnBlock,
@@ -21,17 +21,17 @@ public:
                    ExtraAirborneKnockup, Instigator, StaticData)
 };
 
-/// One that makes a hit of its own.
+/// Base class of the nodes that create a hit.
 class HitEventNode : public HitPropertiesNode {
 public:
     InputValuePort Damage, Unblockable, Range, HeightOffset, HitTags;
-    bool IsAttack = false;  // it counts as the instigator's present attack
+    bool IsAttack = false;  // counts as part of the instigator's current attack
     FIELDS_DERIVED(HitEventNode, HitPropertiesNode, Damage, Unblockable, Range, HeightOffset,
                    HitTags, IsAttack)
 
 protected:
-    /// A new entity with a `HitEvent` that has nothing but its data. It goes at the end of the tick
-    /// unless somebody takes it over.
+    /// Creates an entity with a `HitEvent` that only has its `HitData` set. The entity is destroyed
+    /// at the end of the tick unless it gets an owner.
     EntityRef CreateHit(ExecutionContext& ctx) const;
 };
 
@@ -40,7 +40,8 @@ public:
     InputValuePort PositionOffset, RotationOffset, Speed, Priority, Piercing,
         DisableEnvironmentCollision, KeepVisibilityOnBlock, Lifetime;
     AssetRef<EntityPrototype> Projectile;
-    AssetRef<PetName> ProjectileName;  // goes first: the instigator's own one of that name
+    // If set, the instigator's own projectile of this name is used instead.
+    AssetRef<PetName> ProjectileName;
     AssetRef<VariableDef> OutEntity;
     OBJECT_FIELDS(SpawnProjectileNode, HitEventNode, PositionOffset, RotationOffset, Speed,
                   Priority, Piercing, DisableEnvironmentCollision, KeepVisibilityOnBlock, Lifetime,
@@ -48,16 +49,17 @@ public:
     void Execute(ExecutionContext& ctx) const override;
 };
 
-/// Hits the opponent in this tick, wherever it is unless a range is given.
+/// Hits the opponent in this tick. Without a range, the opponent is hit regardless of its position.
 class TriggerHitEffectNode : public HitEventNode {
 public:
-    InputValuePort Target;  // never read: a hit finds its defender by itself
+    InputValuePort Target;  // unused: a hit finds its defender itself
     AssetRef<FPCurve> TimeModifierCurve;
     OBJECT_FIELDS(TriggerHitEffectNode, HitEventNode, Target, TimeModifierCurve)
     void Execute(ExecutionContext& ctx) const override;
 };
 
-/// The instigator's next hit takes what is connected here. The flow ends here.
+/// Overrides properties of the instigator's next hit with the values of the connected inputs.
+/// Doesn't continue the flow.
 class OverrideNextHitPropertiesNode : public HitPropertiesNode {
 public:
     AssetRef<FPCurve> TimeModifierCurve;

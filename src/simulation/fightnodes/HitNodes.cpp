@@ -73,7 +73,7 @@ void WaitForXHitResultsStateNodeBase::Retarget(ExecutionContext& ctx, EntityRef 
 
 void WaitForXHitResultsSystem::OnHitResult(Frame& f, const HitResult& result,
                                            const DamageBreakdown& damage) {
-    EntityRef arguments;  // one for all
+    EntityRef arguments;  // shared by all nodes
     for (auto [entity, waiting, state] :
          f.Filter<WaitForXHitResultsStateNodeComponent, NodeStateComponent>()) {
         if (waiting.MaxNumberOfHits <= 0 ||

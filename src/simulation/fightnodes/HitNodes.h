@@ -11,8 +11,8 @@ namespace simulation {
 class WaitForXHitResultsStateNodeBase
     : public TrovStateNodeTyped<WaitForXHitResultsStateNodeComponent> {
 public:
-    InputValuePort Filter;      // what a hit must meet to count; looked at with its arguments
-    InputValuePort NumResults;  // how many end the wait; without a number it goes on
+    InputValuePort Filter;      // condition for a hit to count, evaluated with its arguments
+    InputValuePort NumResults;  // number of hits that end the wait; if not set, it never ends
     WaitForHitsCategory HitType{};
     FIELDS_DERIVED(WaitForXHitResultsStateNodeBase, TrovStateNode, Filter, NumResults, HitType)
 
@@ -23,12 +23,12 @@ public:
 protected:
     void Wait(ExecutionContext& ctx, EntityRef stateEntity, const InputValuePort& target,
               bool targetIsAttacker) const;
-    /// What was counted still counts.
+    /// Counts the hits of another entity from now on. The count so far is kept.
     static void Retarget(ExecutionContext& ctx, EntityRef stateEntity,
                          const InputValuePort& target);
 };
 
-/// Counts what becomes of an entity's own hits.
+/// Counts the results of the hits that an entity causes.
 class WaitForXHitResultsStateNode : public WaitForXHitResultsStateNodeBase {
 public:
     InputValuePort Attacker{.OnChange = Calls<&WaitForXHitResultsStateNode::OnAttackerChanged>};
@@ -46,7 +46,7 @@ private:
     }
 };
 
-/// Counts the hits that are aimed at an entity.
+/// Counts the results of the hits against an entity.
 class WaitForXHitResultsAsDefenderStateNode : public WaitForXHitResultsStateNodeBase {
 public:
     InputValuePort Defender{.OnChange =
@@ -65,13 +65,13 @@ private:
     }
 };
 
-/// Ends the nodes above.
+/// Counts the hits for the nodes above, and ends the nodes that have reached their number.
 class WaitForXHitResultsSystem : public System, public IOnHitResult {
 public:
     void OnHitResult(Frame& f, const HitResult& result, const DamageBreakdown& damage) override;
 };
 
-/// Ends modifiers of variables that are good for a number of their target's hits.
+/// Ends variable modifiers that last for a limited number of their target's hits.
 class VariableModifierHitsRemainingSystem : public System, public IOnHitResult {
 public:
     void OnHitResult(Frame& f, const HitResult& result, const DamageBreakdown& damage) override;

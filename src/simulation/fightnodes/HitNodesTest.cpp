@@ -14,7 +14,8 @@ constexpr char kContent[] = R"([
         "Lattix/DB/Strings/Tags/Tag_AttackType_Light"]}},
     {"class": "HitEventEffectData", "path": "Kick"}])";
 
-/// Tick by tick: b(lock), h(it) or m(iss) of a strike, H(it) of a kick; on the script's owner.
+/// Hits the script's owner once per tick, as given by a string: b is a blocked strike, h a strike
+/// that hits, m a strike that misses, and H a kick that hits.
 struct Sparring : TestFight {
     Sparring() : TestFight({}, kContent) {}
 

@@ -3,11 +3,12 @@
 #include "simulation/model/NodeComponents.h"
 #include "simulation/scripts/runtime/TrovStateNode.h"
 
-/// Nodes that change nothing in a fight: they tell the presentation what to show, once or for as
+/// Nodes that don't affect the fight. They tell the presentation what to show, either once or as
 /// long as they are active.
 namespace simulation {
 
-/// Without a target nothing happens, and the flow ends.
+/// Shows a callout text for the target. If no target is connected, nothing happens and the flow
+/// isn't continued.
 class ShowCalloutTextNode : public TrovActionNode {
 public:
     InputValuePort Target;
@@ -16,7 +17,8 @@ public:
     void Execute(ExecutionContext& ctx) const override;
 };
 
-/// Praises the player. Without a target nothing happens, and the flow ends.
+/// Shows words of praise to the player. If no target is connected, nothing happens and the flow
+/// isn't continued.
 class ShowUIAffirmationNode : public TrovActionNode {
 public:
     InputValuePort Target;
@@ -27,7 +29,7 @@ public:
 
 class ToggleHudVisibilityActionNode : public TrovActionNode {
 public:
-    bool ToggleHud = false;  // true shows it
+    bool ToggleHud = false;  // true shows the HUD, false hides it
     OBJECT_FIELDS(ToggleHudVisibilityActionNode, TrovActionNode, ToggleHud)
     void Execute(ExecutionContext& ctx) const override;
 };

@@ -84,7 +84,7 @@ FP GetStatusEffectInfoNode::GetInfo(const Frame& f, const EffectInstanceComponen
 TrovVariable GetStatusEffectInfoNode::GetOutput(ExecutionContext& ctx) const {
     Frame& f = ctx.F;
     const EntityRef entity = ctx.GetEntity(Entity);
-    f.Get<EffectComponent>(entity);  // an error without one
+    f.Get<EffectComponent>(entity);  // throws if it has none
     FP total;
     ForEachStatusEffect(
         f, entity, Filter, [&](const EffectInstanceComponent& instance, const auto&) {

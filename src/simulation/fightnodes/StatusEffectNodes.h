@@ -5,7 +5,7 @@
 #include "simulation/model/NodeComponents.h"
 #include "simulation/scripts/runtime/TrovStateNode.h"
 
-/// Nodes that put effects on entities and ask about them. Durations are in seconds.
+/// Nodes that apply effects to entities and query them. Durations are in seconds.
 namespace simulation {
 
 class ApplyStatusEffectActionNode : public TrovActionNode {
@@ -20,13 +20,14 @@ public:
         FP Duration;
         FP Potency;
     };
-    /// As given, before anything modifies it. Returns null if the target is immune, or has enough
-    /// of the effect.
+    /// Applies a status effect. `given` are its duration and potency before any modifiers. Returns
+    /// null if the target is immune or can't have another instance of the effect.
     static EffectInstanceComponent* ApplyStatusEffect(Frame& f, AssetRef<StatusEffectData> effect,
                                                       Magnitude given, EntityRef instigator,
                                                       EntityRef target,
                                                       VariableArrayPtr customTags = {});
-    /// Once more what was applied before: the instigator's modifiers are in `outgoing` already.
+    /// Applies a status effect without the instigator's modifiers, which `outgoing` must already
+    /// include. Used to pass on an effect that was applied before.
     static EffectInstanceComponent* ApplyStatusEffectNoOutgoingModifiers(
         Frame& f, AssetRef<StatusEffectData> effect, FP unmodifiedDuration, Magnitude outgoing,
         EntityRef instigator, EntityRef target, VariableArrayPtr customTags = {});
@@ -37,7 +38,7 @@ public:
                          VariableArrayPtr customTags);
 };
 
-/// Enters a node by its port `EffectRemoved` when the effect that it follows has gone.
+/// Enters a node through its port `EffectRemoved` when an effect that the node has applied ends.
 class EffectStateNodeListener : public EffectRemovedListener {
 public:
     OBJECT_FIELDS(EffectStateNodeListener, EffectRemovedListener)
@@ -45,22 +46,23 @@ public:
                          const EffectInstanceComponent& effect) const override;
 };
 
-/// Lasts until the effects that it applies end. If it ends itself, it takes the first one back.
+/// Applies effects, and lasts until one of them ends. If the node ends earlier, it removes the
+/// first effect that it applied.
 template <class State>
 class ApplyEffectStateNode : public UpdatingStateNode<State> {
 public:
     InputFlowPort EffectRemoved{Calls<&ApplyEffectStateNode::EffectRemovedPort>};
     OutputFlowPort OnFinished;
     InputValuePort Target, Duration;
-    // Of the script, in frames.
+    // Variables of the script that receive these times, in frames.
     AssetRef<VariableDef> TimeElapsedVariable, TimeRemainingVariable;
     FIELDS_DERIVED(ApplyEffectStateNode, TrovStateNode, EffectRemoved, OnFinished, Target, Duration,
                    TimeElapsedVariable, TimeRemainingVariable)
 
 protected:
-    /// How often `ApplyOnce` is called.
+    /// Returns how many times `ApplyOnce` is called.
     virtual int GetQuantity(ExecutionContext&) const { return 1; }
-    /// Returns the effect's id, or 0.
+    /// Returns the ID of the effect instance, or 0 if nothing was applied.
     virtual uint32_t ApplyOnce(ExecutionContext& ctx, EntityRef target) const = 0;
 
     bool TryBegin(ExecutionContext& ctx, EntityRef stateEntity) const override;
@@ -121,15 +123,16 @@ enum class StatusEffectManipulationType : int32_t {
 ENUM_NAMES(StatusEffectManipulationType, Extend, Shorten, Refresh, Purge, SystemRemove, Transfer,
            TrueTransfer, Copy, TrueCopy)
 
-/// Changes status effects that are there, takes them away or gives them to others. A true copy is
-/// exact; any other one may be refused, and is changed by whoever gets it.
+/// Changes existing status effects, removes them, or gives them to another target. A true copy or
+/// transfer is exact. Otherwise, the new target may be immune, and its own modifiers apply.
 class ManipulateStatusEffectNode : public TrovActionNode {
 public:
     InputValuePort Target, NewTarget, FlatModifier, RemainingMultiplicativeModifier,
         OriginalDurationMultiplicativeModifier, MaxEffectsManipulated;
     StatusEffectFilter Filter;
     StatusEffectManipulationType ManipulationType{};
-    ManipulationPriorityType ManipulationPriority{};  // which go first, if the number is limited
+    // Which effects to choose if their number is limited.
+    ManipulationPriorityType ManipulationPriority{};
     AssetRef<VariableDef> StatusEffectsModifiedOutVar;
     OBJECT_FIELDS(ManipulateStatusEffectNode, TrovActionNode, Target, NewTarget, FlatModifier,
                   RemainingMultiplicativeModifier, OriginalDurationMultiplicativeModifier,
@@ -139,7 +142,7 @@ public:
 
 private:
     void Manipulate(ExecutionContext& ctx, EffectInstanceComponent& instance) const;
-    /// What the connected inputs change, in all.
+    /// Returns the total change of the duration that the connected inputs cause, in frames.
     FP GetChange(ExecutionContext& ctx, const EffectInstanceComponent& instance) const;
     void WriteModified(ExecutionContext& ctx, const std::vector<EntityRef>& instances) const;
 };
@@ -155,8 +158,8 @@ protected:
                        ActivePauseStatusEffectsStateNodeComponent& state) const override;
 };
 
-/// Keeps status effects away from the target: those that the dynamic filter names, or else those
-/// that the filter lets through.
+/// Makes the target immune to status effects: to those listed in the dynamic filter, or if there is
+/// none, to those that pass `Filter`.
 class StatusEffectImmunityStateNode
     : public TrovStateNodeTyped<ActiveStatusEffectImmunityStateNodeComponent> {
 public:
@@ -176,7 +179,7 @@ private:
     TrovVariable GetDynamicFilter(ExecutionContext& ctx, EntityRef stateEntity) const;
 };
 
-/// A value that changes with an entity's status effects.
+/// Base class of values that depend on an entity's status effects.
 class StatusEffectValueNode : public TrovValueNode {
 public:
     InputValuePort Entity;
@@ -219,7 +222,8 @@ private:
 enum class StatusEffectDefaultOpType : int32_t { Duration, Potency };
 ENUM_NAMES(StatusEffectDefaultOpType, Duration, Potency)
 
-/// What content recommends for a status effect. Its potency may follow a statistic of the entity.
+/// Returns the recommended duration or potency of a status effect. The potency may scale with one
+/// of the entity's stats.
 class StatusEffectDefaultsNode : public TrovValueNode {
 public:
     InputValuePort Entity;

@@ -9,8 +9,8 @@
 namespace simulation {
 namespace {
 
-/// The script of an instance counts those that run, in the target's `EntityDistance`; the one that
-/// doesn't stack adds 100.
+/// Each instance's script adds 1 to the target's `slide_distance`, which so counts the running
+/// instances. The script that doesn't stack adds 100.
 constexpr char kContent[] = R"([
     {"class": "TrovGraph", "path": "One", "Nodes": [
         {"class": "OnStartNode", "ReadableName": "Start", "Out": ["Count.Begin"]},
@@ -51,7 +51,8 @@ struct Infirmary : TestFight {
             F, Data(effect), {seconds, 8}, Main(2), Main(team));
         return instance ? instance->ID : 0;
     }
-    /// Of team 1's fighter: name, duration and elapsed time in frames and potency of each.
+    /// Lists the status effects of a team's main fighter: the name of each, its duration and
+    /// elapsed time in frames, and its potency.
     std::string Effects(int team = 1) {
         std::string text;
         ForEachStatusEffect(F, Main(team), {}, [&](const auto& instance, const auto& data) {
@@ -65,7 +66,7 @@ struct Infirmary : TestFight {
     int CountedByScripts() {
         return Variables(F).GetFloat(F, Main(1), VariableConstants::slide_distance).ToInt();
     }
-    /// Runs one node, "X", on team 1's fighter.
+    /// Runs a single node, "X", on team 1's fighter.
     std::string Use(const std::string& node, int ticks = 1, const char* port = "X.In",
                     const std::function<void(int)>& duringTick = {}) {
         const std::string nodes = "{'X': {" + node + "}" + kOwner;
@@ -106,11 +107,11 @@ TEST(StatusEffects, AreChangedByBothSides) {
     using namespace VariableConstants;
     const struct {
         const char* Effect;
-        AssetRef<VariableDef> Variable;  // of both fighters
+        AssetRef<VariableDef> Variable;  // set on both fighters
         FP Value;
         const char* Effects;
     } cases[] = {
-        {"Burn", status_recovery, 50, "Burn 60 0 8"},  // the tag is only its definition's
+        {"Burn", status_recovery, 50, "Burn 60 0 8"},  // only the definition has the tag
         {"Curse", status_recovery, 50, "Curse 30 0 8"},
         {"Curse", status_recovery, 150, "Curse 0 0 8"},
         {"Curse", buff_duration, 150, "Curse 60 0 8"},
@@ -164,7 +165,7 @@ TEST(StatusEffects, ArentAppliedToTheImmune) {
             during = f.Effects();
         });
         EXPECT_EQ(during, effects) << immunity;
-        EXPECT_NE(f.Apply("Burn", 1), 0u);  // immunity ends with the node
+        EXPECT_NE(f.Apply("Burn", 1), 0u);  // the immunity ends with the node
     }
 }
 
@@ -173,7 +174,7 @@ TEST(StatusEffectNodes, ManipulateWhatIsThere) {
         "'class': 'ManipulateStatusEffectNode', 'Target': 'Owner.Output', 'ManipulationType': ";
     const struct {
         const char* Settings;
-        const char* Effects;  // of both fighters; before, the first one has the first line's
+        const char* Effects;  // of both fighters; only the first one had effects before
     } cases[] = {
         {"'Refresh', 'Filter': {'SolitaryTarget': 'Raging'}",
          "Burn 60 11 8, Burn 120 11 8, Rage 180 1 8 | "},
@@ -215,9 +216,9 @@ TEST(StatusEffectNodes, EndWithTheirEffectsAndTakeThemAlong) {
     Infirmary f;
     EXPECT_EQ(f.Use(apply, 8, "X.Begin"), "1 X, 4 Finished, 4 End");
     EXPECT_EQ(f.Use(apply + ", 'Quantity': '3'", 2, "X.Begin"), "1 X");
-    // The script's end took back the first one of three.
+    // The script's end removed only the first of the three effects.
     EXPECT_EQ(f.Effects(), "Burn 3 2 1, Burn 3 2 1");
-    // Each one's end is heard, also after the node's.
+    // The end of each effect is reported, even after the node has ended.
     f.Run(10);
     EXPECT_EQ(f.Use(apply + ", 'Quantity': '2'", 8, "X.Begin"),
               "1 X, 4 Finished, 4 End, 4 Finished");
@@ -229,7 +230,7 @@ TEST(StatusEffectNodes, EndWithTheirEffectsAndTakeThemAlong) {
     EXPECT_EQ(f.Effects(), "Rage 60 1 8");
 }
 
-// The fourth application refreshes the first effect, for which two nodes wait then.
+// The fourth application refreshes the first effect, so two nodes wait for the end of that effect.
 TEST(StatusEffectNodes, AllHearOfTheEndOfOneEffect) {
     Infirmary f;
     std::string nodes = "{'Fork': {'class': 'ForEachActionNode', 'Out': [";
@@ -249,7 +250,8 @@ TEST(StatusEffectNodes, AllHearOfTheEndOfOneEffect) {
 TEST(StatusEffectNodes, TellWhatIsThereWhenItChanges) {
     const struct {
         const char* Value;
-        const char* Values;  // without any, with two and three of two kinds
+        // Without effects, with two of one kind, and with one more of another kind.
+        const char* Values;
     } cases[] = {
         {"'class': 'CountStatusEffectsNode'", "0 1 2"},
         {"'class': 'CountStatusEffectsNode', 'CountStacks': true", "0 2 3"},

@@ -19,7 +19,7 @@ const StatusEffectData& GetData(const Frame& f, AssetRef<StatusEffectData> effec
     return *data;
 }
 
-/// On the target, where its own modifiers apply.
+/// Applies the effect to the target, with the target's own modifiers.
 EffectInstanceComponent* ApplyToTarget(Frame& f, const StatusEffectData& data,
                                        FP unmodifiedDuration, Magnitude outgoing,
                                        EntityRef instigator, EntityRef target,
@@ -32,7 +32,7 @@ EffectInstanceComponent* ApplyToTarget(Frame& f, const StatusEffectData& data,
         frames = (1 + variables.GetFloat(f, target, definition.DurationModifierIncoming)) * frames;
         potency = (1 + variables.GetFloat(f, target, definition.PotencyModifierIncoming)) * potency;
     }
-    // Only the first of these tags counts.
+    // Only the first of these tags applies.
     for (const AssetRef<Tag> tag : data.Tags.Values) {
         if (tag == TagConstants::Tag_Buff) {
             frames *= variables.GetFloat(f, target, VariableConstants::buff_duration) / 100;
@@ -141,11 +141,11 @@ bool ApplyEffectStateNode<State>::TryBegin(ExecutionContext& ctx, EntityRef stat
     const int quantity = target ? GetQuantity(ctx) : 0;
     if (!target) this->PostFailure(ctx, "ApplyStatusEffectStateNode: Target not found");
     if (quantity) f.Set(stateEntity, State{.TargetEntity = target});
-    std::vector<uint32_t> applied;  // several times the same where one is refreshed
+    std::vector<uint32_t> applied;  // a refreshed effect returns the same ID again
     for (int i = 0; i < quantity; ++i) {
         const uint32_t id = ApplyOnce(ctx, target);
         State* state = f.TryGet<State>(stateEntity);
-        if (!state) {  // whoever heard of it has ended the node
+        if (!state) {  // a signal handler has ended the node
             Effects(f).RemoveEffectByEffectInstanceID(f, target, id);
             return false;
         }

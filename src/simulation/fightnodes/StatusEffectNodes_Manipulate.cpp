@@ -12,7 +12,7 @@ using namespace GameMessageConstants;
 
 namespace {
 
-/// Whether the first goes before the second one.
+/// Returns whether `a` takes precedence over `b`.
 bool GoesBefore(ManipulationPriorityType priority, const EffectInstanceComponent& a,
                 const EffectInstanceComponent& b) {
     const auto compare = [&](const auto& x, const auto& y) {

@@ -2,19 +2,19 @@
 
 #include "simulation/scripts/runtime/TrovNode.h"
 
-/// Nodes that decide for whole teams.
+/// Nodes that affect whole teams.
 namespace simulation {
 
 class ForceTagInActionNode : public TrovActionNode {
 public:
     InputValuePort TargetTeam;
-    simulation::TagInType TagInType{};  // `None` counts as an offensive one
+    simulation::TagInType TagInType{};  // `None` is treated as `Offensive`
     bool SkipTagOutSequence = false;
     OBJECT_FIELDS(ForceTagInActionNode, TrovActionNode, TargetTeam, TagInType, SkipTagOutSequence)
     void Execute(ExecutionContext& ctx) const override;
 };
 
-/// The team's fighters exchange their roles, and nothing else.
+/// Only exchanges the roles of the team's main and benched fighter.
 class SwapMainFighterNode : public TrovActionNode {
 public:
     InputValuePort Target;
@@ -22,7 +22,8 @@ public:
     void Execute(ExecutionContext& ctx) const override;
 };
 
-/// Calls a bench fighter for help. What it does is up to its own scripts, which get the message.
+/// Calls the benched fighter to assist. The fighter's own scripts receive a message and decide what
+/// to do.
 class CallAssistNode : public TrovActionNode {
 public:
     InputValuePort Target, AssistType, FirstAttackType, FirstAttackIndex, SecondAttackType,
@@ -34,7 +35,7 @@ public:
     static bool CanTriggerAssist(Frame& f, EntityRef fighter);
 };
 
-/// The computer plays a team or a fighter from now on; without a difficulty it stops.
+/// Lets the computer control a team or a fighter, or ends that if the difficulty is 0 or not set.
 class SetAIProfileNode : public TrovActionNode {
 public:
     InputValuePort Target, Difficulty;
@@ -44,7 +45,7 @@ public:
 
 class ForceEndFightNode : public TrovActionNode {
 public:
-    InputValuePort Input, WinningTeam;  // `Input` is never read
+    InputValuePort Input, WinningTeam;  // `Input` is unused
     OBJECT_FIELDS(ForceEndFightNode, TrovActionNode, Input, WinningTeam)
     void Execute(ExecutionContext& ctx) const override;
 };

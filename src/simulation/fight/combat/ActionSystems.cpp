@@ -68,7 +68,8 @@ void ActionsClashResolutionSystem::Update(Frame& f) {
         count += priority == highest;
     }
     if (highest == 0) return;
-    // The random numbers that come after depend on whether there was a draw.
+    // Draw a random number only if there is a tie: an extra one would change all later random
+    // numbers.
     int ahead = count > 1 ? f.RngSession().Next(0, count) : 0;
     for (auto [entity, actions] : f.Filter<ActionsTempComponent>()) {
         const int32_t priority = GetPriority(actions.Slot.Action);
@@ -141,7 +142,8 @@ void ActionsProcessorSystem::Update(Frame& f, EntityRef entity, TeamComponent& t
                 false);
             return;
         case ActionType::EnhancedTagIn:
-            // It comes in the middle of an attack, so there is no time for ceremony.
+            // An enhanced tag-in happens in the middle of an attack, so skip the intro of the
+            // tag-out.
             if (TeamUtils::TagIn(f, entity, TagInType::Enhanced, false) &&
                 !FightingUtils::IsDead(f, fighter)) {
                 FightingUtils::TagOut(f, fighter, true, false);

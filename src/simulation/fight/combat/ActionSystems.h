@@ -6,7 +6,7 @@
 
 namespace simulation {
 
-/// Lets content replace a fighter's actions by others.
+/// Replaces a fighter's actions with others that content has configured.
 class ActionsOverrideSystem : public FilterSystem<TeamComponent, ActionsTempComponent>,
                               public IOnComponentAdded<FighterComponent> {
 public:
@@ -14,31 +14,31 @@ public:
                 ActionsTempComponent& actions) override;
     void OnAdded(Frame& f, EntityRef entity, FighterComponent& fighter) override;
 
-    /// The slot that replaces `slot`; `slot` itself if nothing does.
+    /// Returns the slot that replaces `slot`, or `slot` itself if it isn't overridden.
     static ActionSlot GetOverride(const Frame& f, const ActionsOverrideComponent& overrides,
                                   ActionSlot slot);
-    // One exact slot, or an action whatever its index; the exact one goes first. These do nothing
-    // on an entity that isn't a fighter.
+    // An override applies to one exact slot, or to an action with any index; the exact slot takes
+    // precedence. These functions do nothing if the entity isn't a fighter.
     static void OverrideAction(Frame& f, EntityRef fighter, ActionSlot key, ActionSlot replacement);
     static void OverrideAction(Frame& f, EntityRef fighter, ActionType key, ActionSlot replacement);
     static void ClearAction(Frame& f, EntityRef fighter, ActionSlot key);
     static void ClearAction(Frame& f, EntityRef fighter, ActionType key);
 };
 
-/// Lets only one team start a special or a tag-in in a tick.
+/// Ensures that only one team starts a special attack or a tag-in in the same tick.
 class ActionsClashResolutionSystem : public System {
 public:
     void Update(Frame& f) override;
-    /// 0 for an action that doesn't clash.
+    /// Returns 0 for an action that never clashes.
     static int32_t GetPriority(ActionType action);
 };
 
-/// Has each team's fighter do what was decided.
+/// Makes each team's main fighter perform the action chosen in this tick.
 class ActionsProcessorSystem : public FilterSystem<TeamComponent, ActionsTempComponent> {
 public:
     void Update(Frame& f, EntityRef entity, TeamComponent& team,
                 ActionsTempComponent& actions) override;
-    /// `None` for an action that is no attack.
+    /// Returns `None` if the action isn't an attack.
     static AttackType GetAttackType(ActionType action);
 };
 

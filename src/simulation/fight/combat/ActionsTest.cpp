@@ -27,7 +27,7 @@ TEST(InputSystem, MakesOneIntentOfAllButtons) {
         {MediumAttack | Launcher, IntentType::Launcher},
         {Launcher | Block, IntentType::Block},
         {Block | Dodge, IntentType::Dodge},
-        {Dodge | ChargeUpAction, IntentType::Dodge},  // there is no gauge to use
+        {Dodge | ChargeUpAction, IntentType::Dodge},  // there is no gauge action to charge
     };
     TestFight fight;
     Frame& f = fight.F;
@@ -53,7 +53,7 @@ TEST(InputBufferSystem, RemembersAPressForTenTicks) {
         {LightAttack, None, 11, None, false},
         {Special, LightAttack, 5, Special, true},
         {LightAttack, MediumAttack, 5, MediumAttack, true},
-        {LightAttack, None, 5, None, true, 100},  // a script wants it so
+        {LightAttack, None, 5, None, true, 100},  // a script's intent takes precedence
         {Block, None, 0, None, false},
     };
     TestFight fight;

@@ -17,7 +17,8 @@ struct CombatAbilityMapping {
     FIELDS(CombatAbilityMapping, AnimName, AbilityData)
 };
 
-/// How a fighter fights: the abilities behind its animation states, and its special attacks.
+/// Defines how a fighter fights: the abilities behind its animation states, and its special
+/// attacks.
 class CombatInfo : public AssetObject {
 public:
     std::vector<CombatAbilityMapping> Mapping;
@@ -27,19 +28,19 @@ public:
 
     void Loaded(AssetDatabase& assets) override;
 
-    /// Null if nothing is mapped to the animation.
+    /// Returns null if nothing is mapped to the animation.
     AssetRef<AbilityData> GetAbilityData(std::string_view animName) const;
     bool HasAbilityData(std::string_view animName) const {
         return static_cast<bool>(GetAbilityData(animName));
     }
     bool HasSpecialAttack(AssetRef<SpecialAttack> special) const;
 
-    // What a fighter's attack is made of. An attack that isn't there has no ability, hits or tags.
+    // These describe a fighter's attack. An attack that doesn't exist has no ability, hits or tags.
 
-    /// Takes a valid override of the attack's animation into account.
+    /// Respects a valid override of the attack's animation.
     static AssetRef<AbilityData> GetAbilityDataRef(Frame& f, EntityRef fighter, AttackType type,
                                                    int32_t index);
-    /// The tags of the attack's `hitIndex`-th hit.
+    /// Returns the tags of the hit with index `hitIndex`.
     static std::span<const AssetRef<Tag>> GetHitTagsFromAttack(Frame& f, EntityRef fighter,
                                                                AttackType type, int32_t index,
                                                                int32_t hitIndex);
@@ -48,12 +49,12 @@ public:
     static FP GetLastHitHitStunTimeFromAttack(Frame& f, EntityRef fighter, AttackType type,
                                               int32_t index);
 
-    // What a fighter's hit is worth by the global tuning.
+    // These read the value of a fighter's hit from the global tuning.
 
-    /// Specials are tuned by what they cost, whatever slot they are in.
+    /// Specials are tuned by their cost, regardless of the slot that they are in.
     static int32_t GetTuningAttackIndex(const Frame& f, EntityRef fighter, AttackType type,
                                         int32_t index);
-    /// Before any modifier.
+    /// Returns the damage before any modifiers.
     static FP GetHitDamage(Frame& f, EntityRef attacker, AttackType type, int32_t index,
                            std::span<const AssetRef<Tag>> damageTags);
     static HitGains GetHitGains(const Frame& f, EntityRef fighter, AttackType type, int32_t index,
@@ -67,18 +68,18 @@ private:
     };
     static const Ability* FindAttack(Frame& f, EntityRef fighter, AttackType type, int32_t index);
 
-    std::unordered_map<std::string_view, Ability> _abilities;  // by animation
+    std::unordered_map<std::string_view, Ability> _abilities;  // by animation name
 };
 
-/// A fighter's own combat info.
+/// Access to the fighter's own combat info.
 namespace CombatUtils {
-/// Null if the entity has none.
+/// Returns null if the entity has none.
 const CombatInfo* GetCombatInfo(const Frame& f, EntityRef fighter);
 AssetRef<AbilityData> GetAbilityFromAnimState(const Frame& f, EntityRef fighter,
                                               AssetRef<AnimString> anim);
 AssetRef<AbilityData> GetAbilityFromAnimState(const Frame& f, EntityRef fighter,
                                               std::string_view animName);
-/// Whether the fighter can do what the animation stands for.
+/// Returns whether the fighter has the ability behind an animation.
 inline bool HasAbilityForAnimState(const Frame& f, EntityRef fighter, AssetRef<AnimString> anim) {
     return static_cast<bool>(GetAbilityFromAnimState(f, fighter, anim));
 }
@@ -90,7 +91,7 @@ struct BasicAttackInfo {
     FIELDS(BasicAttackInfo, Name, Tags)
 };
 
-/// Describes a fighter's basic attacks for screens.
+/// Describes a fighter's basic attacks, for display.
 class CharacterAttackInfo : public AssetObject {
 public:
     std::vector<BasicAttackInfo> LightAttacks;

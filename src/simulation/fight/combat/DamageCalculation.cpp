@@ -28,14 +28,14 @@ bool PassesFilter(const Frame& f, const CombatMod& mod, VariableArrayPtr tags) {
     return filter->Passes(f, tags);
 }
 
-/// Whether something of a given percentage comes true.
+/// Returns true with a probability of `percentage`.
 bool Roll(Frame& f, FP percentage) {
     return percentage.Raw() >= int64_t{f.RngSession().NextUInt32() >> 16} * 100;
 }
 
 using ModList = QListPtr<EntityRef> CombatModOwnerComponent::*;
 
-/// The amount after the owner's modifiers of one kind.
+/// Returns the amount after applying the owner's modifiers of one kind.
 FP ApplyModifiers(Frame& f, EntityRef owner, ModList list, VariableArrayPtr tags, bool consumeUses,
                   FP amount, FP& additive, FP& multiplicative, FP& flat) {
     const auto* mods = f.TryGet<CombatModOwnerComponent>(owner);
@@ -44,7 +44,7 @@ FP ApplyModifiers(Frame& f, EntityRef owner, ModList list, VariableArrayPtr tags
     return flat + amount * (multiplicative * additive);
 }
 
-/// What one fighter's modifiers did, and all that the other one's side did.
+/// What one fighter's modifiers contributed, and the total of the other fighter's side.
 struct Stage {
     FP Additive;
     FP Multiplicative;
@@ -61,7 +61,7 @@ Stage Incoming(const DamageModifierTracker& t) {
             t.TotalOutgoingMod};
 }
 
-/// A modifier's share is what would be missing without it.
+/// A modifier's share is the difference that it makes to the result.
 void WriteContributions(Frame& f, EntityRef owner, ModList list, VariableArrayPtr tags,
                         const Stage& stage, FP base) {
     const auto* mods = f.TryGet<CombatModOwnerComponent>(owner);
@@ -119,7 +119,7 @@ void CheckForCritAndGlancing(Frame& f, HitResult& result, FP& damage,
     VariablesService& variables = Variables(f);
     const FP critRate = variables.GetFloat(f, result.Attacker, Vars::crit_rate);
     const FP glanceRate = variables.GetFloat(f, result.Defender, Vars::Stat_GlancingRate);
-    // The number of draws is part of the game: one if the hit is blocked, else two.
+    // The number of random draws affects all later ones: one if the hit is blocked, two otherwise.
     const bool isCrit = !result.Has(HitResultFlags::Blocked) && Roll(f, critRate);
     const bool isGlancing = Roll(f, glanceRate);
     if (isCrit == isGlancing) return;

@@ -5,8 +5,8 @@
 
 namespace simulation {
 
-/// What the stages of one computation of damage or healing did. "Other" are all multipliers that
-/// are no combat modifiers.
+/// Records what each stage of a damage or healing calculation contributed. "Other" stands for all
+/// multipliers that don't come from combat modifiers.
 struct DamageModifierTracker {
     FP TotalOutgoingMod = 1;
     FP AdditiveOutMods = 1;
@@ -20,20 +20,21 @@ struct DamageModifierTracker {
     FP FlatInMod;
 };
 
-/// From the base damage of a hit, `HitResult::Damage`, to what the defender takes, and the same for
-/// healing. Changes no health. `tags` are what the filters of combat modifiers test.
+/// Calculates the damage that the defender takes from a hit's base damage, `HitResult::Damage`, and
+/// healing in the same way. Doesn't change any health. `tags` are tested by the filters of the
+/// combat modifiers.
 namespace DamageCalculation {
 
 inline constexpr FP DefenseScaling = 100;
 inline constexpr FP CritDamageScaling = 100;
 inline constexpr FP CritDefenseScaling = 100;
 
-/// May make the hit critical or glancing.
+/// May mark the hit as critical or glancing.
 FP GetModifiedOutgoingDamage(Frame& f, HitResult& result, DamageModifierTracker& tracker,
                              VariableArrayPtr tags, bool allowCrit, bool consumeUses);
 void CheckForCritAndGlancing(Frame& f, HitResult& result, FP& damage,
                              DamageModifierTracker& tracker);
-/// Never below 0.
+/// Never returns less than 0.
 FP GetModifiedIncomingDamage(Frame& f, const HitResult& result, FP damage,
                              DamageModifierTracker& tracker, VariableArrayPtr tags,
                              bool consumeUses);
@@ -41,11 +42,13 @@ FP ApplyDefenseStage(FP damage, FP defense, DamageModifierTracker& tracker);
 FP GetModifiedHeal(Frame& f, EntityRef healed, EntityRef healer, FP heal, VariableArrayPtr tags,
                    DamageModifierTracker& tracker, bool consumeUses);
 
-/// Sums up all modifiers in the list that the tags pass; `consumeUses` counts down theirs.
+/// Accumulates all modifiers in the list whose filters accept the tags. `consumeUses` also uses up
+/// one of their remaining uses.
 void AccumulateModifiers(Frame& f, QListPtr<EntityRef> modifiers, VariableArrayPtr tags,
                          FP& additive, FP& multiplicative, FP& flat, bool consumeUses);
 
-// Write each modifier's share into the variable that it names, on its owner.
+// These write each modifier's share of the result to the variable that the modifier names, on the
+// modifier's owner.
 void CalculateDamageContributions(Frame& f, const HitResult& result, VariableArrayPtr tags,
                                   const DamageModifierTracker& tracker);
 void CalculateHealContribution(Frame& f, EntityRef healed, EntityRef healer, FP baseHeal,

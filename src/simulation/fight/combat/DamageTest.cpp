@@ -36,7 +36,7 @@ protected:
         F.Resolve(F.Get<CombatModOwnerComponent>(owner).*list).Add(entity);
         return entity;
     }
-    /// What becomes of 100 points.
+    /// Returns the damage that a hit of 100 points finally deals.
     FP Hit(HitResultFlags flags = HitResultFlags::Hit, VariableArrayPtr tags = kNoElements) {
         _hit = {.Attacker = _attacker, .Defender = _defender, .Damage = 100, .Flags = flags};
         DamageModifierTracker tracker;
@@ -135,7 +135,7 @@ TEST_F(DamageTest, FoldsModifiersAndTellsTheirShares) {
     EXPECT_EQ(Variables(F).GetFloat(F, _attacker, kShareOfB), 160);  // 450 - 300 + 10
     EXPECT_TRUE(F.Has<UnspawnComponent>(once));
 
-    // Used up, and for fire only.
+    // The first modifier is used up, and the second one only applies to fire.
     EXPECT_EQ(Hit(), 100);
     EXPECT_EQ(Variables(F).GetFloat(F, _attacker, kShareOfB), 0);
 }

@@ -12,7 +12,7 @@ namespace {
 
 namespace Vars = VariableConstants;
 
-/// The hit's own tags, as an array that goes at the end of the tick.
+/// Returns the hit's own tags as an array that is freed at the end of the tick.
 VariableArrayPtr TagsOf(Frame& f, const HitResult& result) {
     if (result.DamageTagCount == 0) return kNoElements;
     const VariableArrayPtr tags = VariableArray::Create(f, {});
@@ -42,7 +42,7 @@ DamageBreakdown Damage(Frame& f, EntityRef entity, HitResult& result, bool allow
     damage = Max(0, damage);
     const DamageBreakdown breakdown{result.Damage, damage, outgoing};
 
-    // One whose death is held back loses no more, but everybody hears of the damage.
+    // A fighter whose death is delayed loses no more health, but the damage is still reported.
     const bool isDying = f.Has<BufferedDeathComponent>(entity);
     if (!isDying) variables.SetVariable(f, entity, Vars::hp, health - damage);
     if (auto* event = f.Event<EventDamageEvent>()) {
@@ -58,7 +58,7 @@ DamageBreakdown Damage(Frame& f, EntityRef entity, HitResult& result, bool allow
     f.Signal(&IOnDamage::OnDamage, result, tags, breakdown);
     result.Damage = damage;
 
-    // Whoever was told may have healed or killed it.
+    // The signal's handlers may have healed or killed the fighter.
     if (!isDying && health > 0 && !f.Has<BufferedDeathComponent>(entity) &&
         variables.GetFloat(f, entity, Vars::hp) <= 0) {
         variables.SetVariable(f, entity, Vars::hp, FP(0));

@@ -7,19 +7,18 @@
 
 namespace simulation {
 
-/// Health, energy and gauge of fighters and teams. They are named variables; these are the ways in
-/// which a fight changes them.
+/// Changes the health, energy and gauge of fighters and teams, which are stored as named variables.
 namespace FighterVariableUtils {
 
-/// The hit's damage, with all modifiers, on `entity`, which may die of it later in the tick.
-/// `result` gets the damage that was done. Without valid `tags`, the hit's own ones count. Nothing
-/// happens once the round is decided.
+/// Applies the hit's damage, with all modifiers, to `entity`. If its health runs out, it dies later
+/// in the tick. `result.Damage` is set to the damage that was dealt. Without valid `tags`, the
+/// hit's own tags are used. Does nothing once the round is decided.
 DamageBreakdown Damage(Frame& f, EntityRef entity, HitResult& result, bool allowCrits,
                        VariableArrayPtr tags = {});
-/// Whatever protects the fighter; only what holds every death back can hold this one. Nothing
-/// happens to the dead, and once the round is decided.
+/// Kills the fighter regardless of any protection; only `buffer_death` can delay the death. Does
+/// nothing if the fighter is already dead or the round is decided.
 void Kill(Frame& f, EntityRef killer, EntityRef fighter);
-/// White health is the most that a heal restores, unless it is a true one.
+/// Restores at most the fighter's white health, unless `trueHeal` is set.
 void Heal(Frame& f, EntityRef source, EntityRef entity, FP amount, bool trueHeal,
           bool isHealOverTime, VariableArrayPtr tags = {});
 
@@ -29,13 +28,13 @@ void SetGauge(Frame& f, EntityRef fighter, FP gauge);
 
 }  // namespace FighterVariableUtils
 
-/// What both sides of a hit gain from it.
+/// Gives energy and gauge to both sides of a hit.
 class EnergySystem : public System, public IOnHitResult {
 public:
     void OnHitResult(Frame& f, const HitResult& result, const DamageBreakdown& damage) override;
 };
 
-/// Damage leaves white health while a script says so; it fades.
+/// While a script enables it, damage turns into white health, which then decays.
 class WhiteHealthSystem : public System, public IOnDamage {
 public:
     void Update(Frame& f) override;
@@ -43,14 +42,15 @@ public:
                   const DamageBreakdown& damage) override;
 };
 
-/// Lets those die whose health ran out, once nothing holds their death back.
+/// Completes the death of fighters whose health has run out, once `buffer_death` no longer delays
+/// it.
 class BufferedDeathSystem : public System {
 public:
     void Update(Frame& f) override;
 };
 
-/// Clocks that scripts share for changes of health over time. Who needs one clears `DoDelete` in
-/// every tick.
+/// Timers that scripts share for damage or healing over time. A script that needs a timer must
+/// clear `DoDelete` in every tick, or the timer is removed.
 class ModifyHealthSyncedTimerSystem : public FilterSystem<ModifyHealthSyncedTimerComponent> {
 public:
     void Update(Frame& f, EntityRef entity, ModifyHealthSyncedTimerComponent& timer) override;

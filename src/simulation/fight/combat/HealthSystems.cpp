@@ -17,13 +17,14 @@ namespace {
 
 namespace Vars = VariableConstants;
 
-/// Of a percentage; 1 if the entity has none.
+/// Converts a percentage variable to a factor. Returns 1 if the entity doesn't have the variable.
 FP FactorOf(const Frame& f, EntityRef entity, AssetRef<VariableDef> percentage) {
     const auto value = Variables(f).TryGetVariable(f, entity, percentage);
     return value ? value->GetFP() / 100 : FP(1);
 }
 
-/// `wanted` is a tag, an array of tags that must all be there, or anything else for no condition.
+/// `wanted` is a tag, or an array of tags that must all be present. Any other value accepts
+/// everything.
 bool HasTags(const Frame& f, VariableArrayPtr tags, const TrovVariable& wanted) {
     if (wanted.Type == VariableType::Asset_Ref) {
         return TagUtils::Contains(f, tags, AssetRef<Tag>(wanted.GetAsset()));
@@ -41,7 +42,7 @@ void EnergySystem::OnHitResult(Frame& f, const HitResult& result, const DamageBr
     const EntityRef attacker = result.Attacker;
     const EntityRef defender = result.Defender;
     if (!result.Has(HitResultFlags::Hit) || !f.Has<FighterComponent>(attacker)) return;
-    // A hit that no attack defines, as scripts make them, gains nothing.
+    // Hits that scripts create have no attack data and gain nothing.
     const HitEventEffectData* data = f.FindAsset(result.HitData.OriginalStaticData);
     if (!data) return;
 
@@ -125,7 +126,7 @@ void BufferedDeathSystem::Update(Frame& f) {
     }
     if (RoundResultUtils::IsRoundOver(f)) return;
 
-    // A death on the bench matters only once nobody is left of the team.
+    // The death of a benched fighter only matters if nobody on the team is left.
     WorldStateKOContextComponent knockOut;
     std::array<bool, 2> isTeamDead{};
     for (const EntityRef victim : victims) {

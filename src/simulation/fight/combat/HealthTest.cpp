@@ -28,7 +28,7 @@ struct HealthFight : TestFight {
     FP Get(EntityRef entity, AssetRef<VariableDef> variable) {
         return Variables(F).GetFloat(F, entity, variable);
     }
-    /// Without criticals; answers the damage.
+    /// Deals damage without critical hits and returns the damage that was dealt.
     FP Hurt(EntityRef fighter, FP damage) {
         HitResult hit{.Attacker = fighter == Right ? Left : Right,
                       .Defender = fighter,
@@ -105,7 +105,7 @@ TEST(BufferedDeathSystem, WaitsUntilNothingHoldsADeathBack) {
 
 TEST(BufferedDeathSystem, KnocksOutWhomItMatters) {
     const struct {
-        const char* Dead;  // main and bench fighters
+        const char* Dead;  // the dead main (m) and bench (b) fighters of teams 1 and 2
         WorldStateType World;
         bool IsGameOver = false, IsDouble = false;
     } cases[] = {
@@ -150,7 +150,7 @@ TEST(EnergySystem, GivesBothSidesTheirShare) {
         const FP right = fight.Get(fight.Team(2), Vars::energy);
         return left.ToString() + " " + right.ToString();
     };
-    // A light hit is worth 4 and 2, a blocked one 1 and 1.
+    // A light hit gives 4 and 2 energy, a blocked one 1 and 1.
     EXPECT_EQ(energies(HitResultFlags::Hit), "1 2");
     EXPECT_EQ(energies(HitResultFlags::Hit | HitResultFlags::Blocked), "0.25 1");
     EXPECT_EQ(energies(HitResultFlags::Missed), "0 0");

@@ -30,7 +30,7 @@ std::optional<FPBounds2> HitBoxSystem::HitBoxOf(const Frame& f, EntityRef source
     const FPVector3 position = transform->Position;
     const bool isTall = type == AttackType::Special || type == AttackType::TagIn;
     if (const auto* projectile = f.TryGet<ProjectileComponent>(source)) {
-        // All that it flew through.
+        // Cover the whole distance that the projectile moved in this tick.
         const FPVector3 previous = projectile->PreviousPosition;
         const FP margin = isTall ? SpecialsHitBoxHalfHeight : FP();
         return FPBounds2::FromMinMax(
@@ -38,7 +38,7 @@ std::optional<FPBounds2> HitBoxSystem::HitBoxOf(const Frame& f, EntityRef source
             {Max(previous.X, position.X), Max(previous.Y, position.Y) + margin});
     }
     if (!f.Has<FighterComponent>(source)) return std::nullopt;
-    // From the fighter's back to the range of the hit.
+    // The box extends from the fighter's back to the range of the hit.
     const FP radius = RadiusOf(f, source);
     const FP side = transform->Forward().X > 0 ? 1 : -1;
     const FPVector2 extents{(hit.Range + radius * 0.5_fp) * 0.5_fp,

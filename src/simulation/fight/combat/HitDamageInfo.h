@@ -8,7 +8,7 @@
 
 namespace simulation {
 
-/// Names an attack in the tuning, in one number.
+/// Identifies an attack in the tuning by a single number.
 struct HitIndexHash {
     int32_t Value = 0;
 
@@ -23,7 +23,7 @@ struct HitIndexHash {
     friend constexpr auto operator<=>(const HitIndexHash&, const HitIndexHash&) = default;
 };
 
-/// What the two sides of a hit gain for their energy and gauge.
+/// The energy and gauge that both sides of a hit gain.
 struct HitGains {
     FP EnergyOnHit;
     FP EnergyOnStruck;
@@ -31,7 +31,7 @@ struct HitGains {
     FP GaugeOnStruck;
 };
 
-/// What an attack does: its damage as a factor, and what both fighters gain from it.
+/// The tuning of an attack: its damage as a factor, and what both fighters gain from it.
 struct HitDamageData {
     simulation::AttackType AttackType{};
     int32_t AttackIndex = 0;
@@ -51,7 +51,7 @@ struct HitDamageData {
     HitGains GetGains(bool isBlocked) const;
 };
 
-/// The tuning of all attacks. An attack that isn't listed does and gains nothing.
+/// The tuning of all attacks. An attack that isn't listed deals no damage and gains nothing.
 class HitDamageInfo : public AssetObject {
 public:
     std::vector<HitDamageData> HitDamageMapping;
@@ -59,14 +59,14 @@ public:
     OBJECT_FIELDS(HitDamageInfo, AssetObject, HitDamageMapping, EnergyPerBar)
 
     void Loaded(AssetDatabase& assets) override;
-    /// The one that this simulation's settings name; null if there is none.
+    /// Returns the tuning named in the simulation's settings, or null.
     static const HitDamageInfo* Get(const Frame& f);
 
-    /// One with nothing in it if the attack isn't listed.
+    /// Returns an empty entry if the attack isn't listed.
     const HitDamageData& Find(AttackType type, int32_t index) const;
 
 private:
-    std::unordered_map<int32_t, HitDamageData> _byAttack;  // by HitIndexHash
+    std::unordered_map<int32_t, HitDamageData> _byAttack;  // by `HitIndexHash`
 };
 
 }  // namespace simulation

@@ -62,7 +62,7 @@ void HitResolverSystem::ProcessHitResult(Frame& f, HitResult& result) {
         if (isFighter) React(f, result);
     }
 
-    // Everybody feels a hit, but not a miss.
+    // A hit freezes everybody for a moment; a miss doesn't.
     if (result.Has(HitResultFlags::Hit) && hit.FreezeTime > 0) {
         FreezeSystem::ApplyGlobalFreeze(f, result.Has(HitResultFlags::Trade)
                                                ? GameplayTuning::Get(f).ClashFreezeTime
@@ -147,7 +147,7 @@ void HitResolverSystem::ResolveKnockback(Frame& f, const HitResult& result) {
             hit.KnockbackOnBlock.ValueOr(FightingConstants::BlockKnockbackReduction * distance);
     }
 
-    FP reverse;  // of the attacker
+    FP reverse;  // the attacker's knockback
     if (Variables(f).GetBool(f, defender, VariableConstants::knockback_immune) ||
         HitResults::ShouldContinueGrab(f, result, defender) ||
         FightingUtils::IsUnstoppable(f, defender)) {
@@ -155,7 +155,7 @@ void HitResolverSystem::ResolveKnockback(Frame& f, const HitResult& result) {
                       tuning.KnockbackImmune_MaxReverseKnockback);
         distance = 0;
     } else if (const FP back = FightingUtils::GetDistanceToBackWall(f, defender); distance > back) {
-        // What the wall doesn't leave to the defender goes to the attacker.
+        // Push the attacker back by the distance that the wall takes from the defender's knockback.
         const FP overflow = distance - back;
         distance = back;
         const HitEventEffectData* data = f.FindAsset(hit.OriginalStaticData);

@@ -96,13 +96,13 @@ void HitResolverSystem::Update(Frame& f) {
     _results.clear();
     _missedThrows.clear();
     for (auto [entity, hit] : f.Filter<HitEvent>(Without<FreezeComponent>{})) {
-        // A player may practise alone.
+        // In solo practice there is no opponent.
         if (!f.Exists(FightingUtils::GetEnemyTeamMainFighter(f, hit.Attacker))) continue;
         const PotentialHitResult& potential = _potential.emplace_back(GenerateHitResult(f, hit));
         f.Signal(&IOnPreHit::OnPreHit, potential.HitResult);
     }
     for (PotentialHitResult& potential : _potential) {
-        // Whoever heard of the hit may have made the defender block or invulnerable.
+        // The signal's handlers may have made the defender block or become invulnerable.
         SetHitResultFlags(f, potential);
         const HitResult& result = potential.HitResult;
         const auto isBefore = [](const HitResult& a, const HitResult& b) {
@@ -154,7 +154,7 @@ bool HitResolverSystem::IsHitLowerPriority(const Frame& f, const HitResult& hit)
         if (!f.Has<FighterComponent>(other.AttackSource)) return false;
         if (other.Defender != hit.AttackSource) continue;
         if (hit.Priority > other.Priority) return true;
-        // Of two dashes, the one that began earlier wins.
+        // Of two dash attacks, the one that started earlier wins.
         if (isFirstMedium && other.AttackIndex == 0 && hit.Priority == other.Priority &&
             hit.AttackStartFrame > other.AttackStartFrame) {
             return true;

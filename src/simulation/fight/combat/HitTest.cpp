@@ -21,7 +21,7 @@ namespace {
 namespace Vars = VariableConstants;
 using enum HitResultFlags;
 
-/// Two fighters face to face, and hits that come from nowhere.
+/// Two fighters face to face, and hits that no attack has caused.
 struct HitFight : TestFight {
     EntityRef Left = Main(1);
     EntityRef Right = Main(2);
@@ -39,7 +39,7 @@ struct HitFight : TestFight {
             F.FindAsset<HitEventEffectData>("Lattix/DB/Fighters/Hits/rockfall");
         return entity;
     }
-    /// What became of all pending hits, in the order in which they were carried out.
+    /// Resolves all pending hits and returns their results in the order in which they were applied.
     std::vector<HitResult> Resolve() {
         F.Context().Events.clear();
         HitBoxSystem().Update(F);
@@ -59,7 +59,7 @@ struct HitFight : TestFight {
     void Set(EntityRef entity, AssetRef<VariableDef> variable, const TrovVariable& value) {
         Variables(F).SetVariable(F, entity, variable, value);
     }
-    /// How far the entity will be pushed back, to a hundredth.
+    /// Returns the distance by which the entity will be pushed back, rounded to a hundredth.
     double Pushed(EntityRef entity) {
         const auto* push = F.TryGet<KnockbackMovementComponent>(entity);
         if (!push) return 0;
@@ -158,7 +158,7 @@ TEST(FighterStateStagger, LeavesTimeForALauncher) {
     EXPECT_FALSE(FightingUtils::IsStaggered(f, fight.Right));
 }
 
-// One that comes with the first frame of its attack belongs to it too.
+// A hit in the first frame of an attack must also get the ID of the attack's ability.
 TEST(HitEventEffectData, KnowsWhichAbilityItBelongsTo) {
     TestFight fight({}, R"([
         {"class": "HitEventEffectData", "path": "Early", "Duration": 5, "Range": 0.1},
@@ -177,7 +177,7 @@ TEST(HitResolverSystem, SettlesHitsThatMeet) {
         const char* What;
         AttackType Left, Right;
         int32_t RightStart;
-        const char* Results;  // the attackers, * for a trade
+        const char* Results;  // the attackers; * marks a trade
         int Clashes;
         bool IsEscape = false;
     } cases[] = {
@@ -205,7 +205,7 @@ TEST(HitResolverSystem, SettlesHitsThatMeet) {
 }
 
 TEST(HitResolverSystem, SharesTheKnockbackAtAWall) {
-    // Distances to the wall: 5, or 0.5.
+    // The defender is 5 or 0.5 away from the wall.
     const auto block = [](HitFight& fight) { FightingUtils::Block(fight.F, fight.Right); };
     const auto nothing = [](HitFight&) {};
     const struct {

@@ -14,7 +14,7 @@ namespace simulation {
 
 namespace {
 
-/// The first that applies wins. Buttons count as long as they are held.
+/// Returns the first intent that applies. A button counts as long as it is held.
 IntentType ChooseIntent(Frame& f, EntityRef team, EntityRef fighter, const Input& input,
                         const Command* command) {
     if (!input.ChargeUpAction.IsDown()) f.Remove<ChargeButtonConsumedComponent>(team);

@@ -49,13 +49,13 @@ IntentSystem::Translation IntentSystem::Translate(Frame& f, EntityRef entity,
     if (hasOpponent && !f.Has<FighterComponent>(TeamUtils::GetEnemyTeamMainFighter(f, entity))) {
         return kept(ActionType::None);
     }
-    // Nobody lets go of a button twice: what comes while the fight stands still must count.
+    // Handle the release even during a freeze: the button is only released once.
     if (intent == IntentType::ChargeUpActionRelease &&
         FightingUtils::IsChargingAttack(f, fighter)) {
         return consumed(ActionType::ChargeUpActionRelease);
     }
     if (f.Has<FreezeComponent>(fighter)) return kept(ActionType::None);
-    // A fighter whose player holds nothing leaves its block.
+    // A fighter leaves its block when the player holds no button.
     constexpr ActionType idle = ActionType::Unblock;
     const bool isAirborne = FightingUtils::IsAirborne(f, fighter);
 

@@ -6,16 +6,18 @@
 
 namespace simulation {
 
-/// Turns what a team wants its fighter to do into what the fighter can do right now.
+/// Translates a team's intent into an action that its fighter can perform right now.
 class IntentSystem : public FilterSystem<TeamComponent, IntentTempComponent> {
 public:
-    /// The priority of players and of the computer opponent; scripts have lower numbers.
+    /// The priority of players and of the computer opponent. Scripts use lower numbers, which take
+    /// precedence.
     static constexpr int32_t kPlayerPriority = 2147483647;
 
     void Update(Frame& f, EntityRef entity, TeamComponent& team,
                 IntentTempComponent& intent) override;
 
-    /// For this tick, unless a stronger claim, one with a lower number, is there.
+    /// Sets the team's intent for this tick, unless an intent with a lower priority number is
+    /// already set.
     static void SetIntent(Frame& f, EntityRef team, IntentType intent, int32_t specialIndex,
                           int32_t priority);
 

@@ -69,7 +69,7 @@ void ReactionsSystem::Update(Frame& f) {
 
 void ReactionsSystem::OnAttackStarted(Frame& f, EntityRef source, AttackType type, int32_t) {
     if (!f.Has<FighterComponent>(source)) return;
-    // A medium attack dashes at its victim first.
+    // Only medium attacks threaten from a distance, because they dash at the opponent first.
     if (type != AttackType::Medium &&
         FightingUtils::GetDistanceToOpponent(f, source) > kAttackRange) {
         return;

@@ -5,7 +5,7 @@
 
 namespace simulation {
 
-/// Something that a fighter may want to respond to, such as a coming attack.
+/// An event that a fighter may want to respond to, such as an incoming attack.
 class Reaction : public AssetObject {
 public:
     std::string Name;
@@ -28,7 +28,8 @@ inline constexpr Ref RecoveredFromCombo = Named("RecoveredFromCombo");
 inline constexpr Ref ThrowEscapeWindowEntered = Named("ThrowEscapeWindowEntered");
 }  // namespace ReactionConstants
 
-/// Keeps each fighter's reactions, the lowest priority first, and posts those of the fight itself.
+/// Maintains each fighter's list of reactions, lowest priority first, and adds the ones that the
+/// fight itself causes.
 class ReactionsSystem : public System,
                         public IOnAttackStarted,
                         public IOnHitResult,
@@ -42,7 +43,8 @@ public:
                         bool isTeleport) override;
     void OnFightStart(Frame& f) override;
 
-    /// Returns the reaction's entity. It goes after `duration` seconds; 0 is never.
+    /// Returns the reaction's entity, which is removed after `duration` seconds. If `duration` is
+    /// 0, it stays until it is removed explicitly.
     static EntityRef AddReaction(Frame& f, EntityRef fighter, AssetRef<Reaction> reaction,
                                  FP duration);
     static void RemoveReaction(Frame& f, EntityRef reaction);

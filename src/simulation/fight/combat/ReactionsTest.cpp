@@ -10,7 +10,7 @@
 namespace simulation {
 namespace {
 
-/// The fighter's reactions in the order in which they are looked at.
+/// Returns the fighter's reactions in the order in which they are processed.
 std::string ReactionsOf(const Frame& f, EntityRef fighter) {
     std::string names;
     const auto* owner = f.TryGet<ReactionsOwnerComponent>(fighter);

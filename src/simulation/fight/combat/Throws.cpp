@@ -40,7 +40,7 @@ void ThrowEscapeSystem::Update(Frame& f) {
         const FP half = tuning.ThrowEscapeTotalKnockback * 0.5_fp;
         const FP behind = FightingUtils::GetDistanceToBackWall(f, entity);
         const FP behindAttacker = FightingUtils::GetDistanceToBackWall(f, attacker);
-        // Who has a wall behind leaves the rest of the way to the other one.
+        // If one fighter has a wall close behind, the other one is pushed the rest of the way.
         FP push = half;
         if (behind < half) {
             push = behind;

@@ -5,7 +5,7 @@
 
 namespace simulation {
 
-/// Parts two fighters of whom one escaped the other's throw.
+/// Pushes two fighters apart after one of them has escaped the other's throw.
 class ThrowEscapeSystem : public System {
 public:
     void Update(Frame& f) override;
@@ -13,7 +13,8 @@ public:
 
 namespace HitResults {
 bool IsGrabHit(const HitResult& result);
-/// The held pose that the hit goes on with; null if it isn't part of a grab in progress.
+/// Returns the grabbed pose that the hit continues, or null if the hit isn't part of a grab in
+/// progress.
 AssetRef<AnimString> GetContinuedGrab(const Frame& f, const HitResult& result, EntityRef defender);
 inline bool ShouldContinueGrab(const Frame& f, const HitResult& result, EntityRef defender) {
     return static_cast<bool>(GetContinuedGrab(f, result, defender));

@@ -2,8 +2,7 @@
 
 #include "simulation/scripts/commands/ScriptCommands.h"
 
-/// What only developers ask of a fight. A team is named by its entity; nothing happens to another
-/// one.
+/// Debug commands for fights. `Team` is a team's entity; with any other entity, nothing happens.
 namespace simulation {
 
 struct CommandDebugSetEnergy : Command, ISelfExecutingCommand {
@@ -13,8 +12,8 @@ struct CommandDebugSetEnergy : Command, ISelfExecutingCommand {
     void Execute(Frame& f) const override;
 };
 
-/// The computer takes over the team or leaves it. Without a `Difficulty` it plays as well as it did
-/// before.
+/// Turns the computer opponent on or off for a team. If `Difficulty` is 0, the team's previous
+/// difficulty is used.
 struct CommandDebugToggleAI : Command, ISelfExecutingCommand {
     FP Difficulty;
     EntityRef Team;
@@ -22,7 +21,7 @@ struct CommandDebugToggleAI : Command, ISelfExecutingCommand {
     void Execute(Frame& f) const override;
 };
 
-/// Its partner, if there is one, takes the place.
+/// Kills the team's main fighter. The partner takes over, if there is one.
 struct CommandDebugKillMainCharacter : Command, ISelfExecutingCommand {
     EntityRef Team;
     OBJECT_FIELDS(CommandDebugKillMainCharacter, Command, Team)
@@ -37,7 +36,8 @@ struct CommandDebugStopScript : CommandStopScript {
     OBJECT_FIELDS(CommandDebugStopScript, CommandStopScript)
 };
 
-// Nothing carries these out; they only keep their numbers.
+// Nothing executes these commands. They are only declared so that the numbers of the commands don't
+// change.
 
 struct CommandDebugSetAI : Command {
     bool Enabled = false;

@@ -19,7 +19,7 @@ struct DebuggedFight : TestFight {
     void Send(const std::function<void(C&)>& fill) {
         auto command = std::make_shared<C>();
         fill(*command);
-        // As it comes from a device.
+        // Serialize the command, as if it came from a device.
         _input.Players[0].Command =
             Content.Rules.Commands().TryRead(Content.Rules.Commands().Write(*command));
         Run();
@@ -30,7 +30,7 @@ struct DebuggedFight : TestFight {
     }
 };
 
-// Nothing protects from it, and one isn't killed twice.
+// Nothing protects a fighter from this command, and a fighter is only killed once.
 TEST(DebugCommands, KillOneFighterAfterTheOther) {
     DebuggedFight fight;
     const EntityRef bench = fight.Bench(2);

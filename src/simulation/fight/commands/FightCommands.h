@@ -2,7 +2,8 @@
 
 #include "simulation/core/Commands.h"
 
-/// What players ask for besides their buttons. The systems that handle these look for them.
+/// What players can request apart from pressing buttons. The systems that handle these commands
+/// read them from the frame.
 namespace simulation {
 
 struct CommandTagIn : Command {

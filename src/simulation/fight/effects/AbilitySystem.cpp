@@ -24,7 +24,8 @@ void QueueEffects(Frame& f, Ability& ability, const AbilityData& data) {
     for (const AssetRef<EffectData> effect : data.EffectData) queue.Add({.EffectData = effect});
 }
 
-/// Takes the ability by value: an effect may start others, and so move it.
+/// Takes the ability by value, because an effect may start other abilities and so move this one in
+/// memory.
 void ApplyDueEffects(Frame& f, Ability ability) {
     constexpr FP kTolerance = FP::FromRaw(66);  // 0.001 frames
     const auto queue = f.Resolve(ability.QueuedEffects);

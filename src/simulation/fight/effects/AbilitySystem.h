@@ -8,8 +8,8 @@
 
 namespace simulation {
 
-/// Runs the abilities of entities: each applies its effects to its owner, one after the other. A
-/// frozen owner's stand still.
+/// Advances the abilities of entities and applies each ability's effects to its owner as they
+/// become due. The abilities of frozen entities are paused.
 class AbilitySystem : public FilterSystem<AbilityComponent>,
                       public IOnComponentRemoved<AbilityComponent>,
                       public IOnStartAbility,
@@ -17,19 +17,21 @@ class AbilitySystem : public FilterSystem<AbilityComponent>,
 public:
     void Update(Frame& f, EntityRef entity, AbilityComponent& abilities) override;
     void OnRemoved(Frame& f, EntityRef entity, AbilityComponent& abilities) override;
-    /// What is due at once is applied within this call. An ability that runs already isn't started
-    /// again.
+    /// Starts an ability and sets `instanceID` to its ID. Effects that are due immediately are
+    /// applied before this call returns. If the ability is already running, it isn't restarted and
+    /// `instanceID` is set to 0.
     void StartAbility(Frame& f, AbilityComponent& abilities, EntityRef owner,
                       const AbilityData* data, const FPVector3& target, uint32_t& instanceID,
                       bool loop, bool skipFrameZero) override;
     void StopAbility(Frame& f, AbilityComponent& abilities, uint32_t instanceID) override;
 
-    // The first one that hasn't finished; null if there is none. Starting another one moves it.
+    // Returns the first match that hasn't finished, or null. Starting another ability invalidates
+    // the pointer.
     static Ability* GetActiveAbility(const Frame& f, const AbilityComponent& abilities,
                                      uint32_t instanceID);
     static Ability* GetActiveAbility(const Frame& f, const AbilityComponent& abilities,
                                      AssetRef<AbilityData> data);
-    /// Since its start, in frames; none once it has finished.
+    /// Returns the time since the ability started, in frames, or nothing if it has finished.
     static std::optional<FP> TryGetAbilityTime(const Frame& f, const AbilityComponent& abilities,
                                                uint32_t instanceID);
 };

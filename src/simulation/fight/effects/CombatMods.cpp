@@ -43,7 +43,7 @@ void CombatModUtils::RemoveCombatMod(Frame& f, EntityRef modEntity) {
 
 void CombatModSystem::OnRemoved(Frame& f, EntityRef entity, CombatModComponent&) {
     const auto* source = f.TryGet<CombatModNodeSourceComponent>(entity);
-    // A script that goes itself ends its nodes.
+    // A script that is being destroyed shuts down its nodes itself.
     if (source && f.Exists(source->ScriptEntity) && !f.IsDestroyPending(source->ScriptEntity)) {
         const TrovGraph& graph = TrovGraph::Get(f, source->Graph);
         const TrovNode& node = graph.GetNode(source->NodeID);

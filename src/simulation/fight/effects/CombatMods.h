@@ -5,17 +5,17 @@
 
 namespace simulation {
 
-/// Changes to the damage and healing that an entity gives and takes. Each one is an entity that
-/// belongs to it.
+/// Modifiers of the damage and healing that an entity deals and receives. Each modifier is an
+/// entity of its own, owned by the entity that it affects.
 namespace CombatModUtils {
 
 EntityRef AddCombatMod(Frame& f, EntityRef target, const CombatMod& mod);
-/// Takes it out of its owner's list; the entity itself is the caller's business.
+/// Removes the modifier from its owner's list. The caller must destroy the entity.
 void RemoveCombatMod(Frame& f, EntityRef modEntity);
 
 }  // namespace CombatModUtils
 
-/// Ends the script nodes whose modifiers go.
+/// Shuts down the script node that created a modifier when the modifier is removed.
 class CombatModSystem : public System, public IOnComponentRemoved<CombatModComponent> {
 public:
     void OnRemoved(Frame& f, EntityRef entity, CombatModComponent& component) override;

@@ -13,7 +13,7 @@ namespace simulation {
 
 namespace {
 
-/// The first effect in the target's list, the oldest one, that hasn't ended.
+/// Returns the target's oldest matching effect that hasn't ended, or null.
 template <class Predicate>
 EffectInstanceComponent* Find(Frame& f, EntityRef target, Predicate matches) {
     const auto* effects = f.TryGet<EffectComponent>(target);
@@ -135,7 +135,7 @@ void EffectsService::Remove(Frame& f, EffectInstanceComponent& instance,
     instance.IsStopped = true;
     if (const EffectData* data = f.FindAsset(instance.EffectData)) data->OnRemove(f, instance);
     f.Signal(&IOnEffectRemoved::OnEffectRemoved, instance);
-    // Whoever is told may take back what others listen with.
+    // A callback may remove other listeners, so look up the list again after each one.
     for (;;) {
         const auto found = _removedListeners.find(instance.ID);
         if (found == _removedListeners.end()) return;

@@ -9,7 +9,8 @@ namespace simulation {
 
 struct StatusEffectFilter;
 
-/// Is told when an effect that a listener entity watches has ended.
+/// A callback for the end of an effect. `listenerEntity` is the entity that
+/// `AddEffectRemovedListener` returned.
 class EffectRemovedListener : public AssetObject {
 public:
     FIELDS_DERIVED(EffectRemovedListener, AssetObject)
@@ -17,18 +18,21 @@ public:
                                  const EffectInstanceComponent& effect) const = 0;
 };
 
-/// Applies effects to entities that have an `EffectComponent`, and takes them back. Each one is an
-/// entity, which stays until the end of the target's next update. One for each simulation:
-/// `Effects(f).ApplyEffect(f, source, target, effect, duration)`.
+/// Applies effects to entities that have an `EffectComponent`, and removes them. Each applied
+/// effect is an entity, which exists until the end of the target's next update after the effect
+/// ended. Each simulation has its own service:
+///
+///     Effects(f).ApplyEffect(f, source, target, effect, duration);
 class EffectsService {
 public:
-    // These return the effect's id, or 0 if nothing was applied. `customTags` join its own.
+    // These return the ID of the new effect instance, or 0 if nothing was applied. `customTags` are
+    // added to the effect's own tags.
 
     uint32_t ApplyEffect(Frame& f, EntityRef source, EntityRef target, AssetRef<EffectData> effect,
                          FP duration, VariableArrayPtr customTags = {});
     uint32_t ApplyEffect(Frame& f, EntityRef source, EntityRef target, AssetRef<EffectData> effect,
                          FP duration, FP modifier, VariableArrayPtr customTags = {});
-    /// `timeOffset` of the effect's time has passed already.
+    /// Applies the effect as if it had started `timeOffset` frames ago.
     uint32_t ApplyEffectFromAbility(Frame& f, uint32_t abilityInstanceID, uint32_t groupingID,
                                     EntityRef source, EntityRef target, AssetRef<EffectData> effect,
                                     FP timeOffset, VariableArrayPtr customTags = {});
@@ -36,30 +40,31 @@ public:
     void RemoveEffectByEffectInstanceID(Frame& f, EntityRef target, uint32_t id);
     void RemoveEffectByAbilityInstanceID(Frame& f, EntityRef target, uint32_t abilityInstanceID);
     void RemoveEffectsByTag(Frame& f, EntityRef target, AssetRef<Tag> tag);
-    /// Those that change the variable.
+    /// Removes the effects that change the variable.
     void RemoveEffectsByVariable(Frame& f, EntityRef target, AssetRef<VariableDef> variable);
 
-    // These change an effect that hasn't ended.
+    // These change an effect that is still running.
     void SetEffectInstanceTime(Frame& f, EntityRef target, uint32_t id, FP time);
     void SetEffectInstanceModifier(Frame& f, EntityRef target, uint32_t id, FP modifier);
 
-    // The first one that hasn't ended; null if there is none.
+    // These return the oldest match that hasn't ended, or null.
     EffectInstanceComponent* TryGetEffectInstance(Frame& f, EntityRef target, uint32_t id) const;
     EffectInstanceComponent* TryGetEffectInstance(Frame& f, EntityRef target,
                                                   AssetRef<EffectData> effect) const;
     int GetNumStacks(const Frame& f, const EffectComponent& effects, AssetGuid stackingKey) const;
-    /// The entity's status effects; without `countDuplicates` one for each definition.
+    /// Counts the entity's status effects that pass the filter. Without `countDuplicates`, each
+    /// definition counts only once.
     int CountEffects(Frame& f, EntityRef entity, const StatusEffectFilter& filter,
                      bool countDuplicates) const;
-    /// For developers: what is on the entity.
+    /// Lists the entity's effects, for debugging.
     std::string GetDebugString(const Frame& f, const EffectComponent& effects) const;
 
-    /// Returns the listener's entity, which goes when it was told.
+    /// Returns the listener's entity, which is destroyed after the callback.
     EntityRef AddEffectRemovedListener(Frame& f, uint32_t id,
                                        AssetRef<EffectRemovedListener> listener);
     void RemoveEffectRemovedListener(Frame& f, uint32_t id, EntityRef listenerEntity);
 
-    /// For the systems that run the effects.
+    /// Used by the systems that run the effects.
     void Update(Frame& f, EffectInstanceComponent& instance, FP dt);
     void FindListeners(const Frame& f);
     void Reset() { _removedListeners.clear(); }
@@ -71,18 +76,18 @@ private:
     template <class Predicate>
     void RemoveAll(Frame& f, EntityRef target, Predicate matches);
 
-    std::unordered_map<uint32_t, std::vector<EntityRef>> _removedListeners;  // by the effect's id
+    std::unordered_map<uint32_t, std::vector<EntityRef>> _removedListeners;  // by effect ID
 };
 
 inline EffectsService& Effects(const Frame& f) { return f.Context().Service<EffectsService>(); }
 
-/// Lets time pass for effects. A frozen target's don't advance.
+/// Advances the effects of all entities. The effects of frozen entities are paused.
 class EffectsSystem : public FilterSystem<EffectComponent> {
 public:
     void Update(Frame& f, EntityRef entity, EffectComponent& effects) override;
 };
 
-/// Finds in every tick who wants to know of the end of effects.
+/// Rebuilds the service's list of effect listeners from the frame in every tick.
 class EffectsListenerSystem : public System {
 public:
     void Update(Frame& f) override { Effects(f).FindListeners(f); }

@@ -10,7 +10,7 @@
 namespace simulation {
 namespace {
 
-/// Writes down what happens to it, and when.
+/// Logs each callback with its tick and the instance ID.
 class LoggedEffect : public EffectData {
 public:
     OBJECT_FIELDS(LoggedEffect, EffectData)
@@ -81,7 +81,7 @@ TEST_F(EffectsTest, StacksByItsKey) {
     using enum StackingBehavior;
     const struct {
         StackingBehavior Behavior;
-        uint32_t Third;  // what the third application gives
+        uint32_t Third;  // the ID that the third application returns
         const char* Log;
     } cases[] = {
         {Infinite, 3, "0+1 0+2 0+3 "},
@@ -165,7 +165,7 @@ TEST_F(EffectsTest, AbilitiesApplyEffectsInTimeAndStartOver) {
         return id;
     };
     EXPECT_EQ(start(true), 1u);
-    EXPECT_EQ(start(true), 0u);  // runs already
+    EXPECT_EQ(start(true), 0u);  // already running
     std::string applied;
     for (int tick = 1; tick <= 8; ++tick) {
         _simulation.Run();
@@ -176,7 +176,7 @@ TEST_F(EffectsTest, AbilitiesApplyEffectsInTimeAndStartOver) {
     const auto time = [&] {
         return AbilitySystem::TryGetAbilityTime(F, F.Get<AbilityComponent>(_target), 1);
     };
-    EXPECT_EQ(time(), 3);  // it has started over after five frames
+    EXPECT_EQ(time(), 3);  // it restarted after five frames
     F.Signal(&IOnStopAbility::StopAbility, F.Get<AbilityComponent>(_target), 1u);
     EXPECT_EQ(time(), std::nullopt);
     EXPECT_EQ(start(false), 2u);

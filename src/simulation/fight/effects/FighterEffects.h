@@ -15,7 +15,7 @@ public:
     void OnRemove(Frame& f, EffectInstanceComponent& instance) const override;
 };
 
-/// Switches the target's state, if its last hit went as the condition says.
+/// Switches the target's state if the target's last hit meets the condition.
 class SwitchStateEffectData : public EffectData {
 public:
     FightingEntityState State{};
@@ -25,17 +25,18 @@ public:
     void OnAdd(Frame& f, EffectInstanceComponent& instance) const override;
 };
 
-/// Fires a projectile, which carries its own hit.
+/// Fires a projectile that carries its own hit.
 class SpawnProjectileEffectData : public EffectData {
 public:
     AssetRef<EntityPrototype> Projectile;
-    AssetRef<PetName> ProjectileName;  // goes first: the fighter's own projectile of that name
+    /// If set, the fighter's own projectile of this name is used instead of `Projectile`.
+    AssetRef<PetName> ProjectileName;
     AssetRef<HitEventEffectData> HitData;
     std::string RelativeToBone;
     FPVector3 PositionOffset;
     FPVector3 RotationOffset;
     FPVector3 Speed;
-    int32_t Priority = 0;  // of two projectiles that meet, the lower one yields
+    int32_t Priority = 0;  // when two projectiles meet, the one with the lower priority ends
     bool Piercing = false;
     bool DisableEnvironmentCollision = false;
     FP LifeTimeInSeconds;
@@ -45,10 +46,11 @@ public:
                   DisableEnvironmentCollision, LifeTimeInSeconds, KeepVisibilityOnBlock)
 
     void OnAdd(Frame& f, EffectInstanceComponent& instance) const override;
-    /// None without a prototype. Without an ability, the projectile belongs to the owner's present
-    /// attack.
+    /// Returns the projectile, or null if there is no prototype. If `abilityInstanceID` is 0, the
+    /// projectile belongs to the owner's current attack.
     EntityRef Spawn(Frame& f, EntityRef owner, uint32_t abilityInstanceID) const;
-    /// One that carries the given `HitEvent`. It belongs to no attack unless `isAttack`.
+    /// Spawns a projectile that carries the `HitEvent` of `hitEntity`. It only belongs to the
+    /// owner's current attack if `isAttack` is true.
     EntityRef Spawn(Frame& f, EntityRef owner, const EntityPrototype& prototype,
                     EntityRef hitEntity, uint32_t abilityInstanceID, bool isAttack) const;
 

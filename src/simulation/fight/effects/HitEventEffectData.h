@@ -4,7 +4,7 @@
 
 namespace simulation {
 
-/// A hit that is pending as long as the effect lasts, or until it connects.
+/// A hit that stays pending until it connects or the effect ends.
 class HitEventEffectData : public EffectData {
 public:
     FP HitStunTime;
@@ -20,9 +20,9 @@ public:
     FP ExtraAirborneKnockup;
     FP Range;
     FP HeightOffset;
-    FP DamagePercent;  // a factor
+    FP DamagePercent;  // a factor, where 1 is 100 %
     bool Unblockable = false;
-    bool IsLastHit = false;  // of its attack
+    bool IsLastHit = false;  // whether this is the last hit of its attack
     HitReactType ReactType{};
     std::string ReactionAnimName;
     std::string AbilityName;
@@ -38,8 +38,8 @@ public:
     void OnAdd(Frame& f, EffectInstanceComponent& instance) const override;
     void OnRemove(Frame& f, EffectInstanceComponent& instance) const override;
 
-    /// A new entity with a `HitEvent`, which belongs to `owner`; the caller says whose attack it
-    /// is.
+    /// Creates an entity with a `HitEvent`, owned by `owner`. The caller must set the attacker and
+    /// the attack.
     EntityRef CreateHitData(Frame& f, EntityRef owner) const;
 };
 

@@ -3,7 +3,7 @@
 #include "simulation/model/Enums.h"
 #include "simulation/model/Strings.h"
 
-/// What the presentation shows of effects; the simulation only names it.
+/// Assets that tell the presentation how to display effects. The simulation only refers to them.
 namespace simulation {
 
 enum class IconEffectType : int32_t { Buff, Debuff, None };

@@ -6,7 +6,7 @@
 
 namespace simulation {
 
-/// Tells scripts that the status effects of an entity changed.
+/// Notifies scripts when an entity's status effects change.
 class StatusEffectListenerSystem : public ListenersSystem<StatusEffectListenerComponent>,
                                    public IOnEffectAdded,
                                    public IOnEffectRemoved {

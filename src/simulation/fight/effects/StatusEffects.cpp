@@ -95,7 +95,7 @@ void StatusEffectData::OnRemove(Frame& f, EffectInstanceComponent& instance) con
 
 namespace {
 
-/// `hasTag` tells whether a status effect has a tag.
+/// `hasTag(tag)` returns whether the status effect has the tag.
 template <class HasTag>
 bool PassesWith(const StatusEffectFilter& filter, AssetRef<StatusEffectDef> definition,
                 HasTag&& hasTag) {

@@ -4,11 +4,11 @@
 
 namespace simulation {
 
-/// A named buff or debuff: scripts say what it does.
+/// A named buff or debuff, whose behavior is defined by scripts.
 class StatusEffectDef : public AssetObject {
 public:
-    AssetRef<TrovGraph> Script;             // one for each instance
-    AssetRef<TrovGraph> NonStackingScript;  // one for each target
+    AssetRef<TrovGraph> Script;             // runs once for each instance
+    AssetRef<TrovGraph> NonStackingScript;  // runs once for each target
     bool HasModifierStats = false;
     AssetRef<VariableDef> DurationModifierOutgoing;
     AssetRef<VariableDef> DurationModifierIncoming;
@@ -22,14 +22,14 @@ public:
                   PotencyModifierIncoming, MaxStacks, StackingBehavior, Tags)
 };
 
-/// Puts a status effect on its target. All of one definition stack together, unless this has a key
-/// of its own.
+/// Applies a status effect to its target. Effects with the same definition share one stack unless
+/// this effect has a stacking key of its own.
 class StatusEffectData : public EffectData {
 public:
     AssetRef<StatusEffectDef> StatusEffect;
     OBJECT_FIELDS(StatusEffectData, EffectData, StatusEffect)
 
-    /// An error if it isn't there.
+    /// Throws if the definition doesn't exist.
     const StatusEffectDef& GetDefinition(const Frame& f) const;
 
     void OnAdd(Frame& f, EffectInstanceComponent& instance) const override;
@@ -37,11 +37,11 @@ public:
     void OnChange(Frame& f, EffectInstanceComponent& instance, FP oldModifier) const override;
     void OnTick(Frame& f, EffectInstanceComponent& instance, FP dt) const override;
     EffectStacking GetStacking(const Frame& f) const override;
-    /// Scripts may pause all status effects.
+    /// Returns false while a script has paused all status effects.
     bool DoTick(const Frame& f) const override { return f.Globals().PauseStatusEffectsCount == 0; }
 };
 
-/// Which status effects are meant. Only the first condition that is set counts.
+/// Selects status effects. Only the first condition that is set applies.
 struct StatusEffectFilter {
     AssetRef<StatusEffectDef> SolitaryTarget;
     std::vector<AssetRef<StatusEffectDef>> OneOfEffects;
@@ -51,12 +51,12 @@ struct StatusEffectFilter {
 
     bool Passes(const Frame& f, const EffectInstanceComponent& instance,
                 AssetRef<StatusEffectDef> definition) const;
-    /// For one that isn't applied yet.
+    /// Tests an effect that hasn't been applied yet.
     bool Passes(const Frame& f, const StatusEffectData& effect, VariableArrayPtr customTags) const;
 };
 
-/// Calls `visit(instance, data)` for the entity's status effects that the filter lets through, the
-/// oldest first.
+/// Calls `visit(instance, data)` for each of the entity's running status effects that pass the
+/// filter, oldest first.
 template <class Visit>
 void ForEachStatusEffect(Frame& f, EntityRef entity, const StatusEffectFilter& filter,
                          Visit&& visit) {
@@ -70,12 +70,12 @@ void ForEachStatusEffect(Frame& f, EntityRef entity, const StatusEffectFilter& f
     }
 }
 
-/// Tuning for scripts: how long and how strong a status effect is by default.
+/// The default duration and potency of status effects, for scripts.
 class StatusEffectDefaults : public AssetObject {
 public:
     FP Duration;
     FP PotencyMultiplier;
-    AssetRef<DamageTypeVariable> Stat;  // which the potency follows
+    AssetRef<DamageTypeVariable> Stat;  // the stat that scales the potency
     SerializedTagArray DamageTypeTags;
     OBJECT_FIELDS(StatusEffectDefaults, AssetObject, Duration, PotencyMultiplier, Stat,
                   DamageTypeTags)

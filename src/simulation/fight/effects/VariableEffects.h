@@ -4,7 +4,8 @@
 
 namespace simulation {
 
-/// Makes a boolean variable of the target true, or adds to a number, as long as the effect lasts.
+/// As long as the effect lasts, sets a boolean variable of the target to true or adds to a numeric
+/// one.
 class AttributeEffectData : public EffectData {
 public:
     AssetRef<VariableDef> Variable;
@@ -13,7 +14,7 @@ public:
     void OnAdd(Frame& f, EffectInstanceComponent& instance) const override;
     void OnRemove(Frame& f, EffectInstanceComponent& instance) const override;
     void OnChange(Frame& f, EffectInstanceComponent& instance, FP oldModifier) const override;
-    /// The variable's.
+    /// Returns the variable's name.
     std::string GetDebugName(const Frame& f) const override;
 };
 
@@ -37,7 +38,7 @@ public:
     void OnChange(Frame& f, EffectInstanceComponent& instance, FP oldModifier) const override;
 };
 
-/// The fighter's string of attacks is over with the effect, unless a new one took its place.
+/// Resets the fighter's combo sequence when the effect ends, unless a new instance has replaced it.
 class ResetComboSequenceEffectData : public AttributeEffectData {
 public:
     OBJECT_FIELDS(ResetComboSequenceEffectData, AttributeEffectData)

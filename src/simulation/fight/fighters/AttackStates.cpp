@@ -17,7 +17,7 @@ namespace {
 
 using AnimTable = std::span<const AssetRef<AnimString>>;
 
-/// Null outside the table.
+/// Returns null if the index is outside the table.
 AssetRef<AnimString> At(AnimTable table, int32_t index) {
     return static_cast<size_t>(index) < table.size() ? table[index] : AssetRef<AnimString>();
 }

@@ -2,15 +2,16 @@
 
 #include "simulation/fight/fighters/FighterStateAbilityBase.h"
 
-/// The states of attacking fighters. Their context says which attack it is.
+/// The states of attacking fighters. Their context identifies the attack.
 namespace simulation {
 
 class FighterStateAttack : public FighterStateAbilityBase {
 public:
-    AssetRef<EffectData> ComboSequenceEffectData;  // lets the string of attacks go on
+    // While it lasts, the next attack continues the combo.
+    AssetRef<EffectData> ComboSequenceEffectData;
     OBJECT_FIELDS(FighterStateAttack, FighterStateAbilityBase, ComboSequenceEffectData)
 
-    /// Null for an attack that isn't there.
+    /// Returns null if there is no such attack.
     static AssetRef<AnimString> GetAnim(AttackType type, int32_t index);
 
 protected:
@@ -21,7 +22,7 @@ protected:
     bool OnUpdateTransitions(Frame& f, FighterStateContext& context) const override;
 };
 
-/// The attack at the end of a tag-in.
+/// The attack that ends a tag-in.
 class FighterStateTagIn : public FighterStateAttack {
 public:
     OBJECT_FIELDS(FighterStateTagIn, FighterStateAttack)
@@ -31,7 +32,7 @@ protected:
                                           const FighterStateContext& context) const override;
 };
 
-/// Everybody else stands still while a special begins.
+/// The intro of a special attack. Everybody else is frozen until it ends.
 class FighterStateAttackIntro : public FighterStateAbilityBase {
 public:
     OBJECT_FIELDS(FighterStateAttackIntro, FighterStateAbilityBase)
@@ -46,7 +47,7 @@ protected:
     bool CanTransitionToDead() const override { return true; }
 };
 
-/// The beginning of a charged attack.
+/// The startup of a charged attack.
 class FighterStateAttackStartup : public FighterStateAbilityBase {
 public:
     OBJECT_FIELDS(FighterStateAttackStartup, FighterStateAbilityBase)
@@ -58,7 +59,7 @@ protected:
     bool OnUpdateTransitions(Frame& f, FighterStateContext& context) const override;
 };
 
-/// Holds the charge until it is released, or for as long as the fighter can.
+/// Holds the charge until it is released or the maximum charge time is over.
 class FighterStateAttackIdle : public FighterStateAbilityBase {
 public:
     OBJECT_FIELDS(FighterStateAttackIdle, FighterStateAbilityBase)
@@ -70,7 +71,7 @@ protected:
     bool OnUpdateTransitions(Frame& f, FighterStateContext& context) const override;
 };
 
-/// Lasts as long as the cinematic that it starts.
+/// Starts a cinematic and lasts until it ends.
 class FighterStateUltimate : public FighterState {
 public:
     OBJECT_FIELDS(FighterStateUltimate, FighterState)
@@ -88,7 +89,7 @@ protected:
     bool CanBeStunInterrupted() const override { return false; }
 };
 
-/// The defender got out of the throw.
+/// The state of both fighters after the defender has escaped a throw.
 class FighterStateThrowFail : public FighterStateAbilityBase {
 public:
     OBJECT_FIELDS(FighterStateThrowFail, FighterStateAbilityBase)

@@ -9,19 +9,22 @@
 
 namespace simulation {
 
-/// A state of a machine that any entity may run. Write one by deriving from `FSMStateBase`.
+/// A state of a state machine that any entity may run. To implement one, derive from
+/// `FSMStateBase`.
 class FSMState : public AssetObject {
 public:
     FIELDS_DERIVED(FSMState, AssetObject)
-    /// What names it in its machine; not 0.
+    /// Returns the state's ID in its machine, which must not be 0.
     virtual int32_t State() const = 0;
     virtual bool IsIdle() const = 0;
     virtual void Exit(Frame& f, FSMComponent& fsm) const = 0;
-    /// False ends the state: the machine goes idle, unless it was switched meanwhile.
+    /// Returns false if the state has ended. The machine then goes idle, unless it has switched to
+    /// another state in the meantime.
     virtual bool DoUpdate(Frame& f, FSMComponent& fsm) const = 0;
 };
 
-/// A state whose data is the component `T`, on the machine's entity while the state lasts.
+/// A state whose data is the component `T`. The machine's entity has this component as long as the
+/// state lasts.
 template <class T>
 class FSMStateBase : public FSMState {
 public:
@@ -45,9 +48,9 @@ protected:
     virtual bool OnUpdate(Frame&, FSMComponent&, T&) const { return false; }
 };
 
-/// The states of a machine. The asset is shared by the entities that run it; theirs are the
-/// `FSMComponent` and the present state's data. During a switch the entity has an
-/// `FSMTransitionTempComponent`.
+/// The states of a machine. This asset is shared by all entities that run the machine. An entity's
+/// own data is its `FSMComponent` and the data component of its current state. During a switch, the
+/// entity also has an `FSMTransitionTempComponent`.
 class FSMStateMachine : public AssetObject {
 public:
     std::vector<AssetRef<FSMState>> States;
@@ -55,13 +58,13 @@ public:
 
     void Loaded(AssetDatabase& assets) override;
 
-    /// Null if there is none.
+    /// Returns null if there is no state with this ID.
     const FSMState* GetState(int32_t id) const;
     const FSMState* IdleState() const { return _idleState; }
-    /// An error for a machine without an idle state.
+    /// Throws if the machine has no idle state.
     bool IsInIdleState(const FSMComponent& fsm) const;
 
-    /// A state that isn't there, or whose data is of another type, is logged and not entered.
+    /// If the state doesn't exist or its data has another type, logs an error and doesn't switch.
     template <class T>
     void SwitchState(Frame& f, EntityRef entity, int32_t toState, const T& context) const {
         const FSMState* found = GetState(toState);
@@ -85,7 +88,8 @@ private:
     const FSMState* _idleState = nullptr;
 };
 
-/// Runs the machines of the class `M`; no other may be there. A frozen entity's machine waits.
+/// Runs all state machines, which must be of the class `M`. The machines of frozen entities are
+/// paused.
 template <class M>
 class FSMSystem : public System, public IOnComponentAdded<FSMComponent> {
 public:

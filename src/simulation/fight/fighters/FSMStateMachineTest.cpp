@@ -11,7 +11,7 @@ namespace {
 
 std::string log;
 
-/// Writes down what it goes through, with the switch that it sees.
+/// Logs the calls it receives and the state switch in progress.
 template <class T>
 class LoggedState : public FSMStateBase<T> {
 public:

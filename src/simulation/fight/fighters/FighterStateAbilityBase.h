@@ -4,19 +4,19 @@
 
 namespace simulation {
 
-/// Abilities that a state runs: they start with it and end with it, and so do their effects.
+/// Abilities that run during a state. They start and end with it, and so do their effects.
 namespace StateAbilities {
-/// The id is there before the ability's first effects are; 0 if the ability isn't there or runs
-/// already.
+/// Starts the ability and sets `instanceID`, which is valid before the ability applies its first
+/// effects. It is 0 if the ability doesn't exist or is already running.
 void Start(Frame& f, EntityRef owner, AssetRef<AbilityData> ability, bool skipFrameZero,
            uint32_t& instanceID);
-/// Takes back what the ability did to its owner, and clears the id.
+/// Stops the ability, removes its effects from the owner and sets `instanceID` to 0.
 void Stop(Frame& f, EntityRef owner, uint32_t& instanceID);
 bool IsActive(const Frame& f, EntityRef owner, uint32_t instanceID);
 }  // namespace StateAbilities
 
-/// A state that plays an animation and runs the ability that the fighter has for it. Unless a kind
-/// of state says otherwise, it lasts until both are over.
+/// A state that plays an animation and runs the ability that the fighter has for it. By default,
+/// the state lasts until both have ended.
 class FighterStateAbilityBase : public FighterState {
 public:
     std::string AnimStateName;
@@ -38,7 +38,7 @@ public:
 
     void OnEnter(Frame& f, FighterStateContext& context) const final;
     void OnExit(Frame& f, FighterStateContext& context) const final;
-    /// Death and stun end most states; after them the state's own transitions are asked.
+    /// Handles death and stun, which end most states, then calls `OnUpdateTransitions`.
     bool OnUpdate(Frame& f, FighterStateContext& context) const override;
 
 protected:
@@ -55,12 +55,13 @@ protected:
     virtual void OnPostEnter(Frame&, FighterStateContext&) const {}
     virtual void OnPostExit(Frame&, FighterStateContext&) const {}
     virtual bool ShouldExit(Frame& f, const FighterStateContext& context) const;
-    /// False once the state is over.
+    /// Returns false if the state has ended.
     virtual bool OnUpdateTransitions(Frame& f, FighterStateContext& context) const;
     virtual bool CanBeStunInterrupted() const { return true; }
     virtual bool CanTransitionToDead() const { return CanBeStunInterrupted(); }
 
-    /// What the fighter does when it has nothing else to do, on the ground or in the air.
+    /// Switches the fighter to the default state: idle on the ground, or falling or landing in the
+    /// air.
     static void DoDefaultTransition(Frame& f, EntityRef fighter);
 
 private:
@@ -68,18 +69,18 @@ private:
                        AssetRef<AnimString> name) const;
 };
 
-/// What several kinds of state ask and do.
+/// Functions shared by several states.
 namespace StateUtils {
-/// Falling, and on the ground within that many seconds.
+/// Returns true if the fighter is falling and lands within this many seconds.
 bool IsLanding(const Frame& f, EntityRef fighter, FP within);
 inline constexpr FP kAboutToLand = FP::FromRaw(0x51F);  // 0.02 seconds
-/// The animation that plays or comes next has ended.
+/// Returns whether the current animation, or the one being blended in, has ended.
 bool IsAnimationFinished(const Frame& f, EntityRef fighter);
-/// The state that the present switch leads to.
+/// Returns the target of the state switch in progress.
 FightingEntityState GetNextState(const Frame& f, EntityRef fighter);
-/// Puts an effect on the fighter for as long as the effect itself says.
+/// Applies an effect to the fighter for the effect's own duration.
 void ApplyToSelf(Frame& f, EntityRef fighter, AssetRef<EffectData> effect);
-/// Until it is over, a new block doesn't parry.
+/// Until the cooldown ends, a new block can't parry.
 void StartParryCooldown(Frame& f, EntityRef fighter);
 }  // namespace StateUtils
 

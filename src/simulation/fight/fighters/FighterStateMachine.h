@@ -9,8 +9,8 @@
 
 namespace simulation {
 
-/// What a fighter does while it is in one kind of state. The asset is shared by all fighters; what
-/// one of them knows stands in its context, which names it as `Owner`.
+/// Defines what a fighter does in one kind of state. The asset is shared by all fighters; the data
+/// of a single fighter is in its context, whose `Owner` is the fighter.
 class FighterState : public AssetObject {
 public:
     FightingEntityState StateType{};
@@ -19,30 +19,31 @@ public:
     void Enter(Frame& f, FighterStateContext& context) const;
     virtual void OnEnter(Frame&, FighterStateContext&) const {}
     virtual void OnExit(Frame&, FighterStateContext&) const {}
-    /// False ends the state: the fighter goes idle, unless it was switched meanwhile.
+    /// Returns false if the state has ended. The fighter then goes idle, unless it has switched to
+    /// another state in the meantime.
     virtual bool OnUpdate(Frame&, FighterStateContext&) const { return false; }
 };
 
-/// States that content keeps together.
+/// A group of states defined by content.
 class FighterStateList : public AssetObject {
 public:
     std::vector<AssetRef<FighterState>> States;
     OBJECT_FIELDS(FighterStateList, AssetObject, States)
 };
 
-/// The states that a fighter may be in.
+/// All states that a fighter can be in.
 class FighterStateMachine : public AssetObject {
 public:
     std::vector<AssetRef<FighterState>> States;
     OBJECT_FIELDS(FighterStateMachine, AssetObject, States)
 
-    /// An error for two states of one kind.
+    /// Throws if two states are of the same kind.
     void Loaded(AssetDatabase& assets) override;
 
-    /// Null if it has none of that kind.
+    /// Returns null if there is no state of this kind.
     const FighterState* GetState(FightingEntityState state) const;
 
-    /// Switches the state at once, or after the switch that is being carried out.
+    /// Switches the state at once, or when the switch in progress has finished.
     void SwitchState(Frame& f, EntityRef fighter, FightingEntityState target,
                      const FighterStateContext& context) const;
     void DoUpdate(Frame& f, EntityRef fighter, FighterStateMachineComponent& machine) const;
@@ -54,7 +55,7 @@ private:
     std::array<const FighterState*, static_cast<size_t>(FightingEntityState::Custom) + 1> _states{};
 };
 
-/// The switches of a simulation that wait for the present one to end.
+/// The simulation's queue of state switches that wait for the current switch to finish.
 class FighterStateSwitches {
 public:
     struct Switch {
@@ -66,7 +67,7 @@ public:
     bool IsSwitching = false;
 };
 
-/// Runs the fighters' machines. A frozen fighter stays as it is.
+/// Updates the state machines of all fighters. The machines of frozen fighters are paused.
 class FighterStateMachineSystem : public System,
                                   public IOnSwitchState,
                                   public IOnComponentAdded<FighterStateMachineComponent> {
@@ -77,7 +78,8 @@ public:
     void OnAdded(Frame& f, EntityRef entity, FighterStateMachineComponent& machine) override;
 };
 
-/// Tells scripts and statistics where each fighter went in this tick, leaving out what lay between.
+/// Reports each fighter's state change in this tick to scripts and statistics, without any states
+/// passed through on the way.
 class BufferedFighterStateMachineTransitionSystem
     : public FilterSystem<FighterStateMachineBufferedTransitionTempComponent> {
 public:

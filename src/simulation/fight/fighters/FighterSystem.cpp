@@ -12,7 +12,7 @@ namespace simulation {
 
 namespace {
 
-/// The animations that content replaces through variables.
+/// The animations that content can replace through variables.
 constexpr std::pair<AssetRef<AnimString>, AssetRef<VariableDef>> kAnimOverrides[] = {
     {AnimConstants::attack_throw, VariableConstants::Anim_Attack_Throw},
     {AnimConstants::attack_throw_fail, VariableConstants::Anim_Attack_Throw_Fail},
@@ -34,7 +34,7 @@ constexpr std::pair<AssetRef<AnimString>, AssetRef<VariableDef>> kAnimOverrides[
     {AnimConstants::run, VariableConstants::Anim_Run},
 };
 
-/// When a fall from `height` with `speed` ends.
+/// Returns the seconds until an entity that falls from `height` with `speed` lands.
 FP GetTimeUntilLanding(FP height, FP speed, FP deceleration) {
     const FP half = deceleration * 0.5_fp;
     const FP root = speed * speed - height * (half * 4);

@@ -6,7 +6,7 @@
 
 namespace simulation {
 
-/// Keeps what fighters know of themselves: how they move, and their last hit.
+/// Updates the data that fighters keep about themselves: how they are moving, and their last hit.
 class FighterSystem : public System,
                       public IOnComponentAdded<FighterComponent>,
                       public IOnHitResult,
@@ -18,14 +18,14 @@ public:
                         bool isTeleport) override;
 };
 
-/// Runs down the time that teams have to wait between their tag-ins.
+/// Counts down each team's tag-in cooldown.
 class CooldownSystem : public System, public IOnFightStart {
 public:
     void Update(Frame& f) override;
     void OnFightStart(Frame& f) override;
 };
 
-/// Starts a tag-in special once the main fighter's attack recovers.
+/// Starts a queued tag-in special when the main fighter's attack reaches its recovery phase.
 class QueuedTagInSpecialSystem : public System,
                                  public IOnComponentAdded<QueuedTagInSpecialComponent>,
                                  public IOnComponentRemoved<QueuedTagInSpecialComponent> {

@@ -120,7 +120,7 @@ TEST(FightingUtils, ParriesSoonAfterThePress) {
     TestFight fight;
     Frame& f = fight.F;
     const EntityRef fighter = fight.Main(1);
-    f.Remove<PlayerLink>(fight.Team(1));           // who would leave the block at once
+    f.Remove<PlayerLink>(fight.Team(1));           // the player would end the block at once
     Set(f, fighter, Stat_ParryWindowMod, FP(50));  // 6 ticks become 9
     FightingUtils::TryStampBlockPress(f, fighter);
     FightingUtils::Block(f, fighter);
@@ -135,7 +135,7 @@ TEST(FightingUtils, ParriesSoonAfterThePress) {
     EXPECT_FALSE(FightingUtils::IsParryWindowOpen(f, fighter)) << "right after another block";
 }
 
-/// Asks for another state as soon as it is entered; or fails.
+/// Switches to another state as soon as it is entered, or throws.
 class HastyState : public FighterState {
 public:
     OBJECT_FIELDS(HastyState, FighterState)
@@ -186,7 +186,7 @@ TEST_F(StateMachineTest, GoesOnAfterAFailedSwitch) {
 }
 
 TEST_F(StateMachineTest, StandsStillInAFreeze) {
-    // A freeze may get another length while it runs; it counts from its beginning.
+    // A second freeze changes the duration of the first one, counted from its start.
     const struct {
         FP First, Second;
         int After, Ends;  // in ticks
@@ -218,11 +218,11 @@ TEST(FreezeSystem, SparesTheFightersOfATeamButNotTheirPets) {
 }
 
 TEST(TeamUtils, TagsInWhereItShould) {
-    // The offset is -3 in front of the opponent and -0.5 beside the partner.
+    // The tag-in offset is -3 relative to the opponent and -0.5 relative to the partner.
     const struct {
         const char* What;
         TagInType Type;
-        FP EnemyY, EnemySpeed, EnemyDeceleration;  // falling, if there is a speed
+        FP EnemyY, EnemySpeed, EnemyDeceleration;  // the enemy is falling if it has a speed
         FP X, Y;
         FightingEntityState Entering, Leaving;
     } cases[] = {

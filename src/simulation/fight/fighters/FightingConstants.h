@@ -4,7 +4,7 @@
 
 namespace simulation {
 
-/// What is the same in every fight.
+/// Constants that apply to every fight.
 namespace FightingConstants {
 inline constexpr int32_t kMaxLightAttacks = 4;
 inline constexpr int32_t kMaxMediumAttacks = 2;
@@ -23,11 +23,11 @@ inline constexpr FP HackHitBoxYRange = 1;
 inline constexpr FP HackFighterHeight = 2;
 inline constexpr FP HackHitHeight = 1;
 inline constexpr FP BlockKnockbackReduction = 0.75_fp;
-/// The duration of what lasts until it is taken back.
+/// A duration that lasts until it is ended explicitly.
 inline constexpr FP kIndefinitely = FP::FromRaw(0x7FFFFFFF);
 }  // namespace FightingConstants
 
-/// Where the teams stand when a fight begins, and which way they look.
+/// The teams' positions and orientations at the start of a fight.
 namespace FightingEntityConfig {
 inline constexpr FPVector3 StartPosition[] = {{-1, 0, 0}, {1, 0, 0}};
 inline constexpr FPQuaternion StartRotation[] = {{0, FP::FromRaw(0xB505), 0, FP::FromRaw(0xB505)},

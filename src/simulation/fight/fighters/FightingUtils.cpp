@@ -21,7 +21,7 @@ bool IsIn(const Frame& f, EntityRef fighter, States... states) {
     return ((state == states) || ...);
 }
 
-/// Null unless the fighter is attacking.
+/// Returns null unless the fighter is attacking.
 const FighterStateAttackContext* FindAttack(const Frame& f, EntityRef fighter) {
     if (!IsAttacking(f, fighter)) return nullptr;
     return f.Get<FighterStateMachineComponent>(fighter)

@@ -5,7 +5,7 @@
 
 namespace simulation {
 
-/// Why an action isn't allowed; `None` if it is.
+/// The reason why an action isn't allowed, or `None` if it is.
 enum class ActionFailedReason : int32_t {
     None,
     IsDead,
@@ -46,13 +46,13 @@ ENUM_NAMES(ActionFailedReason, None, IsDead, OpponentTeamDead, IsFrozen, IsDashi
            OpponentIsSpecialAttacking, OpponentInCombinationBasics, NotEnoughEnergy,
            SpecialNotEquipped, SpecialsDisabled, OpponentSpecialsLocked)
 
-/// Whatever the fight's code wants to know of a fighter, and whatever it has a fighter do. Other
-/// code neither reads states nor switches them by itself.
+/// Queries and actions of fighters. All other code of the fight reads and switches the states of
+/// fighters through these functions.
 namespace FightingUtils {
 
-// Questions. The answer is no for an entity that lacks what is asked about.
+// Queries. They return false if the entity lacks the data in question.
 
-/// One whose death is still held back isn't dead.
+/// Returns false while the fighter's death is delayed.
 bool IsDead(Frame& f, EntityRef fighter);
 bool IsHealthDepleted(Frame& f, EntityRef fighter);
 bool IsStunned(Frame& f, EntityRef fighter);
@@ -66,7 +66,7 @@ bool IsUnblockableStatusActive(Frame& f, EntityRef fighter);
 bool IsUnstoppable(Frame& f, EntityRef fighter);
 bool IsIndestructible(Frame& f, EntityRef fighter);
 
-/// `None` without a state machine.
+/// Returns `None` if the entity has no state machine.
 FightingEntityState GetState(const Frame& f, EntityRef fighter);
 bool IsAttacking(const Frame& f, EntityRef fighter);
 bool IsBlocking(const Frame& f, EntityRef fighter);
@@ -84,15 +84,15 @@ bool IsAirborne(const Frame& f, EntityRef fighter);
 bool IsFalling(const Frame& f, EntityRef fighter);
 bool IsAirborneNotFloating(const Frame& f, EntityRef fighter);
 bool IsSwitched(const Frame& f, EntityRef fighter);
-/// None unless it is attacking.
+/// Returns nothing unless the fighter is attacking.
 std::optional<AttackPhase> TryGetAttackPhase(const Frame& f, EntityRef fighter);
 
-/// The fighter has an ability or a clip for the animation.
+/// Returns whether the fighter has an ability or a clip for the animation.
 bool IsValidAction(const Frame& f, EntityRef fighter, AssetRef<AnimString> anim);
 
-/// None without a team.
+/// Returns null if the fighter has no team.
 EntityRef GetTeamEntity(const Frame& f, EntityRef fighter);
-/// -1 without a team.
+/// Returns -1 if the fighter has no team.
 int32_t GetTeamId(const Frame& f, EntityRef fighter);
 EntityRef GetEnemyTeamMainFighter(const Frame& f, EntityRef fighter);
 
@@ -101,7 +101,7 @@ bool HasSpecial(const Frame& f, EntityRef fighter, int32_t index);
 FP GetEnergyRequiredForSpecial(Frame& f, EntityRef fighter, int32_t index);
 void SpendEnergy(Frame& f, EntityRef fighter, int32_t specialIndex);
 
-// Whether an action is allowed: the first reason against it.
+// These check whether an action is allowed, and return the first reason against it.
 
 ActionFailedReason CanAttack(Frame& f, EntityRef fighter);
 ActionFailedReason CanSpecial(Frame& f, EntityRef fighter, int32_t specialIndex);
@@ -109,21 +109,21 @@ ActionFailedReason CanTagOut(Frame& f, EntityRef fighter, bool isEnhanced);
 bool CanLaunch(Frame& f, EntityRef fighter);
 bool CanThrowEscape(Frame& f, EntityRef fighter);
 bool CanUseChargeAction(Frame& f, EntityRef fighter);
-/// There is nothing to hold: the charge is released at once.
+/// Returns true if there is no charge animation to hold, so that the charge is released at once.
 bool IsChargeActionAutoRelease(const Frame& f, EntityRef fighter);
 bool CanRun(Frame& f, EntityRef fighter);
 bool IsParryWindowOpen(Frame& f, EntityRef fighter);
-/// Remembers when the block button went down, unless the fighter is blocking.
+/// Records when the block button was pressed, unless the fighter is already blocking.
 void TryStampBlockPress(Frame& f, EntityRef fighter);
 
-// Distances, from body to body.
+// Distances, measured between the edges of the bodies.
 
 FP GetDistanceToOpponent(Frame& f, EntityRef fighter);
 bool InRange(Frame& f, EntityRef fighter, FP distance);
 FP GetDistanceToBackWall(Frame& f, EntityRef fighter);
 FP GetDistanceToFrontWall(Frame& f, EntityRef fighter);
 
-// The places in the strings of basic attacks.
+// Progress in the combo sequences of basic attacks.
 
 void ResetComboSequence(Frame& f, EntityRef fighter);
 void ResetAirComboSequence(Frame& f, EntityRef fighter);
@@ -133,16 +133,16 @@ int32_t GetNextMediumIndex(const Frame& f, EntityRef fighter);
 int32_t GetNextAirLightIndex(const Frame& f, EntityRef fighter);
 int32_t GetNextAirMediumIndex(const Frame& f, EntityRef fighter);
 
-// Actions. They don't ask whether they are allowed.
+// Actions. They don't check whether they are allowed.
 
 void Attack(Frame& f, EntityRef fighter, AttackType type, int32_t index);
 void Attack(Frame& f, EntityRef fighter, int32_t startFrame, AttackType type, int32_t index);
-/// False if it is charging already or has nothing to charge.
+/// Returns false if the fighter is already charging or has no charge animation.
 bool ChargeAttack(Frame& f, EntityRef fighter, AttackType type, int32_t index);
-/// False unless it was charging.
+/// Returns false if the fighter wasn't charging.
 bool ReleaseAttack(Frame& f, EntityRef fighter, AttackType type, int32_t index);
 void Block(Frame& f, EntityRef fighter);
-/// False unless it was blocking.
+/// Returns false if the fighter wasn't blocking.
 bool Unblock(Frame& f, EntityRef fighter);
 void Dash(Frame& f, EntityRef fighter);
 void Dodge(Frame& f, EntityRef fighter);
@@ -156,18 +156,22 @@ void DefensiveTagIn(Frame& f, EntityRef fighter, const FPVector3& position);
 void TagOut(Frame& f, EntityRef fighter, bool skipIntro, bool skipTagOutSequence);
 void TagOutDeathOutro(Frame& f, EntityRef fighter);
 
-/// Raises the signal that every change of state goes through. The state starts with `context`.
+/// Raises the signal through which all state changes are made. `context` is the new state's initial
+/// context.
 void SwitchState(Frame& f, EntityRef fighter, FightingEntityState state,
                  const FighterStateContext& context = {});
 
-/// Shows or hides it.
+/// Shows or hides the fighter.
 void SetEnabled(Frame& f, EntityRef fighter, bool enabled);
-/// Turns it as if it belonged to the other side, or back. False if it has no side.
+/// Makes the fighter face as if it belonged to the other side, or turns it back. Returns false if
+/// the entity has no team.
 bool SwitchSides(Frame& f, EntityRef fighter, bool switchSides);
-/// A fighter stays within reach of its opponent, and on its side.
+/// Moves the entity at once. A fighter is kept within the maximum distance of its opponent and on
+/// its own side.
 void TeleportToPosition(Frame& f, EntityRef entity, FPVector3 position);
 
-/// Tells the systems of a change, or whenever `alwaysSendSignal` says so.
+/// Sets the attack phase. Signals the change to the systems, or always if `alwaysSendSignal` is
+/// true.
 void SetFighterAttackPhase(Frame& f, EntityRef fighter, FighterStateAttackContext& attack,
                            AttackPhase phase, bool alwaysSendSignal);
 
@@ -177,20 +181,21 @@ struct AttackAbility {
     int32_t Index = 0;
     int32_t StartFrame = 0;
 };
-/// What a fighter attacks with, or what a projectile was made by.
+/// Returns the ability that a fighter is attacking with, or the one that created a projectile.
 std::optional<AttackAbility> TryGetCurrentAttackAbility(const Frame& f, EntityRef entity);
-/// True once for each attack.
+/// Returns true once per attack.
 bool GetAndUpdateIsFirstHit(Frame& f, EntityRef fighter);
 
-/// The variable's value, while it has one, takes the place of the animation.
+/// Lets a variable replace the animation. As long as the variable has a value, that animation is
+/// used instead.
 void SetupAnimationOverrideVariable(Frame& f, EntityRef fighter, AssetRef<AnimString> anim,
                                     AssetRef<VariableDef> variable);
 std::optional<AssetRef<AnimString>> TryGetAnimationOverride(Frame& f, EntityRef fighter,
                                                             AssetRef<AnimString> anim);
-/// What the fighter plays for `anim`: a replacement that it has, or `anim` itself.
+/// Returns the animation that the fighter plays for `anim`: a valid replacement, or `anim` itself.
 AssetRef<AnimString> OverrideAnimation(Frame& f, EntityRef fighter, AssetRef<AnimString> anim);
 
-/// For developers: where the fighter is and what it does.
+/// Describes the fighter's position, movement and state, for debugging.
 std::string GetDebugString(const Frame& f, EntityRef fighter);
 
 }  // namespace FightingUtils

@@ -83,7 +83,8 @@ void SwitchState(Frame& f, EntityRef fighter, FightingEntityState state,
                  const FighterStateContext& context) {
     auto* machine = f.TryGet<FighterStateMachineComponent>(fighter);
     if (!machine) return;
-    // It may be the present state's own, which the switch replaces before all handlers are told.
+    // `context` may belong to the current state, which the switch replaces before all handlers have
+    // been called.
     const FighterStateContext copy = context;
     f.Signal(&IOnSwitchState::SwitchState, fighter, *machine, state, copy);
 }

@@ -17,7 +17,8 @@ namespace simulation::FightingUtils {
 
 namespace {
 
-/// An attack may be cancelled into this once its light or medium hit is done.
+/// Returns whether the fighter may cancel its current light or medium attack, or its dash, into a
+/// special or an enhanced tag-in.
 bool IsCancellable(const Frame& f, EntityRef fighter) {
     if (IsDashing(f, fighter)) return true;
     if (!IsAttacking(f, fighter)) return false;
@@ -64,13 +65,13 @@ ActionFailedReason CanSpecialOrTagOut(Frame& f, EntityRef fighter, bool cancella
     return None;
 }
 
-/// There is an opponent to be seen, and it lives.
+/// Returns whether there is an opponent and it is alive.
 bool HasLivingOpponent(Frame& f, EntityRef fighter) {
     const EntityRef enemy = GetEnemyTeamMainFighter(f, fighter);
     return f.Exists(enemy) && !IsDead(f, enemy);
 }
 
-/// Towards the right wall, if `toRight`, else towards the left one.
+/// Returns the distance to the right wall if `toRight` is true, or else to the left one.
 FP GetDistanceToWall(Frame& f, EntityRef fighter, bool toRight) {
     const FPBounds2 bounds = MapService::GetMapData(f).Bounds;
     const FP x = f.Get<Transform3D>(fighter).Position.X;

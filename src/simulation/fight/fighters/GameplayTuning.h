@@ -6,7 +6,7 @@
 
 namespace simulation {
 
-/// The tuning of all fights.
+/// Tuning that applies to all fights.
 class GameplayTuning : public AssetObject {
 public:
     FPVector2 OffensiveTagInOffset;
@@ -40,11 +40,11 @@ public:
                   StaggerEffect, StaggerDuration, ParryCooldownEffectData, ParryWindow,
                   DodgeProximityRange, DodgeWindowSeconds, DeathDoTAirBlendThreshold)
 
-    /// The one of this simulation; an error if it has none.
+    /// Returns the tuning of this simulation. Throws if it has none.
     static const GameplayTuning& Get(const Frame& f);
 };
 
-/// What a fighter or a team starts with.
+/// The initial stats of a fighter or a team.
 class CharacterStats : public AssetObject {
 public:
     FP Health;
@@ -66,18 +66,18 @@ public:
                   Special1Energy, Special2Energy, Special3Energy, NumSpecials, MaxGauge,
                   ChargeUpMaxTime)
 
-    /// The energy of a special that costs one, two or three energy bars.
+    /// Returns the energy that a special costing one, two or three energy bars needs.
     FP GetSpecialEnergy(int32_t costInBars) const {
         return costInBars == 3 ? Special3Energy : costInBars == 2 ? Special2Energy : Special1Energy;
     }
 };
 
-/// A special attack that a fighter may be equipped with.
+/// A special attack that a fighter can equip.
 class SpecialAttack : public SimString {
 public:
     AssetRef<AnimString> Intro;
     AssetRef<AnimString> Attack;
-    AssetRef<SimString> Unified;  // a timeline for intro and attack together
+    AssetRef<SimString> Unified;  // a timeline that covers both the intro and the attack
     std::vector<AssetRef<TrovGraph>> Scripts;
     std::vector<AssetRef<Tag>> Tags;
     int32_t TotalHits = 0;

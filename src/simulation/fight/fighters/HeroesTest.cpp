@@ -9,12 +9,13 @@
 namespace simulation {
 namespace {
 
-// Each hero's first special hits, and leaves behind what is the hero's own.
+// Each hero's first special must hit and leave behind the effects that are characteristic of the
+// hero.
 TEST(Heroes, LeaveTheirMark) {
     const struct {
         const char* Hero;
         const char* Special;
-        const char* Mark;  // status effects, energy lost, whether the partner can come
+        const char* Mark;  // status effects, energy lost, and "alone" if the partner can't tag in
     } cases[] = {
         {"Aska", "RisingTide", "Soaked Soaked Soaked 0"},
         {"Nyala", "Downdraft", "4"},
@@ -53,7 +54,8 @@ TEST(Heroes, LeaveTheirMark) {
 
 TEST(Heroes, BurnAsLongAsTheEffectLasts) {
     const AssetRef<StatusEffectData> burning(AssetGuid::FromPath("Lattix/DB/Effects/Burning"));
-    // Three stacks at most: another one begins the oldest anew, which has burnt for two seconds.
+    // The effect has at most three stacks: a fourth one restarts the oldest, which has already
+    // dealt two seconds of damage.
     for (const auto& [stacks, loss] : {std::pair(1, 12), {3, 36}, {4, 42}}) {
         TestFight fight;
         Frame& f = fight.F;

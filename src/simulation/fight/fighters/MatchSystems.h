@@ -4,22 +4,22 @@
 
 namespace simulation {
 
-/// Ends the fight when its time is up. Only the fight itself counts.
+/// Ends the fight when the time limit is reached. Intros and other cinematics don't count.
 class MatchTimerSystem : public System {
 public:
     void Update(Frame& f) override;
     static bool ShouldRunMatchTimer(const Frame& f);
-    /// The match's time in seconds.
+    /// Returns the duration of the match so far, in seconds.
     static FP GetMatchTime(const Frame& f);
 };
 
-/// Notes which players have loaded.
+/// Records which players have finished loading.
 class PlayerReadySystem : public System {
 public:
     void Update(Frame& f) override;
 };
 
-/// Who leaves before the round is decided has lost.
+/// Makes players who leave before the round is decided lose.
 class PlayerDisconnectedSystem : public System, public IOnPlayerDisconnected {
 public:
     void OnPlayerDisconnected(Frame& f, PlayerRef player) override;

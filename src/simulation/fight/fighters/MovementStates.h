@@ -2,7 +2,7 @@
 
 #include "simulation/fight/fighters/FighterStateAbilityBase.h"
 
-/// The states of fighters that neither attack nor react to a hit.
+/// The states of fighters that are neither attacking nor reacting to a hit.
 namespace simulation {
 
 class FighterStateIdle : public FighterStateAbilityBase {
@@ -14,7 +14,7 @@ protected:
     bool OnUpdateTransitions(Frame& f, FighterStateContext& context) const override;
 };
 
-/// Towards the opponent, at one speed whatever the animation's own speed is.
+/// Runs towards the opponent. The animation is scaled to a constant speed.
 class FighterStateRun : public FighterStateAbilityBase {
 public:
     FP RunSpeed;  // per second
@@ -46,7 +46,7 @@ protected:
     bool OnUpdateTransitions(Frame& f, FighterStateContext& context) const override;
 };
 
-/// Slides towards the opponent and attacks on arrival.
+/// Slides towards the opponent and attacks when the opponent is in range.
 class FighterStateDashBase : public FighterStateAbilityBase {
 public:
     FP DashSpeed;
@@ -58,7 +58,7 @@ protected:
     bool OnUpdateTransitions(Frame& f, FighterStateContext& context) const override;
 };
 
-/// The beginning of a dash.
+/// The start of a dash.
 class FighterStateDash : public FighterStateDashBase {
 public:
     int32_t MinimumDashFrames = 0;
@@ -93,7 +93,8 @@ public:
     bool OnUpdate(Frame& f, FighterStateContext& context) const override;
 };
 
-/// Plays what its context says until the fighter is switched; for scripts.
+/// Plays the animation given in its context until the fighter is switched to another state. For
+/// scripts.
 class FighterStateCustom : public FighterState {
 public:
     OBJECT_FIELDS(FighterStateCustom, FighterState)

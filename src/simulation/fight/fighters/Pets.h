@@ -11,21 +11,22 @@ struct PetEntry {
     FIELDS(PetEntry, Name, Pet)
 };
 
-/// The pets and projectiles that a fighter can call.
+/// The pets and projectiles that a fighter can spawn.
 class PetOwnerInfo : public AssetObject {
 public:
     std::vector<PetEntry> Pets;
     OBJECT_FIELDS(PetOwnerInfo, AssetObject, Pets)
 
-    /// Null if there is none; of several with the name, the last one.
+    /// Returns null if there is no pet of this name. If there are several, returns the last one.
     AssetRef<EntityPrototype> GetPet(AssetRef<PetName> name) const;
-    /// The owner's pet if `name` is set, else `prototype`; null if there is no such thing.
+    /// Returns the owner's pet called `name`, or `prototype` if `name` isn't set. Returns null if
+    /// the prototype doesn't exist.
     static const EntityPrototype* FindPrototype(const Frame& f, EntityRef owner,
                                                 AssetRef<PetName> name,
                                                 AssetRef<EntityPrototype> prototype);
 };
 
-/// How the client presents a fighter; the simulation doesn't read it.
+/// Describes how the client presents a fighter. The simulation doesn't use it.
 class FighterPresentable : public AssetObject {
 public:
     std::string ServerID;

@@ -30,7 +30,7 @@ const CharacterStats* FindStats(const Frame& f, EntityRef entity) {
     return component ? f.FindAsset(component->BaseStats) : nullptr;
 }
 
-/// An error for an unknown variable.
+/// Throws if the variable doesn't exist.
 void SetInitialVariable(Frame& f, EntityRef entity, const InitialFPVariable& initial) {
     const VariableDef* definition = f.FindAsset(initial.Variable);
     if (!definition) {
@@ -52,7 +52,7 @@ bool HasAll(const EntityPrototype& prototype) {
     return (has(base::TypeOf<Cs>) && ...);
 }
 
-/// Why nobody can fight with this; empty if all is well.
+/// Returns why the character can't fight, or an empty string if it can.
 std::string FindFault(const Frame& f, const CharacterSetupData& setup) {
     const EntityPrototype* prototype = f.FindAsset(setup.CharacterPrototype);
     if (!prototype) return "";
@@ -74,8 +74,9 @@ std::string FindFault(const Frame& f, const CharacterSetupData& setup) {
     return "";
 }
 
-/// What the player brings. Another device may say anything here, and its player then brings
-/// nothing; on this one alone a fault is an error, which shows where it comes from.
+/// Returns the player's data. In PvP, the other device may have sent invalid data; the player then
+/// gets no fighters. Otherwise, invalid data causes an exception later, which shows where it comes
+/// from.
 RuntimePlayer GetData(const Frame& f, PlayerRef player) {
     const auto* data = f.Context().RuntimePlayer<RuntimePlayer>(player);
     if (!data) return {};

@@ -9,12 +9,13 @@ struct CharacterSetupData;
 struct RuntimePlayer;
 struct SpecialSetupData;
 
-/// Makes the teams and their fighters of what the players bring, once all players are there.
-/// Everybody waits on the bench until the match begins. Who can't fight has lost at once.
+/// Creates the teams and their fighters from the players' data as soon as all players have joined.
+/// All fighters stay on the bench until the match begins. A player without a valid main fighter
+/// loses immediately.
 class PlayerSpawnSystem : public System, public IOnPlayerAdded {
 public:
     void OnPlayerAdded(Frame& f, PlayerRef player, bool firstTime) override;
-    /// Doesn't wait for those who haven't come.
+    /// Spawns all players now, without waiting for those who haven't joined.
     static void SpawnPlayers(Frame& f);
 
     static constexpr int32_t PlayerRefToTeamID(PlayerRef player) { return player + 1; }
@@ -22,7 +23,7 @@ public:
 private:
     static void SpawnPlayer(Frame& f, PlayerRef player);
     static EntityRef CreateTeam(Frame& f, int32_t teamID, const RuntimePlayer& player);
-    /// Without a prototype there is no such fighter.
+    /// Does nothing if the setup has no prototype.
     static void CreateCharacter(Frame& f, const CharacterSetupData& setup, int32_t teamID,
                                 EntityRef team, bool isMain);
     static void InitFighterBaseStats(Frame& f, EntityRef fighter);
@@ -32,16 +33,16 @@ private:
     static void PostInitPlayers(Frame& f);
     static void SetupSpecials(Frame& f, EntityRef fighter, const CharacterSetupData& setup);
 
-    // Scripts that the backend sent are left out if they aren't there.
+    // Scripts sent by the backend are skipped if they don't exist.
 
-    /// Null if the special has none.
+    /// Returns null if the special has no scripts.
     static QListPtr<EntityRef> SetupSpecialScripts(Frame& f, EntityRef fighter,
                                                    const SpecialSetupData& setup,
                                                    const SpecialAttack& special);
     static void SetupServerScripts(Frame& f, EntityRef fighter, const CharacterSetupData& setup);
 };
 
-/// Tells scripts who is alive and who is dead.
+/// Provides scripts with variables that say whether an entity is alive or dead.
 class EntityLifecycleVariableSystem : public System,
                                       public IOnComponentAdded<IsAliveComponent>,
                                       public IOnComponentRemoved<IsAliveComponent>,

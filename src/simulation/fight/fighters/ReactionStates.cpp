@@ -17,7 +17,8 @@ namespace {
 
 constexpr FP kLanding = FP::FromRaw(0xCCC);  // 0.05 seconds
 
-/// The animation that plays is that far, and nothing is about to replace it.
+/// Returns whether the current animation has reached this point and no other one is being blended
+/// in.
 bool HasReached(const Frame& f, EntityRef fighter, FP normalizedTime) {
     const auto& anim = f.Get<AnimComponent>(fighter);
     return !Anim::IsInTransition(anim) &&
@@ -29,7 +30,7 @@ bool IsRising(const Frame& f, EntityRef fighter) {
     return gravity && gravity->YSpeed > 0;
 }
 
-/// Binds the defender to the attacker's animation.
+/// Moves the defender along with the attacker's animation.
 void FollowAttacker(Frame& f, EntityRef defender, const HitResult& result) {
     const auto* anim = f.TryGet<AnimComponent>(result.Attacker);
     if (!anim) return;

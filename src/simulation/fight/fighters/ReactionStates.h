@@ -2,15 +2,16 @@
 
 #include "simulation/fight/fighters/FighterStateAbilityBase.h"
 
-/// The states of fighters that were hit, and of dead ones. The context holds the hit.
+/// The states of dead fighters and of fighters that were hit. The context contains the hit.
 namespace simulation {
 
-/// Plays the hit's reaction and holds the fighter for the hit's stun time. Serves blocked hits too.
+/// Plays the hit's reaction and keeps the fighter stunned for the hit's stun time. Also used for
+/// blocked hits.
 class FighterStateHitReact : public FighterState {
 public:
     AssetRef<EffectData> HitStunEffectData;
     AssetRef<AbilityData> AirHitStunAbility;
-    // The parts of the reaction's animation after which it may end, from 0 to 1.
+    // How much of the reaction's animation must have played before each transition, from 0 to 1.
     FP AirBlendOutTime;
     FP HitReactBlendOutTime;
     FP HitReactToDeadBlendOutTime;
@@ -45,7 +46,7 @@ protected:
     bool CanBeStunInterrupted() const override { return false; }
 };
 
-/// Gets up as soon as it can.
+/// Lies on the ground, and gets up as soon as possible.
 class FighterStateHitReactKnockdownIdle : public FighterStateAbilityBase {
 public:
     OBJECT_FIELDS(FighterStateHitReactKnockdownIdle, FighterStateAbilityBase)
@@ -79,7 +80,7 @@ protected:
     bool CanBeStunInterrupted() const override { return false; }
 };
 
-/// Thrown up and back.
+/// The fighter is thrown up and back.
 class FighterStateStagger : public FighterStateAbilityBase {
 public:
     FP KnockUpDistance;
@@ -107,7 +108,7 @@ protected:
     bool CanBeStunInterrupted() const override { return false; }
 };
 
-/// Lies there until it was replaced, then leaves for the bench.
+/// The dead fighter stays on the ground until it has been replaced, then moves to the bench.
 class FighterStateDeadIdle : public FighterStateDead {
 public:
     FP MaxTimeInState;  // in seconds

@@ -2,12 +2,12 @@
 
 #include "simulation/core/Frame.h"
 
-/// Who won the round. Once that is decided, health doesn't change any more.
+/// The result of the round. Once it is decided, no fighter's health changes any more.
 namespace simulation::RoundResultUtils {
 
-/// Lets the team win the round; the other one loses.
+/// Makes the team win the round and its opponent lose.
 void Win(Frame& f, EntityRef team);
-/// Chance decides which of the two teams wins.
+/// Picks one of the two teams as the winner at random.
 void Draw(Frame& f, EntityRef team);
 bool IsRoundOver(const Frame& f);
 

@@ -2,10 +2,10 @@
 
 #include "simulation/fight/fighters/FighterStateAbilityBase.h"
 
-/// The states that bring a fighter in from the bench and back.
+/// The states in which fighters enter the fight from the bench and return to it.
 namespace simulation {
 
-/// Dashes in at the opponent.
+/// Enters the fight by dashing towards the opponent.
 class FighterStateTagInIntroBase : public FighterStateAbilityBase {
 public:
     FP DashSpeed;
@@ -42,7 +42,7 @@ protected:
     bool OnUpdateTransitions(Frame& f, FighterStateContext& context) const override;
 };
 
-/// Out of sight and out of the fight.
+/// The fighter is hidden and takes no part in the fight.
 class FighterStateBench : public FighterStateAbilityBase {
 public:
     OBJECT_FIELDS(FighterStateBench, FighterStateAbilityBase)

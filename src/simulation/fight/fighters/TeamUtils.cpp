@@ -17,7 +17,7 @@ FP FacingOf(const Frame& f, EntityRef fighter) {
     return Sign(f.Get<Transform3D>(fighter).Forward().X);
 }
 
-/// Where a fighter who comes from above the opponent's head meets it.
+/// Returns the height at which a fighter dashing in from above will meet the enemy.
 FP GetMeetingHeight(Frame& f, EntityRef enemy) {
     constexpr FP kShare = FP::FromRaw(0xA667);  // 0.65
     constexpr FP kAhead = FP::FromRaw(0x4CCD);  // 0.3 seconds

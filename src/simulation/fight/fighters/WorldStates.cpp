@@ -27,7 +27,7 @@ void SwitchFighter(Frame& f, EntityRef fighter, FightingEntityState state) {
     if (f.Exists(fighter)) FightingUtils::SwitchState(f, fighter, state);
 }
 
-/// Whoever has kept the others waiting has lost.
+/// Makes the players who haven't finished loading lose.
 void GiveUpWaiting(Frame& f) {
     if (!f.Count<TeamComponent>()) return PlayerSpawnSystem::SpawnPlayers(f);
     for (auto [entity, loading] : f.Filter<PlayerLoadingFlagComponent>()) {

@@ -2,7 +2,7 @@
 
 #include "simulation/fight/fighters/WorldStateMachine.h"
 
-/// The states of a match. Times are in seconds.
+/// The phases of a match. All times are in seconds.
 namespace simulation {
 
 template <class T>
@@ -16,7 +16,7 @@ public:
     bool IsIdle() const override { return IsIdleState; }
 };
 
-/// Until everybody has loaded.
+/// Waits until all players have finished loading.
 class WorldStateWaitForPlayers : public WorldState<WorldStateWaitForPlayersContextComponent> {
 public:
     FP WaitTime = FP::FromRaw(0x199A);  // 0.1
@@ -31,10 +31,10 @@ protected:
 enum class WorldStateCinematicDriverType : int32_t { LeftMain, RightMain, WinnerMain, Environment };
 ENUM_NAMES(WorldStateCinematicDriverType, LeftMain, RightMain, WinnerMain, Environment)
 
-/// Lasts as long as an ability of the fighter who drives it, or until it is skipped.
+/// Lasts until an ability of the fighter who drives it ends, or until it is skipped.
 class WorldStateCinematic : public WorldState<WorldStateCinematicContextComponent> {
 public:
-    std::string TimelineName;  // the animation whose ability is the cinematic
+    std::string TimelineName;  // the animation state whose ability is the cinematic
     WorldStateType NextState{};
     WorldStateType OverrideSkipState{};
     WorldStateCinematicDriverType DriverType{};
@@ -53,7 +53,7 @@ private:
     void Start(Frame& f, EntityRef world, WorldStateCinematicContextComponent& context) const;
 };
 
-/// The winner's moment.
+/// Shows the winner.
 class WorldStateOutro : public WorldStateCinematic {
 public:
     OBJECT_FIELDS(WorldStateOutro, WorldStateCinematic)
@@ -68,7 +68,7 @@ public:
     OBJECT_FIELDS(WorldStateWallBreak, WorldStateCinematic)
 };
 
-/// The teams show themselves; then the bench fighters leave.
+/// Presents both teams; then the benched fighters leave.
 class WorldStateCountdown : public WorldState<WorldStateCountdownContextComponent> {
 public:
     FP CountdownTime;
@@ -77,7 +77,7 @@ public:
     OBJECT_FIELDS(WorldStateCountdown, WorldState<WorldStateCountdownContextComponent>,
                   CountdownTime, BenchedHeroTagOutDelay, BenchedStartingPositionOffset)
 
-    /// A dead one isn't shown.
+    /// Returns false if the benched fighter doesn't exist or has no health left.
     static bool ShouldShowBenchCharacter(Frame& f, EntityRef team);
 
 protected:
@@ -98,7 +98,8 @@ protected:
     }
 };
 
-/// Until the dead fighter lies still. If its team isn't dead, the partner takes its place.
+/// Waits until the dead fighter lies still. If the team has a partner left, the partner then tags
+/// in.
 class WorldStateKO : public WorldState<WorldStateKOContextComponent> {
 public:
     FP KOWaitTime = 0.75_fp;
@@ -113,11 +114,12 @@ protected:
                   WorldStateKOContextComponent& context) const override;
 
 private:
-    /// Both main fighters died.
+    /// Moves the main fighters apart after both have died.
     void Separate(Frame& f, EntityRef fighter, EntityRef other) const;
 };
 
-/// The time is up; whoever has more health left wins.
+/// The time limit was reached. In PvP, the team with more health left wins; otherwise the second
+/// team does.
 class WorldStateTimeOver : public WorldState<WorldStateTimeOverContextComponent> {
 public:
     FP WaitTime = 3;
@@ -130,7 +132,7 @@ protected:
                   WorldStateTimeOverContextComponent& context) const override;
 };
 
-/// The end; the simulation only waits to be shut down.
+/// The end of the match. The simulation waits to be shut down.
 class WorldStatePostFight : public WorldState<WorldStateContextComponent> {
 public:
     OBJECT_FIELDS(WorldStatePostFight, WorldState<WorldStateContextComponent>)

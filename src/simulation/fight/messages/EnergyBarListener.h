@@ -4,7 +4,7 @@
 
 namespace simulation {
 
-/// Lets scripts know of each bar that a team's energy fills or loses.
+/// Sends scripts a message for each energy bar that a team fills or loses.
 class EnergyBarChangedVariableListener : public VariableListener {
 public:
     OBJECT_FIELDS(EnergyBarChangedVariableListener, VariableListener)

@@ -18,8 +18,8 @@ constexpr char kContent[] = R"([{"class": "HitEventEffectData", "path": "Strike"
 struct Radio : TestFight {
     Radio() : TestFight({}, kContent) {}
 
-    /// What is heard of all that happens in `act`, with `argument` if it is set: "+" by team 1's
-    /// fighter, "-" by team 2's.
+    /// Returns the messages heard during `act`, with `argument` if it is set. "+" marks messages to
+    /// the fighter of team 1, "-" those to the fighter of team 2.
     std::string Hear(const std::vector<std::string>& messages, const std::function<void()>& act,
                      const std::string& argument = "") {
         std::string nodes = "{'Args': {'class': 'GetEntityNode', 'Option': 'Args'}";
@@ -124,7 +124,7 @@ TEST(FightMessages, TellOfWhatElseHappens) {
     EXPECT_EQ(f.Hear({"OnAttackStarted", "OnFighterStateSwitchImmediate"},
                      [&] { FightingUtils::Attack(f.F, f.Main(1), AttackType::Light, 0); }),
               "+OnFighterStateSwitchImmediate, +OnAttackStarted");
-    // The one who was on the bench has become the main fighter, whom the script listens to.
+    // The benched fighter is now the main fighter, whose messages the script listens to.
     EXPECT_EQ(f.Hear({"OnTagIn", "OnTagOut"},
                      [&] { TeamUtils::TagIn(f.F, f.Team(2), TagInType::Offensive, true); }),
               "-OnTagIn");

@@ -13,7 +13,7 @@
 
 namespace simulation {
 
-// The names of the messages are also those of the handlers.
+// Distinguishes the messages from the signal handlers of the same names.
 namespace Messages = GameMessageConstants;
 using namespace GameMessageConstants;
 
@@ -26,7 +26,7 @@ FP Number(E value) {
     return static_cast<int32_t>(value);
 }
 
-/// `make` gives the arguments; it is only called if somebody listens.
+/// Calls `make` to create the arguments only if somebody listens to the message.
 template <class MakeArguments>
 void Send(Frame& f, EntityRef scope, AssetRef<GameMessage> message, MakeArguments&& make) {
     GameMessageService& messages = GameMessages(f);
@@ -43,7 +43,7 @@ void SendHit(Frame& f, EntityRef scope, AssetRef<GameMessage> message, const Hit
          [&] { return HitArguments::OfHit(f, result, damage.PreMitigation, withStatistics); });
 }
 
-/// What the messages of an attack carry: which special it is, then the rest.
+/// Returns the arguments of an attack message, beginning with the special attack's, if it is one.
 Arguments OfAttack(const Frame& f, EntityRef source, AttackType type, int32_t index,
                    AssetRef<VariableDef> typeArgument = ARG_OnAttack_AttackType) {
     Arguments arguments = HitArguments::OfSpecial(f, source, type, index);
@@ -52,7 +52,7 @@ Arguments OfAttack(const Frame& f, EntityRef source, AttackType type, int32_t in
     return arguments;
 }
 
-/// The attack missed because the defender got out of its way just in time.
+/// Returns whether the attack missed because the defender dodged it just in time.
 bool IsAttackDodged(Frame& f, const HitResult& result) {
     if (f.Has<ProjectileComponent>(result.AttackSource) ||
         !FightingUtils::IsDodging(f, result.Defender)) {

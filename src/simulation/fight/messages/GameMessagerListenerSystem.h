@@ -5,8 +5,8 @@
 
 namespace simulation {
 
-/// Lets scripts hear what happens in the fight: each signal becomes a message to those it is about.
-/// Also finds who listens to messages in this tick.
+/// Turns the signals of a fight into messages to the scripts of the entities involved. Also updates
+/// the list of message listeners in every tick.
 class GameMessagerListenerSystem : public System,
                                    public IOnPreHit,
                                    public IOnHitStarted,

@@ -60,7 +60,7 @@ bool IsCurrentStateFinished(const AnimComponent& anim) {
 }
 
 int GetFrameIndex(const RuntimeAnimState& state) {
-    constexpr int kSnap = 65470;  // a time so close to the next frame counts as that frame
+    constexpr int kSnap = 65470;  // times this close to the next frame count as that frame
     return FloorToInt(state.ElapsedFrames, kSnap);
 }
 

@@ -5,8 +5,8 @@
 #include "simulation/core/Frame.h"
 #include "simulation/model/MovementComponents.h"
 
-/// What entities with an `AnimComponent` play. A clip that starts while another one is being
-/// blended in takes its place at once.
+/// Playback of animations on entities with an `AnimComponent`. A clip that starts during a blend
+/// immediately replaces the clip that is being blended in.
 namespace simulation::Anim {
 
 struct PlayOptions {
@@ -17,16 +17,16 @@ struct PlayOptions {
     bool SkipFrameZero = false;
 };
 
-/// These do nothing for an entity without animation and for a name that its set doesn't have.
+/// These do nothing if the entity has no animation set, or if the set has no clip of that name.
 void Play(Frame& f, EntityRef entity, AssetRef<AnimString> name, const PlayOptions& options = {});
-/// A clip from the animation set of `source`.
+/// Plays a clip from the animation set of `source`.
 void PlayFrom(Frame& f, EntityRef entity, EntityRef source, AssetRef<AnimString> name,
               const PlayOptions& options = {});
 /// `transitionTime` is in seconds.
 void CrossFade(Frame& f, EntityRef entity, AssetRef<AnimString> name, FP transitionTime,
                const PlayOptions& options = {});
 
-/// Null if the set has no such clip.
+/// Returns null if the set has no such clip.
 AssetRef<AnimSimData> GetAnimDataAssetRef(const Frame& f, const AnimComponent& anim,
                                           AssetRef<AnimString> name);
 
@@ -38,21 +38,21 @@ inline const RuntimeAnimState& GetNextOrCurrentState(const AnimComponent& anim) 
 inline FP GetCurrentStateNormalizedTime(const AnimComponent& anim) {
     return anim.CurrentState.NormalizedTime;
 }
-/// Never for a clip that loops or holds its end.
+/// Never true for a clip that loops or holds its last frame.
 bool IsCurrentStateFinished(const AnimComponent& anim);
 
-/// The whole part; a fraction of at least `threshold` / 65536 counts as one more.
+/// Rounds down, except that a fraction of at least `threshold` / 65536 rounds up.
 constexpr int FloorToInt(FP value, int threshold) {
     return value.ToInt() + ((value.Raw() & 0xFFFF) >= threshold ? 1 : 0);
 }
-/// The clip's frame that shows.
+/// Returns the frame of the clip that is currently shown.
 int GetFrameIndex(const RuntimeAnimState& state);
 
-/// Where the bone is, seen from the entity's root: none if nothing plays; the root itself for an
-/// entity without animation and for a bone that the clip lacks.
+/// Returns the position of the bone relative to the entity's root, or nothing if no clip is
+/// playing. Returns the root itself if the entity has no animation or the clip lacks the bone.
 std::optional<FPVector3> TryGetBonePosition(const Frame& f, EntityRef entity, AnimBone bone);
 
-/// For developers: what plays, and how far it is.
+/// Describes the current clips and their progress, for debugging.
 std::string GetDebugString(const Frame& f, const AnimComponent& anim);
 
 }  // namespace simulation::Anim

@@ -3,7 +3,7 @@
 #include "simulation/model/AssetClasses.h"
 #include "simulation/model/Enums.h"
 
-/// The animations that code plays, each at the path of its name.
+/// The animations that code refers to. Each asset's path ends with the animation's name.
 namespace simulation::AnimConstants {
 
 using Ref = AssetRef<AnimString>;
@@ -112,9 +112,10 @@ inline constexpr Ref AirSpecialAttacks[] = {attack_air_special_1};
 inline constexpr Ref AirSpecialAttackIntros[] = {attack_air_special_intro_1};
 inline constexpr Ref GrabbedReactions[] = {hit_react_grapple};
 
-/// Null for a name that isn't among these.
+/// Returns null if the name isn't listed here.
 Ref StringToAssetRef(std::string_view name);
-/// Null for specials and launchers; an error for an index that the attack's string doesn't have.
+/// Returns null for specials and launchers. Throws if the attack type has no attack with this
+/// index.
 Ref GetAnimStringFromAttack(AttackType type, int index);
 
 }  // namespace simulation::AnimConstants

@@ -8,34 +8,35 @@
 
 namespace simulation {
 
-/// Where one bone is in each frame of a clip.
+/// The position of one bone in each frame of a clip.
 struct BoneAnimData {
     std::vector<FPVector3> Positions;
     FIELDS(BoneAnimData, Positions)
 };
 
-/// What the simulation knows of a clip: where the root and some bones are in each frame, at 60
-/// frames a second. In a clip's space z points forward, y up and x sideways.
+/// The part of an animation clip that the simulation needs: the positions of the root and of some
+/// bones in each frame, at 60 frames per second. In clip space, z points forward, y up and x
+/// sideways.
 class AnimSimData : public AssetObject {
 public:
     int32_t Frames = 0;
     bool Looping = false;
-    std::vector<FPVector3> Position;     // of the root
-    std::vector<BoneAnimData> BoneData;  // by AnimBone
+    std::vector<FPVector3> Position;     // of the root, by frame
+    std::vector<BoneAnimData> BoneData;  // indexed by `AnimBone`
     OBJECT_FIELDS(AnimSimData, AssetObject, Frames, Looping, Position, BoneData)
 
-    /// Null if the clip doesn't have the bone.
+    /// These return null if the clip doesn't have the bone.
     const BoneAnimData* TryGetBoneAnimData(AnimBone bone) const;
     const BoneAnimData* TryGetBoneAnimData(std::string_view bone) const;
-    /// Seen from the root; none outside the clip.
+    /// These return the position relative to the root, or nothing if the frame is outside the clip.
     std::optional<FPVector3> TryGetBonePosition(const BoneAnimData& bone, int frame) const;
     std::optional<FPVector3> TryGetBonePosition(AnimBone bone, int frame) const;
-    /// The average way of the animation's root in a second.
+    /// Returns the average velocity of the animation's root, per second.
     FPVector3 GetAverageSpeed() const;
 };
 
 struct AnimMapping {
-    std::string AnimState;  // the name, for a mapping without a reference
+    std::string AnimState;  // the animation's name, if `AnimStateAnimString` isn't set
     AssetRef<AnimString> AnimStateAnimString;
     AssetRef<simulation::AnimSimData> AnimSimData;
     FIELDS(AnimMapping, AnimState, AnimStateAnimString, AnimSimData)
@@ -49,7 +50,7 @@ public:
 
     void Loaded(AssetDatabase& assets) override;
 
-    /// Null if the set has no clip of that name.
+    /// Returns null if the set has no clip of that name.
     AssetRef<AnimSimData> GetAnimSimData(AssetRef<AnimString> name) const;
 
 private:

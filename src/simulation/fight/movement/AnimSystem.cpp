@@ -8,7 +8,7 @@ namespace simulation {
 
 namespace {
 
-/// Carries a clip on and answers how far its root moves in this tick.
+/// Advances a clip and returns the distance that its root moves in this tick.
 FPVector3 UpdateAnimState(Frame& f, bool enableRootMotion, RuntimeAnimState& state, FP frameDelta) {
     const AnimSimData* data = f.FindAsset(state.Data);
     if (!data) return {};
@@ -18,7 +18,7 @@ FPVector3 UpdateAnimState(Frame& f, bool enableRootMotion, RuntimeAnimState& sta
     int frame = Anim::GetFrameIndex(state);
     state.NormalizedTime = data->Frames < 1 ? 0 : FP(frame) / data->Frames;
     if (state.IsLooping && data->Frames > 0 && frame > 0) {
-        frame = (frame - 1) % data->Frames + 1;  // a full turn shows the last frame
+        frame = (frame - 1) % data->Frames + 1;  // a completed loop shows the last frame
     }
     const std::vector<FPVector3>& root = data->Position;
     if (frame > data->Frames || !enableRootMotion || frame < 0 ||
@@ -33,7 +33,7 @@ FPVector3 UpdateAnimState(Frame& f, bool enableRootMotion, RuntimeAnimState& sta
     return (root[frame] - previous) * (f.TimeModifier() * state.RootMotionScalar);
 }
 
-/// Blends the next clip in; answers how much of it shows.
+/// Advances the blend to the next clip and returns the weight of that clip.
 FP UpdateTransition(Frame& f, EntityRef entity, AnimComponent& anim, FP frameDelta) {
     auto* transition = f.TryGet<AnimTransitionComponent>(entity);
     if (!transition) return 1;

@@ -5,7 +5,7 @@
 
 namespace simulation {
 
-/// Plays the animations of the fighters and finds how far their roots move.
+/// Advances the animations of the fighters and calculates their root motion.
 class AnimSystem : public System, public IOnComponentAdded<AnimComponent> {
 public:
     void Update(Frame& f) override;

@@ -16,7 +16,7 @@ namespace Vars = VariableConstants;
 constexpr FP kLeast = FP::FromRaw(std::numeric_limits<int64_t>::min());
 constexpr FP kMost = FP::FromRaw(std::numeric_limits<int64_t>::max());
 constexpr FP kHalf = 0.5_fp;
-constexpr FP kNoMovement = FP::FromRaw(67);  // a thousandth
+constexpr FP kNoMovement = FP::FromRaw(67);  // 0.001
 
 bool IsSet(Frame& f, EntityRef entity, AssetRef<VariableDef> variable) {
     return Variables(f).GetBool(f, entity, variable);
@@ -52,7 +52,8 @@ void KeepInsideTheArena(Frame& f) {
     }
 }
 
-/// Overlapping fighters drift apart. What a wall takes of one's way, the other one goes.
+/// Gradually moves overlapping fighters apart. If a wall stops one of them, the other one moves the
+/// rest of the way.
 void Separate(Frame& f, FP& p0, FP& p1, FP radius0, FP radius1) {
     const FP penetration = radius0 + radius1 - (p1 - p0);
     if (penetration <= 0) return;
@@ -153,7 +154,8 @@ void KeepTeamsTogether(Frame& f) {
     }
 }
 
-/// Projectiles of two teams that meet: the one of lower priority ends.
+/// When projectiles of opposing teams meet, the one with the lower priority ends. With equal
+/// priorities, both end.
 void StopProjectiles(Frame& f) {
     constexpr int kMaxColliders = 32;
     constexpr FPVector2 kExtents{0.05_fp, 1};
@@ -298,7 +300,8 @@ std::optional<CollisionSystem::SweptHit> CollisionSystem::TestSweptBox(const FPB
         FP Entry = -32768;
         FP Exit = 32768;
     };
-    // When a point at rest is inside the difference of the boxes, which moves by `v`.
+    // Returns the time span in which the Minkowski difference of the boxes, moving by `v`, contains
+    // the origin along one axis.
     const auto overlap = [](FP min, FP max, FP v) -> std::optional<Span> {
         if (v == 0) return max < 0 || min > 0 ? std::nullopt : std::optional(Span());
         const FP inverse = 1 / v;

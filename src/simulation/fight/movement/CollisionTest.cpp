@@ -12,7 +12,8 @@ namespace {
 
 /// The main fighters on a line. Their bodies are 0.8 wide.
 struct Line : TestFight {
-    /// Both want to go from one place to another; the answer is where they are then.
+    /// Moves both fighters from one position towards another, and returns the positions that they
+    /// reach.
     std::string Move(FP from1, FP to1, FP from2, FP to2) {
         Place(Main(1), from1, to1);
         Place(Main(2), from2, to2);

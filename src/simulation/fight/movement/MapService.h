@@ -6,7 +6,7 @@
 
 namespace simulation {
 
-/// The game's description of an arena. The left and right ends of its bounds are its walls.
+/// Describes an arena. The left and right edges of its bounds are the walls.
 class MapCustomData : public AssetObject {
 public:
     std::string Name;
@@ -17,11 +17,11 @@ public:
 };
 
 namespace MapService {
-/// The description of the current map; an error if it has none.
+/// Returns the description of the current map. Throws if it has none.
 const MapCustomData& GetMapData(const Frame& f);
 }  // namespace MapService
 
-/// Gives the world the tags of its arena.
+/// Copies the arena's tags to the world entity.
 class MapSystem : public System, public IOnComponentAdded<MapComponent> {
 public:
     void OnAdded(Frame& f, EntityRef entity, MapComponent& map) override;

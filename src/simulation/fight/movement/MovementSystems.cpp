@@ -195,7 +195,8 @@ void GravityMovementSystem::Update(Frame& f) {
         } else if (gravity.FloatRemaining > 0 && gravity.RiseTimeRemaining > 0) {
             gravity.RiseTimeRemaining -= dt;
             if (gravity.RiseTimeRemaining <= 0) {
-                // What is left of the rise becomes a second arc, as long as the float.
+                // Stretch the rest of the rise into a second arc that lasts as long as the float
+                // time.
                 gravity.IsFloating = true;
                 const FP timeToTop = gravity.YSpeed / -gravity.Deceleration;
                 const FP height = -gravity.Deceleration * timeToTop * timeToTop / 2;

@@ -4,12 +4,13 @@
 #include "simulation/model/FighterComponents.h"
 #include "simulation/model/MovementComponents.h"
 
-/// What moves entities in a tick, in the order in which it runs. Each system adds to the entity's
-/// `MoveDeltaTempComponent`; `MovementSystem` makes of it the position that the entity wants, which
-/// `CollisionSystem` then corrects. Places are along x, with y up and the floor at 0.
+/// The systems that move entities, in the order in which they run. Each of them adds to the
+/// entity's `MoveDeltaTempComponent`. `MovementSystem` turns the sum into the position that the
+/// entity wants, and `CollisionSystem` then corrects it. Fighters move along the x axis; y points
+/// up, and the floor is at 0.
 namespace simulation {
 
-/// Keeps an entity with one of its bones at a bone of another one, as throws need it.
+/// Attaches one of an entity's bones to a bone of another entity, as throws need it.
 class SyncedMovementSystem
     : public FilterSystem<SyncedMovementComponent, AnimComponent, Transform3D, IsActiveComponent> {
 public:
@@ -23,14 +24,14 @@ public:
     static FP MoveTowards(FP current, FP target, FP maxDistanceDelta);
 };
 
-/// Moves at one speed, for a time.
+/// Moves entities at a constant speed for a limited time.
 class SlideMovementSystem : public System {
 public:
     void Update(Frame& f) override;
-    /// Forward, and no closer to the opponent than the last argument.
+    /// Slides the entity forward, but no closer to the opponent than `closestDistanceToOpponent`.
     static void ApplySlide(Frame& f, EntityRef entity, FP durationInFrames, FP distance,
                            FP closestDistanceToOpponent);
-    /// Until it is reset; `direction` is the entity's own.
+    /// Slides until `ResetSlide` is called. `direction` is in the entity's local space.
     static void ApplySlide(Frame& f, EntityRef entity, const FPVector3& direction, FP speed);
     static void ApplySlide(Frame& f, EntityRef entity, FP speed) {
         ApplySlide(f, entity, {0, 0, 1}, speed);
@@ -38,28 +39,29 @@ public:
     static void ResetSlide(Frame& f, EntityRef entity);
 };
 
-/// Moves with a speed and an acceleration.
+/// Moves entities by their speed and acceleration.
 class KinematicMovementSystem : public System {
 public:
     void Update(Frame& f) override;
 };
 
-/// Pushes an entity back; a negative distance pushes it forward.
+/// Pushes entities back. A negative distance pushes them forward.
 class KnockbackMovementSystem : public System {
 public:
     void Update(Frame& f) override;
-    /// Fast at first, then slower and slower. Without a force, the game's tuning has it.
+    /// Starts a push that slows down over the distance. Without `knockbackForce`, the value from
+    /// the gameplay tuning is used.
     static void ApplyKnockback(Frame& f, EntityRef entity, FP distance,
                                const FPVector3& startPosition);
     static void ApplyKnockback(Frame& f, EntityRef entity, FP distance,
                                const FPVector3& startPosition, FP knockbackForce);
-    /// Knocks the entity back at one speed.
+    /// Pushes the entity back at a constant speed.
     static void ApplyLinearKnockback(Frame& f, EntityRef entity, FP distance,
                                      const FPVector3& startPosition, FP duration);
     static void ResetKnockback(Frame& f, EntityRef entity);
 };
 
-/// Lets entities fall, and throws them up: they rise, may float for a while, and fall.
+/// Applies gravity and knockups: the entity rises, may float for a while, and falls.
 class GravityMovementSystem : public System,
                               public IOnComponentAdded<GravityMovementComponent>,
                               public IOnComponentAdded<MovementComponent> {
@@ -68,7 +70,8 @@ public:
     void OnAdded(Frame& f, EntityRef entity, GravityMovementComponent& gravity) override;
     void OnAdded(Frame& f, EntityRef entity, MovementComponent& movement) override;
 
-    /// Answers how long the entity will be in the air, in seconds; 0 if nothing came of it.
+    /// Returns how long the entity will be in the air, in seconds, or 0 if the knockup wasn't
+    /// applied.
     static FP ApplyKnockup(Frame& f, EntityRef entity, FP distance, FP riseGravityScale,
                            FP fallGravityScale, FP floatTime);
     static FP ApplyKnockup(Frame& f, EntityRef entity, FP distance, FP gravityScale, FP floatTime) {
@@ -77,15 +80,15 @@ public:
     static void ResetKnockup(Frame& f, EntityRef entity);
 };
 
-/// Turns what the systems above asked for, or a teleport, into a wanted position. An entity that
-/// was spawned in this tick stays where it is.
+/// Turns the movement requested by the systems above, or a teleport, into the entity's wanted
+/// position. Entities that were spawned in this tick don't move yet.
 class MovementSystem : public System, public IOnComponentAdded<MovementComponent> {
 public:
     void Update(Frame& f) override;
     void OnAdded(Frame& f, EntityRef entity, MovementComponent& movement) override;
 };
 
-/// Tells scripts how far the walls are.
+/// Provides scripts with each entity's distance to the walls.
 class MovementVariablesSystem : public System {
 public:
     void Update(Frame& f) override;

@@ -12,7 +12,7 @@
 namespace simulation {
 namespace {
 
-/// Something on the floor at 0 that looks to the right.
+/// An entity on the floor at x = 0 that faces right.
 struct Body : TestSimulation {
     Body() {
         F.Set(Entity, Transform3D{.Rotation = FPQuaternion::Euler({0, 90, 0})});
@@ -139,7 +139,7 @@ constexpr const char* kClips = R"([
         {"AnimState": "run", "AnimSimData": "Loop"}, {"AnimState": "jump", "AnimSimData": "Step"}]}
 ])";
 
-/// An animated fighter in a simulation without others.
+/// An animated fighter without an opponent.
 struct Dancer : TestSimulation {
     Dancer() : TestSimulation(kClips) {
         F.Add<FighterComponent>(Entity);
@@ -147,7 +147,7 @@ struct Dancer : TestSimulation {
         F.Set(Entity, AnimComponent{.Info = F.FindAsset<AnimInfo>("Set")});
     }
     const AnimComponent& Anim() { return F.Get<AnimComponent>(Entity); }
-    /// How far the root moves in each tick.
+    /// Returns the distance that the root moves in each tick.
     std::string Steps(int ticks) {
         std::string steps;
         for (int i = 0; i < ticks; ++i) {
@@ -189,7 +189,7 @@ TEST(Animation, StandsStillWhileFrozenAndBlendsIn) {
     EXPECT_EQ(dancer.Steps(2), "0 0 ");
     f.Remove<FreezeComponent>(dancer.Entity);
 
-    // A blend over 4 ticks; a name without a clip changes nothing.
+    // Blend over 4 ticks. Playing a name without a clip changes nothing.
     Anim::CrossFade(f, dancer.Entity, AnimConstants::jump, FP(4) / 60);
     Anim::Play(f, dancer.Entity, AnimConstants::dodge);
     EXPECT_EQ(dancer.Steps(3), "0.25 1 2.25 ");
@@ -203,7 +203,7 @@ TEST(Animation, SnapsToItsFirstFrameAndBypassesTheBlend) {
     Frame& f = dancer.F;
     Anim::Play(f, dancer.Entity, AnimConstants::run,
                {.SnapToFirstFrame = true, .SkipFrameZero = true});
-    AnimSystem().Update(f);  // still in the tick in which it starts
+    AnimSystem().Update(f);  // still in the tick in which the clip starts
     EXPECT_EQ(dancer.Anim().DeltaPosition.Z, 1);
 
     Anim::CrossFade(f, dancer.Entity, AnimConstants::jump, FP(4) / 60,

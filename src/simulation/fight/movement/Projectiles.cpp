@@ -79,7 +79,7 @@ void ProjectileSystem::OnMoveComplete(Frame& f, EntityRef entity, const FPVector
 
 void ProjectileLifetimeSystem::Update(Frame& f, EntityRef entity, ProjectileComponent& projectile,
                                       IsActiveComponent&) {
-    if (projectile.FramesRemaining <= 0) return;  // it has no limit
+    if (projectile.FramesRemaining <= 0) return;  // the lifetime is unlimited
     projectile.FramesRemaining -= f.TimeModifier();
     if (projectile.FramesRemaining <= 0) Unspawn(f, entity);
 }

@@ -7,15 +7,15 @@
 
 namespace simulation {
 
-/// What content says of a projectile: the scripts that run on it.
+/// The content's definition of a projectile: the scripts that run on it.
 class Projectile : public AssetObject {
 public:
     std::vector<AssetRef<TrovGraph>> Graphs;
     OBJECT_FIELDS(Projectile, AssetObject, Graphs)
 };
 
-/// What happens to projectiles on their way. One that is over stays for a while, inactive, so that
-/// its impact can be seen.
+/// Handles the events of a projectile's flight. A projectile that has ended stays as an inactive
+/// entity for a while, so that its impact can be shown.
 class ProjectileSystem : public System,
                          public IOnComponentAdded<ProjectileComponent>,
                          public IOnComponentRemoved<IsActiveComponent>,
@@ -25,7 +25,7 @@ class ProjectileSystem : public System,
                          public IOnMoveComplete {
 public:
     void OnAdded(Frame& f, EntityRef entity, ProjectileComponent& projectile) override;
-    /// What is over hits nobody any more.
+    /// Destroys the pending hits of a projectile that has ended.
     void OnRemoved(Frame& f, EntityRef entity, IsActiveComponent& active) override;
     void OnHitResult(Frame& f, const HitResult& result, const DamageBreakdown& damage) override;
     void OnProjectileCollision(Frame& f, EntityRef entity) override;
@@ -34,15 +34,15 @@ public:
                         bool isTeleport) override;
 };
 
-/// Ends projectiles whose time is up.
+/// Ends projectiles whose lifetime is over.
 class ProjectileLifetimeSystem : public FilterSystem<ProjectileComponent, IsActiveComponent> {
 public:
     void Update(Frame& f, EntityRef entity, ProjectileComponent& projectile,
                 IsActiveComponent& active) override;
 };
 
-/// Removes projectiles that reached a wall. It runs after the hits, so that one that reaches its
-/// victim in the same tick still hits.
+/// Removes projectiles that have reached a wall. Runs after hit resolution, so that a projectile
+/// that reaches both its target and a wall in the same tick still hits.
 class ProjectileWallCollisionCleanupSystem
     : public FilterSystem<ProjectileComponent, IsActiveComponent> {
 public:

@@ -16,7 +16,7 @@ constexpr const char* kContent = R"([
     {"class": "SpawnProjectileEffectData", "path": "Fire", "Projectile": "Ball",
      "HitData": "BallHit", "PositionOffset": {"Z": 1, "Y": 1}, "Speed": {"Z": 12}}])";
 
-/// The left fighter shoots at the right one, 4 away.
+/// The left fighter shoots at the right one from a distance of 4.
 struct Range : TestFight {
     explicit Range(const std::function<void(SpawnProjectileEffectData&)>& change = {})
         : TestFight({}, kContent) {
@@ -26,7 +26,7 @@ struct Range : TestFight {
         if (change) change(fire);
         Ball = fire.Spawn(F, Main(1), 0);
     }
-    /// How many ticks it takes until `isOver`; 99 at most.
+    /// Returns the number of ticks until `isOver` returns true, at most 99.
     int Until(const std::function<bool()>& isOver) {
         int ticks = 0;
         for (; ticks < 99 && !isOver(); ++ticks) Run();
@@ -41,7 +41,7 @@ struct Range : TestFight {
 TEST(Projectiles, EndWhenTheyHitUnlessTheyPierce) {
     const struct {
         bool Piercing, Blocked, KeepsVisible;
-        bool Flies, IsHidden;  // once it hit
+        bool Flies, IsHidden;  // after the hit
     } cases[] = {{false, false, false, false, false},
                  {true, false, false, true, false},
                  {false, true, false, false, true},

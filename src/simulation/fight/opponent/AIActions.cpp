@@ -35,7 +35,7 @@ bool CanUseSpecial(Frame& f, EntityRef fighter, AIRangeCondition condition, int3
 
 constexpr std::array<int32_t, 3> kSpecials{2, 1, 0};
 
-/// -1 if none can be used; of equal costs the first one.
+/// Returns -1 if no special can be used. If several cost the same, the first one is returned.
 int32_t FindSpecial(Frame& f, EntityRef fighter, AIRangeCondition condition, bool strongest) {
     int32_t best = -1;
     FP bestCost;

@@ -15,7 +15,7 @@ class Reaction;
 enum class AIRangeCondition : int32_t { Any, InRange, OutOfRange };
 ENUM_NAMES(AIRangeCondition, Any, InRange, OutOfRange)
 
-/// A number that depends on the difficulty. Each fighter holds its own in a variable, so that
+/// A number that depends on the difficulty. Each fighter keeps its own value in a variable, so that
 /// scripts can change it.
 struct AITuningVar {
     base::FPAnimationCurve ValueByDifficulty;
@@ -52,7 +52,7 @@ struct AIMetaParameters {
            BlockedHitThreatMultiplier, GainMod, LossMod)
 };
 
-/// How long a string of attacks gets, and how it ends.
+/// The weights for the length of a combo and for the attack that ends it.
 struct ComboGeneratorTuning {
     AITuningVar NoFillerWeight;
     AITuningVar SomeFillerWeight;
@@ -75,7 +75,7 @@ struct AIReactionHandler {
     FIELDS(AIReactionHandler, Reaction, DisableBelowDifficulty, Delay, Responses)
 };
 
-/// How the computer opponent plays, from the lowest difficulty, 0, to the highest, 1.
+/// Defines how the computer opponent plays, for difficulties from 0 to 1.
 class AIDifficultyBase : public AssetObject {
 public:
     std::vector<AIActionWeight> NeutralActions;
@@ -86,12 +86,12 @@ public:
     OBJECT_FIELDS(AIDifficultyBase, AssetObject, NeutralActions, MetaParameters, ComboParameters,
                   OffenseParameters, Reactions)
 
-    /// An error for a reaction with two handlers.
+    /// Throws if two handlers are for the same reaction.
     void Loaded(AssetDatabase& assets) override;
 
-    /// Null if the simulation has none.
+    /// Returns null if the simulation has none.
     static const AIDifficultyBase* Get(const Frame& f);
-    /// Null if nothing is done about the reaction.
+    /// Returns null if the reaction is ignored.
     const AIReactionHandler* TryGetReactionHandler(AssetRef<Reaction> reaction) const;
     void ForEachVariable(const std::function<void(const AITuningVar&)>& visit) const;
 

@@ -13,7 +13,7 @@ namespace simulation::AIActions {
 
 namespace {
 
-/// The animation of the move that the intent would start now; null if there is none.
+/// Returns the animation of the move that the intent would start now, or null if there is none.
 AssetRef<AnimString> GetAnimStateForIntent(Frame& f, EntityRef fighter, IntentType intent,
                                            int32_t specialIndex) {
     ActionSlot slot;

@@ -21,7 +21,7 @@ bool CanAttack(Frame& f, EntityRef fighter) {
     return FightingUtils::CanAttack(f, fighter) == ActionFailedReason::None;
 }
 
-/// In seconds.
+/// Returns a random delay in seconds.
 FP DrawDelay(Frame& f, const AIReactionDelay& delay, FP difficulty) {
     const FP min = Max(0, delay.MinFramesByDifficulty.Evaluate(difficulty));
     const FP max = Max(min, delay.MaxFramesByDifficulty.Evaluate(difficulty));

@@ -8,19 +8,20 @@
 
 namespace simulation {
 
-/// Decides what fighters do that no player controls.
+/// Controls the fighters that the computer plays.
 class AISystem : public System, public IOnHitResult {
 public:
     void Update(Frame& f) override;
     void OnHitResult(Frame& f, const HitResult& result, const DamageBreakdown& damage) override;
 
-    /// From now on the computer plays the fighter. `difficulty` goes from 0 to 1.
+    /// Lets the computer control the fighter. `difficulty` ranges from 0 to 1.
     static void InitializeAI(Frame& f, EntityRef fighter, FP difficulty);
     static void InitializeAIForTeam(Frame& f, EntityRef team, FP difficulty);
     static void CleanupAndRemoveAI(Frame& f, EntityRef fighter);
     static void CleanupAndRemoveAIForTeam(Frame& f, EntityRef team);
 
-    /// Draws one of the actions that can be done at present; null if there is none.
+    /// Picks one of the currently possible actions at random, according to their weights. Returns
+    /// null if there is none.
     const AIActionWeight* SelectActionFromWeights(Frame& f, EntityRef fighter,
                                                   const std::vector<AIActionWeight>& weights,
                                                   bool canAttack);
@@ -30,7 +31,7 @@ private:
     void UpdateKO(Frame& f);
     void SwitchState(Frame& f, EntityRef fighter, AIComponent& ai, AIState state);
     void ChooseCombo(Frame& f, EntityRef fighter, const ComboGeneratorTuning& tuning);
-    /// True if it did something about one of the fighter's reactions.
+    /// Returns true if the fighter responded to one of its reactions.
     bool ProcessReactions(Frame& f, EntityRef fighter, AIComponent& ai, bool canAttack);
     void HandleNeutral(Frame& f, EntityRef fighter, AIComponent& ai);
     void HandleCombo(Frame& f, EntityRef fighter, AIComponent& ai);
@@ -40,10 +41,11 @@ private:
         const AIActionWeight* Action;
         FP Weight;
     };
-    std::vector<Choice> _choices;  // kept for its memory; every selection begins by emptying it
+    std::vector<Choice> _choices;  // a scratch list, kept to reuse its memory
 };
 
-/// How threatened the computer's teams feel, from -1 to 1: it changes what they like to do.
+/// Updates how threatened each computer-controlled team feels, from -1 to 1. The threat changes the
+/// weights of the team's actions.
 class AIThreatSystem : public FilterSystem<AIComponent, TeamMember, IsActiveComponent>,
                        public IOnHitResult {
 public:

@@ -50,7 +50,7 @@ constexpr const char* kContent = R"([
                   "MaxFramesByDifficulty": {"Keys": [{"Value": 5}]}},
         "Responses": [{"Action": "Dodge", "Weight": {"Variable": "One"}}]}]}])";
 
-/// The computer plays the left fighter, and nothing comes to its mind by itself.
+/// The computer plays the left fighter, which does nothing on its own initiative.
 struct Bout : TestFight {
     explicit Bout(FP difficulty = 0.5_fp) : TestFight({}, kContent, "Config") {
         AISystem::InitializeAI(F, Main(1), difficulty);
@@ -95,7 +95,7 @@ TEST(Opponent, ChoosesByWeightWhatItCanDo) {
     }
     EXPECT_EQ(choose({Weigh(Block, "One"), Weigh(Dodge, "One")}, false), Dodge);
 
-    // Under threat it would rather block, but not while it feels safe.
+    // Under threat the opponent prefers to block, and when it feels safe it doesn't.
     const std::vector<AIActionWeight> moods{Weigh(Block, "None", 1), Weigh(Light, "None", -1)};
     Variables(bout.F).SetVariable(bout.F, bout.Team(1), VariableConstants::Threat, FP(1));
     EXPECT_EQ(choose(moods), Block);
@@ -114,7 +114,8 @@ TEST(Opponent, PressesTheButtonsOfItsActions) {
         AIAction Action;
         FP Energy, Distance;
         AIRangeCondition Range;
-        const char* Does;  // the intent, the special and the time that it takes; "" if it can't
+        // The intent, the special's index and the duration; empty if the action isn't possible.
+        const char* Does;
     } cases[] = {
         {Light, 0, 1, InRange, "LightAttack -1 0"},
         {Light, 0, 3, InRange, ""},
@@ -144,7 +145,8 @@ TEST(Opponent, PressesTheButtonsOfItsActions) {
     for (const auto& each : cases) {
         Variables(f).SetVariable(f, bout.Team(1), VariableConstants::energy, each.Energy);
         f.Get<Transform3D>(fighter).Position.X = 0;
-        f.Get<Transform3D>(bout.Main(2)).Position.X = each.Distance + 0.8_fp;  // two bodies
+        // Distances are measured between the edges of the two bodies.
+        f.Get<Transform3D>(bout.Main(2)).Position.X = each.Distance + 0.8_fp;
         f.Set(bout.Team(1), IntentTempComponent{.SpecialIndex = -1, .Priority = 2147483647});
         bout.AI().ActionTimer = 0;
         std::string does;
@@ -185,7 +187,7 @@ TEST(Opponent, ChangesItsPlanWithEveryHit) {
 
 TEST(Opponent, FillsCombosWithLightAttacks) {
     const struct {
-        const char* Length;  // the only one that weighs anything
+        const char* Length;  // the only length with a weight
         int LightIndex, Fillers;
     } cases[] = {{"Some", -1, 1}, {"Max", -1, 3}, {"Max", 0, 2}, {"Some", 1, 0}, {"Max", 3, -1}};
     for (const auto& each : cases) {
@@ -197,7 +199,7 @@ TEST(Opponent, FillsCombosWithLightAttacks) {
         EXPECT_EQ(combo.FillerLength, each.Fillers);
         EXPECT_EQ(combo.Ender, AIAction::Medium);
 
-        // Nothing hits, so the combo goes by as if it were all one attack.
+        // Only the AI system runs, so each update chooses the next attack of the combo.
         AISystem system;
         for (int i = 0; i <= std::max(each.Fillers, 0); ++i) {
             EXPECT_EQ(bout.AI().State, AIState::Combo);
@@ -213,7 +215,7 @@ TEST(Opponent, ReactsWhenItsTimeHasComeUnlessItIdles) {
     const struct {
         FP Difficulty;
         AIAction Doing;
-        int Ticks;  // until it dodges; 20 is never
+        int Ticks;  // until it dodges; 20 means never
     } cases[] = {{0.5_fp, AIAction::None, 10},
                  {0.5_fp, AIAction::LongIdle, 20},
                  {0.1_fp, AIAction::None, 20}};
@@ -255,7 +257,7 @@ TEST(Opponent, BringsItsScriptsAndTakesThemAway) {
 TEST(Opponent, FeelsThreatenedByHitsForAWhile) {
     Bout bout;
     bout.Hit(2, HitResultFlags::Hit);
-    bout.Hit(2, HitResultFlags::Hit | HitResultFlags::Blocked);  // these count nothing here
+    bout.Hit(2, HitResultFlags::Hit | HitResultFlags::Blocked);  // blocked hits don't count here
     EXPECT_NEAR(bout.Threat().ToDouble(), 0.2, 0.001);
     bout.Run(6);
     EXPECT_NEAR(bout.Threat().ToDouble(), 0.1, 0.001);

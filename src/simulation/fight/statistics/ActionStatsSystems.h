@@ -3,7 +3,7 @@
 #include "simulation/core/System.h"
 #include "simulation/model/Signals.h"
 
-/// Counts what fighters do apart from hitting, and for how long.
+/// Statistics on what fighters do apart from hitting, and for how long.
 namespace simulation {
 
 class TagInStatsTrackingSystem : public System, public IOnTagOut, public IOnTagInSpecial {
@@ -25,7 +25,7 @@ public:
                      FightingEntityState state, const FighterStateContext& context) override;
 };
 
-/// Counts seconds while the match's own time runs.
+/// Counts seconds while the match timer runs.
 class TimeStatsTrackerSystem : public System {
 public:
     void Update(Frame& f) override;

@@ -29,7 +29,7 @@ TrovVariable Number(E value) {
     return FP(static_cast<int32_t>(value));
 }
 
-/// Other effects don't appear in the log.
+/// Logs the effect if it is a status effect; other effects don't appear in the log.
 void LogStatusEffect(Frame& f, CombatLogEventType type, const EffectInstanceComponent& effect) {
     const auto* data = f.FindAsset(AssetRef<StatusEffectData>(effect.EffectData));
     if (!data) return;
@@ -163,7 +163,7 @@ void CombatLogBuilder::Send(Frame& f) const {
 
 void CombatLogSystem::OnHitResult(Frame& f, const HitResult& result,
                                   const DamageBreakdown& damage) {
-    // A projectile misses in every tick until it arrives.
+    // A projectile in flight misses in every tick, so don't log its misses.
     if (result.Has(HitResultFlags::Missed) && f.Has<ProjectileComponent>(result.AttackSource)) {
         return;
     }

@@ -9,28 +9,29 @@
 
 namespace simulation {
 
-/// What the records of one type hold, and in which order.
+/// Defines which values the records of one type contain, and in which order.
 class CombatLogEventSchema {
 public:
     std::span<const CombatLogDataKey> Args;
     bool HasTags = true;
 
-    /// An error for `None`.
+    /// Throws for `None`.
     static const CombatLogEventSchema& GetSchemaForType(CombatLogEventType type);
-    /// `None` for what isn't a key.
+    /// Returns `None` if the value isn't a key.
     static VariableType TypeForKey(CombatLogDataKey key);
 
-    /// What is wrong with the record; empty if all is well.
+    /// Returns a description of the record's first error, or an empty string if the record is
+    /// valid.
     std::string Validate(const CombatLogData& data) const;
-    /// An error for a key that this type of record doesn't have.
+    /// Throws if this type of record doesn't have the key.
     const CombatLogKVP& GetKVP(const CombatLogData& data, CombatLogDataKey key) const;
     const TrovVariable& GetValue(const CombatLogData& data, CombatLogDataKey key) const {
         return GetKVP(data, key).Value;
     }
 };
 
-/// Makes one record of the combat log. Its keys are added in the order of its schema. Of more than
-/// 8 tags it keeps the first.
+/// Builds one record of the combat log. Arguments must be added in the order of the record's
+/// schema. Only the first 8 tags are kept.
 class CombatLogBuilder {
 public:
     explicit CombatLogBuilder(CombatLogEventType type) : _type(type) {}
@@ -39,7 +40,7 @@ public:
     CombatLogBuilder& SetTags(std::span<const AssetRef<Tag>> tags);
     CombatLogBuilder& SetTags(const Frame& f, VariableArrayPtr tags);
     CombatLogBuilder& SetTags(const Frame& f, QHashSetPtr<AssetRef<Tag>> tags);
-    /// An error for a record that doesn't follow its schema.
+    /// Sends the record to the presentation. Throws if the record doesn't match its schema.
     void Send(Frame& f) const;
 
 private:
@@ -50,7 +51,7 @@ private:
     CombatLogData _data;
 };
 
-/// Tells the presentation of hits, damage over time, status effects and attacks, for the log that
+/// Reports hits, damage over time, status effects and attacks to the presentation, for the log that
 /// is uploaded after the fight.
 class CombatLogSystem : public System,
                         public IOnHitResult,

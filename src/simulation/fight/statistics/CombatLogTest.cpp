@@ -15,7 +15,7 @@ namespace simulation {
 namespace {
 
 struct LoggedFight : TestSimulation {
-    /// The records since the last time, with the numbers that they hold.
+    /// Returns the records since the last call, with their numeric values.
     std::string Take() {
         std::string text;
         for (const auto& event : F.Context().Events) {
@@ -51,7 +51,7 @@ TEST(CombatLog, TellsOfHitsDamageAndAttacks) {
     hit.Flags = HitResultFlags::Missed;
     system.OnHitResult(f, hit, {});
     f.Add<ProjectileComponent>(hit.AttackSource);
-    system.OnHitResult(f, hit, {});  // says nothing
+    system.OnHitResult(f, hit, {});  // logs nothing
     EXPECT_EQ(fight.Take(),
               "HitResolved Damage=30 BaseDamage=20 PreMitigationDamage=25 HitFlags=1032 tags=1\n"
               "HitResolved Damage=30 BaseDamage=0 PreMitigationDamage=0 HitFlags=4 tags=1\n");

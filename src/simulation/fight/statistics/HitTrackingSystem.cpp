@@ -12,7 +12,7 @@ namespace simulation {
 
 namespace {
 
-/// Null for an attack of no such kind.
+/// Returns null if no statistics are kept for this type of attack.
 AttackTypeData* GetAttackData(TrackedStats& stats, AttackType type) {
     switch (type) {
         case AttackType::Light:
@@ -50,13 +50,13 @@ void AddResult(Frame& f, const HitResult& result, InProgressMoveStats& move) {
     }
 }
 
-/// A finished attack counts as one, in shares of what became of its hits.
+/// Counts a finished attack as a single one, divided according to the outcomes of its hits.
 void TrackStat(Frame& f, const InProgressMoveStats& move) {
     const bool isWeighted = move.Weight > 0;
     const FP total =
         isWeighted ? move.Weight : FP(move.HitResults + move.MissResults + move.BlockedResults);
     const auto share = [&](FP weight, int32_t count) {
-        return (isWeighted ? weight : FP(count)) / total;  // nothing of nothing is nothing
+        return (isWeighted ? weight : FP(count)) / total;  // 0 / 0 is 0 in fixed-point arithmetic
     };
     StatTracking::Update(f, move.Fighter, FightingUtils::GetTeamEntity(f, move.Fighter),
                          [&](TrackedStats& stats) {

@@ -6,8 +6,8 @@
 
 namespace simulation {
 
-/// What became of each attack. Its hits are collected until its ability has ended, which is found
-/// out about once a second, or until the end of the match.
+/// Tracks the outcome of each attack. The results of its hits are collected until its ability has
+/// ended, which is checked about once a second, or until the match ends.
 class HitTrackingSystem : public FilterSystem<StatTrackingManager>,
                           public IOnHitResult,
                           public IOnGameEnd {
@@ -19,7 +19,7 @@ public:
     void OnGameEnd(Frame& f) override;
 
 private:
-    std::vector<uint32_t> _running;  // the abilities that go on; kept for its memory
+    std::vector<uint32_t> _running;  // the abilities still running; a member to reuse its memory
 };
 
 class DamageTrackingSystem : public System, public IOnHitResult {

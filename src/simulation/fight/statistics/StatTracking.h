@@ -6,16 +6,16 @@
 
 namespace simulation {
 
-/// Statistics are kept for each fighter, for its team and for the match as a whole; the team and
-/// the world always have them.
+/// Statistics are kept for each fighter, for each team and for the whole match. Teams and the world
+/// always have a `StatTrackingComponent`.
 namespace StatTracking {
 
-/// The match's.
+/// Returns the statistics of the match.
 inline TrackedStats& GetGameStats(Frame& f) {
     return f.Get<StatTrackingComponent>(f.SingletonEntity<WorldComponent>()).Stats;
 }
 
-/// Calls `change` with the statistics of all three.
+/// Calls `change` with the statistics of the fighter, the team and the match.
 template <class Change>
 void Update(Frame& f, EntityRef fighter, EntityRef team, Change&& change) {
     if (auto* tracking = f.TryGet<StatTrackingComponent>(fighter)) change(tracking->Stats);
@@ -29,7 +29,7 @@ inline void ResetStats(Frame& f, EntityRef entity) {
 
 }  // namespace StatTracking
 
-/// Statistics begin at zero, whatever the entity's prototype says.
+/// Resets new statistics to zero, whatever the entity's prototype contains.
 class StatTrackingSetupSystem : public System, public IOnComponentAdded<StatTrackingComponent> {
 public:
     void OnAdded(Frame& f, EntityRef entity, StatTrackingComponent&) override {

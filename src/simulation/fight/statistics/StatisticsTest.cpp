@@ -28,7 +28,7 @@ struct CountedFight : TestFight {
         return result;
     }
     TrackedStats& Stats(EntityRef entity) { return F.Get<StatTrackingComponent>(entity).Stats; }
-    /// The events of this type since the last time, by `read`.
+    /// Returns the events of this type since the last call, converted to text by `read`.
     template <class E>
     std::string Take(std::string (*read)(const E&)) {
         std::string text;
@@ -94,8 +94,8 @@ TEST(Statistics, CombosLastAsLongAsTheVictimIsStunned) {
 
 TEST(Statistics, CreditsCombosByTheirHits) {
     const struct {
-        const char* Hits;    // light, medium, throw, tag-in
-        const char* Combos;  // how many of one, two, ... five hits, and great ones
+        const char* Hits;    // L: light, M: medium, T: throw, I: tag-in
+        const char* Combos;  // the number of combos of one to five hits, and of great ones
         int Ends;
     } cases[] = {
         {"LLLM", "0 0 0 1 0 0", 1},  {"LLLL", "0 0 0 1 0 0", 1}, {"LLLLM", "0 0 0 1 1 0", 2},
@@ -162,7 +162,7 @@ TEST(Statistics, AnAttackCountsOnceInSharesOfItsHits) {
         hit("First", each.FirstWeight, each.First);
         hit("Second", each.SecondWeight, each.Second);
 
-        // It goes on as long as something still belongs to its ability.
+        // An attack isn't finished while an entity still belongs to its ability.
         const EntityRef projectile = fight.F.Create();
         fight.F.Set(projectile, AbilityEntityComponent{.AbilityInstanceID = 77});
         fight.Run(70);

@@ -4,40 +4,40 @@
 #include "simulation/model/Signals.h"
 #include "simulation/model/StatisticsComponents.h"
 
-/// What a fighter and its team do in a row.
+/// Streaks and combos of fighters and their teams.
 namespace simulation {
 
-/// Hits blocked, until one gets through.
+/// Counts consecutive blocked hits, until one isn't blocked.
 class BlockStreakSystem : public System, public IOnHitResult {
 public:
     void Update(Frame& f) override;
     void OnHitResult(Frame& f, const HitResult& result, const DamageBreakdown& damage) override;
 };
 
-/// Clean hits, until the other side lands one.
+/// Counts unblocked hits until the other side lands one.
 class HitStreakSystem : public System, public IOnHitPreDamage {
 public:
     void Update(Frame& f) override;
     void OnHitPreDamage(Frame& f, const HitResult& result) override;
 };
 
-/// Clean hits, until the victim recovers.
+/// Counts unblocked hits until the defender recovers.
 class ComboCounterSystem : public System, public IOnHitResult {
 public:
     void Update(Frame& f) override;
     void OnHitResult(Frame& f, const HitResult& result, const DamageBreakdown& damage) override;
 };
 
-/// What kinds of attacks a fighter's present combo is made of.
+/// Tracks which kinds of attacks a fighter's current combo consists of.
 class ComboProgressionTrackerSystem : public System, public IOnHitPreDamage, public IOnTagOut {
 public:
     void Update(Frame& f) override;
     void OnHitPreDamage(Frame& f, const HitResult& result) override;
-    /// The combo goes on with the fighter that comes in.
+    /// The fighter who tags in continues the combo.
     void OnTagOut(Frame& f, EntityRef team, EntityRef tagInEntity, EntityRef tagOutEntity,
                   TagInType type) override;
 
-    /// It led to where a string of attacks can lead.
+    /// Returns whether the combo has reached the end of an attack sequence.
     static bool RegularComboEnded(const ComboProgressionTrackerComponent& combo);
     static bool IsGreatCombo(const ComboProgressionTrackerComponent& combo);
 };

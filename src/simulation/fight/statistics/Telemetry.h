@@ -5,13 +5,13 @@
 
 namespace simulation {
 
-/// A counter of scripts. Its value is the name under which the fight's results report it.
+/// A counter that scripts update. `Value` is the name under which the fight's results report it.
 class TelemetryStatDef : public SimString {
 public:
     OBJECT_FIELDS(TelemetryStatDef, SimString)
 };
 
-/// What scripts count. With `propagate`, whoever the entity belongs to counts it too: up to a
+/// Counters of scripts. With `propagate`, a change also applies to the entity's owners: the
 /// fighter, its team and the match.
 namespace TelemetryUtils {
 
@@ -19,9 +19,9 @@ using Stat = AssetRef<TelemetryStatDef>;
 
 void IncrementStat(Frame& f, EntityRef entity, Stat stat, FP amount, bool propagate);
 void MaxStat(Frame& f, EntityRef entity, Stat stat, FP value, bool propagate);
-/// 0 if nothing was counted.
+/// Returns 0 if nothing was counted.
 FP GetStat(const Frame& f, EntityRef entity, Stat stat);
-/// Null at the end.
+/// Returns the owner to which a change propagates next, or null at the end of the chain.
 EntityRef PropagateUp(const Frame& f, EntityRef entity);
 
 }  // namespace TelemetryUtils
