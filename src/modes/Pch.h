@@ -1,4 +1,4 @@
-// Headers that a good part of this room includes; precompiled.
+// This module's precompiled header: headers that many of its files include.
 #pragma once
 
 #include "base/FP.h"

@@ -7,7 +7,7 @@
 
 namespace modes::DuelRegions {
 
-/// The first of the nearest ones that were measured.
+/// Returns the region with the shortest measured ping, or the first of several with the same ping.
 std::optional<Region> NearestMeasuredRegion(const std::vector<Region>& regions);
 
 }  // namespace modes::DuelRegions

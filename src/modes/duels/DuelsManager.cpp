@@ -70,7 +70,7 @@ base::Task<> DuelsManager::Shut() {
 }
 
 base::Task<> DuelsManager::OnLogin() {
-    // What is still shown of an earlier lobby may be another player's.
+    // The data that is still shown of an earlier lobby may belong to another player.
     if (_lobbyID.empty()) co_await OnLogout();
 }
 
@@ -153,7 +153,7 @@ DuelsManager::CharacterPtr DuelsManager::CreateCharacterProxy(
             character.character_template_i_d(), character.character_cosmetic_i_d(),
             heroes::CharacterProxyData(std::max(1, character.level()), character.oversurge_level(),
                                        character.power_level(), levels, first, second));
-    } catch (const base::Exception& error) {  // the other player's client may know more than this
+    } catch (const base::Exception& error) {  // the other player's client may know newer heroes
         Logger().Logf(platform::LogLevel::Warn, "Can't show the hero {0}: {1}",
                       character.character_template_i_d(), error);
         return nullptr;

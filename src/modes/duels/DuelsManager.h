@@ -17,8 +17,8 @@
 
 namespace modes {
 
-/// Duels between players: shows the heroes of both as the present lobby has them, tells the lobby
-/// which ones the player has chosen, and reports how the duel has ended. Main thread.
+/// Duels between players: shows the heroes of both players as described by the current lobby, tells
+/// the lobby which heroes the player has chosen, and reports the duel's result. Main thread.
 class DuelsManager : public platform::Manager,
                      public platform::LoginCallbacks,
                      public IPvPMatchConfiguration {
@@ -40,7 +40,8 @@ public:
 
     base::Observable<DuelSetupPtr> EventsAsObservable() const override { return _events; }
 
-    // What the last lobby says; null for no hero.
+    // These describe the current lobby, or the last one after it has ended. A hero is null if none
+    // was chosen.
     CharacterPtr SelfMainCharacter() const { return _self.Main.Hero.Value(); }
     CharacterPtr SelfBenchCharacter() const { return _self.Bench.Hero.Value(); }
     bool SelfIsReady() const { return _self.IsReady.Value(); }
@@ -61,19 +62,19 @@ public:
         return _opponent.Bench.Hero;
     }
     base::Observable<bool> LobbyOpponentIsReadyAsObservable() const { return _opponent.IsReady; }
-    /// Null where the lobby has none.
+    /// Null if the lobby has no game mode.
     GameModePtr GameMode() const { return _gameMode.Value(); }
     base::Observable<GameModePtr> GameModeAsObservable() const { return _gameMode; }
 
-    // Tell the present lobby; without one they do nothing.
+    // These update the player's data in the current lobby. Without a lobby they do nothing.
     base::Task<> SetLobbyPlayerReady(bool ready) override;
-    /// Sets whom the player brings; either may be null.
+    /// Sets the player's heroes. Either may be null.
     base::Task<> SetLobbyPlayerTeam(CharacterPtr mainCharacter, CharacterPtr benchCharacter);
 
-    // What a search for an opponent takes along.
+    // Data for the search for an opponent.
     static PlayerData CreatePlayerDataForMatchMaking(const CharacterPtr& mainCharacter,
                                                      const CharacterPtr& benchCharacter);
-    /// The pings; none while there are no measured ones.
+    /// Returns the pings of all measured regions, or nothing if none has been measured.
     std::optional<PlayerPrivateData> GetDuelsPrivateData() const;
 
     base::Task<ResolveDuelResponse> ResolveDuel(ResolveState resolveState,
@@ -82,7 +83,7 @@ public:
 
 private:
     using LobbyCharacter = trov::services::duels::game::v1::LobbyCharacter;
-    /// A hero as the lobby describes it, made anew only for another description.
+    /// A hero as described by the lobby. The hero is only recreated when its description changes.
     struct Slot {
         std::string Shown;
         base::BehaviorSubject<CharacterPtr> Hero;
@@ -104,10 +105,11 @@ private:
     Side _self, _opponent;
     const base::BehaviorSubject<GameModePtr> _gameMode;
 
-    std::string _lobbyID;  ///< to which the next two belong
+    std::string _lobbyID;  ///< the lobby that the next two members belong to
     PlayerData _data;
-    std::string _shownData;  ///< what the lobby has as the player's
-    /// What was written and isn't shown yet. As long as there is any, the lobby shows older data.
+    std::string _shownData;  ///< the player's data as last shown by the lobby
+    /// Data that was sent to the lobby but isn't shown there yet. Until this list is empty, the
+    /// lobby's data is outdated.
     std::vector<std::string> _onTheirWay;
     base::DisposableCollection _subs;
 };

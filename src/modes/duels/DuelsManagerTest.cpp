@@ -58,7 +58,7 @@ const platform::TestPlayer::ManagerTypes managers = {CreateManager<platform::Not
                                                      CreateManager<MatchMakingManager>,
                                                      CreateManager<DuelsManager>};
 
-/// Somebody with a hero.
+/// A player with a hero.
 struct Duelist {
     explicit Duelist(platform::TestPlayer& client) : Client(client) {
         Client.Get<FerroxManager>().SetAppVersion("1");
@@ -105,7 +105,7 @@ protected:
         you.emplace(other);
         base::RunFramesUntil(
             [this] { return client.Pushes.IsConnected("me") && client.Pushes.IsConnected("you"); });
-        // Both search for an opponent.
+        // Both players search for an opponent.
         std::vector<base::Task<MatchMakingManager::JoinLobbyNotification>> found;
         for (Duelist* const player : {&*me, &*you}) {
             auto& matches = player->Client.Get<MatchMakingManager>();
@@ -153,7 +153,7 @@ TEST_F(DuelsManagerTest, TwoClientsSeeEachOthersHeroesAndResolveTheirDuel) {
                 .Get();
         EXPECT_EQ(end->FightType, "duel");
         EXPECT_EQ(end->FightID, me->Start->fight_setup().fight_i_d());
-        // Winners of this mode get coins, also for their new rank.
+        // In this mode, only the winner gets coins, including those for a new rank.
         EXPECT_EQ(std::ranges::count(end->Transaction->TransactionEntries(), "currency/sc",
                                      [](const auto& entry) { return entry->ID(); }) > 0,
                   player == &*me);
@@ -185,13 +185,13 @@ TEST_F(DuelsManagerTest, ThePlayersLastChoiceCountsUntilTheLobbyShowsIt) {
         EXPECT_EQ(me->Duels.SelfMainCharacter()->TemplateID(), me->Hero->TemplateID());
         EXPECT_FALSE(me->Duels.LobbyOpponentMainCharacter());
     };
-    // The player changes his mind twice before the lobby shows either.
+    // The player changes the team twice before the lobby shows either change.
     const auto first = me->Duels.SetLobbyPlayerTeam(other, nullptr);
     const auto second = me->Duels.SetLobbyPlayerTeam(me->Hero, nullptr);
     show(me->Hero);
     show(other);
 
-    // What comes next still has the heroes.
+    // The next update must still contain the heroes.
     client.Get<FerroxManager>().SetRegions({{"near", 30}, {"near", 20}, {"unknown", 0}});
     EXPECT_EQ(me->Duels.GetDuelsPrivateData()->pings().at("near"), 30);
     EXPECT_EQ(me->Duels.GetDuelsPrivateData()->pings_size(), 1);

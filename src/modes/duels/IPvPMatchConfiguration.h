@@ -9,8 +9,8 @@
 
 namespace modes {
 
-/// What the screen of a match needs, whatever has led to it. The observables begin with the present
-/// value, which is null for none. Main thread.
+/// The data that the screen of a match needs, regardless of how the match came about. The
+/// observables start with the current value, which is null if there is none. Main thread.
 class IPvPMatchConfiguration {
 public:
     using DuelSetupPtr = std::shared_ptr<const trov::services::duels::game::v1::DuelSetup>;
@@ -20,7 +20,7 @@ public:
     virtual base::Observable<heroes::ICharacterPtr> OpponentBenchCharacterAsObservable() const = 0;
     virtual base::Observable<heroes::ICharacterPtr> SelfMainCharacterAsObservable() const = 0;
     virtual base::Observable<heroes::ICharacterPtr> SelfBenchCharacterAsObservable() const = 0;
-    /// The match as it starts; null again right after that.
+    /// Emits the match when it starts, immediately followed by null.
     virtual base::Observable<DuelSetupPtr> EventsAsObservable() const = 0;
     virtual base::Task<> SetLobbyPlayerReady(bool ready) = 0;
 };

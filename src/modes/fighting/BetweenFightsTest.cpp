@@ -24,7 +24,7 @@
 #include "trov/services/fighting/game/v1/pvp.pb.h"
 #include "trov/services/trials/game/v1/trials.pb.h"
 
-/// What the player sees and prepares between the fights of a mission.
+/// Tests of what the player sees and prepares between the fights of a mission.
 namespace modes {
 namespace {
 
@@ -81,7 +81,7 @@ protected:
         client.Assets.Put("characters", "p", Parse<CharactersManager::StatProfile>("i_d: 'p'"));
     }
 
-    /// The name is what is seen of it.
+    /// Returns a buff that the tests recognize by its name.
     static std::string Buff(const std::string& name) {
         auto buff = Parse<zek::assets::buffs::common::BuffTemplate>(
             "presentable {name_localized {translated: '" + name + "'}}");
@@ -120,7 +120,7 @@ protected:
     FightingManager& fighting = client.Get<FightingManager>();
 };
 
-/// "hero:health" of each.
+/// Returns "hero:health" for each hero.
 std::string Dump(const CharactersWithHealth& heroes) {
     std::vector<std::string> texts;
     for (const auto& hero : heroes) {
@@ -206,7 +206,7 @@ TEST_F(BetweenFightsTest, AnOpponentWithoutALookCostsTheLadderOnlyItself) {
     EXPECT_TRUE(fights[1].Won);
 }
 
-/// The names of a container's buffs.
+/// Returns the names of the buffs in a container.
 std::string Names(const zek::assets::buffs::common::BuffInstancesContainer& buffs) {
     std::string names;
     for (const auto& buff : buffs.buffs()) names += Name(buff) + " ";
@@ -348,7 +348,7 @@ TEST_F(BetweenFightsTest, MissionsKnowFightsComicStripsAndTags) {
     EXPECT_EQ(due("m", InterludeType::End), "");
     EXPECT_EQ(due("m", InterludeType::Encounter), "");
     EXPECT_EQ(due("m", InterludeType::Start), "story");
-    EXPECT_EQ(due("m", InterludeType::Start), "");  // it is told once
+    EXPECT_EQ(due("m", InterludeType::Start), "");  // an interlude is only told once
 }
 
 TEST_F(BetweenFightsTest, TheProgramsOwnStoryHasItsPanels) {

@@ -9,10 +9,11 @@
 
 namespace modes {
 
-/// A hero with the health that it has between fights, as a fraction of the most it can have, and
-/// with a heal that is being previewed. Main thread.
+/// A hero with its health between fights, as a fraction of its full health, and with an optional
+/// preview of a heal. Main thread.
 ///
-/// What is said of now follows the observable of the same name, and only while that is observed.
+/// The getters return the latest value of the observable of the same name. They are only up to date
+/// while that observable has a subscriber.
 class CharacterWithHealth : public heroes::CharacterWrapper {
 public:
     static constexpr float HealthEpsilon = 0.0001f;
@@ -21,9 +22,9 @@ public:
         return normalizedHealth + HealthEpsilon >= 1;
     }
 
-    /// A character whose health stays as it is, without pips.
+    /// Creates a character with constant health and without pips.
     CharacterWithHealth(heroes::ICharacterPtr character, float normalizedHealth);
-    /// `pips` are followed only where there are some at first.
+    /// `pips` is only used if `initialPips` has a value.
     CharacterWithHealth(heroes::ICharacterPtr character, float initialHealth,
                         const base::Observable<float>& health, std::optional<int32_t> initialPips,
                         const base::Observable<int32_t>& pips);
@@ -36,16 +37,16 @@ public:
     const base::Observable<float>& NormalizeHealthWithPendingHealAsObservable() const {
         return _healthWithPendingHeal;
     }
-    /// Previews a heal of so many hit points; 0 ends the preview.
+    /// Previews a heal by this many hit points. 0 ends the preview.
     void SetPendingHeal(float heal) const;
 
-    /// Whether the hero has pips at all.
+    /// Returns whether the hero has pips.
     bool TracksPips() const { return _tracksPips; }
     int32_t Pips() const { return _now->Pips; }
     const base::Observable<int32_t>& PipsAsObservable() const { return _pips; }
 
 private:
-    /// Apart from the hero: the observables may outlive it.
+    /// Separate from the hero, because the observables may outlive it.
     struct State {
         float Health;
         float HealthWithPendingHeal;
@@ -54,7 +55,7 @@ private:
 
     const bool _tracksPips;
     const std::shared_ptr<State> _now;
-    const base::BehaviorSubject<float> _pendingHeal;  ///< as a fraction
+    const base::BehaviorSubject<float> _pendingHeal;  ///< as a fraction of the full health
     const base::Observable<float> _health;
     const base::Observable<float> _healthWithPendingHeal;
     const base::Observable<int32_t> _pips;

@@ -31,7 +31,7 @@ DebugAutoResolveEncounterResponse Resolved(bool success) {
     return response;
 }
 
-/// None where the player has arrived where he wanted to.
+/// Returns nothing if the player has reached the requested node.
 std::optional<DebugAutoResolveEncounterResponse> RedirectionIn(const EncounterOpResponse& reply) {
     using missions::services::missions::game::v1::MoveRedirected;
     const auto redirected =
@@ -63,7 +63,8 @@ base::Task<DebugAutoResolveEncounterResponse> DebugFightingManager::Debug_AutoRe
     const auto hold = Hold();
     const auto mission =
         Root().MustGetManagerOfType<MissionManager>().GetMission(request.mission_id());
-    // The map comes with the definition, if there is one.
+    // The map is part of the mission's asset. Stop waiting after a while, because the asset may not
+    // exist.
     const auto nothing = base::Timer(std::chrono::seconds(10)).Select([](auto) {
         return missions::MissionAssetPtr();
     });
@@ -97,7 +98,8 @@ base::Task<DebugAutoResolveEncounterResponse> DebugFightingManager::ResolveFight
     for (const std::string& id : fighting.GetMissionCharacterIDs(
              Root().MustGetManagerOfType<MissionManager>().GetMission(request.mission_id()))) {
         auto hero = roster.TryGetCharacter(id);
-        if (hero && team.size() < 2) team.push_back(std::move(hero));  // no more can fight
+        // A team has at most two heroes.
+        if (hero && team.size() < 2) team.push_back(std::move(hero));
     }
     const auto [setup, reply] =
         co_await fighting.MoveToAndStartFight(request.mission_id(), request.node_id(), team);

@@ -6,7 +6,8 @@
 
 namespace modes {
 
-/// Fights that developers put together, and missions' encounters that end without being played.
+/// Starts fights that developers have configured, and resolves encounters of missions without
+/// playing them.
 class DebugFightingManager : public platform::Manager {
 public:
     using StartRequest = trov::services::fighting::diagnostic::DebugStartFightRequest;
@@ -19,14 +20,14 @@ public:
 
     explicit DebugFightingManager(platform::Root& root);
 
-    // For the `FightingManager`.
+    // Used by `FightingManager`.
     base::Task<trov::services::fighting::common::v1::FightSetup> Debug_StartFight(
         StartRequest request);
     base::Task<ResolveResponse> Debug_ResolveFight(ResolveRequest request,
                                                    platform::CallOptions options = {});
 
-    /// Goes to the node and ends its encounter as asked. The move may lead into another mission:
-    /// then nothing is resolved. Fails while a fight is active.
+    /// Moves to the node and resolves its encounter with the requested result. If the move leads to
+    /// another mission instead, nothing is resolved. Fails while a fight is active.
     base::Task<AutoResolveResponse> Debug_AutoResolvedEncounter(AutoResolveRequest request);
 
 private:

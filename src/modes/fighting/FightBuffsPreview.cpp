@@ -8,7 +8,7 @@ using zek::assets::buffs::common::BuffInstancesContainer;
 
 namespace {
 
-/// Whom a mission's buffs are for, by their owner; null for an owner who has no part in the fight.
+/// Returns the list for this owner's buffs, or null if the owner takes no part in the fight.
 BuffInstancesContainer* TargetOf(FightBuffsPreview& fight, std::string_view owner) {
     FightEncounterTeamBuffsPreview &left = fight.LeftTeamBuffs, &right = fight.RightTeamBuffs;
     const std::pair<std::string_view, BuffInstancesContainer*> targets[] = {

@@ -4,13 +4,14 @@
 #include "platform/buffs/ActiveBuffs.h"
 #include "zek/assets/buffs/common/buffs.pb.h"
 
-/// The buffs that hold in a fight, by whom they are for. A preview says what holds at that moment.
+/// Previews of the buffs that apply in a fight, grouped by their targets. A preview isn't updated
+/// after it was created.
 namespace modes {
 
 struct FightEncounterCharacterBuffsPreview {
     using BuffInstancesContainer = zek::assets::buffs::common::BuffInstancesContainer;
 
-    /// The hero's own, and then what the mission puts on it.
+    /// Returns the hero's static buffs, followed by those from the mission.
     BuffInstancesContainer CharacterBuffs() const;
 
     platform::ActiveBuffs::Buffs ActiveCharacterBuffs;
@@ -29,12 +30,12 @@ struct FightEncounterTeamBuffsPreview {
 };
 
 struct FightBuffsPreview {
-    /// Adds what the mission brings: its active buffs are the player's, the others say whose they
-    /// are.
+    /// Adds the mission's buffs. Its active buffs apply to the player's team; all others name their
+    /// target.
     void ApplyEncounterBuffs(const missions::EncounterBuffsPreview& encounter);
 
     zek::assets::buffs::common::BuffInstancesContainer FightBuffs;
-    FightEncounterTeamBuffsPreview LeftTeamBuffs;  ///< the player's
+    FightEncounterTeamBuffsPreview LeftTeamBuffs;  ///< the player's team
     FightEncounterTeamBuffsPreview RightTeamBuffs;
 };
 

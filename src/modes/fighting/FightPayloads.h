@@ -6,8 +6,8 @@
 #include "missions/state/MissionPayload.h"
 #include "platform/core/Logger.h"
 
-/// What missions and replies carry of fights, packed. None or null for another type, and for
-/// damaged data, which is logged.
+/// Unpacks the fight data of missions and replies. The functions return nothing or null if the data
+/// is of another type or damaged. Damaged data is also logged.
 namespace modes::FightPayloads {
 
 void LogDamaged(platform::Logger& logger, const google::protobuf::Descriptor& type);

@@ -5,8 +5,8 @@
 
 namespace modes {
 
-/// The report, still without the fight's id, of a fight that ends before its first frame: all have
-/// the health with which they came. Fails for a team without a main hero.
+/// Returns the report of a fight that ends before its first frame, so that all heroes still have
+/// their starting health. The fight's ID isn't set. Fails if a team has no main hero.
 trov::assets::fighting::common::encounters::FightEncounterResolveData FightResolveFromSetup(
     const trov::services::fighting::common::v1::FightSetup& setup);
 

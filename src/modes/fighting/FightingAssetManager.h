@@ -5,7 +5,7 @@
 
 namespace modes {
 
-/// The config assets of fights, which `PreloadAll` has in memory before one begins.
+/// The config assets of fights. `PreloadAll` loads them before a fight begins.
 class FightingAssetManager : public simulation::SimulationAssetManager {
 public:
     using CharacterStats = trov::assets::fighting::common::CharacterStats;

@@ -27,7 +27,7 @@ FightResolveCharacter TeamMember(const heroes::ICharacter& hero) {
     return member;
 }
 
-/// The reply's setup, which keeps the whole reply. Fails where there is none.
+/// Returns the reply's setup, which keeps the whole reply alive. Throws if the reply has none.
 template <class Reply>
 FightingManager::FightSetupPtr SetupIn(Reply reply) {
     if (!reply.has_fight_setup()) {

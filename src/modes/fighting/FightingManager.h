@@ -34,37 +34,37 @@ namespace modes {
 class FightingMissionVars;
 struct FightBuffsPreview;
 
-/// What the sampler of a running fight wants to be done with its sample.
+/// What to do with the sample that a `FightSampler` has filled.
 enum class FightSampleResult {
     Report,
-    Skip,           ///< nothing to tell this time
-    Stop,           ///< nor ever again
-    ReportAndStop,  ///< the last one
+    Skip,           ///< there is nothing to report this time
+    Stop,           ///< don't report anything, and take no more samples
+    ReportAndStop,  ///< report this sample, and take no more
 };
 
-/// A frame of a fight in which the players' simulations differed.
+/// The dump of a frame in which the players' simulations differed.
 struct DesyncFrameDumpUpload {
     int32_t ActorID = 0;
     std::string DumpJSON;
 };
 
-/// What came of an upload.
+/// The server's reply to an upload.
 struct FinalizeFightInfo {
     std::string FightID;
     std::string FightType;
     std::vector<std::string> DesyncFrameDumpURIs;
 };
 
-/// The player's heroes who defend one encounter of a mission; either id may be empty.
+/// The player's heroes who defend one encounter of a mission. Either hero's ID may be empty.
 struct PvpFightEncounterDefenders {
     std::string EncounterID;
     std::string MainDefenderID;
     std::string BenchDefenderID;
 };
 
-/// Speaks with the server of all fights: starts them, tells how they go and how they have ended,
-/// and knows what missions say of theirs. One fight at a time is active, from its start until its
-/// end is reported or the player logs out. Main thread.
+/// Handles all communication with the server about fights: starts them, reports their progress and
+/// their result, and reads the fight data of missions. One fight at a time is active, from its
+/// start until its result is reported or the player logs out. Main thread.
 class FightingManager : public platform::Manager,
                         public platform::LoginCallbacks,
                         public economy::IBrokeragePresentationProvider {
@@ -90,7 +90,7 @@ public:
     using CharacterPtr = std::shared_ptr<const heroes::ICharacter>;
     using CharacterList = std::vector<CharacterPtr>;
     using Ids = std::vector<std::string>;
-    /// Tells of the running fight: fills the sample, which is empty at first.
+    /// Fills the sample, which is initially empty, with the state of the running fight.
     using FightSampler = std::function<FightSampleResult(FightSample& sample)>;
 
     explicit FightingManager(platform::Root& root);
@@ -100,15 +100,15 @@ public:
     base::Task<> OnLogin() override;
     base::Task<> OnLogout() override;
 
-    /// Null while there is none.
+    /// Null if no fight is active.
     FightIdentifierPtr ActiveFight() const { return _activeFight.Value(); }
     base::Observable<FightIdentifierPtr> ActiveFightAsObservable() const { return _activeFight; }
 
-    // Starts. The fight becomes the active one, in the place of any other; one that fails changes
-    // nothing, and one that is answered after a logout fails.
+    // These start a fight, which then replaces the active one. If starting fails, the active fight
+    // stays the same. It also fails if the player logs out before the server has replied.
 
-    /// Without a setup nothing has started: the move may lead into another mission, as the reply
-    /// tells. That is null where nobody knows the mission.
+    /// The setup is null if no fight has started, for example because the move has led to another
+    /// mission; the reply contains the details. The reply is null if the mission is unknown.
     base::Task<std::pair<FightSetupPtr, EncounterReplyPtr>> MoveToAndStartFight(
         std::string missionID, std::string nodeID, CharacterList heroes);
     base::Task<FightSetupPtr> StartStandaloneFight(std::string tutorialStageID,
@@ -117,16 +117,16 @@ public:
     base::Task<FightSetupPtr> StartDebugFight(
         trov::services::fighting::diagnostic::DebugStartFightRequest request);
 
-    // Others start these, and tell of it.
+    // Called when another manager has started a fight.
     void OnDuelStarted(std::string fightID);
     void OnTrialFightStarted(std::string trialID, std::string fightID);
 
-    /// The fight is over, and there is nothing to report. Another one stays active.
+    /// Ends the fight without reporting a result. Does nothing if another fight is active.
     void DropFight(const std::string& fightID);
 
-    // Starts of missions with their teams.
+    // These start missions with a team of heroes.
 
-    /// Leaves out whom the player doesn't have. Null where the mission has no data of fights.
+    /// Ignores heroes whom the player doesn't own. Returns null if the mission has no fight data.
     base::Task<FightMissionDataPtr> StartFightMission(std::string missionID, Ids heroIDs);
     base::Task<MissionStatesResponse> StartFightMission(const std::string& missionID,
                                                         const CharacterList& heroes);
@@ -135,44 +135,45 @@ public:
                                                            const std::string& opponentEntityID,
                                                            const CharacterList& heroes);
 
-    // What a fight would be like. Nothing starts.
+    // These return the setup that a fight would have, without starting it.
     base::Task<FightSetupPtr> PreviewMissionFight(std::string missionID, std::string encounterID,
                                                   Ids playerHeroIDs);
     base::Task<FightSetupPtr> PreviewStandaloneFight(std::string standaloneFightEncounterID);
 
-    /// Reports how the active fight has ended; the report needs no id. Null where there is none.
-    /// From then on no fight is active, even if the server can't be reached.
+    /// Reports the result of the active fight. The report's ID is filled in. Returns null if no
+    /// fight is active. Afterwards no fight is active, even if the server can't be reached.
     base::Task<FightEndPtr> EndActiveFight(FightResultState result,
                                            FightEncounterResolveData report);
-    /// Whether the last report has failed in a way that another attempt may mend.
+    /// Returns whether the last report has failed with an error for which a retry makes sense.
     bool CanReportAgain() const;
-    /// Sends it once more. The server counts the fight once, even if it has got the first report.
+    /// Sends the last report again. The server counts the fight only once, even if it has received
+    /// the first report.
     base::Task<FightEndPtr> SendReport();
-    /// The end that is still to be finalized, or null.
+    /// Returns the result that still has to be finalized, or null.
     FightEndPtr WaitingForFinalization() const { return _waitingForFinalization; }
     base::Observable<FightEndPtr> FightEndAsObservable() const { return _fightEnd; }
-    /// Uploads what the server wants to have of the fight that has ended, and forgets its end. None
-    /// where nothing was sent.
+    /// Uploads the data that the server wants to have of the finished fight, and discards the
+    /// fight's result. Returns nothing if nothing was uploaded.
     base::Task<std::optional<FinalizeFightInfo>> FinalizeFight(
         std::string replayJSON, std::string combatLogJSON,
         std::vector<DesyncFrameDumpUpload> desyncFrameDumps = {}, std::string clientCommitSHA = "",
         std::string lattixCommitSHA = "");
 
-    // The stream that tells the server how the active fight goes. Whatever happens to it, the fight
-    // doesn't notice.
+    // The stream that reports the progress of the active fight to the server. Its errors don't
+    // affect the fight.
     void SetFightSampler(FightSampler sampler) { _sampler = std::move(sampler); }
-    /// Null before it is there.
+    /// Null until the config has loaded.
     std::shared_ptr<const FightingConfigMessage> FightingConfig() const { return _config; }
     uint32_t SamplePeriodSeconds() const;
-    /// Ends the tracking of the fight as if the connection broke.
+    /// Breaks the stream as if the connection had been lost.
     void Debug_BreakFightTrackingStream();
 
-    // What missions say of their fights; null, false or empty where they say nothing. The mission
-    // may be null.
-    /// Asks the server.
+    // These read the fight data of missions. They return null, false or an empty list if the
+    // mission has none. The mission may be null.
+    /// Fetches the data from the server.
     base::Task<FightMissionDataPtr> GetFightMission(std::string missionID);
     FightMissionDataPtr GetFightMissionFromData(const missions::MissionPayloadPtr& data) const;
-    /// The fight that the player must go on with.
+    /// Returns the fight that the player has left and must continue.
     LockedFightPtr GetLockedFight(const missions::MissionPtr& mission) const;
     base::Observable<LockedFightPtr> ObserveLockedFight(const missions::MissionPtr& mission) const;
     CharacterList GetLockedFightCharacters(const missions::MissionPtr& mission) const;
@@ -180,29 +181,30 @@ public:
     bool HasFightOutstanding(const missions::MissionPtr& mission) const;
     Ids GetPreviouslyUsedCharacters(const missions::MissionPayloadPtr& data) const;
     Ids GetMissionCharacterIDs(const missions::MissionPtr& mission) const;
-    /// What is to be fought on a node; none where that is no fight.
+    /// Returns the fight on a node, or nothing if the node has no fight.
     std::optional<FightEncounter> GetFightEncounter(const missions::NodeWithState& node) const;
     bool IsFightEncounter(const missions::NodeWithState& node) const;
 
-    // The mission's heroes between its fights.
-    /// The team that the player still has, with the health that the mission tells from now on.
+    // The player's heroes between the fights of a mission.
+    /// Returns the team members whom the player still owns. Their health follows the mission's
+    /// data.
     CharactersWithHealth GetFightEncounterTeam(const missions::MissionPtr& mission) const;
     base::Observable<Ids> ObserveTeamCharacters(const missions::MissionPtr& mission) const;
 
-    // Opponents. Null for nobody, and for heroes whom config doesn't know. `opponentsData` is what
-    // a mission tells of a fight that has begun; null for nothing.
+    // Opponents. These return null if there is no opponent or the config doesn't contain the hero.
+    // `opponentsData` is the mission's data on a fight that has already begun. It may be null.
     using OpponentsData = google::protobuf::RepeatedPtrField<FightResolveCharacter>;
-    /// Enough for portraits and lists.
+    /// Only has the data that portraits and lists need.
     CharacterWithHealthPtr GetFightEncounterOpponent(
         const FightEncounterCharacter& character,
         const OpponentsData* opponentsData = nullptr) const;
-    /// With stats and buffs.
+    /// Also has stats and buffs.
     CharacterWithHealthPtr GetFightEncounterOpponentWithFullDetails(
         const FightEncounterCharacter& character,
         const OpponentsData* opponentsData = nullptr) const;
-    /// One fight of a trial's tier. Either opponent may be null.
+    /// A fight in a tier of a trial. Either opponent may be null.
     struct TrialTierFight {
-        int32_t Index = 0;  ///< its place on the tier's ladder
+        int32_t Index = 0;  ///< its position on the tier's ladder
         bool Won = false;
         bool Current = false;
         CharacterWithHealthPtr Main, Bench;
@@ -211,33 +213,36 @@ public:
         const trov::services::trials::game::v1::TrialState& state) const;
     CharacterWithHealthPtr BuildTrialOpponent(
         const trov::services::trials::game::v1::OpponentCharacter& opponent) const;
-    /// The opponents on all nodes; only one of each template if `uniqueTemplates`.
+    /// Returns the opponents on all nodes. With `uniqueTemplates`, only the first opponent of each
+    /// template is returned.
     CharactersWithHealth GetAllOpponents(const missions::MissionPtr& mission,
                                          bool uniqueTemplates) const;
 
-    // The buffs that will hold, also those that the heroes bring along, of whom the first fights
-    // and the second waits. With an error the preview is empty.
+    // Previews of the buffs that will apply in a fight, including those of the heroes themselves.
+    // The first hero is the main fighter and the second one starts on the bench. If there is an
+    // error, the preview is empty.
     using BuffsPreview = std::pair<FightBuffsPreview, std::exception_ptr>;
     BuffsPreview GetBuffPreviewForFightMission(const missions::MissionWithState& mission) const;
     BuffsPreview GetBuffPreviewForFightEncounter(const missions::MissionWithState& mission,
                                                  const missions::NodePtr& fightEncounterNode,
                                                  const CharacterList& characters) const;
 
-    /// By the missions' ids.
+    /// By mission ID.
     using MissionVars = std::map<std::string, std::shared_ptr<const FightingMissionVars>>;
     const MissionVars& FightingMissionIDsToVars() const { return _missionVars; }
     base::Observable<MissionVars> FightingMissionIDsToVarsAsObservable() const;
 
-    // Heroes who defend a player's mission against others. The server keeps them.
+    // The heroes who defend a player's mission against other players. They are stored on the
+    // server.
     using DefendersResponse = trov::services::fighting::game::v1::GetPvpMissionDefendersResponse;
-    /// Fails for an empty list.
+    /// Fails if the list is empty.
     base::Task<> SaveDefendersForPvpMission(std::string missionID,
                                             std::vector<PvpFightEncounterDefenders> defenders);
     base::Task<> ClearAllDefendersForPvpMission(std::string missionID);
     base::Task<DefendersResponse> GetMyConfiguredDefendersForPvpMission(std::string missionID);
     base::Task<DefendersResponse> GetOpponentConfiguredDefendersForPvpMission(std::string missionID,
                                                                               std::string entityID);
-    /// Lets others attack it.
+    /// Allows other players to attack the mission.
     base::Task<> ActivatePvpMission(std::string missionID);
     base::Task<> DeactivatePvpMission(std::string missionID);
 
@@ -250,7 +255,7 @@ private:
     using TrackFightRequest = trov::services::fighting::game::v1::TrackFightRequest;
     struct Report;
 
-    /// Fails when the player has logged out since `_session` had that number.
+    /// Throws if the player has logged out since `session` was copied from `_session`.
     void ExpectSession(int session) const;
     void Forget();
 
@@ -277,7 +282,7 @@ private:
     void MarkTrackedFightFinishing();
     base::Task<> Track(TrackedFightPtr fight);
     base::Task<> OnSampleTick(TrackedFightPtr fight);
-    // False, and logged, for what can't be written.
+    // These return false and log the error if writing fails.
     base::Task<bool> ConnectTracked(TrackedFightPtr fight, const char* what);
     base::Task<bool> WriteTracked(TrackedFightPtr fight, TrackFightRequest request,
                                   const char* what);
@@ -290,8 +295,8 @@ private:
     const base::BehaviorSubject<FightIdentifierPtr> _activeFight;
     const base::BehaviorSubject<FightEndPtr> _fightEnd;
     FightEndPtr _waitingForFinalization;
-    std::shared_ptr<Report> _report;  ///< the one that the server hasn't answered yet
-    int _session = 0;                 ///< another number after each logout and for another player
+    std::shared_ptr<Report> _report;  ///< not answered by the server yet
+    int _session = 0;                 ///< changes with each logout and each new player
     platform::PlayerFeed _feed{*this, [this] { Forget(); }};
 
     MissionVars _missionVars;
@@ -300,7 +305,7 @@ private:
     std::optional<platform::TypedAssetBehaviorSubject<FightingConfigMessage>> _configAssets;
     std::shared_ptr<const FightingConfigMessage> _config;
     FightSampler _sampler;
-    TrackedFightPtr _tracked;  ///< the one whose stream is open
+    TrackedFightPtr _tracked;  ///< the fight whose stream is open
     base::DisposableCollection _subs;
 };
 

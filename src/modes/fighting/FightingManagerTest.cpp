@@ -59,7 +59,7 @@ protected:
                CreateManager<missions::campaigns::CampaignManager>, CreateManager<FightingManager>,
                CreateManager<DebugFightingManager>, CreateManager<missions::MissionManager>}) {}
 
-    /// As a new player who has all that the program brings along.
+    /// Logs in as a new player, with all content of the game.
     void PlayWithContent() {
         client.Server.Get<localserver::MissionsService>();
         const base::TestFolder folder;
@@ -75,7 +75,8 @@ protected:
         client.Get<heroes::CharactersManager>().OnLogin().Get();
     }
 
-    /// Answers the method with this reply, and keeps what was asked last.
+    /// Makes the server answer the method with this reply. Returns an object that receives the
+    /// latest request.
     template <class Request, class Reply>
     std::shared_ptr<Request> Answer(const char* service, const char* method, Reply reply) {
         const auto asked = std::make_shared<Request>();
@@ -87,7 +88,7 @@ protected:
         return asked;
     }
 
-    /// The server's next standalone fight has this id; without one it forgets the setup.
+    /// Sets the ID of the server's next standalone fight. If it is empty, the reply has no setup.
     void AnswerStart(const std::string& fightID) {
         StartStandaloneFightResponse reply;
         if (!fightID.empty()) reply.mutable_fight_setup()->set_fight_i_d(fightID);
@@ -220,7 +221,7 @@ TEST_F(FightingManagerTest, AStartWithoutASetupChangesNothing) {
         Answer<MoveToAndStartEncounterRequest>(missionService, "MoveToAndStartEncounter", reply);
         return fighting.MoveToAndStartFight("pier", "brawl", {}).Get();
     };
-    EXPECT_FALSE(move({}).second);  // nobody knows the mission
+    EXPECT_FALSE(move({}).second);  // the mission is unknown
     client.Get<missions::MissionManager>().GetMission("pier");
     EncounterOpResponse damaged;
     *damaged.mutable_start_executor_data() = Pack(FightSetup());
@@ -305,7 +306,7 @@ TEST_F(FightingManagerTest, WhoeverGoesOnWithoutAnAnswerLearnsWhatHasChanged) {
 TEST_F(FightingManagerTest, ALogoutForgetsTheFightAndLateAnswers) {
     fighting.OnLogin().Get();
     Start("f");
-    fighting.OnLogin().Get();  // again, as the same player
+    fighting.OnLogin().Get();  // the same player logs in again
     EXPECT_TRUE(fighting.ActiveFight());
 
     const auto startsLate = client.Server.HoldNext(FightingServiceMethods::StartStandaloneFight);
@@ -342,7 +343,7 @@ TEST_F(FightingManagerTest, UploadsWhatTheServerWantsAndForgetsTheEnd) {
         const char* Reply;
         const char* Replay;
         std::vector<DesyncFrameDumpUpload> Dumps;
-        std::string Sent;  ///< nothing where it is empty
+        std::string Sent;  ///< empty if nothing is sent
     } cases[] = {
         {"fight_i_d: 'f' upload_replay: true", "{}", {}, "replay"},
         {"fight_i_d: 'f' upload_replay: true upload_combat_log: true", "{}", {}, "replay log"},
@@ -374,7 +375,7 @@ TEST_F(FightingManagerTest, UploadsWhatTheServerWantsAndForgetsTheEnd) {
     }
 }
 
-/// A server of tracking streams that does what the test says.
+/// A server for tracking streams that behaves as the test demands.
 class Tracker {
 public:
     enum class Mood { Refuses, Listens };
@@ -383,7 +384,7 @@ public:
         server.HandleDuplex(FightingServiceMethods::TrackFight, Handler());
     }
 
-    /// Streams opened from now on stay open after the client has said all.
+    /// Streams that are opened from now on stay open even after the client has completed them.
     void NeverAnswer() { _server.HandlePush(FightingServiceMethods::TrackFight, Handler()); }
 
     void Set(Mood mood) {
@@ -469,12 +470,12 @@ protected:
     void AwaitServer(const std::string& line) {
         base::RunFramesUntil([&] { return server.Has(line); });
     }
-    /// A second passes, and whatever it leads to.
+    /// Lets a second pass and waits for everything that it causes.
     void Tick() {
         client.Clock.Advance(1s);
         Settle();
     }
-    /// The number of seconds until the server has heard something new.
+    /// Returns the number of seconds until the server receives something new.
     int TicksUntilHeard() {
         const size_t before = server.Log().size();
         int ticks = 0;
@@ -534,7 +535,7 @@ TEST_F(FightTrackingTest, EachFightHasItsStreamUntilItsEnd) {
     AwaitServer("1 at 3");
     EXPECT_FALSE(server.Has("1 at 2"));
 
-    // Another fight in its place ends it at once.
+    // Starting another fight ends the tracking at once.
     StartTracked("g");
     AwaitServer("1 ends");
     EXPECT_FALSE(server.Has("1 is complete"));
@@ -598,7 +599,7 @@ TEST_F(FightingManagerTest, HeroesAndOpponentsKeepTheHealthWithWhichTheyLeaveANo
     EXPECT_EQ(second->right().main().starting_health().value(), 16384);
     EXPECT_FALSE(second->right().bench().has_starting_health());
 
-    // Who was knocked out stays out of it.
+    // Opponents who were knocked out take no part in the next fight.
     for (const char* const right : {"main { character: 'torv' health {} } bench { character: "
                                     "'tock' health { value: 9000 } }",
                                     "main { character: 'tock' health { value: 9000 } }"}) {
@@ -622,9 +623,10 @@ TEST_F(FightingManagerTest, HeroesAreAsStrongAsTheirPagesSay) {
     const auto heroes = client.Get<heroes::CharactersManager>().Characters();
     const auto hero = *std::ranges::find_if(
         heroes, [](const auto& each) { return each->TemplateID() == "aska"; });
-    /// In the fight; a line for each stat that is another one on the hero's page.
+    /// Returns the hero's stats in the fight, and those of them that differ from the hero's page.
     const auto strength = [&] {
-        for (int frame = 0; frame < 2; ++frame) base::MainThread::RunFrame();  // stats follow
+        // Let the hero's stats update.
+        for (int frame = 0; frame < 2; ++frame) base::MainThread::RunFrame();
         const auto setup =
             fighting.PreviewMissionFight("harbor-lights", "brawl", {hero->ID()}).Get();
         std::pair<std::string, std::string> told;
@@ -658,7 +660,7 @@ TEST_F(FightingManagerTest, HeroesAreAsStrongAsTheirPagesSay) {
     EXPECT_NE(armed.first, bare.first);
     EXPECT_EQ(armed.second, "percent_health 10 ") << "what two runes of a set add";
 
-    // A mode of duels changes only what it has rules for.
+    // A duel mode only changes the stats that it has rules for.
     using localserver::DuelSetups;
     const auto duel = client.Server.Players.Run(client.Id, [&](localserver::Player&) {
         DuelSetups::Side side{.PlayerID = client.Id};
@@ -700,7 +702,8 @@ TEST_F(FightingManagerTest, ReadsWhatMissionsSayOfTheirFights) {
         const auto locked = fighting.GetLockedFight(mission);
         EXPECT_EQ(locked ? base::Join(locked->character_i_ds(), " ") : "", each.Locked);
         EXPECT_EQ(fighting.IsCharacterLockedIn(mission, "x"), locked != nullptr);
-        EXPECT_TRUE(fighting.GetLockedFightCharacters(mission).empty());  // not the player's
+        // The player doesn't own them.
+        EXPECT_TRUE(fighting.GetLockedFightCharacters(mission).empty());
     }
     auto damaged = Pack(FightMissionData());
     damaged.set_value("\xFF");

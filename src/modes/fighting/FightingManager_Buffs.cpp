@@ -8,7 +8,7 @@
 #include "platform/core/Root.h"
 #include "trov/assets/fighting/common/encounters/encounters.pb.h"
 
-/// The buffs that will hold in a fight.
+/// Previews of the buffs that will apply in a fight.
 namespace modes {
 
 using platform::BuffsManager;
@@ -16,8 +16,8 @@ using platform::BuffTemplateResolutionContext;
 
 namespace {
 
-/// Adds what a hero brings along: nothing for null and for one that is only shown. Returns null or
-/// the error.
+/// Adds the hero's own buffs to the preview. Does nothing if the hero is null or only a proxy.
+/// Returns the error, or null if there was none.
 std::exception_ptr AddBuffsOf(const heroes::ICharacter* character, BuffsManager& buffs,
                               BuffTemplateResolutionContext& context,
                               FightEncounterCharacterBuffsPreview& preview) {

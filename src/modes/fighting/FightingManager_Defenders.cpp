@@ -3,7 +3,7 @@
 #include "trov/assets/fighting/common/encounters/encounters.pb.h"
 #include "trov/services/fighting/game/v1/pvp.pb.h"
 
-/// The heroes who defend a mission of the player's against other players. The server keeps them.
+/// The heroes who defend a player's mission against other players. They are stored on the server.
 namespace modes {
 
 using namespace trov::services::fighting::game::v1;

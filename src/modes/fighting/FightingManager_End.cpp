@@ -27,7 +27,7 @@ using missions::services::missions::common::v1::RESOLVE_STATE_SUCCESS;
 
 namespace {
 
-/// What the replies to all kinds of fights tell alike.
+/// Reads the fields that the replies for all types of fights have in common.
 template <class Reply>
 FightEnd EndOf(const char* type, const Reply& reply) {
     FightEnd end;
@@ -45,7 +45,7 @@ void ReadPostMatch(const Reply& reply, FightEnd& end) {
     end.AddressableKeysToLoad.assign(keys.begin(), keys.end());
 }
 
-/// Asks how things stand where the fight was fought.
+/// Fetches the current state of the mission or trial that the fight belongs to.
 base::AnyTask Refresh(platform::Root& root, const FightIdentifier& fight) {
     if (fight.FightType == FightType::Encounter) {
         return root.MustGetManagerOfType<missions::MissionManager>().RefreshMission(
@@ -59,12 +59,13 @@ base::AnyTask Refresh(platform::Root& root, const FightIdentifier& fight) {
 
 }  // namespace
 
-/// How a fight has ended, as it is sent until the server answers.
+/// The result of a fight, kept until the server has replied to it.
 struct FightingManager::Report {
     FightIdentifier Fight;
     FightingManager::ResolveState State{};
     FightEncounterResolveData Data;
-    /// Always the same: a server whose answer was lost gives it again, and counts the fight once.
+    /// The same for all attempts. The server then counts the fight only once, and repeats its reply
+    /// if the first one was lost.
     std::string Nonce = base::NewGuid();
     bool CanBeRepeated = false;
 };
@@ -103,7 +104,7 @@ base::Task<FightEndPtr> FightingManager::SendReport() {
     }
     ExpectSession(session);
     const auto published = std::make_shared<const FightEnd>(std::move(end));
-    if (_report != report) co_return published;  // another fight has ended meanwhile
+    if (_report != report) co_return published;  // another fight has ended in the meantime
     _report = nullptr;
     _waitingForFinalization = published;
     _fightEnd.OnNext(published);
@@ -185,8 +186,8 @@ base::Task<std::optional<FinalizeFightInfo>> FightingManager::FinalizeFight(
     std::vector<DesyncFrameDumpUpload> desyncFrameDumps, std::string clientCommitSHA,
     std::string lattixCommitSHA) {
     const auto hold = Hold();
-    // Whoever goes on without an answer doesn't want it any more, but the server may have counted
-    // the fight.
+    // If the player continues without a reply, the report is dropped. The server may have counted
+    // the fight all the same, so fetch the current state.
     if (const auto report = std::exchange(_report, nullptr)) {
         base::FireAndForget(Refresh(Root(), report->Fight), [hold](const std::exception_ptr&) {});
     }

@@ -11,7 +11,7 @@
 #include "trov/services/gears/common/v1/gears.pb.h"
 #include "trov/services/trials/game/v1/trials.pb.h"
 
-/// Whom the player will face.
+/// The player's opponents.
 namespace modes {
 
 using namespace trov::assets::fighting::common::encounters;
@@ -90,7 +90,7 @@ CharacterWithHealthPtr FightingManager::ShowOpponent(const std::string& template
             templateID, cosmetic, progression);
         if (!hero) return nullptr;
         return std::make_shared<const CharacterWithHealth>(std::move(hero), health);
-    } catch (const base::Exception& error) {  // its cosmetic; the others can be shown all the same
+    } catch (const base::Exception& error) {  // an unknown cosmetic must not hide the others
         Logger().Logf(platform::LogLevel::Warn, "FightingManager: no opponent {0}: {1}", templateID,
                       error.what());
         return nullptr;

@@ -15,7 +15,7 @@ using namespace trov::assets::fighting::common::encounters;
 
 namespace {
 
-/// An empty record for none.
+/// Returns the hero's record, or an empty one if the hero isn't in the team.
 const FightResolveCharacter& TeamMember(const FightingManager::FightMissionDataPtr& data,
                                         const std::string& heroID) {
     if (data) {

@@ -11,14 +11,14 @@ namespace modes {
 using namespace trov::services::fighting::game::v1;
 using platform::LogLevel;
 
-/// The stream of one fight, through all its connections.
+/// The tracking of one fight, across all its connections.
 struct FightingManager::TrackedFight {
     using StreamConnection = platform::StreamConnection<TrackFightRequest, TrackFightResponse>;
 
     static constexpr int MaxReconnectBackoffTicks = 30;
 
-    /// A connection that the server refuses takes some writes before that shows: it was good only
-    /// once it has carried samples for more than one tick.
+    /// If the server refuses a connection, the first writes still succeed. So a new connection only
+    /// counts as good once it has carried samples for more than one tick.
     void OnBroken() {
         IsBroken = true;
         const bool wasGood = !IsReconnected || Samples > 1;
@@ -30,10 +30,10 @@ struct FightingManager::TrackedFight {
     std::shared_ptr<StreamConnection> Connection;
     base::Subscription Sampling;
     bool IsBroken = false;
-    bool IsFinishing = false;  ///< the server shall be told that this was all
+    bool IsFinishing = false;  ///< the server must be told that the stream is complete
     bool IsReconnected = false;
-    int Samples = 0;  ///< that the present connection has carried
-    // In ticks that had something to tell.
+    int Samples = 0;  ///< sent through the current connection
+    // Only ticks with something to report are counted.
     int BackoffTicks = 0;
     int TicksBeforeRetry = 0;
     std::minstd_rand Jitter{std::random_device()()};
@@ -97,7 +97,7 @@ base::Task<> FightingManager::OnSampleTick(TrackedFightPtr fight) {
         if (isLast) StopTracked(fight);
         co_return;
     }
-    // What can't be written is sampled again by the next tick.
+    // If writing fails, the next tick takes a new sample.
     if (co_await WriteTracked(fight, std::move(request), "write") && isLast) StopTracked(fight);
 }
 
@@ -129,7 +129,7 @@ base::Task<bool> FightingManager::WriteTracked(TrackedFightPtr fight, TrackFight
     try {
         co_await connection->Next();
     } catch (...) {
-        error = std::current_exception();  // which tells why
+        error = std::current_exception();  // this error says why the stream has failed
     }
     if (_tracked == fight) {
         Logger().Logf(LogLevel::Warn, "FightingManager: fight tracking {0} failed {1}", what,
@@ -150,7 +150,7 @@ base::Task<bool> FightingManager::ReopenTracked(TrackedFightPtr fight) {
 }
 
 void FightingManager::StopTracked(const TrackedFightPtr& fight) {
-    const TrackedFightPtr stopped = fight;  // which may be `_tracked` itself
+    const TrackedFightPtr stopped = fight;  // `fight` may refer to `_tracked` itself
     stopped->Sampling.End();
     if (_tracked != stopped) return;
     _tracked = nullptr;

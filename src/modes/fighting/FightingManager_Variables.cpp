@@ -7,8 +7,8 @@
 #include "modes/fighting/FightingMissionVars.h"
 #include "platform/core/Root.h"
 
-/// What missions have for their fights beside the teams: variables, and damage as a reward's or a
-/// cost's entry.
+/// Data that missions have for their fights, apart from the teams: variables, and damage as a
+/// reward or a cost.
 namespace modes {
 
 namespace {
@@ -36,7 +36,7 @@ void FightingManager::OnMission(const missions::MissionPtr& mission) {
         try {
             auto vars = std::make_shared<const FightingMissionVars>(mission->MissionVars());
             _missionVars[mission->ID()] = std::move(vars);
-        } catch (const base::FormatError& error) {  // what was known is better than nothing
+        } catch (const base::FormatError& error) {  // keep the last valid variables
             Logger().Logf(platform::LogLevel::Warn, "FightingManager: variables of {0}: {1}",
                           mission->ID(), error.what());
             return;
@@ -45,7 +45,7 @@ void FightingManager::OnMission(const missions::MissionPtr& mission) {
     _missionVarsChanges.OnNext({});
 }
 
-/// All of them are copied only for whoever listens.
+/// The map is only copied while somebody is subscribed.
 base::Observable<FightingManager::MissionVars>
 FightingManager::FightingMissionIDsToVarsAsObservable() const {
     return _missionVarsChanges.Select(
@@ -63,7 +63,7 @@ base::Task<std::optional<economy::PresentationEntries>> FightingManager::TryGetP
             std::move(amountText))};
     };
     if (entry->Type() == "fmdp") {
-        const double percent = std::nearbyint(quantity * 100);  // halves go to the even neighbour
+        const double percent = std::nearbyint(quantity * 100);  // rounds half to even
         co_return show(percent, "ID_COMMON_MISSIONS_ITEMS_DAMAGE_PERCENTAGE_TITLE",
                        "ID_COMMON_MISSIONS_ITEMS_DAMAGE_PERCENTAGE_DESCRIPTION",
                        base::CompositeFormat("{0}%", economy::WholeQuantity(percent)));

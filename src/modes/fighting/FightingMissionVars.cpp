@@ -12,7 +12,7 @@ namespace modes {
 
 namespace {
 
-/// Of an enumeration whose values count from 0.
+/// Parses a value of an enumeration whose values start at 0 and have these names.
 template <class Position, size_t N>
 Position Parse(std::string_view text, const char* const (&names)[N]) {
     for (size_t i = 0; i < N; ++i) {

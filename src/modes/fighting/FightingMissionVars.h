@@ -11,32 +11,33 @@
 
 namespace modes {
 
-// `All` stands for any of the others, in questions.
+// `All` matches every value. It is only used in queries.
 enum class VariableType { Fight, Team, Character, All };
 enum class TeamPosition { None, Left, Right, All };
 enum class CharacterPosition { None, Main, Bench, All };
 
-/// A number that a mission has for its fights.
+/// A numeric variable that a mission sets for its fights.
 struct FightingMissionVar {
     std::string VariableID;
-    std::optional<std::string> EncounterID;  ///< none for all fights of the mission
+    /// Not set if the variable applies to all fights of the mission.
+    std::optional<std::string> EncounterID;
     base::FP Value;
     VariableType Type = VariableType::Fight;
     modes::TeamPosition TeamPosition = modes::TeamPosition::None;
     modes::CharacterPosition CharacterPosition = modes::CharacterPosition::None;
 };
 
-/// Those of a mission's variables that are meant for its fights, by their names:
+/// The variables that a mission sets for its fights. Their names have this format:
 ///     fighting:fight:<encounter, or "global">[:<side>[:<position>]]:<variable>
 class FightingMissionVars {
 public:
     using Vars = google::protobuf::Map<std::string, zek::assets::fixedpoint::common::Fixed>;
     using List = std::vector<FightingMissionVar>;
 
-    /// Throws a `FormatError` for a side or a position that there isn't.
+    /// Throws a `FormatError` if a side or a position is unknown.
     explicit FightingMissionVars(const Vars& vars);
 
-    /// The variables by their names.
+    /// Returns the variables, sorted by name.
     const List& Variables() const { return _variables; }
     List GetEncounterVariables(const std::string& encounterID, VariableType type,
                                TeamPosition teamPosition, CharacterPosition characterPosition,

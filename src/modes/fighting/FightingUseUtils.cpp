@@ -24,7 +24,8 @@ bool HealsByShare(const IBrokerageEntry& entry) {
            entry.Type() == FightingCharacterHealBrokerType;
 }
 
-/// The first such entry of an item that is marked as healing; null for none.
+/// Returns the item's first matching entry, or null if there is none or the item isn't marked as
+/// healing.
 economy::BrokerageEntryPtr FindUse(const Item* item, bool (*isWanted)(const IBrokerageEntry&)) {
     if (!item || !item->TryGetPresentable<CharacterHealPresentable>()) return nullptr;
     const auto& uses = item->Use()->BrokerageEntries();
@@ -64,7 +65,8 @@ std::pair<economy::BrokerageEntryPtr, int32_t> GetHealAmountFromItem(
     if (!use) return {nullptr, 0};
     double amount = use->Q();
     if (HealsByShare(*use)) {
-        const double share = amount > 1 ? amount / 100 : amount;  // some are percentages
+        // Some shares are given as percentages.
+        const double share = amount > 1 ? amount / 100 : amount;
         amount = character ? character->MaxHealth() * static_cast<float>(share) : 0;
     }
     return {use, economy::WholeQuantity(amount)};

@@ -11,13 +11,13 @@ namespace modes {
 
 class CharacterWithHealth;
 
-/// Items that restore the health that heroes have between fights: they heal, or they revive those
-/// who are knocked out.
+/// Items that restore health between fights: they heal heroes, or revive those who are knocked out.
 namespace FightingUseUtils {
 
 using Item = economy::InventoryItemState;
 
-// The types of entries: a share of the hero's health, by two names, and hit points.
+// The types of brokerage entries. The first two restore a share of the hero's health, the others a
+// number of hit points.
 inline constexpr const char* FightingMissionHealBrokerType = "fmh";
 inline constexpr const char* FightingCharacterHealBrokerType = "fch";
 inline constexpr const char* FightingCharacterHealHPBrokerType = "fcha";
@@ -27,16 +27,16 @@ bool IsHealBrokerageEntry(const economy::IBrokerageEntry& entry);
 bool IsReviveBrokerageEntry(const economy::IBrokerageEntry& entry);
 bool IsHealOrReviveBrokerageEntry(const economy::IBrokerageEntry& entry);
 
-// Items and heroes may be null.
+// The item and the character may be null.
 bool IsHealItem(const Item* item);
 bool IsReviveItem(const Item* item);
 bool IsHealOrReviveItem(const Item* item);
 
-/// The entry that heals, null for none, with the hit points that it gives. A share is 0 without a
-/// hero.
+/// Returns the item's entry that heals or revives, or null, and the hit points that it restores. If
+/// it restores a share of the health, that number is 0 without a character.
 std::pair<economy::BrokerageEntryPtr, int32_t> GetHealAmountFromItem(
     const Item* item, const CharacterWithHealth* character);
-/// What the item does, as the player reads it; may be empty.
+/// Returns the localized description of what the item does. May be empty.
 std::string GetItemUseDescription(const Item* item, const CharacterWithHealth* character);
 
 }  // namespace FightingUseUtils

@@ -70,7 +70,8 @@ TEST(FightingUseUtils, TellsWhatAnItemHeals) {
         EXPECT_EQ(GetHealAmountFromItem(item.get(), &hero).second, forHero) << uses;
         EXPECT_EQ(GetHealAmountFromItem(item.get(), nullptr).second, forNobody) << uses;
         EXPECT_EQ(GetItemUseDescription(item.get(), &hero), text);
-        EXPECT_FALSE(IsHealOrReviveItem(ItemWith(uses, {}).get())) << uses;  // it isn't marked
+        // Not marked as healing.
+        EXPECT_FALSE(IsHealOrReviveItem(ItemWith(uses, {}).get())) << uses;
     }
     EXPECT_FALSE(IsHealOrReviveItem(nullptr));
 }

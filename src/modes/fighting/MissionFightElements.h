@@ -10,10 +10,10 @@
 #include "trov/assets/fighting/common/encounters/encounters.pb.h"
 #include "trov/assets/fighting/common/gateconditions/gateconditions.pb.h"
 
-/// What missions have on their maps and beside them for the sake of fights.
+/// The parts of missions that only exist for fights.
 namespace modes {
 
-/// A story in pictures.
+/// A story told as a comic strip.
 class ComicStripAttachment
     : public missions::WrappedAttachment<
           trov::assets::fighting::common::attachments::ComicStripAttachment> {
@@ -25,7 +25,7 @@ public:
     std::vector<std::shared_ptr<const Panel>> Panels() const;
 };
 
-/// Opens for heroes with such tags. The server decides whether it does.
+/// Opens a gate for heroes with certain tags. The server evaluates the condition.
 class CharacterTagsGateCondition
     : public missions::WrappedGateCondition<
           trov::assets::fighting::common::gateconditions::CharacterTagsGateCondition> {
@@ -41,7 +41,7 @@ public:
     }
 };
 
-/// The rules of a mission's fights.
+/// The settings that apply to all fights of a mission.
 class MissionFightLifecycle
     : public missions::WrappedMissionLifecycle<
           trov::assets::fighting::common::encounters::FightingLifecycleData> {
@@ -58,7 +58,8 @@ public:
 
 void AddMissionFightElements(missions::MissionKinds& kinds);
 
-/// How many heroes the player may bring into the mission; 0 where it doesn't say.
+/// Returns how many heroes the player may bring into the mission, or 0 if the mission doesn't
+/// define it.
 int32_t GetMaxTeamSize(const missions::MissionWithState& mission);
 
 }  // namespace modes

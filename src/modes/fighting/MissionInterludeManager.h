@@ -20,11 +20,11 @@ struct InterludeQuery {
 struct InterludeResult {
     bool ShouldStart = false;
     std::string InterludeMissionID;
-    std::string MissionID;  ///< the one that it belongs to
+    std::string MissionID;  ///< the mission that the interlude belongs to
 };
 
-/// The story that is told before or after a mission. It is a mission itself, whose map holds
-/// nothing but comic strips.
+/// A story that is told before or after a mission. It is a mission of its own, whose map contains
+/// only comic strips.
 struct MissionInterludeData {
     using Panel = trov::assets::fighting::common::panels::ComicStripPanel;
     std::vector<std::shared_ptr<const Panel>> Panels;
@@ -34,9 +34,10 @@ class MissionInterludeManager : public platform::Manager {
 public:
     explicit MissionInterludeManager(platform::Root& root) : Manager(root, "mission_interlude") {}
 
-    /// Starts the mission's interlude on the server if it is due: an interlude is told once.
+    /// Starts the mission's interlude on the server if it is due. Each interlude is only shown
+    /// once.
     base::Task<InterludeResult> CheckInterludeForMission(InterludeQuery query);
-    /// Fails where there is no such mission.
+    /// Fails if the mission doesn't exist.
     base::Observable<MissionInterludeData> GetMissionInterludeData(
         const std::string& interludeMissionID) const;
 };

@@ -5,7 +5,7 @@
 
 namespace trov::assets::fighting::common::panels {
 
-/// Where a text stands on its panel.
+/// Returns the position of a text on its panel, including the panel's own offset.
 zek::assets::math::common::Vector2 GetOffsetOf(const ComicStripPanel& panel,
                                                const ComicStripPanelText& text);
 

@@ -16,18 +16,18 @@ namespace modes {
 
 enum class InviteState {
     Pending,
-    Cancelled,  ///< by who sent it
+    Cancelled,  ///< by the sender
     Expired,
     Accepted,
     Declined,
     DeclinedIncompatibleAppVersion,
 };
 
-/// One player asks another to a duel. Main thread.
+/// An invitation to a duel from one player to another. Main thread.
 class IInvite : public platform::IWithChanges<IInvite> {
 public:
     virtual std::string ID() const = 0;
-    // The ids of both players.
+    // The IDs of both players.
     virtual std::string From() const = 0;
     virtual std::string To() const = 0;
     virtual InviteState State() const = 0;
@@ -40,13 +40,13 @@ public:
 using InvitePtr = std::shared_ptr<const IInvite>;
 using Invites = std::vector<InvitePtr>;
 
-/// Where an accepted invite leads.
+/// The lobby that an accepted invite leads to.
 struct InviteResponse {
-    /// Who has invited.
+    /// The player who has sent the invite.
     std::string PlayerID;
-    /// May be empty; then the data tells it.
+    /// May be empty. `Data` then identifies the lobby.
     std::string LobbyID;
-    /// What the server adds to the invite; null for none.
+    /// Additional data from the server, or null.
     std::shared_ptr<const zek::assets::proto2any::common::Any> Data;
 };
 
@@ -62,19 +62,20 @@ public:
     using InviteException::InviteException;
 };
 
-/// Sends and answers invites, whichever way they travel. Main thread.
+/// Sends and answers invites, regardless of how they are delivered. Main thread.
 class IInvitesManager {
 public:
     virtual ~IInvitesManager() = default;
 
-    // The present ones, then whenever one comes, goes or changes.
+    // These emit the current invites, and then again whenever an invite arrives, ends or changes.
     virtual base::Observable<Invites> InvitesAsObservable() const = 0;
     virtual base::Observable<Invites> SentInvitesAsObservable() const = 0;
     virtual base::Observable<Invites> ReceivedInvitesAsObservable() const = 0;
-    /// The latest invite that has come, gone or changed; null before the first.
+    /// Emits the invite that has arrived, ended or changed last. Null until there is one.
     virtual base::Observable<InvitePtr> InviteEventAsObservable() const = 0;
 
-    /// `message` is what the other player reads, where invites have a text. May give null.
+    /// `message` is shown to the other player if this type of invite supports a text. May return
+    /// null.
     virtual base::Task<InvitePtr> SendInvite(std::string playerId, std::string message) = 0;
     virtual base::Task<InviteResponse> AcceptInvite(InvitePtr invite) = 0;
     virtual base::Task<> RejectInvite(InvitePtr invite) = 0;

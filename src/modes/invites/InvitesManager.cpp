@@ -19,7 +19,8 @@ std::optional<base::UtcTime> TimeIn(bool isThere, const google::protobuf::Timest
     return isThere ? std::optional(base::ToUtcTime(time)) : std::nullopt;
 }
 
-/// What an answer makes of the invite; none for an answer that this client doesn't know.
+/// Returns the invite's state after this response, or nothing if this client doesn't know the
+/// response.
 std::optional<InviteState> StateAfter(Response response) {
     switch (response) {
         case RESPONSE_ACCEPTED:
@@ -156,7 +157,7 @@ void InvitesManager::OnPush(const Push& push) {
 }
 
 void InvitesManager::OnNew(const Push& push) {
-    // It may be over already: this client wasn't there when it came.
+    // An invite that arrived while this client was offline may already have ended.
     if (!push.has_details() || push.state() == STATE_CANCELED || push.state() == STATE_RESPONDED) {
         return;
     }
@@ -168,7 +169,7 @@ void InvitesManager::OnNew(const Push& push) {
         if (!isSent) {
             base::FireAndForget(
                 Respond(push.invite_i_d(), RESPONSE_DECLINED_INCOMPATIBLE_APP_VERSION),
-                [](const std::exception_ptr&) {});  // then it expires
+                [](const std::exception_ptr&) {});  // if this fails, the invite expires
         }
         return;
     }
@@ -207,7 +208,7 @@ base::Task<InvitePtr> InvitesManager::SendInvite(std::string playerId, std::stri
                 .ExpiresAt = TimeIn(reply.has_expires_at(), reply.expires_at())});
         Add(invite);
     });
-    // What is pushed about this invite makes sense once the reply has named it.
+    // Hold back pushes about this invite until the reply has provided its ID.
     ++_sending;
     co_await sent.Ended();
     --_sending;

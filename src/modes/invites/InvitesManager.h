@@ -14,7 +14,7 @@
 
 namespace modes {
 
-/// An invite that travels through the platform.
+/// An invite that is delivered by the platform.
 class Invite : public IInvite, public std::enable_shared_from_this<Invite> {
 public:
     struct Details {
@@ -31,7 +31,7 @@ public:
     std::string ID() const override { return _details.ID; }
     std::string From() const override { return _details.From; }
     std::string To() const override { return _details.To; }
-    /// The client build for which it was made.
+    /// The version of the client that the invite was created for.
     const std::string& AppVersion() const { return _details.AppVersion; }
     InviteState State() const override { return _state.Value(); }
     base::Observable<InviteState> StateAsObservable() const override { return _state; }
@@ -50,8 +50,8 @@ private:
     const base::Observable<platform::PlayerProfileManager::ProfilePtr> _fromProfile;
 };
 
-/// The invites that travel through the platform: those that the player has sent since the login,
-/// and those that were pushed since then. Main thread.
+/// Manages the invites that are delivered by the platform: those that the player has sent since the
+/// login, and those that were pushed since then. Main thread.
 class InvitesManager : public platform::Manager,
                        public platform::LoginCallbacks,
                        public IInvitesManager {
@@ -71,14 +71,14 @@ public:
     base::Observable<Invites> ReceivedInvitesAsObservable() const override { return _received; }
     base::Observable<InvitePtr> InviteEventAsObservable() const override { return _event; }
 
-    /// The message doesn't travel.
+    /// The message isn't sent.
     base::Task<InvitePtr> SendInvite(std::string playerId, std::string message) override;
     base::Task<InviteResponse> AcceptInvite(InvitePtr invite) override;
     base::Task<> RejectInvite(InvitePtr invite) override;
-    /// Withdraws one that the player has sent.
+    /// Withdraws an invite that the player has sent.
     base::Task<> CancelInvite(std::string inviteID);
 
-    /// For developers: as if somebody had invited the player.
+    /// Simulates an invite from another player, for debugging.
     void Debug_ReceiveInvite();
 
 private:
@@ -92,20 +92,21 @@ private:
     void OnNew(const Push& push);
     RecordPtr Find(const std::string& inviteID) const;
     void Add(const RecordPtr& invite);
-    /// Gives the invite its state and publishes it; one that is over leaves the lists.
+    /// Sets the invite's state and publishes it. If `isOver` is true, the invite is also removed
+    /// from the lists.
     void Change(const RecordPtr& invite, InviteState state, bool isOver);
     void Publish(const RecordPtr& changed);
     void Forget();
 
     const multiplayer::services::invites::game::v1::InvitesServiceClient _client;
-    std::vector<RecordPtr> _invites;  ///< in the order in which they came
+    std::vector<RecordPtr> _invites;  ///< in the order of their arrival
     platform::EndsWatch _ends;
     const base::BehaviorSubject<Invites> _all;
     const base::BehaviorSubject<Invites> _sent;
     const base::BehaviorSubject<Invites> _received;
     const base::BehaviorSubject<InvitePtr> _event;
     int _sending = 0;
-    std::vector<std::function<void()>> _waiting;  ///< pushes that came while an invite was sent
+    std::vector<std::function<void()>> _waiting;  ///< pushes received while sending an invite
     platform::PlayerFeed _feed{*this, [this] { Forget(); }};
 };
 

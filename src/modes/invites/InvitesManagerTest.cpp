@@ -31,7 +31,7 @@ protected:
     }
 
     void Tell(const std::string& push) { client.Pushes.Push(Parse<Push>(push)); }
-    /// Until all that was pushed before has been taken.
+    /// Waits until all earlier pushes have been handled.
     void Settle() {
         Tell("invite_i_d: 'last' details {from_entity_i_d: 'him' app_version: '1'}");
         base::MainThread::PumpUntil([this] { return Seen().ends_with("last "); });

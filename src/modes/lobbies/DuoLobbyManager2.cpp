@@ -26,13 +26,14 @@ namespace {
 
 constexpr base::Ticks PingInterval = 10s;
 constexpr base::Ticks ConnectTimeout = 30s;
-/// For so long the lobby stays after its stream has ended: the server may still tell why.
+/// How long a lobby is kept after its stream has ended, so that the server can still send the
+/// reason.
 constexpr base::Ticks RemovalDelay = 5s;
 
 }  // namespace
 
-/// The player's way into one lobby and the stay there. Whoever waits for it fails when it is
-/// dropped.
+/// The player's connection to one lobby. If the session is dropped, everybody who is waiting for
+/// `Joined` gets an error.
 struct DuoLobbyManager2::Session {
     using Connection = platform::StreamConnection<SessionRequest, Notification>;
 
@@ -41,9 +42,9 @@ struct DuoLobbyManager2::Session {
     const std::string LobbyID;
     const base::TaskCompletionSource<DuoLobbyPtr> Joined;
     std::shared_ptr<Connection> Stream;  ///< null before it is opened, and once it has ended
-    std::optional<LobbyDestroyReason> EndReason;  ///< once it has ended
+    std::optional<LobbyDestroyReason> EndReason;  ///< set when the stream has ended
     base::Subscription Pings;
-    /// Gives up waiting for the lobby, or removes the one that has lost its stream.
+    /// Stops waiting for the lobby, or removes a lobby that has lost its stream.
     base::Subscription Timer;
 };
 
@@ -96,10 +97,10 @@ void DuoLobbyManager2::Forget() {
     _leaving.clear();
 }
 
-// What the server tells.
+// Events from the server.
 
-/// Events of the session come on the main thread and are handled at once, since the session's end
-/// must find them done. Others may come from anywhere.
+/// The session's events arrive on the main thread and are handled immediately, because they must be
+/// processed before the session's end is. Other events may arrive on any thread.
 template <class T>
 void DuoLobbyManager2::Follow(void (DuoLobbyManager2::*handle)(const T&)) {
     const auto events =
@@ -157,7 +158,7 @@ void DuoLobbyManager2::AddOrUpdate(const Lobby& data) {
             "Received out of date lobby data. Current version: {0}, Received version: {1}", version,
             data.lobby_version());
     }
-    // Whoever saw the change may have ended the lobby.
+    // A subscriber may have ended the lobby.
     if (!_lobbies.contains(lobby->LobbyID())) return;
     _ends.Set(lobby->LobbyID(), lobby->ExpiresAt());
     OfferAsCurrent(lobby);
@@ -179,7 +180,7 @@ void DuoLobbyManager2::OfferAsCurrent(const LobbyPtr& lobby) {
 
 void DuoLobbyManager2::Remove(const std::string& id, LobbyDestroyReason reason,
                               const std::string& playerID) {
-    const std::string lobbyID = id;  // it may be the lobby's own
+    const std::string lobbyID = id;  // `id` may belong to the lobby that is removed
     Logger().Logf(LogLevel::Info, "DuoLobbyManager2: Removing lobby {0} reason {1} playerID {2}",
                   lobbyID, LobbyDestroyReason_Name(reason), playerID);
     _ends.Set(lobbyID, std::nullopt);
@@ -224,7 +225,7 @@ void DuoLobbyManager2::Replace(SessionPtr next) {
         (void)last->Stream->Write(std::move(leave));
         _closing = last->Stream->Close(true);
     }
-    // Whoever hears of what follows may connect to yet another lobby.
+    // Subscribers to the following changes may connect to yet another lobby.
     if (last && next && next->LobbyID != last->LobbyID) {
         if (!last->EndReason) _leaving.insert(last->LobbyID);
         Remove(last->LobbyID, last->EndReason.value_or(LOBBY_DESTROY_REASON_PLAYER_LEFT), _player);
@@ -236,7 +237,7 @@ void DuoLobbyManager2::Replace(SessionPtr next) {
 
 base::Task<> DuoLobbyManager2::Run(std::weak_ptr<Session> weak) {
     const auto hold = Hold();
-    // The server hears that the player has left the last lobby before it hears of this one.
+    // The server must learn that the player has left the last lobby before it hears of this one.
     const base::Task<> closing = _closing;
     if (closing) co_await closing.Ended();
 
@@ -320,7 +321,7 @@ base::Task<> DuoLobbyManager2::WriteTo(const std::string& lobbyID, SessionReques
     return Write(std::move(request));
 }
 
-// What the player asks for.
+// Requests of the player.
 
 base::Task<DuoLobbyPtr> DuoLobbyManager2::CreateOrJoinLobby(std::string guestID,
                                                             std::string lobbyID) {

@@ -16,7 +16,7 @@
 
 namespace modes {
 
-/// Why the server has refused something about a lobby.
+/// The server's reason for refusing an operation on a lobby.
 class DuoLobbyException : public platform::CustomException {
 public:
     using Base = CustomException;
@@ -27,8 +27,8 @@ public:
     ErrorType LobbyErrorType;
 };
 
-/// Knows the player's lobbies and brings the player into one at a time, by a stream that stands as
-/// long as the player is there. Main thread.
+/// Keeps track of the player's lobbies, and lets the player join one of them at a time through a
+/// stream that stays open as long as the player is in the lobby. Main thread.
 class DuoLobbyManager2 : public platform::Manager, public platform::LoginCallbacks {
 public:
     explicit DuoLobbyManager2(platform::Root& root);
@@ -38,36 +38,38 @@ public:
     base::Task<> OnLogin() override;
     base::Task<> OnLogout() override;
 
-    /// The lobby that the player is in, or null. It is published again whenever it has changed.
+    /// The lobby that the player is in, or null. It is published again whenever it changes.
     DuoLobbyPtr CurrentLobby() const { return _currentLobby.Value(); }
     base::Observable<DuoLobbyPtr> CurrentLobbyAsObservable() const { return _currentLobby; }
-    /// What the server starts the match with. Null since the last `Connect`.
+    /// The data with which the server starts the match. Null until the match starts; `Connect`
+    /// resets it.
     base::Observable<AnyPtr> CurrentLobbyCustomNotificationsAsObservable() const {
         return _startMatchData;
     }
 
-    /// Leaves the present lobby and enters that one; gives it once the player is in it.
+    /// Leaves the current lobby and joins the given one. Returns the lobby once the player has
+    /// joined it.
     base::Task<DuoLobbyPtr> Connect(std::string lobbyID);
-    /// Enters a new lobby, in which the other seat is kept for the guest, or one that is there
-    /// already. One of the ids may be empty.
+    /// Joins an existing lobby, or a new one in which the other seat is reserved for the guest. One
+    /// of the IDs may be empty.
     base::Task<DuoLobbyPtr> CreateOrJoinLobby(std::string guestID, std::string lobbyID);
     base::Task<> DestroyLobby(std::string lobbyID);
 
-    // These do nothing for any lobby but the one that the player has entered. That the server
-    // doesn't hear them is logged only.
+    // These do nothing unless the player has joined this lobby. Failures to reach the server are
+    // only logged.
     base::Task<> LeaveLobby(std::string lobbyID);
-    /// Tells the server that the match has begun here.
+    /// Tells the server that the match has started on this client.
     base::Task<> AckStartMatch();
     base::Task<> UpdateLobbyGameModeData(const std::string& lobbyID,
                                          const google::protobuf::Message& data);
-    /// Only the server sees the private data, which may be null.
+    /// The private data is only visible to the server. It may be null.
     base::Task<> UpdateLobbyPlayerData(const std::string& lobbyID,
                                        const google::protobuf::Message& data,
                                        const google::protobuf::Message* privateData);
 
-    // For developers.
+    // For debugging.
     void DebugPausePing(bool paused) { _pingPaused = paused; }
-    /// Holds back what the lobby's stream brings, until it is called with false.
+    /// Holds back the notifications from the lobby's stream until it is called with false.
     void DebugPauseSessionNotifications(bool paused);
 
 private:
@@ -88,29 +90,30 @@ private:
     void OfferAsCurrent(const LobbyPtr& lobby);
     void Remove(const std::string& lobbyID, LobbyDestroyReason reason, const std::string& playerID);
 
-    /// Leaves the present session, if there is one, for another or for none.
+    /// Leaves the current session, if there is one, and starts the next one unless it is null.
     void Replace(SessionPtr next);
     base::Task<> Run(std::weak_ptr<Session> weak);
     void OnNotification(const Notification& notification);
     void OnSessionEnd(Session& session, const std::exception_ptr& error);
     base::Task<> Write(SessionRequest request);
-    /// Unless the session is another lobby's: requests name none.
+    /// Does nothing if the session belongs to another lobby, because the requests don't name their
+    /// lobby.
     base::Task<> WriteTo(const std::string& lobbyID, SessionRequest request);
-    /// Forgets all of the player who was logged in.
+    /// Clears all data of the player who was logged in.
     void Forget();
 
     const multiplayer::services::duo_lobbies::game::v2::DuoLobbyServiceClient _client;
     std::string _player;  ///< empty while nobody is logged in
     std::map<std::string, LobbyPtr> _lobbies;
-    std::set<std::string> _leaving;  ///< those that the player has asked to end
-    /// Those in which the player isn't any more: what is told of them now comes too late.
+    std::set<std::string> _leaving;  ///< lobbies that the player has asked to leave or destroy
+    /// Lobbies that the player is no longer in. Late events about them are ignored.
     std::set<std::string> _left;
     platform::EndsWatch _ends;
     const base::BehaviorSubject<DuoLobbyPtr> _currentLobby;
     const base::BehaviorSubject<AnyPtr> _startMatchData;
 
     SessionPtr _session;
-    base::Task<> _closing;  ///< of the last session's stream
+    base::Task<> _closing;  ///< the closing of the last session's stream
 
     bool _pingPaused = false;
     bool _notificationsPaused = false;

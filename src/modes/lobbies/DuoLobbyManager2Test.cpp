@@ -34,7 +34,7 @@ using zek::services::notifications::common::v1::Notification;
 const std::string meThere = "host {player_i_d: 'me' state: PLAYER_STATE_CONNECTED} ";
 const std::string youExpected = "guest {player_i_d: 'you' state: PLAYER_STATE_RESERVED} ";
 
-/// A client whose lobbies are played by the test.
+/// A client whose lobby server is simulated by the test.
 class DuoLobbyManager2Test : public testing::Test {
 protected:
     using Session = localserver::Stream<SessionRequest, Notification>;
@@ -65,11 +65,11 @@ protected:
         localserver::Pack(event, notification);
         return notification;
     }
-    /// As any push.
+    /// Delivers the event like any other push notification.
     void Tell(const google::protobuf::Message& event) {
         client.Get<NotificationsManager>().InternalNotify(InNotification(event));
     }
-    /// Enters the lobby "A", whose stream is `session` then.
+    /// Joins the lobby "A". Its stream is then `session`.
     DuoLobbyPtr Join(const std::string& info = "") {
         const auto joining = lobbies.Connect("A");
         const size_t before = said.size();
@@ -86,16 +86,16 @@ protected:
                (reason->PlayerInitiated ? " asked" : "");
     }
 
-    std::shared_ptr<Session> session;  ///< the latest
-    std::vector<std::string> said;     ///< by the client, on all sessions
+    std::shared_ptr<Session> session;  ///< the latest one
+    std::vector<std::string> said;     ///< the client's requests on all sessions
     platform::TestClient client{{CreateManager<NotificationsManager>,
                                  CreateManager<platform::PlayerProfileManager>,
                                  CreateManager<FerroxManager>, CreateManager<DuoLobbyManager2>}};
     DuoLobbyManager2& lobbies = client.Get<DuoLobbyManager2>();
 };
 
-/// The version, both seats with "+" for who is there, and what is known of their heroes and the
-/// mode.
+/// Describes a lobby: its version, both seats ("+" if the player is connected), and what is known
+/// of their heroes and of the game mode.
 std::string Seen(const DuoLobbyPtr& lobby) {
     if (!lobby) return "none";
     std::string text = std::to_string(lobby->LobbyVersion());
@@ -185,7 +185,7 @@ TEST_F(DuoLobbyManager2Test, SpeaksOnTheStreamOfTheLobbyThatThePlayerIsIn) {
     EXPECT_EQ(said[4], "leave_request { }");
     EXPECT_EQ(said[5], "join_request { lobby_i_d: \"B\" app_version: \"1\" }");
 
-    // Whoever waits for a lobby doesn't wait for ever.
+    // Waiting for a lobby ends with a timeout.
     client.Clock.Advance(29s);
     EXPECT_FALSE(other.IsDone());
     client.Clock.Advance(1s);
@@ -213,7 +213,7 @@ TEST_F(DuoLobbyManager2Test, ALobbyThatWasLeftHasNoSayInThePresentOne) {
     base::MainThread::PumpUntil([&] { return said.size() > before; });
     EXPECT_EQ(said[before], "start_match_ack_request { }");
 
-    // Nor does it lead back.
+    // Late events about the old lobby don't lead back to it either.
     LobbyStartMatchEvent start;
     start.set_lobby_i_d("A");
     *start.mutable_start_match_data() = Pack(DuelSetup());
@@ -249,7 +249,7 @@ TEST_F(DuoLobbyManager2Test, WhoComesBackAfterALostStreamStays) {
         const size_t before = said.size();
         base::Task<DuoLobbyPtr> back;
         base::MainThread::PumpUntil([&] {
-            back = lobbies.Connect("A");  // the old one until the loss is noticed
+            back = lobbies.Connect("A");  // returns the old session until the loss is noticed
             return !back.IsDone() && said.size() > before;
         });
         return back;
@@ -262,7 +262,7 @@ TEST_F(DuoLobbyManager2Test, WhoComesBackAfterALostStreamStays) {
     EXPECT_EQ(lobbies.CurrentLobby(), lobby);
     EXPECT_EQ(Reason(lobby), "");
 
-    // Who goes elsewhere has left it.
+    // Joining another lobby means leaving this one.
     const auto again = loseAndComeBack();
     session->Close();
     EXPECT_THROW(again.Get(), base::InvalidOperationError);
@@ -273,7 +273,7 @@ TEST_F(DuoLobbyManager2Test, WhoComesBackAfterALostStreamStays) {
 TEST_F(DuoLobbyManager2Test, ALobbyExpiresByTheServersClock) {
     const auto lobby = Join(
         "expires_at {seconds: " + std::to_string((base::Clock::Now() + 60s).UnixSeconds()) + "}");
-    // Each reply tells the time, also one that comes late.
+    // Every reply contains the server's time, even one that arrives late.
     const auto pass = [&](int seconds) {
         for (; seconds > 0; --seconds) {
             base::RunFramesUntil([&] { return client.Root->IsIdle(); });
@@ -300,7 +300,7 @@ TEST_F(DuoLobbyManager2Test, KnowsWhetherThePlayerEndedTheLobby) {
     base::MainThread::PumpUntil([&] { return !lobbies.CurrentLobby(); });
     EXPECT_EQ(Reason(lobby), "PLAYER_LEFT me asked");
 
-    // A refused request counts for nothing.
+    // A refused request has no effect.
     client.Server.Handle(
         DuoLobbyServiceMethods::DestroyLobby,
         [](const DestroyLobbyRequest&, localserver::Call&) -> DestroyLobbyResponse {

@@ -85,7 +85,7 @@ void DuoLobbyWithState::OnEvent(const PlayerEvent& event) {
     }
 }
 
-/// Whoever has a lobby may have it longer than the platform's client lives.
+/// Throws if the manager no longer exists. A lobby may be kept longer than its client lives.
 std::shared_ptr<DuoLobbyManager2> DuoLobbyWithState::Manager() const {
     auto manager = _manager.lock();
     if (!manager) throw base::InvalidOperationError("the lobby's client has ended");

@@ -8,7 +8,7 @@ namespace modes {
 
 class DuoLobbyManager2;
 
-/// One seat, as the server's records tell it.
+/// A seat that is updated from the server's records.
 class DuoLobbyPlayer : public IDuoLobbyPlayer, public std::enable_shared_from_this<DuoLobbyPlayer> {
 public:
     using Data = multiplayer::assets::duo_lobbies::common::LobbyPlayer;
@@ -33,8 +33,8 @@ private:
     base::Subscription _profileUpdates;
 };
 
-/// A lobby on the server. It follows the server's records and events until it ends; whoever still
-/// holds it then sees its last state.
+/// A lobby on the server. It follows the server's records and events until the lobby ends, and then
+/// keeps the last state.
 class DuoLobbyWithState : public IDuoLobby, public std::enable_shared_from_this<DuoLobbyWithState> {
 public:
     using Data = multiplayer::assets::duo_lobbies::common::Lobby;
@@ -70,10 +70,11 @@ public:
     base::Task<> UpdateLobbyPlayerData(const google::protobuf::Message& data,
                                        const google::protobuf::Message* privateData) const override;
 
-    /// The match has begun.
+    /// Returns whether the match has started.
     bool Started() const { return _started; }
 
-    /// False for a record older than the last one, which changes nothing.
+    /// Applies a record from the server. Returns false and changes nothing if the record is older
+    /// than the last one.
     bool OnData(platform::PlayerProfileManager& profiles, const Data& data);
     void OnEvent(const PlayerEvent& event);
     void End(DestroyReason reason) { _destroyReason.OnNext(std::move(reason)); }
@@ -94,7 +95,7 @@ private:
     const base::BehaviorSubject<std::optional<DestroyReason>> _destroyReason;
     const std::shared_ptr<DuoLobbyPlayer> _host = std::make_shared<DuoLobbyPlayer>();
     const std::shared_ptr<DuoLobbyPlayer> _guest = std::make_shared<DuoLobbyPlayer>();
-    std::shared_ptr<DuoLobbyPlayer> _self;  ///< one of the two, or null
+    std::shared_ptr<DuoLobbyPlayer> _self;  ///< `_host`, `_guest` or null
 };
 
 }  // namespace modes

@@ -16,40 +16,41 @@
 
 namespace modes {
 
-/// A message of whatever type; null for none.
+/// A message of any type, or null.
 using AnyPtr = std::shared_ptr<const zek::assets::proto2any::common::Any>;
 
-/// None, too, where it is damaged or of another type: it may come from the other player.
+/// Returns nothing if the data is null, damaged or of another type. It may come from the other
+/// player.
 template <class T>
 std::optional<T> TryUnpack(const AnyPtr& data) {
     return data ? zek::assets::proto2any::common::TryUnpack<T>(*data) : std::nullopt;
 }
 
-/// Why a lobby has ended.
+/// The reason why a lobby has ended.
 struct DestroyReason {
     multiplayer::assets::duo_lobbies::common::LobbyDestroyReason Reason{};
-    /// Whom it concerns; may be empty.
+    /// The player whom the reason refers to. May be empty.
     std::string PlayerID;
-    /// The local player had asked for it.
+    /// True if the local player asked to leave or destroy the lobby.
     bool PlayerInitiated = false;
 
     bool operator==(const DestroyReason&) const = default;
 };
 
-/// A seat in a lobby of two. Main thread.
+/// A seat in a lobby for two players. Main thread.
 class IDuoLobbyPlayer : public platform::IWithChanges<IDuoLobbyPlayer> {
 public:
     using ProfilePtr = platform::PlayerProfileManager::ProfilePtr;
 
-    /// Empty until somebody has the seat.
+    /// Empty until the seat is assigned to a player.
     virtual std::string PlayerID() const = 0;
-    /// Null until it is known.
+    /// Null until the profile is known.
     virtual ProfilePtr Profile() const = 0;
     virtual base::Observable<ProfilePtr> ProfileAsObservable() const = 0;
-    /// Otherwise the seat is only kept for the player.
+    /// False while the seat is only reserved for the player.
     virtual bool IsConnected() const = 0;
     virtual base::Observable<bool> IsConnectedAsObservable() const = 0;
-    /// What the player shows to the other one.
+    /// The data that the player shares with the other one.
     virtual AnyPtr PlayerData() const = 0;
     virtual base::Observable<AnyPtr> PlayerDataAasObservable() const = 0;
 
@@ -65,39 +66,39 @@ public:
 
 using DuoLobbyPlayerPtr = std::shared_ptr<const IDuoLobbyPlayer>;
 
-/// A lobby in which two players meet before their match, whatever stands behind it. Its observables
-/// begin with the present value and never end. Main thread.
+/// A lobby in which two players meet before their match, regardless of how it is implemented. Its
+/// observables start with the current value and never complete. Main thread.
 class IDuoLobby : public platform::IWithChanges<IDuoLobby> {
 public:
     virtual std::string LobbyID() const = 0;
     virtual int32_t LobbyVersion() const = 0;
-    /// The client build for which it was made.
+    /// The version of the client that the lobby was created for.
     virtual std::string AppVersion() const = 0;
     virtual base::UtcTime CreatedAt() const = 0;
-    /// None for a lobby that doesn't expire.
+    /// Has no value if the lobby doesn't expire.
     virtual std::optional<base::UtcTime> ExpiresAt() const = 0;
     virtual base::Observable<std::optional<base::UtcTime>> ExpiresAtAsObservable() const = 0;
 
-    /// What is to be played.
+    /// The game mode to be played.
     virtual AnyPtr GameModeData() const = 0;
     virtual base::Observable<AnyPtr> GameModeDataAsObservable() const = 0;
-    /// What the server adds.
+    /// Additional data from the server.
     virtual AnyPtr ServerData() const = 0;
     virtual base::Observable<AnyPtr> ServerDataAsObservable() const = 0;
 
     virtual DuoLobbyPlayerPtr Host() const = 0;
     virtual DuoLobbyPlayerPtr Guest() const = 0;
-    /// The other player; null until the local player has one of the seats.
+    /// The other player's seat, or null until the local player has a seat.
     virtual DuoLobbyPlayerPtr Opponent() const = 0;
     virtual DuoLobbyPlayerPtr Self() const = 0;
 
-    /// None while it goes on.
+    /// Has no value while the lobby exists.
     virtual base::Observable<std::optional<DestroyReason>> DestroyReasonAsObservable() const = 0;
 
     virtual base::Task<> DestroyLobby() const = 0;
     virtual base::Task<> LeaveLobby() const = 0;
     virtual base::Task<> UpdateLobbyGameModeData(const google::protobuf::Message& data) const = 0;
-    /// Only the server sees the private data, which may be null.
+    /// The private data is only visible to the server. It may be null.
     virtual base::Task<> UpdateLobbyPlayerData(
         const google::protobuf::Message& data,
         const google::protobuf::Message* privateData) const = 0;

@@ -39,7 +39,7 @@ const platform::TestPlayer::ManagerTypes managers = {CreateManager<platform::Not
                                                      CreateManager<InvitesManager>,
                                                      CreateManager<MatchMakerDiagnosticManager>};
 
-/// A player who is logged in, with a hero for the duel.
+/// A logged-in player with a hero for the duel.
 struct Duelist {
     Duelist(platform::TestPlayer& client, localserver::NotificationsService& pushes)
         : Client(client), Pushes(pushes) {
@@ -54,7 +54,7 @@ struct Duelist {
         hero.set_level(7);
     }
 
-    /// Until pushes come.
+    /// Logs in and waits until push notifications can be received.
     void LogIn() {
         for (auto* const manager : Client.Root->GetManagersOfType<platform::LoginCallbacks>()) {
             manager->OnLogin().Get();
@@ -64,7 +64,7 @@ struct Duelist {
     base::Task<std::string> Search(const std::string& mode = "open") {
         return Client.Get<MatchMakingManager>().Start(mode, &Data, nullptr, nullptr);
     }
-    /// Gets ready in the lobby.
+    /// Marks the player as ready in the lobby.
     void GetReady() {
         Data.set_ready(true);
         Lobbies.CurrentLobby()->UpdateLobbyPlayerData(Data, nullptr).Get();
@@ -74,7 +74,7 @@ struct Duelist {
             base::FirstAsync(Lobbies.CurrentLobbyCustomNotificationsAsObservable().WhereNotNull());
         return *TryUnpack<DuelSetup>(start.Get());
     }
-    /// The invite of that id, once it has come.
+    /// Waits for the invite with this ID and returns it.
     InvitePtr Receive(const std::string& id) {
         InvitePtr found;
         base::MainThread::PumpUntil([&] {
@@ -114,7 +114,7 @@ protected:
         you.emplace(other, client.Pushes);
     }
 
-    /// Both search, and come into one lobby.
+    /// Lets both players search for an opponent and join the same lobby.
     void Meet(const std::string& mode) {
         std::vector<base::Task<MatchMakingManager::JoinLobbyNotification>> found;
         for (Duelist* const player : {&*me, &*you}) {
@@ -127,7 +127,8 @@ protected:
         you->Lobbies.Connect(found[1].Get().lobby_id()).Get();
     }
 
-    /// As long as it goes on, what is on its way between client and server has time to arrive.
+    /// Advances the clock as long as `goesOn` returns true, giving messages between client and
+    /// server time to arrive.
     void PassTimeWhile(const std::function<bool()>& goesOn) {
         while (goesOn()) {
             client.Clock.Advance(1s);
@@ -181,12 +182,12 @@ TEST_F(MeetingTest, ASearchEndsWithTheLogout) {
     client.Get<platform::NotificationsManager>().OnLogout().Get();
     client.Get<MatchMakingManager>().OnLogout().Get();
     base::RunFramesUntil([&] { return !client.Pushes.IsConnected("me"); });
-    client.Clock.Advance(18s);  // in which no other player searches
+    client.Clock.Advance(18s);  // no other player searches in this time
 
     const auto found = base::FirstAsync(client.Get<MatchMakingManager>().OnBotMatchNotification());
     me->LogIn();
     const std::string ticket = me->Search().Get();
-    client.Clock.Advance(18s);  // in which no other player searches
+    client.Clock.Advance(18s);  // no other player searches in this time
     EXPECT_EQ(found.Get().ticket_id(), ticket);
 }
 
@@ -196,7 +197,7 @@ TEST_F(MeetingTest, WhoSearchesAloneFightsTheComputer) {
         const auto found = base::FirstAsync(matches.OnBotMatchNotification());
         EXPECT_NE(me->Search(mode).Get(), "");
         EXPECT_EQ(client.Get<MatchMakerDiagnosticManager>().InvokeMatchMaker(mode).Get(), 0);
-        client.Clock.Advance(18s);  // in which no other player searches
+        client.Clock.Advance(18s);  // no other player searches in this time
         const auto setup =
             zek::assets::proto2any::common::Unpack<BotSetup>(found.Get().game_setup());
         EXPECT_TRUE(setup.duel_setup().room_setup().is_bot_match());
@@ -237,7 +238,7 @@ TEST_F(MeetingTest, TheComputerBringsWhomTheModeAllowsAndNobodyTwice) {
 }
 
 TEST_F(MeetingTest, AnInviteIsAcceptedDeclinedWithdrawnOrExpires) {
-    // Whoever got no answer has made lobbies that he doesn't know.
+    // A client whose requests were never answered may have created lobbies that it doesn't know.
     const multiplayer::services::duo_lobbies::game::v2::DuoLobbyServiceClient lobbies{
         client.Root->CallInvoker()};
     for (int i = 0; i < 5; ++i) {
@@ -303,7 +304,7 @@ TEST_F(MeetingTest, NobodyWaitsForWhoeverComesNot) {
         EXPECT_NE(invite->State(), InviteState::Pending);
     }
 
-    // One who fights another hasn't the time.
+    // A player who accepts one invite automatically declines the others.
     platform::TestPlayer third(client.Server, "third", managers);
     Duelist rival(third, client.Pushes);
     rival.Lobbies.CreateOrJoinLobby("you", "").Get();

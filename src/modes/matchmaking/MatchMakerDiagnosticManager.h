@@ -8,12 +8,13 @@
 
 namespace modes {
 
-/// For developers: makes the server look for matches at once. The game doesn't have it.
+/// Makes the server run its matchmaker immediately. Only for debugging and tests; the game doesn't
+/// use it.
 class MatchMakerDiagnosticManager : public platform::Manager {
 public:
     explicit MatchMakerDiagnosticManager(platform::Root& root);
 
-    /// How many matches it has made of those who search for that mode.
+    /// Returns the number of matches that were made for this game mode.
     base::Task<int32_t> InvokeMatchMaker(std::string gameMode);
 
 private:

@@ -57,8 +57,8 @@ base::Task<> MatchMakingManager::OnLogout() {
     co_return;
 }
 
-/// The server means the player's one search, whichever ticket it names, unless it names one that
-/// has ended.
+/// The player has only one search at a time, so the match belongs to it whichever ticket the server
+/// names, unless that ticket has already ended.
 bool MatchMakingManager::TakeMatch(const std::string& ticket) {
     const bool isNew = ticket.empty() || _endedTickets.insert(ticket).second;
     if (!isNew || _hasGivenUp) return false;
@@ -66,7 +66,7 @@ bool MatchMakingManager::TakeMatch(const std::string& ticket) {
     return true;
 }
 
-/// The opponent mustn't wait for somebody who doesn't come.
+/// Ends the match's lobby, so that the opponent doesn't wait for a player who won't come.
 void MatchMakingManager::Decline(const JoinLobbyNotification& match) {
     auto* const lobbies = Root().GetManagerOfType<DuoLobbyManager2>();
     if (!lobbies) return;
@@ -96,7 +96,7 @@ base::Task<std::string> MatchMakingManager::Start(StartRequest request) {
     try {
         co_return co_await Search(std::move(request), lastTicket, search);
     } catch (...) {
-        // A match may come after all, if only the answer was lost.
+        // If only the reply was lost, the server may still find a match. It is then declined.
         if (search == _search) _hasGivenUp = true;
         throw;
     }
@@ -112,7 +112,7 @@ base::Task<std::string> MatchMakingManager::Search(StartRequest request, std::st
     request.set_app_version(version.empty() ? "1.0" : version);
     const auto response = _client.Start(std::move(request)).Response();
     co_await _feed.Ask(response, [this, search](const StartMatchMakingResponse& reply) {
-        // Its end may have come first.
+        // The search may have ended before this reply.
         const bool isOn = search == _search && !_endedTickets.contains(reply.ticket_id());
         if (isOn) _ticket.SetValue(reply.ticket_id());
     });
@@ -151,7 +151,7 @@ base::Task<> MatchMakingManager::CancelTicket(std::string ticket) {
     try {
         co_await _client.Cancel(std::move(request));
     } catch (const base::Exception& error) {
-        // A server that refuses has forgotten the ticket.
+        // If the server refuses, it no longer knows the ticket.
         if (IsConnectionLost(error)) throw;
         Logger().Logf(LogLevel::Warn, "Failed to cancel ticket {0}: {1}", ticket, error);
     }

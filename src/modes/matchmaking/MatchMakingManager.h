@@ -17,9 +17,9 @@
 
 namespace modes {
 
-/// Lets the server look for an opponent. The search ends with a lobby, with a match against the
-/// computer, or when the player gives it up: then a match that comes all the same is declined. Main
-/// thread.
+/// Lets the server search for an opponent. The search ends with a lobby, with a match against the
+/// computer, or when the player cancels it. A match that is found after the cancellation is
+/// declined. Main thread.
 class MatchMakingManager : public platform::Manager, public platform::LoginCallbacks {
 public:
     using GameMode = multiplayer::assets::matchmaking::common::GameMode;
@@ -35,26 +35,28 @@ public:
     base::Task<> OnLogin() override;
     base::Task<> OnLogout() override;
 
-    /// The ticket of the search that is under way; empty while there is none.
+    /// The ticket of the current search, or an empty string.
     base::Observable<std::string> CurrentTicketId() const { return _ticket; }
 
     base::Observable<GameModeList> GameModes() const { return _gameModes->AllValues(); }
-    /// The modes with the dates of the config data, which may end one before its own time.
+    /// The game modes with the dates of the config data, which may end a mode before its own end
+    /// date.
     base::Observable<std::vector<platform::TypedAsset<GameMode>>> GameModesWithMetadata() const {
         return _gameModes->All();
     }
 
-    // How searches end, for whoever listens at that moment.
+    // The results of searches. They are only delivered to current subscribers.
     base::Observable<JoinLobbyNotification> OnJoinLobbyNotification() const { return _matchFound; }
     base::Observable<BotMatchNotification> OnBotMatchNotification() const { return _botMatch; }
 
-    /// Begins a search, in the place of the present one, and gives its ticket. Fails with a
-    /// `CancelledError` if the player has given it up meanwhile. Each of the messages may be null.
+    /// Starts a search, which replaces the current one, and returns its ticket. Fails with a
+    /// `CancelledError` if the player cancels the search in the meantime. Each of the messages may
+    /// be null.
     base::Task<std::string> Start(std::string gameMode, const google::protobuf::Message* playerData,
                                   const google::protobuf::Message* rating,
                                   const google::protobuf::Message* playerPrivateData);
-    /// Ends the search, one that is just beginning too: at once for the player. The task ends when
-    /// the server knows, or can't be told.
+    /// Cancels the search, even if it is only just starting. For the player it ends immediately;
+    /// the task completes when the server has been told or can't be reached.
     base::Task<> Cancel();
 
 private:
@@ -62,19 +64,19 @@ private:
 
     base::Task<std::string> Start(StartRequest request);
     base::Task<std::string> Search(StartRequest request, std::string lastTicket, int search);
-    /// Gives the ticket that it has ended.
+    /// Ends the search locally and returns its ticket.
     std::string GiveUp();
     base::Task<> CancelTicket(std::string ticket);
-    /// Whether the player still waits for this match.
+    /// Returns whether the player is still waiting for this match.
     bool TakeMatch(const std::string& ticket);
     void Decline(const JoinLobbyNotification& match);
 
     const multiplayer::services::matchmaking::game::MatchMakingServiceClient _client;
     std::optional<platform::TypedAssetBehaviorSubject<GameMode>> _gameModes;
     const base::BehaviorSubject<std::string> _ticket;
-    std::set<std::string> _endedTickets;  ///< by a match, or by the player
-    int _search = 0;                      ///< another number when one begins or is given up
-    bool _hasGivenUp = true;              ///< or has begun none since the login
+    std::set<std::string> _endedTickets;  ///< ended by a match or by the player
+    int _search = 0;                      ///< changes when a search starts or is cancelled
+    bool _hasGivenUp = true;              ///< also true if no search has started since the login
     base::AsyncSemaphore _oneAtATime;
     const base::Subject<JoinLobbyNotification> _matchFound;
     const base::Subject<BotMatchNotification> _botMatch;

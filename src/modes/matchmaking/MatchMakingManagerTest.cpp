@@ -86,7 +86,7 @@ TEST_F(MatchMakingManagerTest, WhoGivesUpIsFreeAtOnceAndDeclinesTheMatchThatCome
     EXPECT_EQ(found, "wanted;");
     EXPECT_EQ(Ticket(), "");
 
-    // The next player hasn't searched at all.
+    // The next player hasn't started a search.
     Start("c").Get();
     matches.OnLogout().Get();
     matches.OnLogin().Get();
@@ -120,7 +120,8 @@ TEST_F(MatchMakingManagerTest, ATicketThatEndsBeforeItsReplyIsNeverPublished) {
     EXPECT_EQ(start.Get(), "a1.0");
     EXPECT_EQ(seen, ";");
 
-    // Nor is that of a search which the player gives up at once; and the server is told.
+    // The ticket of a search that the player cancels at once isn't published either, and the server
+    // is told to cancel it.
     std::promise<std::string> cancelled;
     client.Server.Handle(MatchMakingServiceMethods::Cancel,
                          [&](const CancelMatchMakingRequest& request, localserver::Call&) {
@@ -139,7 +140,7 @@ TEST_F(MatchMakingManagerTest, ATicketThatEndsBeforeItsReplyIsNeverPublished) {
 
 TEST_F(MatchMakingManagerTest, ALogoutForgetsTheTicketAndLateReplies) {
     Start("a").Get();
-    matches.OnLogin().Get();  // again, as the same player
+    matches.OnLogin().Get();  // the same player logs in again
     EXPECT_EQ(Ticket(), "a1.0");
     const auto release = client.Server.HoldNext(MatchMakingServiceMethods::Start);
     const auto late = Start("b");

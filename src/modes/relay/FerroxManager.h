@@ -17,13 +17,13 @@ namespace modes {
 /// A region of the relay on which duels are fought.
 struct Region {
     std::string Name;
-    /// How long an answer takes, in milliseconds; 0 or less where it wasn't measured.
+    /// The response time in milliseconds; 0 or less if it hasn't been measured.
     int32_t Ping = 0;
 
     bool operator==(const Region&) const = default;
 };
 
-/// What players need to meet on the relay. Main thread.
+/// The data that players need to meet on the relay. Main thread.
 class FerroxManager : public platform::Manager {
 public:
     using FerroxConfig = multiplayer::assets::ferrox::common::FerroxConfig;
@@ -34,22 +34,23 @@ public:
     void Init() override;
     base::Task<> Shut() override;
 
-    /// Only clients of the same one play with each other. Empty until the game has set it.
+    /// Only clients with the same version can play with each other. Empty until the game has set
+    /// it.
     const std::string& AppVersion() const { return _appVersion; }
     void SetAppVersion(std::string appVersion) { _appVersion = std::move(appVersion); }
 
-    /// Empty without a config.
+    /// Empty if there is no config.
     std::string AppId() const;
-    /// Null without one.
+    /// Null if there is no config.
     ConfigPtr Config() const { return _config.Value(); }
     base::Observable<ConfigPtr> ConfigObservable() const { return _config; }
 
-    /// None until they have been measured.
+    /// Has no value until the regions have been measured.
     RegionList Regions() const { return _regions.Value(); }
     base::Observable<RegionList> RegionsObservable() const { return _regions; }
     void SetRegions(std::vector<Region> regions) { _regions.OnNext(std::move(regions)); }
 
-    /// A new one for each connection to the relay.
+    /// Returns a new token. Each connection to the relay needs its own.
     base::Task<std::string> GetMultiplayerToken();
 
 private:

@@ -14,8 +14,8 @@
 
 namespace modes {
 
-/// Missions that open for some time, one after the other. The server brings them up to date at each
-/// login; notifications follow their times. Main thread.
+/// Rifts: missions that open one after the other for a limited time. The server updates them at
+/// each login, and local notifications are scheduled for their times. Main thread.
 class RiftsManager : public platform::Manager,
                      public platform::LoginCallbacks,
                      public platform::LocalNotificationMetadataProvider,
@@ -24,7 +24,7 @@ public:
     using Ids = std::vector<std::string>;
     using BackfillRiftsResponse = trov::services::rifts::game::v1::BackfillRiftsResponse;
 
-    // What notifications are triggered by.
+    // The triggers of the local notifications.
     static constexpr const char* NextRiftTrigger = "next_rift_available";
     static constexpr const char* RiftExpiryTrigger = "active_rift_mission_expiry";
 
@@ -36,7 +36,8 @@ public:
 
     Ids ActiveRiftMissionIDs() const { return _activeRiftMissionIDs.Value(); }
     base::Observable<Ids> ActiveRiftMissionIDsAsObservable() const { return _activeRiftMissionIDs; }
-    /// None while no further one is to come. It may have passed: only a login asks again.
+    /// Has no value if no further rift is planned. The time may have passed, because it is only
+    /// updated at a login.
     std::optional<base::UtcTime> NextRiftAvailableAt() const {
         return _nextRiftAvailableAt.Value();
     }
@@ -51,7 +52,7 @@ public:
     base::Task<std::optional<economy::PresentationEntries>> TryGetPresentationEntry(
         economy::BrokerageEntryPtr entry, double quantity) override;
 
-    // How a rift that opens is shown; the texts where its mission has none.
+    // How an opening rift is presented. The texts are used if the rift's mission has none.
     std::string DefaultRiftActivationIcon = "icon_currency_rift";
     std::string DefaultRiftActivationTitle = "ID_RIFT_ACTIVATION_TITLE";
     std::string DefaultRiftActivationDescription = "ID_RIFT_ACTIVATION_DESCRIPTION";

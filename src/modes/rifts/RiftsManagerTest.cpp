@@ -41,7 +41,7 @@ protected:
         Login();
     }
 
-    /// When the player is told what of rifts.
+    /// Lists the scheduled notifications about rifts, with the minutes until each of them.
     std::string Announced() {
         std::string text;
         for (const auto& [id, item] : phone->Schedule()) {
@@ -67,8 +67,8 @@ TEST_F(RiftsManagerTest, NotificationsFollowTheNextRiftAndTheEndOfTheOneBegun) {
     const std::string opens = "A rift has opened in " + std::to_string(left) + ". ";
     EXPECT_EQ(Announced(), opens);
 
-    // It closes 20 minutes before the next one opens, and the player hears of it half an hour
-    // ahead.
+    // The rift closes 20 minutes before the next one opens, and the player is notified half an hour
+    // in advance.
     missions.StartMission("harbor_rifts_tide").Get();
     WaitFor([&] { return Announced() != opens; });
     EXPECT_EQ(Announced(), "The rift is closing in " + std::to_string(left - 50) + ". " + opens);

@@ -9,8 +9,8 @@
 
 namespace modes {
 
-/// Moves the player on in trials as developers wish. The trial's state is fetched before an
-/// operation ends.
+/// Lets developers change the player's progress in trials. Each operation fetches the trial's new
+/// state before it completes.
 class DebugTrialsManager : public platform::Manager {
 public:
     using Response = trov::services::trials::diagnostic::DebugResolveFightResponse;

@@ -20,7 +20,8 @@ using missions::MissionManager;
 
 namespace {
 
-// What the replies tell, each in its place; null for nothing.
+// These return the state that a reply contains, or null. Its place depends on the type of the
+// reply.
 
 template <class Reply>
 const missions::services::missions::game::v1::MissionState* MissionIn(const Reply& reply) {
@@ -83,7 +84,7 @@ base::Task<> TrialsManager::OnLogin() {
         _client.GetActiveTrials({}).Response(), [this](const GetActiveTrialsResponse& reply) {
             _activeTrialIds.OnNext({reply.trial_i_ds().begin(), reply.trial_i_ds().end()});
         });
-    // Whoever observes a trial sees it again.
+    // Trials that were observed before may still be shown, so fetch their new state.
     for (const auto& [id, run] : _runs) Fetch(id);
     co_await fetched;
 }
@@ -162,7 +163,7 @@ base::Task<TrialsManager::Ids> TrialsManager::GetActiveTrials() {
     co_await _feed.Ask(response, [this](const GetActiveTrialsResponse& reply) {
         _activeTrialIds.OnNext({reply.trial_i_ds().begin(), reply.trial_i_ds().end()});
     });
-    // What has opened anew has a new run.
+    // A trial that has opened again has a new run.
     for (const auto& [id, run] : _runs) {
         if (_isLoggedIn) Fetch(id);
     }

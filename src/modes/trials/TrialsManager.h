@@ -21,9 +21,9 @@
 
 namespace modes {
 
-/// Ladders of fights, which the player climbs in runs. The server reckons with points, opponents
-/// and costs; what it answers is published here, once the trial's mission has its new state too.
-/// Main thread.
+/// Trials: ladders of fights that the player climbs in runs. The server calculates points,
+/// opponents and costs. Its replies are published here after the state of the trial's mission has
+/// been updated. Main thread.
 class TrialsManager : public platform::Manager,
                       public platform::LoginCallbacks,
                       public economy::IBrokeragePresentationProvider,
@@ -45,9 +45,10 @@ public:
     using FightEncounterResolveData =
         trov::assets::fighting::common::encounters::FightEncounterResolveData;
 
-    /// The type of entries that stand for a run's points; their ids are the trials'.
+    /// The type of the brokerage entries that represent a run's points. Their IDs are the trials'
+    /// IDs.
     static constexpr const char* AtRiskBrokerType = "tar";
-    // What else such an entry tells.
+    // The names of the extra values in such an entry.
     static constexpr const char* AtRiskSourceExtra = "src";
     static constexpr const char* AtRiskTierExtra = "tier";
     static constexpr const char* AtRiskTierIdExtra = "tierId";
@@ -57,7 +58,7 @@ public:
     static constexpr const char* TierClearExtractName = "trials::tier_clear";
     static constexpr const char* ChallengeObjectivesCategory = "trials_challenges";
 
-    /// Why a run's points have changed.
+    /// The reasons why a run's points have changed.
     struct AtRiskSources {
         static constexpr const char* Win = "win";
         static constexpr const char* Clear = "clear";
@@ -79,22 +80,22 @@ public:
     base::Task<> OnLogin() override;
     base::Task<> OnLogout() override;
 
-    /// The trials that are open to the player.
+    /// The IDs of the trials that are open to the player.
     Ids ActiveTrialIds() const { return _activeTrialIds.Value(); }
     base::Observable<Ids> ActiveTrialIdsAsObservable() const { return _activeTrialIds; }
     TrialList TrialAssets() const { return _trialAssets.Value(); }
     base::Observable<TrialList> TrialAssetsAsObservable() const { return _trialAssets; }
-    /// Null if there is none.
+    /// Returns null if there is no such trial.
     TrialPtr FindTrial(const std::string& trialID) const;
 
-    // Steps of the player. They end once the trial's new state is published, and fail without a
-    // change.
+    // Actions of the player. They complete after the trial's new state has been published. If they
+    // fail, nothing changes.
     base::Task<Ids> GetActiveTrials();
-    /// Null where the server knows none.
+    /// Returns null if the server has no state for the trial.
     base::Task<TrialStatePtr> GetTrialState(std::string trialID);
-    /// Changes nothing.
+    /// Doesn't change the trial.
     base::Task<PreviewPointsResponse> PreviewPoints(std::string trialID, Ids heroIDs);
-    /// Fails, too, when the player has logged out meanwhile.
+    /// Also fails if the player has logged out in the meantime.
     base::Task<FightSetup> StartFight(std::string trialID, Ids heroIDs);
     base::Task<ResolveFightResponse> ResolveFight(std::string trialID, ResolveState resolveState,
                                                   FightEncounterResolveData resolveData,
@@ -103,10 +104,10 @@ public:
     base::Task<CashoutResponse> Cashout(std::string trialID);
     base::Task<RecoverResponse> Recover(std::string trialID);
 
-    // These fetch the state where it isn't known yet, and at each login from then on.
-    /// Null until it is known.
+    // These fetch the state if it isn't known yet, and again at each login.
+    /// Null until the state is known.
     base::Observable<TrialStatePtr> ObserveTrialState(const std::string& trialID);
-    /// The same once; fails where it can't be fetched.
+    /// Returns the state once it is known. Fails if it can't be fetched.
     base::Task<TrialStatePtr> KnownTrialState(const std::string& trialID);
     base::Observable<int64_t> ObserveAtRisk(const std::string& trialID);
     base::Observable<int64_t> ObserveBankedPoints(const std::string& trialID);
@@ -114,39 +115,40 @@ public:
     base::Observable<std::vector<economy::objectives::ObjectivePtr>>
     ChallengeObjectivesAsObservable(const std::string& trialID) const;
 
-    /// None where clearing the tier gives nothing by itself.
+    /// Returns nothing if clearing the tier gives no rewards of its own.
     base::Task<std::optional<missions::NodeFirstTimeRewards>> GetTierClearRewards(
         std::string trialID, int32_t tierIndex);
     base::Task<bool> HasClaimedTierClearRewards(std::string trialID, int32_t tierIndex);
 
-    /// None for entries of other types.
+    /// Returns nothing if the entry doesn't represent a run's points.
     static std::optional<AtRiskContext> GetAtRiskContext(const economy::IBrokerageEntry& entry);
-    /// Empty for them.
+    /// Returns an empty string if the entry doesn't represent a run's points.
     static std::string GetAtRiskSource(const economy::IBrokerageEntry& entry);
 
     base::Task<std::optional<economy::PresentationEntries>> TryGetPresentationEntry(
         economy::BrokerageEntryPtr entry, double quantity) override;
-    /// Never: only the server takes these points.
+    /// Always refuses, because only the server can take these points.
     Answer CanTake(const economy::IBrokerageEntry& entry) override;
     std::optional<economy::SimpleBrokerageBalance> GetBalance(
         const economy::IBrokerageEntry& entry) override;
 
 private:
-    /// What is known of the player's run in one trial.
+    /// What is known about the player's run in one trial.
     struct Run {
         base::BehaviorSubject<TrialStatePtr> State;
         int LastRequest = 0;
         int AnsweredRequest = 0;
-        base::Task<TrialStatePtr> Fetched;  // the last time
+        base::Task<TrialStatePtr> Fetched;  // the latest request for the state
     };
 
     Run& RunOf(const std::string& trialID);
     void Fetch(const std::string& trialID);
-    /// Applies what the reply says, unless the player has logged out meanwhile. Of two replies that
-    /// tell a state, the one that was asked for last counts.
+    /// Waits for the call and applies the state in its reply, unless the player has logged out in
+    /// the meantime. If two replies contain a state, the one to the later request wins.
     template <class Reply>
     base::Task<Reply> Step(std::string trialID, base::Task<Reply> call);
-    /// The same. If it fails, the state is fetched: the server may have done it without an answer.
+    /// Like `Step`, but fetches the state if the call fails, because the server may have executed
+    /// it although no reply arrived.
     template <class Reply>
     base::Task<Reply> Change(std::string trialID, base::Task<Reply> call);
     void Forget();
@@ -155,8 +157,8 @@ private:
     std::optional<platform::TypedAssetBehaviorSubject<Trial>> _assets;
     const base::BehaviorSubject<Ids> _activeTrialIds;
     const base::BehaviorSubject<TrialList> _trialAssets;
-    std::map<std::string, Run> _runs;  ///< of all trials that anybody has observed
-    int _session = 0;                  ///< another number after each time that these were forgotten
+    std::map<std::string, Run> _runs;  ///< all trials that have ever been observed
+    int _session = 0;                  ///< changes each time the runs are cleared
     bool _isLoggedIn = false;
     platform::PlayerFeed _feed{*this, [this] { Forget(); }};
     base::DisposableCollection _subs;

@@ -153,7 +153,7 @@ TEST_F(TrialsManagerTest, ARunIsWonLostRecoveredAbandonedAndCashedOut) {
     EXPECT_TRUE(fighting.IsCharacterLockedIn(Mission(), heroes[0]));
     EXPECT_ANY_THROW(trials.StartFight("embers", {heroes[0]}).Get());
     EXPECT_ANY_THROW(trials.Cashout("embers").Get());
-    Settle();  // what both have made it fetch is as old as what comes next
+    Settle();  // let the fetches after these failures finish first
     trials.AbandonLockedFight("embers").Get();
     EXPECT_FALSE(fighting.HasFightOutstanding(Mission()));
     EXPECT_EQ(Dump(), "tier 1 fight 0, 59 at risk, 0 banked, streak 0, lost");
@@ -215,7 +215,7 @@ TEST_F(TrialsManagerTest, ARunKeepsWhatAFightHasLeftTheHeroesUntilItIsOffered) {
     fighting.EndActiveFight(FightResultState::Win, {}).Get();
     EXPECT_EQ(team(), "50% 1 pips, 0% 2 pips, ");
 
-    // What it has reached comes with the points.
+    // Cashing out also gives the rewards that the run has reached.
     const auto offered = trials.Cashout("embers").Get();
     EXPECT_GE(offered.banked(), 100);
     std::string given;
@@ -325,12 +325,12 @@ TEST_F(TrialsManagerTest, AStateIsFetchedForItsFirstObserverAndAtEachLogin) {
     EXPECT_EQ(*asked, 1);
     answer(true);
     const economy::SimpleBrokerageEntry entry("tar", "embers", 1);
-    trials.GetBalance(entry);  // asks again
+    trials.GetBalance(entry);  // fetches the state again
     Settle();
     EXPECT_EQ(trials.GetBalance(entry)->Balance, 2);
     EXPECT_FALSE(trials.CanTake(entry).CanTake);
 
-    // What was asked for later counts, and nothing after the logout.
+    // The reply to the latest request wins, and replies after the logout are ignored.
     const auto release = client.Server.HoldNext(TrialsServiceMethods::GetTrialState);
     const int earlier = *asked;
     const auto late = trials.GetTrialState("embers");
