@@ -15,7 +15,7 @@
 namespace game::Advertising {
 namespace {
 
-/// The login reads the ids on the main thread.
+/// Adds an id to the client's config, on the main thread because the login reads it there.
 void SetPlatformId(const std::weak_ptr<platform::Root>& weak, const std::string& key,
                    const std::string& id) {
     base::MainThread::Post([=] {
@@ -39,7 +39,7 @@ void ReportPurchase(const economy::Order& order) {
                                                 orElse(order.Currency, "USD"));
 }
 
-/// Reports what the player completes from now on, not what he had completed before his login.
+/// Reports tutorials as the player completes them, but not those completed before the login.
 class TutorialReports {
 public:
     void Update(const pursuits::TutorialsManager& tutorials) {
@@ -66,7 +66,8 @@ void Init(platform::Root& root, base::DisposableCollection& subs) {
 
     subs.Add(root.MustGetManagerOfType<economy::IAPManager>()
                  .CompletedOrders()
-                 .ObserveOnMainThread()  // what fails here mustn't fail the delivery
+                 // Errors while reporting must not interrupt the delivery of the purchase.
+                 .ObserveOnMainThread()
                  .Subscribe([](const economy::CompletedOrderPtr& completed) {
                      ReportPurchase(*completed->Order);
                  }));

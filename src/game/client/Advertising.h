@@ -9,10 +9,10 @@ namespace platform {
 class Root;
 }
 
-/// Tells advertisers what the player allows them to know.
+/// Passes purchases, tutorial progress and the player's consent on to `engine::Marketing`.
 namespace game::Advertising {
 
-/// With a new client of the platform, which also learns the device's ids.
+/// Connects a new platform client. Also adds the device's advertising ids to its config.
 void Init(platform::Root& root, base::DisposableCollection& subs);
 
 void OnLoggedIn(const std::string& playerId);

@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-constexpr float UIStatePollInterval = 5;  // seconds of the game's time
+constexpr float UIStatePollInterval = 5;  // seconds of game time
 
 bool IsHomeIdle() {
     const auto* const screens = ui::ScreenManager::Instance();
@@ -44,7 +44,7 @@ void TrovAppReviewManager::Update() {
 
 void TrovAppReviewManager::Show() {
     const auto data = std::make_shared<ui::AppReviewModalData>(_inFlight->ImageKey);
-    // The modal may outlive the manager.
+    // The dialog may outlive the manager.
     const auto with = [this, weak = weak_from_this(), request = _inFlight](auto act) {
         return [=, this](auto... answer) {
             if (const auto self = weak.lock()) (this->*act)(request, answer...);

@@ -7,9 +7,9 @@
 
 namespace game {
 
-/// Asks the player for a review when nothing else goes on: at home, with nothing on top of it. One
-/// request at a time; those that come meanwhile are dropped, as is one that waits at a logout. Main
-/// thread.
+/// Asks the player for a review of the app as soon as the home screen is idle and nothing covers
+/// it. Only one request is handled at a time; further ones are dropped. A logout drops the pending
+/// request. Main thread only.
 class TrovAppReviewManager : public platform::Manager,
                              public platform::LoginCallbacks,
                              public platform::IUpdateable {
@@ -28,12 +28,12 @@ private:
     void Show();
     void OnUserResponse(const Request& request,
                         ui::AppReviewTriggeredMessage::UserResponseType response);
-    /// Ends the request, unless another one has begun.
+    /// Ends the request if it is still the current one.
     void End(const Request& request);
 
     Request _inFlight;
     bool _isWaiting = false;
-    float _nextLook = 0;  // whether the player has time
+    float _nextLook = 0;  // time of the next check whether the home screen is idle
 };
 
 }  // namespace game

@@ -29,7 +29,7 @@ TEST(Home, AsksForAReviewWhenNothingElseGoesOn) {
                 answers += std::string(picture) + (response == Response::Accept ? " yes" : " no");
             }));
     }
-    game.Application->Run(400);  // longer than it waits between two looks
+    game.Application->Run(400);  // longer than the interval between two checks
     EXPECT_EQ(screens.OverlayScreens().size(), 1u);
     EXPECT_FALSE(screens.IsShowing<ui::AppReviewModal>());
 

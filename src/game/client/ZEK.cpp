@@ -23,7 +23,7 @@ namespace {
 
 using engine::Log::Information;
 
-/// Never destroyed: others may look at it until the very end.
+/// Never destroyed, because it may be accessed during shutdown.
 const base::BehaviorSubject<engine::Ref<ZEK>>& InstanceSubject() {
     static const auto& subject = *new base::BehaviorSubject<engine::Ref<ZEK>>;
     return subject;

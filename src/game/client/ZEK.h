@@ -15,12 +15,12 @@
 
 namespace game {
 
-/// Connects a part of the game to the platform's client as soon as that exists. What it subscribes
-/// to goes into the collection, which ends with the client.
+/// Connects a part of the game to a new platform client. Subscriptions are added to `subs` and end
+/// with the client.
 using ZEKOnInit = void (*)(platform::Root& root, base::DisposableCollection& subs);
 
-/// Holds the platform's client for the game: makes it, updates it once a frame and shuts it down
-/// with itself. A component of a node that outlives all scenes; there is one at most. Main thread.
+/// Owns the platform's client: creates it, updates it once a frame and shuts it down. There is at
+/// most one instance, whose node outlives all scenes. Main thread only.
 class ZEK : public engine::Component {
 public:
     class NotInitialized : public base::Exception {
@@ -33,19 +33,19 @@ public:
     static bool IsInitialized();
     static ZEK& GetOrCreateInstance();
     static void DestoryIfInitialized();
-    /// The present one, if any, and each later one.
+    /// Emits the current instance, if there is one, and each new one.
     static base::Observable<engine::Ref<ZEK>> AsObservable();
-    /// The client for those who can do without: null where there is none.
+    /// Returns null if there is no client.
     static std::shared_ptr<platform::Root> CurrentRoot();
 
-    /// Completes the config with the device's services, makes the client and calls `onInits`. Once;
-    /// `ConnectZEK` does it.
+    /// Adds the device's services to the config, creates the client and calls `onInits`. Call it
+    /// only once, by means of `ConnectZEK`.
     std::shared_ptr<platform::Root> InitRoot(platform::Config config,
                                              std::span<const ZEKOnInit> onInits);
-    /// Null before `InitRoot`.
+    /// Returns null before `InitRoot`.
     const std::shared_ptr<platform::Root>& Root() const { return _root; }
 
-    /// Links by which the system opens the app.
+    /// Emits the links with which the system opens the app.
     base::Observable<std::string> DeepLinkObservable() const { return _urls; }
 
     void OnCreate() override;
@@ -62,8 +62,8 @@ private:
     base::DisposableCollection _subs;
 };
 
-/// A manager of the present client, for a call to it, during which the client stays. Throws where
-/// there is none.
+/// Returns a manager of the current client. Use the reference only for an immediate call, because
+/// the client may be replaced. Throws `ZEK::NotInitialized` if there is no client.
 template <class T>
 T& ManagerOf() {
     const auto root = ZEK::CurrentRoot();
@@ -71,7 +71,7 @@ T& ManagerOf() {
     return root->MustGetManagerOfType<T>();
 }
 
-/// The same for those who can do without: null where there is none.
+/// Like `ManagerOf`, but returns null if there is no client or no such manager.
 template <class T>
 T* FindManager() {
     const auto root = ZEK::CurrentRoot();
@@ -80,7 +80,7 @@ T* FindManager() {
 
 namespace ZEKUtils {
 
-/// Throws `ZEK::NotInitialized` where there is no client.
+/// Throws `ZEK::NotInitialized` if there is no client.
 bool IsLoggedIn();
 
 }  // namespace ZEKUtils

@@ -67,7 +67,7 @@ TEST_F(ZEKTest, RenewsTheSessionOnlyAfterALongAbsence) {
     EXPECT_FALSE(ZEK::IsInitialized());
     EXPECT_THROW(ZEK::Instance(), ZEK::NotInitialized);
     const auto root = InitRoot();
-    UIMessageOperator::Instance();  // answers
+    UIMessageOperator::Instance();  // creates the operator, which handles the messages of `ZEK`
     auto& login = root->MustGetManagerOfType<platform::LoginManager>();
     login.Login().Get();
 
@@ -135,7 +135,7 @@ TEST_F(ZEKTest, TellsTheServerHowToReachTheDevice) {
     UIMessageOperator::Instance();
     InitRoot()->MustGetManagerOfType<platform::LoginManager>().Login().Get();
     const auto awaitRegistration = [&](int count) {
-        while (registered < count) {  // for as long as the server takes
+        while (registered < count) {  // until the server has received the registration
             world.Step();
             base::WorkerPool::WaitIdle();
         }

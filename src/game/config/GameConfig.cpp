@@ -14,7 +14,7 @@ namespace {
 
 constexpr const char* VersionKey = "game_version";
 
-/// Null when there is no such file or it holds something else.
+/// Returns null if the file doesn't exist or holds an object of another class.
 template <class T>
 std::shared_ptr<T> Load(const std::string& path) {
     engine::DataAssetClasses::Add<GameConfigScriptObj, OverrideGameConfigScriptObj>();

@@ -10,37 +10,37 @@
 
 namespace game {
 
-/// Switches for developers.
+/// Debug switches for developers.
 struct DebugConfig {
     bool ResetPlayer = false;
-    std::string JumpToTutorial;  ///< an asset id
+    std::string JumpToTutorial;  ///< asset id
     bool SkipTutorials = false;
     FIELDS(DebugConfig, ResetPlayer, JumpToTutorial, SkipTutorials)
 };
 
-/// What the program is started with.
+/// The start-up config of the program.
 struct GameConfig {
     static constexpr const char* DEFAULT_BUILD_VERSION = "0.2.6";
 
     std::string Version = DEFAULT_BUILD_VERSION;
-    /// The one that follows the boot.
+    /// Name of the state that follows the boot.
     std::string FirstGameState = "GameStateHome";
     ZEKConfig ZEK;
     GameplayConfig Gameplay;
     DebugConfig Debug;
     FIELDS(GameConfig, Version, FirstGameState, ZEK, Gameplay, Debug)
 
-    /// The name of the file that it comes from.
+    /// Name of the file from which the config was loaded.
     std::string ID;
-    /// That of the program's last run.
+    /// The version that ran last on this device.
     std::string LastSessionVersion = DEFAULT_BUILD_VERSION;
 
     bool IsNewVersionSinceLastSession() const { return LastSessionVersion != Version; }
-    /// Looks up the version of the last run and keeps this one for the next.
+    /// Reads the version of the last session and saves the current one for the next.
     void ValidateAndSaveVersion();
 };
 
-/// A config as a file of the content.
+/// Asset that holds a start-up config.
 class GameConfigScriptObj : public engine::DataAsset {
 public:
     GameConfig Config;
@@ -49,7 +49,7 @@ public:
     virtual void OnLoaded() { Config.ID = Name(); }
 };
 
-/// One that developers put in the place of the program's own.
+/// A config with which developers override the release config.
 class OverrideGameConfigScriptObj : public GameConfigScriptObj {
 public:
     enum class OverrideTypes { Disabled, Enabled, EnabledAndDisableAfterUse };
@@ -71,15 +71,15 @@ inline constexpr const char *ConfigFilePathRelease =
 
 }  // namespace GameConfigPaths
 
-/// Reads configs out of what came with the program. All give null where there is none, and throw
-/// `FormatError` for one that is damaged.
+/// Load start-up configs from the files packed with the program. All functions return null if there
+/// is no such file, and throw `FormatError` if it is damaged.
 namespace GameConfigLoader {
 
 std::shared_ptr<GameConfig> LoadConfig(const std::string& path);
-/// The first override that is enabled, or the config at the path.
+/// Returns the first enabled override, or else the config at `path`.
 std::shared_ptr<GameConfig> LoadGameConfigWithOverride(const std::string& path);
 std::shared_ptr<GameConfig> LoadFirstConfigOverride();
-/// Whether it is enabled or not.
+/// Loads an override by its name, even if it is disabled.
 std::shared_ptr<GameConfig> TryLoadOverrideConfig(const std::string& name);
 
 }  // namespace GameConfigLoader

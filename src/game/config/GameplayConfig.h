@@ -17,7 +17,7 @@ struct AIProfileConfig {
     bool IsValid() const { return !ID.empty(); }
 };
 
-/// A fighter of the simulation's own assets, each named by its guid and its path.
+/// A fighter made of simulation assets, each given by its GUID and its path.
 struct OfflineCharacterConfig {
     std::string CharacterGuid, CharacterAsset;
     std::string Special1Guid, Special1Asset;
@@ -41,7 +41,7 @@ struct OfflineConfig {
     bool IsValid() const { return LeftTeam.IsValid() && RightTeam.IsValid(); }
 };
 
-/// A fighter out of the server's config data.
+/// A fighter made of templates from the server's config data.
 struct OnlineCharacterConfig {
     std::string TemplateID;
     std::string Cosmetic;
@@ -73,7 +73,7 @@ struct OnlineConfig {
     }
 };
 
-/// A developer's fight, in which the game may start.
+/// A fight for developers, with which the game can start.
 struct GameplayConfig {
     enum class ConfigType { Offline, Online };
 

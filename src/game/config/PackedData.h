@@ -9,8 +9,8 @@ namespace game {
 
 inline constexpr std::string_view PackedDataExtension = ".data.json";
 
-/// Settings that came with the program, by their path without the ending, whose class is known to
-/// `DataAssetClasses`. Null when there is no such file.
+/// Loads a data asset that was packed with the program. `path` has no extension, and the asset's
+/// class must be registered with `DataAssetClasses`. Returns null if the file doesn't exist.
 std::shared_ptr<engine::DataAsset> LoadPackedData(const std::string& path);
 
 }  // namespace game

@@ -7,20 +7,20 @@
 
 namespace game {
 
-/// How to reach the platform and to log in to it.
+/// How to connect and log in to the platform.
 struct ZEKConfig {
-    /// For configs that name no server: the one that runs beside the program. `main` may set it.
+    /// Used by configs without a `Url`. By default a server on this device; `main` may change it.
     static inline std::string DefaultDevUrl = "https://localhost:50026";
 
-    std::string Url;  ///< empty for the default one
+    std::string Url;  ///< empty for `DefaultDevUrl`
     std::string Cert;
     std::string Namespace;
     std::string Authenticator = "guest";
     std::string Signature;
     std::string Language = "en-US";
     std::string SnapshotID;
-    /// The service of the maker's accounts, unless the server names it: where it is, and the word
-    /// by which it knows the game.
+    /// URL of the account service and the client secret that identifies the game there. Used unless
+    /// the server provides them.
     std::string AccountUrl, AccountSecret;
     FIELDS(ZEKConfig, Url, Cert, Namespace, Authenticator, Signature, Language, SnapshotID,
            AccountUrl, AccountSecret)

@@ -4,10 +4,10 @@
 #include <utility>
 #include <vector>
 
-/// The trail that leads to a crash: events of the game's flow.
+/// Logs events of the game's flow, which show what led to a crash.
 namespace game::CrashBreadcrumbs {
 
-/// The longest value, in UTF-16 units.
+/// Maximum length of a value in UTF-16 code units.
 inline constexpr size_t MaxValueLength = 100;
 
 inline constexpr const char *GameStateTransition = "game_state_transition",
@@ -25,10 +25,10 @@ inline constexpr const char *GameStateTransition = "game_state_transition",
 void LogEvent(const std::string& name,
               const std::vector<std::pair<std::string, std::string>>& parameters = {});
 
-/// Leaves a trail of the screens that are shown, from the first one on.
+/// Logs each screen and overlay that is shown. Starts as soon as there is a screen manager.
 void TrackScreens();
 
-/// The value's beginning, as long as it may be, never cut inside a character.
+/// Shortens a UTF-8 text to `MaxValueLength` without splitting a character.
 std::string Truncate(const std::string& value);
 
 }  // namespace game::CrashBreadcrumbs

@@ -11,7 +11,7 @@ using engine::LogType;
 
 namespace {
 
-/// Any thread.
+/// Called on any thread.
 void OnLogMessageReceived(const engine::Log::Message& message) {
     CrashReporter& reporter = CrashReporter::Current();
     switch (message.Type) {

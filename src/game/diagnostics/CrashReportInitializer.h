@@ -8,8 +8,8 @@
 
 namespace game {
 
-/// Lets crash reports bring along what the log said before. An error in the log is reported by
-/// itself.
+/// Adds the latest log messages to crash reports. Exceptions in the log are also reported
+/// individually.
 class CrashReportInitializer : public engine::IGameService {
 public:
     static constexpr const char* ServiceName = "CrashReportInitializer";
@@ -20,7 +20,7 @@ public:
 private:
     base::Task<> Start();
 
-    std::shared_ptr<base::Subscription> _log;  ///< while it is started
+    std::shared_ptr<base::Subscription> _log;  ///< exists while the service is running
 };
 
 }  // namespace game

@@ -2,7 +2,7 @@
 
 #include <array>
 
-/// What crash reports say about the moment of the crash.
+/// Keys of the custom values in crash reports.
 namespace game::CrashReportKeys {
 
 inline constexpr const char *GameMode = "GameMode", *Map = "Map", *LeftMain = "LeftMain",
@@ -16,7 +16,7 @@ inline constexpr const char *DesyncTick = "DesyncTick", *DesyncChecksums = "Desy
                             *DesyncLocalActorId = "DesyncLocalActorId",
                             *DesyncRoomId = "DesyncRoomId";
 
-/// What is cleared after a fight. Its id stays.
+/// The values that are cleared after a fight. The fight's id is kept.
 inline constexpr std::array All = {GameMode, Map, LeftMain, LeftBench, RightMain, RightBench};
 
 }  // namespace game::CrashReportKeys

@@ -8,8 +8,8 @@
 
 namespace game {
 
-/// Writes the messages of one owner to the program's log, down to the type of its filter.
-/// Exceptions always pass.
+/// Writes messages to the program's log, if they are at least as severe as the filter. Exceptions
+/// are always written.
 class CustomLogger {
 public:
     explicit CustomLogger(std::string id, engine::LogType filter = engine::LogType::Error)

@@ -22,7 +22,7 @@ TEST(CrashBreadcrumbs, CutsLongValuesBetweenCharacters) {
         {ninetyNine + "b", ninetyNine + "b"},
         {ninetyNine + "bc", ninetyNine + "b"},
         {ninetyNine + "\u00e9c", ninetyNine + "\u00e9"},
-        {ninetyNine + "\U0001F600", ninetyNine},  // two UTF-16 units
+        {ninetyNine + "\U0001F600", ninetyNine},  // two UTF-16 code units
     };
     for (const auto& [value, cut] : cases) EXPECT_EQ(CrashBreadcrumbs::Truncate(value), cut);
 }
@@ -31,7 +31,7 @@ TEST(Histogram, SharesASampleBetweenTheNearestBuckets) {
     Histogram histogram(Histogram::Mode::Linear, 0, 10, 10);
     EXPECT_EQ(histogram.P90(), 0);
     for (const float value : {2.5f, -1.f, 10.f}) histogram.Add(value);
-    // Half a sample in each of the buckets 2 and 3, one in the first and one in the last.
+    // The buckets 2 and 3 get half a sample each, the first and the last bucket one each.
     const std::pair<float, float> percentiles[] = {{0, -1}, {40, 2.5f}, {66, 2.5f}, {90, 10}};
     for (const auto& [percentile, value] : percentiles) {
         EXPECT_FLOAT_EQ(histogram.ValueAtPercentile(percentile), value) << percentile;

@@ -9,7 +9,7 @@
 namespace game::ExceptionHandler {
 namespace {
 
-/// Each text once.
+/// Shows a toast, but only once for each text.
 void ShowToast(const std::string& text) {
     static std::set<std::string> history;
     auto* const toasts = ui::ToastrService::Instance();

@@ -1,12 +1,12 @@
 #pragma once
 
-/// Shows errors in the log to developers as they come.
+/// Shows logged exceptions to developers as toasts.
 namespace game::ExceptionHandler {
 
 enum class ExceptionHandlingBehaviour { None, ShowToast };
 inline ExceptionHandlingBehaviour Behaviour = ExceptionHandlingBehaviour::None;
 
-/// Follows the log from now on.
+/// Starts to observe the log.
 void Init();
 
 }  // namespace game::ExceptionHandler

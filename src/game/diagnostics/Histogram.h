@@ -4,30 +4,30 @@
 
 namespace game {
 
-/// How often which values have come, in a fixed number of buckets, each sample shared between the
-/// two nearest ones. (A scene measures with `render::Histogram`.)
+/// A histogram with a fixed number of buckets. Each sample is split between the two nearest
+/// buckets. Scenes use `render::Histogram` instead.
 class Histogram {
 public:
     enum class Mode { Linear, Exponential };
 
-    /// Throws `ArgumentError` for a range without width or buckets, or, with `Exponential`, one
-    /// from which no logarithm can be taken.
+    /// Throws `ArgumentError` if the range is empty, if there are no buckets, or if `Exponential`
+    /// is used with a range that has no logarithm.
     Histogram(Mode mode, float min, float max, int bucketCount);
 
     void Add(float value);
     void Reset();
 
     int ValueCount() const { return _valueCount; }
-    // These are 0 without values.
+    // These functions return 0 if there are no samples.
     float MinValue() const { return _minValue; }
     float MaxValue() const { return _maxValue; }
     float AvgValue() const { return _valueCount ? _sumValue / _valueCount : 0; }
 
-    /// `percentile` is 0 to 100.
+    /// `percentile` ranges from 0 to 100.
     float ValueAtPercentile(float percentile, float fallback = 0) const;
     float P90() const { return ValueAtPercentile(90); }
     float P99() const { return ValueAtPercentile(99); }
-    /// The share of the values that lie above, from 0 to 100.
+    /// Returns the percentage of samples above the threshold, from 0 to 100.
     float PercentOverThreshold(float threshold) const;
 
 private:

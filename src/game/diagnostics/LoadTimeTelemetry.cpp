@@ -55,7 +55,7 @@ base::Task<> ReadBuildNumber() {
 
 base::Task<> Send(std::string loadType, base::Ticks loadTime, std::string fightId,
                   std::map<std::string, std::string> metadata) {
-    // The first ones come while it is still being read.
+    // The first reports are sent while the build number is still being read.
     if (context.BuildNumberRead) co_await context.BuildNumberRead.Ended();
     const auto root = ZEK::CurrentRoot();
     if (!root) co_return;

@@ -5,13 +5,13 @@
 
 #include "base/UtcTime.h"
 
-/// Tells the server how long the game's loads take, and on which build. Main thread.
+/// Reports loading times to the server, together with details of the build. Main thread only.
 namespace game::LoadTimeTelemetry {
 
-/// Once per run: what all reports say about the build and the installation.
+/// Collects the details of the build and the installation for all reports. Call it once per run.
 void CaptureBuildContext();
 
-/// Sends nothing before there is a platform. An empty fight id means none.
+/// Sends a report. Does nothing if the platform isn't connected. `fightId` may be empty.
 void SendLoadTimeTelemetry(const std::string& loadType, base::Ticks loadTime,
                            const std::string& fightId = {},
                            const std::map<std::string, std::string>& metadata = {});

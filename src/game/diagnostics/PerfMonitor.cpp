@@ -122,7 +122,7 @@ PerfStats PerfMonitor::GetPerfStats() const {
         p99 = histogram.P99();
         count = histogram.ValueCount();
     };
-    // The longest frame makes for the lowest rate.
+    // Swap minimum and maximum, because the longest frame time gives the lowest frame rate.
     fill(_cpuMs, s.FpsAvg, s.FpsMax, s.FpsMin, s.FpsP90, s.FpsP99, s.FpsCount);
     for (float* value : {&s.FpsAvg, &s.FpsMax, &s.FpsMin, &s.FpsP90, &s.FpsP99}) {
         *value = FramesPerSecond(*value);

@@ -8,8 +8,8 @@
 
 namespace game {
 
-/// How the device has coped. The names are those under which the server knows the values, odd ones
-/// too.
+/// Performance statistics of the device. The members have the names that the server expects,
+/// including misspelled ones.
 struct PerfStats {
     float FpsAvg = 0, FpsMin = 0, FpsMax = 0, FpsP90 = 0, FpsP99 = 0;
     int32_t FpsCount = 0;
@@ -44,19 +44,19 @@ struct PerfStats {
            NetReliableResent, NetResendPct)
 };
 
-/// Measures how the device copes while something runs: the frames' time, memory, and the fight's
-/// simulation with its rollbacks and traffic. Series of what nothing measures here stay empty. Main
-/// thread.
+/// Measures the device's performance over a period: frame times, memory, and the simulation of the
+/// fight with its rollbacks and network traffic. Metrics that aren't available on the device stay
+/// empty. Main thread only.
 class PerfMonitor {
 public:
-    /// The monitor of the fights.
+    /// Returns the monitor for fights.
     static PerfMonitor& Fight();
 
     void Start();
     void Stop() { _active = false; }
     bool Active() const { return _active; }
 
-    /// Takes one sample of each series. Once a frame.
+    /// Takes one sample of each metric. Call it once a frame.
     void Update();
     void OnFrameSimulated(int frameNumber, bool isPredicted);
 

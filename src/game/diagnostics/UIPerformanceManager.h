@@ -15,14 +15,14 @@ struct ScreenStateInfo;
 
 namespace game {
 
-/// Follows the player from screen to screen, and whenever the home screen comes back reports to the
-/// server which screens there were on the way and what they took. The boot scene has one, which
-/// stays.
+/// Records the time, memory and performance of each screen that the player visits. The report is
+/// sent when the player returns to the home screen. The boot scene contains the only instance,
+/// which stays for the whole session.
 class UIPerformanceManager : public engine::Component {
 public:
     OBJECT_FIELDS(UIPerformanceManager, Component)
 
-    // As the server wants it.
+    // Set by the server's telemetry config.
     static inline bool Enabled = false;
     static inline bool PerfStatsEnabled = false;
 

@@ -62,7 +62,7 @@ std::string CategoryOf(const engine::WebRequestResult& result) {
     }
 }
 
-/// The chain of errors, each with the first line of its message.
+/// The messages of a chain of nested errors, reduced to their first lines.
 struct Chain {
     std::vector<std::string> Lines;
     std::optional<engine::WebRequestResult> Request;

@@ -5,21 +5,21 @@
 
 #include "game/downloads/DownloadTracking.h"
 
-/// Tells the server which content couldn't be had, and why. What is reported before there is a
-/// platform is sent as soon as there is one. Main thread.
+/// Reports failed downloads of content to the server. Events are held back until the platform is
+/// connected. Main thread only.
 namespace game::AssetDownloadTelemetry {
 
 enum class AssetDownloadFailureSource { LoadAsset, LoadScene, DownloadJob, CatalogUpdate };
 
-/// Attempts of one load that are reported.
+/// Only this many failed attempts of a single load are reported.
 inline constexpr int MaxReportedAttempts = 3;
-/// Beyond these a run of the program reports nothing more.
+/// Further events of the session are dropped.
 inline constexpr int MaxEventsPerSession = 100;
 
 struct Failure {
     AssetDownloadFailureSource Source = AssetDownloadFailureSource::LoadAsset;
     std::string AssetKey;
-    bool Fatal = false;  ///< whoever wanted the asset can't go on
+    bool Fatal = false;  ///< the game can't continue without the asset
     int64_t ElapsedMilliseconds = 0;
     int Attempt = 1;
     DownloadMetadata Metadata = {};
@@ -29,7 +29,7 @@ void SendLoadFailed(const Failure& failure, const std::exception_ptr& error);
 void SendFailed(const Failure& failure, const std::string& errorCategory,
                 const std::string& errorMessage);
 
-/// Once a frame.
+/// Sends pending events. Call it once a frame.
 void FlushPending();
 
 }  // namespace game::AssetDownloadTelemetry

@@ -22,11 +22,12 @@ using enum AskForDownloadPrompt;
 
 namespace {
 
-/// The version of the app for which the player has agreed to the download.
+/// Preference with the app version for which the player has agreed to the download.
 constexpr const char* ConfirmedVersionKey = "last_ask_for_download_confirmation_version";
 constexpr const char* Dialog = "SimpleDialog";
 
-/// The answer lies in the dialog's data alone, so that nobody waits for a dialog that is gone.
+/// Shows a question in the dialog. Only the dialog's data own the pending answer, so the wait ends
+/// with an error if the dialog is destroyed.
 base::Task<bool> Ask(ui::SimpleDialogData& dialog, std::string message, const ui::Text& decline) {
     const base::TaskCompletionSource<bool> answer;
     const auto button = [&](const ui::Text& label, StandardButtonStyle style, bool agrees) {
@@ -48,7 +49,8 @@ base::Task<bool> Answer(base::Task<bool> answer, std::shared_ptr<AskForDownloadT
     co_return agrees;
 }
 
-/// Whether to download `now` of the `all` bytes that are missing. False means to leave the game.
+/// Asks whether to download `now` of the `all` bytes that are missing. Returns false if the player
+/// wants to exit instead.
 base::Task<bool> AskPlayer(std::int64_t all, std::int64_t now,
                            std::shared_ptr<AskForDownloadTracking> tracking) {
     using namespace AskForDownloadStrings;
@@ -118,7 +120,7 @@ base::Task<> Behaviour_AskForDownload::Run(Behaviour_RunStatusSweep::SweepStats 
 
     const std::int64_t all = sweep->RemainingBytes, now = job->TotalBytes;
     const auto tracking = info.StartAskForDownload(now, all, job->InstanceID, confirmed);
-    if (now < MinBytesToAsk) {  // as much as of content that this version doesn't know
+    if (now < MinBytesToAsk) {  // 0 bytes if this version doesn't know the content
         tracking->Skip("too_small");
         manager->Cancel(job->InstanceID);
         co_return;

@@ -6,15 +6,15 @@
 
 namespace game {
 
-/// Downloads what the game needs to begin, after asking the player, who is asked once for each
-/// version of the app and only where it is much. Without the content the game can't go on: a player
-/// who declines twice leaves it.
+/// Downloads the content that the game needs to start. Larger downloads require the player's
+/// consent, which is asked for once per app version. Since the game can't run without the content,
+/// it exits if the player declines twice.
 class Behaviour_AskForDownload : public TrovAsyncBehaviour {
 public:
-    /// Less than this is nobody's business.
+    /// Smaller downloads don't require consent.
     static constexpr std::int64_t MinBytesToAsk = 200'000;
 
-    /// The sweep must have ended before this step starts.
+    /// `statusSweep` must have ended before this step starts.
     explicit Behaviour_AskForDownload(std::shared_ptr<Behaviour_RunStatusSweep> statusSweep);
 
     base::Ticks InteractiveTime() const override { return _waitingForRetry->Elapsed(); }

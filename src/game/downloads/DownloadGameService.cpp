@@ -28,7 +28,7 @@ const char* NameOf(DownloadPriority priority) {
     return priority == DownloadPriority::Foreground ? "foreground" : "background";
 }
 
-/// What every report says about how a job ended.
+/// Returns the details of a job's end that all reports share.
 DownloadMetadata DescribeEnd(const downloads::DownloadJobStats& stats) {
     DownloadMetadata metadata;
     if (stats.PausedCount > 0) {
@@ -153,7 +153,7 @@ void DownloadGameService::FlushPendingTelemetry() {
     }
 }
 
-/// A job's time counts from its first byte.
+/// Starts to measure a job when its download begins, so that the time in the queue doesn't count.
 void DownloadGameService::OnActivity(const downloads::DownloadActivity& activity) {
     if (activity.ActiveInstanceID == _observedJob) return;
     _observedJob = activity.ActiveInstanceID;

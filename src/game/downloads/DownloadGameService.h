@@ -15,7 +15,7 @@
 
 namespace game {
 
-/// A download job has failed for good.
+/// Reports that a download job has finally failed.
 class DownloadFailedException : public base::Exception {
 public:
     using Base = base::Exception;
@@ -24,8 +24,8 @@ public:
     const downloads::DownloadJobFailure Failure;
 };
 
-/// Runs the downloads of the game's content, reports how they go, and brings failures to the
-/// player. A component of a node that outlives all scenes.
+/// Runs the downloads of the game's content, sends telemetry about them and shows errors to the
+/// player. The component's node outlives all scenes.
 class DownloadGameService : public engine::Component, public engine::IGameService {
 public:
     static constexpr const char* ServiceName = "DownloadGameService";
@@ -35,13 +35,14 @@ public:
     void Shutdown() override;
     void Update() override;
 
-    /// Gets the catalog and looks at what is on the device, once.
+    /// Loads the catalog and determines which content is on the device. Only the first call has an
+    /// effect.
     void StartInitialization();
 
     downloads::DownloadManager& Manager() const { return *_manager; }
     DownloadRequestRedirect RequestRedirect;
 
-    /// Reports name the job after the server's set that it downloads.
+    /// Sets the server's download set that a job belongs to. Its name is used in reports.
     void SetDownloadEntry(const std::string& instanceId, AddressableDownload entry) {
         _downloadEntries[instanceId] = std::move(entry);
     }
@@ -69,9 +70,9 @@ private:
         base::Ticks Duration;
         std::map<std::string, std::string> Metadata;
     };
-    std::vector<LoadTime> _pendingTelemetry;  // until there is a platform
+    std::vector<LoadTime> _pendingTelemetry;  // held back until the platform is connected
     std::map<std::string, std::shared_ptr<AssetDownloadTiming>> _downloadTimings;  // by instance id
-    std::map<std::string, AddressableDownload> _downloadEntries;                   // the same
+    std::map<std::string, AddressableDownload> _downloadEntries;                   // by instance id
 
     std::string _observedJob;
     base::Subscription _observedJobState;

@@ -18,21 +18,21 @@
 
 namespace game {
 
-/// A set of content that the server has named, such as "launch".
+/// A named set of content defined by the server, such as "launch".
 struct AddressableDownload {
     std::string ID;
-    std::vector<std::string> Keys;  ///< labels, then addresses, each once
+    std::vector<std::string> Keys;  ///< labels followed by addresses, without duplicates
 };
 
-/// A failure that the server wants to see: code that downloads takes it in the place of its own
-/// result.
+/// A failure that the server injects for testing. Downloading code must report it in place of the
+/// real result.
 struct InjectedDownloadFailure {
     std::string DownloadID;  ///< empty for any download
-    int AfterDownloads = 0;  ///< how many downloads pass before it
+    int AfterDownloads = 0;  ///< number of matching downloads to ignore first
     std::string ErrorCategory, ErrorMessage;
 };
 
-/// What the server says about downloads, and what it is told of them. Main thread.
+/// Provides the server's download sets and sends telemetry about downloads. Main thread only.
 class DownloadInfoManager : public platform::Manager {
 public:
     using Metadata = DownloadMetadata;
@@ -44,29 +44,30 @@ public:
 
     base::Observable<DownloadsById> Downloads() const { return _downloads; }
     std::optional<AddressableDownload> GetDownloadEntry(const std::string& id) const;
-    /// Ends once it is known what the server has.
+    /// Completes when the server's download sets have been received.
     base::Task<> WaitUntilReady() const { return _ready.Task(); }
 
     base::Observable<std::optional<InjectedDownloadFailure>> ArmedFailure() const {
         return _armedFailure;
     }
-    /// Asked once for each download. None unless it is this one that is to fail.
+    /// Call it once for each download. Returns the injected failure if this download must fail.
     std::optional<InjectedDownloadFailure> TryConsumeInjectedFailure(const std::string& downloadId);
     void ClearInjectedFailure() { _armedFailure.OnNext(std::nullopt); }
     void ReportInjectedFailure(const InjectedDownloadFailure& failure,
                                const std::string& sourceName, const std::string& assetKey,
                                bool fatal);
 
-    /// Shortens what is too long.
+    /// Sends the event after truncating its message and removing the query of its URL.
     void SendAssetDownloadFailed(
         norvu_ui::telemetry::corvane::client::AssetDownloadFailedEventData event);
 
-    /// Reports that a download begins; the result reports its end. `entry` may be none.
+    /// Reports the start of a download. Use the returned object to report its end. `entry` is the
+    /// server's download set, if any.
     std::shared_ptr<AssetDownloadTiming> StartAssetDownload(
         const std::string& sourceName, const std::optional<AddressableDownload>& entry,
         const std::vector<std::string>& keys, int64_t expectedBytes, const Metadata& metadata);
 
-    /// Follows one pass through the question whether to download.
+    /// Starts to track one run of the dialog that asks whether to download.
     std::shared_ptr<AskForDownloadTracking> StartAskForDownload(
         int64_t expectedBytes, int64_t totalBytes, const std::string& downloadInstanceId,
         const std::string& lastConfirmedVersion);
@@ -82,7 +83,7 @@ private:
     const base::BehaviorSubject<DownloadsById> _downloads;
     const base::TaskCompletionSource<> _ready;
     const base::BehaviorSubject<std::optional<InjectedDownloadFailure>> _armedFailure;
-    int _seenDownloads = 0;  // since the failure was armed
+    int _seenDownloads = 0;  // number of matching downloads since the failure was armed
     std::optional<platform::TypedAssetBehaviorSubject<Download>> _assets;
     base::DisposableCollection _subscriptions;
 };

@@ -10,20 +10,21 @@ class WebRequest;
 
 namespace game {
 
-/// For developers: makes the content server miss files, to see how the game takes it. Does nothing
-/// unless it is told to. Main thread.
+/// Debug tool that redirects content requests to missing files, to test how the game handles the
+/// errors. Does nothing until one of the flags is set. Main thread only.
 class DownloadRequestRedirect {
 public:
     bool ForceNotFoundBundles = false;
-    /// The catalog's files: all others.
+    /// Affects the files of the catalog, that is, all files that aren't bundles.
     bool ForceNotFoundCatalog = false;
-    /// A part of the files' names, in capitals or not; empty for all files.
+    /// Only files whose name contains this text are affected. Case is ignored; an empty text
+    /// matches all files.
     std::string FileNameFilter;
 
     void Install();
     void Uninstall() { _hook.End(); }
 
-    /// The address of a file that isn't there.
+    /// Returns the URL of a file that doesn't exist.
     static std::string ForceNotFound(std::string url);
 
 private:

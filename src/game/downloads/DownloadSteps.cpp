@@ -33,7 +33,8 @@ base::Task<> DownloadRetries::AwaitSucceeded(std::shared_ptr<DownloadManager> ma
                                              DownloadManager::Handle job,
                                              std::shared_ptr<base::Stopwatch> waitingForRetry) {
     while (true) {
-        // Awaited, the job would keep this frame, and this frame the job, when the game ends first.
+        // Poll instead of awaiting the task. Otherwise the job and this coroutine would keep each
+        // other alive if the game ends first.
         co_await base::WaitUntil([&] { return job->Completion().IsDone(); });
         if (job->State() == DownloadState::Succeeded) co_return;
         if (job->State() == DownloadState::Cancelled) {
@@ -86,7 +87,7 @@ base::AnyTask Behaviour_RunStatusSweep::DoTask(GameStateContext&) { return Run(_
 base::Task<> Behaviour_RunStatusSweep::Run(std::shared_ptr<SweepStats> stats) {
     const auto manager = Service().Manager().shared_from_this();
     *stats = co_await manager->RunStatusSweep();
-    // The platform isn't held meanwhile: it ends the wait when it goes.
+    // Don't keep the platform's root alive during the wait: its destruction cancels the wait.
     const auto ready =
         ZEK::Instance().Root()->MustGetManagerOfType<DownloadInfoManager>().WaitUntilReady();
     co_await ready;

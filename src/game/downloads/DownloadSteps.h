@@ -14,21 +14,21 @@ namespace game {
 
 namespace DownloadRetries {
 
-/// The job that takes the place of one that has ended without success: what the player has started
-/// after a failure in the foreground. Of a failure in the background nobody is told, so its content
-/// comes in the foreground then. The job itself while there is no other.
+/// Returns the job that replaces one that ended without success, or `job` itself while there is
+/// none. A failed foreground job is replaced when the player retries it. Background failures aren't
+/// shown to the player, so their content is downloaded again in the foreground.
 downloads::DownloadManager::Handle Next(downloads::DownloadManager& manager,
                                         const downloads::DownloadManager::Handle& job);
 
-/// Ends once the job has succeeded. After a failure it waits for the `Next` one and adds that
-/// time to `waitingForRetry`. Fails when the job is cancelled.
+/// Completes when the job or one of its replacements has succeeded; see `Next`. The time spent
+/// waiting for replacements is added to `waitingForRetry`. Fails if the job is canceled.
 base::Task<> AwaitSucceeded(std::shared_ptr<downloads::DownloadManager> manager,
                             downloads::DownloadManager::Handle job,
                             std::shared_ptr<base::Stopwatch> waitingForRetry);
 
 }  // namespace DownloadRetries
 
-/// Starts to get the catalog and doesn't wait for it.
+/// Starts to load the catalog and doesn't wait for it.
 class Behaviour_InitializeDownloads : public TrovBehaviour {
 public:
     Behaviour_InitializeDownloads() : TrovBehaviour("Behaviour_InitializeDownloads") {}
@@ -37,7 +37,7 @@ protected:
     BehaviourStatus OnUpdate(GameStateContext& context) override;
 };
 
-/// Asks for content and doesn't wait for it.
+/// Starts a download and doesn't wait for it.
 class Behaviour_StartDownload : public TrovTimedBehaviour {
 public:
     Behaviour_StartDownload(std::string classification, downloads::DownloadPriority priority,
@@ -52,7 +52,7 @@ private:
     const std::vector<std::string> _keysAndLabels;
 };
 
-/// Waits until the content is there.
+/// Downloads content and waits until it is available.
 class Behaviour_EnsureDownload : public TrovAsyncBehaviour {
 public:
     Behaviour_EnsureDownload(std::string classification, std::vector<std::string> keysAndLabels);
@@ -68,14 +68,14 @@ private:
     const std::shared_ptr<base::Stopwatch> _waitingForRetry = std::make_shared<base::Stopwatch>();
 };
 
-/// Looks at what is on the device, and waits for the server's sets of content.
+/// Determines which content is on the device, and waits for the server's download sets.
 class Behaviour_RunStatusSweep : public TrovAsyncBehaviour {
 public:
     using SweepStats = std::optional<engine::BundleSweepStats>;
 
     Behaviour_RunStatusSweep() : TrovAsyncBehaviour("Behaviour_RunStatusSweep") {}
 
-    /// None before the step has ended once.
+    /// Returns nothing until the step has ended for the first time.
     const SweepStats& Stats() const { return *_stats; }
 
 protected:
@@ -87,7 +87,7 @@ private:
     const std::shared_ptr<SweepStats> _stats = std::make_shared<SweepStats>();
 };
 
-/// Asks for what a new player's first fight needs, and doesn't wait for it.
+/// Starts to download the content of a new player's first fight and doesn't wait for it.
 class Behaviour_PreDownloadFTE : public TrovAsyncBehaviour {
 public:
     Behaviour_PreDownloadFTE() : TrovAsyncBehaviour("Behaviour_PreDownloadFTE") {}

@@ -16,7 +16,7 @@ namespace platform {
 class Root;
 }
 
-// What the server is told about single downloads. Main thread.
+// Telemetry about individual downloads. Main thread only.
 namespace game {
 
 using DownloadMetadata = std::vector<std::pair<std::string, std::string>>;
@@ -30,18 +30,18 @@ void AddMetadata(Event& event, const DownloadMetadata& metadata) {
     }
 }
 
-// What all reports say of the moment.
+// Data that all reports contain.
 std::string CurrentGameStateName();
 std::string InternetReachability();
-/// Empty before the catalog is there.
+/// Returns an empty string until the catalog is loaded.
 std::string ContentCatalogId();
 
-/// A download from its start to its end.
+/// Measures a download and reports its start and its end.
 class AssetDownloadTiming {
 public:
     using Event = norvu_ui::telemetry::corvane::client::AssetDownloadEventData;
 
-    /// Reports the start. `identity` is what both reports say.
+    /// Reports the start. `identity` holds the fields that both reports share.
     AssetDownloadTiming(std::weak_ptr<platform::Root> root, Event identity,
                         const DownloadMetadata& metadata);
 
@@ -56,9 +56,9 @@ private:
 
 enum class AskForDownloadPrompt { First, Second };
 
-/// One pass through the question whether to download: what the player was asked and answered, and
-/// how long that took while the player was in the app. A prompt that is still open at the end
-/// counts as abandoned.
+/// Reports one run of the dialog that asks whether to download: the prompts, the player's answers,
+/// and the time to decide, not counting the time in the background. A prompt that is still open
+/// when the object is destroyed is reported as abandoned.
 class AskForDownloadTracking {
 public:
     using Event = norvu_ui::telemetry::corvane::client::AskForDownloadEventData;
@@ -66,10 +66,10 @@ public:
     AskForDownloadTracking(std::weak_ptr<platform::Root> root, Event identity);
     ~AskForDownloadTracking();
 
-    /// Each prompt counts once, and only while no other is open.
+    /// Reports a prompt. Each prompt is reported once, and only while no other one is open.
     void Ask(AskForDownloadPrompt prompt);
     void Answer(bool confirmed);
-    /// Nobody was asked, for a reason such as "too_small".
+    /// Reports that the player wasn't asked, with a reason such as "too_small".
     void Skip(const std::string& reason);
 
 private:

@@ -47,10 +47,11 @@ using namespace norvu_ui::telemetry::corvane::client;
 using namespace zek::services::telemetry::common::v1;
 using enum BehaviourStatus;
 
-/// Takes the place of every screen: the test answers through the data.
+/// Replaces all screens. The test answers dialogs through their data.
 struct AnyDialog : ui::Screen<ui::ScreenData> {};
 
-/// The program's content with a bundle that takes some time to download, and another.
+/// Returns the program's content with two additional bundles, one of which takes some time to
+/// download.
 std::filesystem::path ContentWithMore() {
     static const base::TestFolder folder;
     static const bool once = [] {
@@ -67,16 +68,18 @@ std::filesystem::path ContentWithMore() {
     return once ? folder.Path() : "";
 }
 
-/// A new device with a player who is logged in and answers dialogs, a server with content, and what
-/// the server is told.
+/// A new device with a player who is logged in and answers dialogs, a server with content, and a
+/// record of the reported telemetry.
 class Flow {
 public:
-    /// `launchKeys` are those of the server's set "launch", if there is one.
+    /// `launchKeys` are the keys of the server's download set "launch". If they are empty, there is
+    /// no such set.
     explicit Flow(const std::vector<std::string>& launchKeys = {"large/b"}, bool login = true) {
         UseHandlerFamilies();
         engine::Preferences::DeleteAll();
         engine::Device& device = engine::Device::Current();
-        static const base::TestFolder data;  // a new key takes time
+        // Shared by all tests, because creating a new key takes time.
+        static const base::TestFolder data;
         device.DataPath = device.CachePath = data.Path();
 
         auto& assets = _server.Add<localserver::AssetsService>();
@@ -130,9 +133,9 @@ public:
     void Frame() { _interface.Application.Run(1); }
 
     engine::Content Served{ContentWithMore()};
-    std::deque<std::string> Clicks;     ///< the player's, on dialogs
-    std::function<void()> BeforeClick;  ///< what happens until the player answers
-    std::vector<std::string> Seen;      ///< the dialogs' buttons
+    std::deque<std::string> Clicks;     ///< labels of the buttons that the player will click
+    std::function<void()> BeforeClick;  ///< called before each click
+    std::vector<std::string> Seen;      ///< labels of the buttons of each dialog
     std::string Told;
 
 private:

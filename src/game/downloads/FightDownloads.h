@@ -7,23 +7,23 @@
 #include "economy/brokerage/ExchangeResult.h"
 #include "trov/services/fighting/common/v1/fighting.fwd.h"
 
-/// The sets of content that depend on what the player does. Main thread.
+/// Downloads content that depends on the player's actions. Main thread only.
 namespace game::FightDownloads {
 
 using Handle = downloads::DownloadManager::Handle;
 
-/// The home screen will need these: they come in the background from now on.
+/// Adds content that the home screen will need and starts to download it in the background.
 void QueueHomeKeys(const std::vector<std::string>& keys);
-// In the foreground:
-/// What all fights need.
+// The following downloads run in the foreground.
+/// Downloads what all fights need.
 Handle DownloadFight();
-/// Downloads what fights need, with this fight's arena and heroes.
+/// Downloads what all fights need, and the arena and the heroes of this fight.
 Handle DownloadFight(const trov::services::fighting::common::v1::FightSetup& setup);
-/// What the home screen needs.
+/// Downloads what the home screen needs, including the keys queued before.
 Handle DownloadHome();
-/// The heroes who came out of a summon; null for none.
+/// Downloads the heroes gained in a summon. Returns null if there are none.
 Handle DownloadSummonCharacters(const economy::ExchangeResultPtr& transaction);
-/// All arenas and heroes. Null while there is no platform's client.
+/// Downloads all arenas and heroes. Returns null if the platform isn't connected.
 base::Task<Handle> DownloadAll();
 
 }  // namespace game::FightDownloads

@@ -7,7 +7,7 @@
 
 namespace game {
 
-/// What the packing of the content has found out about the simulation's part of it.
+/// Describes the simulation's content. Created when the content is packed.
 class LattixContentManifest : public engine::DataAsset {
 public:
     static constexpr const char* Address = "Assets/Lattix/LattixContentManifest.asset";
@@ -18,13 +18,13 @@ public:
     OBJECT_FIELDS(LattixContentManifest, DataAsset, Digest, ShortHash, AssetCount)
 };
 
-/// Tells crash reports which content the simulation runs on. Main thread.
+/// Adds the hash of the simulation's content to crash reports. Main thread only.
 namespace LattixContentHashService {
 
-/// Before the manifest is there, and without one.
+/// The hash until the manifest is loaded, and if it can't be loaded.
 inline constexpr const char *PendingHash = "qh-pending", *FailedHash = "qh-failed";
 
-/// Loads the manifest once; all callers get its short hash.
+/// Loads the manifest once and returns its short hash.
 base::Task<std::string> LoadAsync();
 std::string CurrentHash();
 

@@ -51,7 +51,8 @@ void TrovDownloadErrors::OpenDownloadErrorModal(const std::string& failureKind,
         add(StorageSettingsButton, Secondary, NorvuUtils::GoToDeviceStorageSettings);
         add(ExitAppButton, Tertiary, NorvuUtils::ExitApplication);
     }
-    // Not before the dialog is gone: else the next failure, which may come at once, isn't shown.
+    // Retry only when the dialog is closed. Otherwise the next failure, which may follow at once,
+    // wouldn't be shown.
     data->HideCallback = [downloadInstanceId] {
         if (auto* const manager = downloads::DownloadManager::Current()) {
             manager->Retry(downloadInstanceId);

@@ -10,7 +10,7 @@ namespace TrovDownloadErrors {
 
 void RegisterHandlers(ErrorOperator& errors);
 
-/// Tells the player of the failure and offers to try again. `failureKind` is the job's.
+/// Shows the failure to the player and offers to retry. `failureKind` is that of the job's stats.
 void OpenDownloadErrorModal(const std::string& failureKind, const std::string& downloadInstanceId);
 
 }  // namespace TrovDownloadErrors

@@ -13,14 +13,14 @@ namespace game {
 
 struct TrovReplayFile;
 
-/// Makes of a fight what it takes to see it again. Main thread.
+/// Creates replay files of fights. Main thread only.
 namespace AutoReplaySaver {
 
-/// The fight up to now; null for one that isn't recorded.
+/// Returns a replay of the fight up to now, or null if the fight isn't recorded.
 std::shared_ptr<const TrovReplayFile> GenerateTrovReplayFile(const simulation::Session& fight);
 
-/// The running fight as JSON, which a worker writes. Empty where there is none, and after an error,
-/// which is logged.
+/// Returns a replay of the running fight as JSON, which is written on a worker thread. Returns an
+/// empty string if there is no fight, or after an error, which is logged.
 base::Task<std::string> Save();
 
 }  // namespace AutoReplaySaver

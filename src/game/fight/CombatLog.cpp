@@ -26,19 +26,19 @@ std::string NameOf(const Frame& f, EntityRef entity) {
            (name ? name->Name.ToString() : unknown);
 }
 
-/// Content names assets by their paths.
+/// Returns the last part of the asset's path, by which the content names its assets.
 std::string NameOf(const Frame& f, AssetGuid id, const char* missing) {
     const auto* const asset = f.FindAsset(AssetRef<>(id));
     return asset ? asset->Path.substr(asset->Path.rfind('/') + 1) : missing;
 }
 
-/// The shortest decimal that reads back to the same number.
+/// Returns the shortest decimal number that converts back to the same value.
 std::string TextOfNumber(base::FP number) {
     constexpr int64_t One = 1 << 16, Unit = 10'000'000;
     const int64_t raw = number.Raw(), magnitude = std::abs(raw), f = magnitude % One;
     const std::string whole = (raw < 0 ? "-" : "") + std::to_string(magnitude / One);
     if (f == 0) return whole;
-    // The ends of all that rounds to this fraction.
+    // The limits of the range that rounds to this fraction.
     const int64_t low = (2 * f - 1) * Unit / (2 * One), high = (2 * f + 1) * Unit / (2 * One);
     int digits = 1;
     int64_t step = Unit / 10;
@@ -76,7 +76,8 @@ std::string TextOf(const Frame& f, CombatLog::Key key, const TrovVariable& value
             return NameOf(f, value.GetEntity());
         case CombatLog::Key::StatusEffect:
         case CombatLog::Key::Script:
-            return NameOf(f, value.GetAsset(), "Unkown Asset");  // so it stands in all logs
+            // Misspelled on purpose, as in all existing logs.
+            return NameOf(f, value.GetAsset(), "Unkown Asset");
         case CombatLog::Key::HitFlags:
             return NamesOf(static_cast<HitResultFlags>(value.GetFP().ToInt()));
         case CombatLog::Key::AttackType:
@@ -112,7 +113,7 @@ base::DisposableCollection CombatLog::Follow(std::shared_ptr<CombatLog> log) {
             try {
                 log->Add(*frame, event);
             } catch (const std::exception&) {
-                // The fight goes on, whatever becomes of its log.
+                // An error in the log mustn't interrupt the fight.
                 engine::Log::Exception(std::current_exception(), "The combat log lacks an event");
             }
         },

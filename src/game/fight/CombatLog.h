@@ -14,31 +14,33 @@ class Frame;
 
 namespace game {
 
-/// What has happened in a fight, in texts: its hits, what they did, status effects and attacks.
-/// Names are read when something happens, since those who did it may be gone later. Main thread.
+/// A readable log of the hits, damage, status effects and attacks of a fight. Names are looked up
+/// when an event occurs, because its entities may be gone later. Main thread only.
 class CombatLog {
 public:
     using Key = simulation::CombatLogDataKey;
     struct Record {
         int32_t Tick = 0;
         simulation::CombatLogEventType Type{};
-        std::vector<std::pair<Key, std::string>> Args;  ///< in the keys' order
+        std::vector<std::pair<Key, std::string>> Args;  ///< sorted by key
         std::vector<std::string> Tags;
-        bool HasTags = false;  ///< also where there are none
+        /// True if events of this type can have tags, even if `Tags` is empty.
+        bool HasTags = false;
     };
 
-    /// That of the fight that is fought, or was last.
+    /// Returns the log of the current or latest fight.
     static const std::shared_ptr<CombatLog>& OfFight();
-    /// A new one in its place.
+    /// Replaces the log of `OfFight` with an empty one.
     static CombatLog& Begin();
 
-    /// Adds what happens in the fight to the log, until that is decided or these are dropped.
+    /// Adds the events of the running fight to the log, until the fight is decided or the
+    /// subscriptions are disposed.
     static base::DisposableCollection Follow(std::shared_ptr<CombatLog> log);
-    /// Whether the fight is decided. The log of one that was left isn't for the server.
+    /// Returns true if the fight was decided. Logs of abandoned fights aren't sent to the server.
     bool IsComplete() const { return _isComplete; }
     void Add(const simulation::Frame& f, const simulation::EventCombatLog& event);
     const std::vector<Record>& Records() const { return _records; }
-    /// As the server keeps it.
+    /// Returns the log in the server's format.
     std::string ToJson() const;
 
 private:
@@ -46,7 +48,7 @@ private:
     bool _isComplete = false;
 };
 
-/// A line for whoever reads along.
+/// Returns a one-line description of the event.
 std::string SummaryOf(const CombatLog::Record& record);
 
 }  // namespace game

@@ -22,7 +22,7 @@ struct LoggedFight : TestSimulation {
         F.Add<TeamMember>(fighter).TeamID = team;
         return fighter;
     }
-    /// Takes what the simulation has told since the last time.
+    /// Adds the events since the last call to the log.
     void Read() {
         for (const auto& event : F.Context().Events) {
             if (const auto* record = dynamic_cast<const EventCombatLog*>(event.get())) {
@@ -70,7 +70,7 @@ TEST(CombatLogs, AreWrittenAsTheServerKeepsThem) {
               "Team 0 Aska \"Tide\" hit Team 1 Borin for 0.99998");
 }
 
-// What still happens while the winners cheer isn't part of it.
+// Events after the end of the fight, while the winners cheer, aren't logged.
 TEST(CombatLogs, EndWithTheFight) {
     const auto content = std::make_shared<TestContent>();
     AssetDatabase& assets = content->Assets;
@@ -79,7 +79,7 @@ TEST(CombatLogs, EndWithTheFight) {
     config->Map.Id = assets.IdOf("Lattix/DB/Maps/Courtyard");
     config->SimulationConfig.Id = assets.IdOf("Lattix/DB/Configs/SimulationConfig");
     config->PlayerCount = 2;
-    config->Seed = 6;  // the loser is soaked at the end
+    config->Seed = 6;  // with this seed the loser is soaked at the end
     config->SkipIntros = true;
     auto& runners = Runners::Instance();
     const auto log = std::make_shared<CombatLog>();

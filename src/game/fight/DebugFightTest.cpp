@@ -45,7 +45,7 @@ TEST(DebugFights, LeadFromTheConfigIntoAFightWhoseEndTheServerLearns) {
     ASSERT_TRUE(fighting.ActiveFight());
     EXPECT_EQ(fighting.ActiveFight()->FightType, modes::FightType::Debug);
 
-    // Meanwhile another program lets the same player's computers fight.
+    // Meanwhile, another program starts a computer fight for the same player.
     using namespace trov::services::fighting::diagnostic;
     DebugStartFightRequest request;
     request.mutable_left_team()->mutable_main()->set_template_i_d("aska");

@@ -43,7 +43,7 @@ using modes::DuoLobbyManager2, modes::InvitePtr, modes::InviteState;
 using platform::CreateManager;
 using simulation::InputButtons;
 
-/// Another player of the same server, whose device plays by itself and hits everything in turn.
+/// Another player on the same server, whose device fights by itself and uses all attacks in turn.
 class Rival : public platform::TestPlayer {
     using Setup = trov::services::duels::game::v1::DuelSetup;
 
@@ -55,7 +55,7 @@ public:
                CreateManager<platform::PlayerProfileManager>, CreateManager<modes::FerroxManager>,
                CreateManager<DuoLobbyManager2>, CreateManager<social::DiscordManager>}),
           _relay(relay) {
-        // Players meet only those who have the same build.
+        // Only players with the same build are matched.
         Get<modes::FerroxManager>().SetAppVersion(ManagerOf<modes::FerroxManager>().AppVersion());
         for (auto* const manager : Root->GetManagersOfType<platform::LoginCallbacks>()) {
             _logins.push_back(manager->OnLogin());
@@ -71,7 +71,7 @@ public:
         return session && session->IsReady && Discord.IsIdle();
     }
 
-    /// Chooses a hero for the present lobby and gets ready.
+    /// Chooses a hero for the current lobby and signals that the player is ready.
     base::Task<> GetReady() {
         const trov::services::characters::game::v1::CharactersServiceClient characters{
             Root->CallInvoker()};
@@ -85,7 +85,7 @@ public:
         co_await Lobbies.CurrentLobby()->UpdateLobbyPlayerData(data, nullptr);
     }
 
-    /// Whom he invites comes into that lobby.
+    /// Sets the player's activity, so that accepted invitations lead to the lobby.
     void TellOf(const std::string& lobbyID) {
         social::IPresenceManager::Activity activity;
         activity.set_activity_id(lobbyID);
@@ -115,7 +115,7 @@ private:
         const auto config = co_await FightConfigFor({duel, &duel->fight_setup()}, true);
         const auto content = co_await SimulationContent::Load();
         const auto& room = duel->room_setup();
-        _device.ShutdownAll();  // what is left of the last one
+        _device.ShutdownAll();  // the previous session
         _client = _relay.CreateClient();
         _client->Connect({.FixedRegion = room.region()});
         _client->JoinOrCreateRoom(room.room_i_d(), {.MaxPlayers = 2});
@@ -184,8 +184,9 @@ protected:
         Screens().Root()->Q(button)->Q<ui::StandardButton>()->Send(toolkit::ClickEvent());
     }
 
-    /// Plays the fight that begins, and leaves it. The opponent may do so before. Otherwise the
-    /// server refuses the report: the player sees the result all the same.
+    /// Plays the duel that is about to begin and leaves the result screen. If `opponentLeaves`, the
+    /// opponent disconnects first; otherwise the server rejects the report, and the player must
+    /// still see a result.
     void Finish(bool opponentLeaves) {
         using namespace trov::services::duels::game::v1;
         RunUntil([this] {
@@ -246,7 +247,7 @@ TEST_F(Duels, AreDeclinedOrLeftAndFoughtOverTheRelay) {
     ui::BackButtonManager::Get().TryGoBack();
     RunUntilActive("HomeMenuScreen");
 
-    // The other one asks too. Who has come may go.
+    // The opponent invites the player, who first declines, then accepts and leaves the lobby again.
     for (const bool accepts : {false, true}) {
         SCOPED_TRACE(accepts);
         const auto lobby = Opponent->Lobbies.CreateOrJoinLobby(Me, "");
@@ -283,7 +284,8 @@ TEST_F(Duels, AreDeclinedOrLeftAndFoughtOverTheRelay) {
         RunUntil([&] { return Opponent->Lobbies.CurrentLobby() == nullptr; });
     }
 
-    // However it ends, the player is back where it began, and friends see that.
+    // However a duel ends, the player returns to the screen where it began, and friends see the
+    // correct status.
     Screens().ShowScreen<ui::PvPHubScreen>(std::make_shared<ui::PvPHubScreenData>());
     RunUntilActive("PvPHubScreen");
     const auto isBack = [&] {

@@ -15,24 +15,26 @@ namespace game {
 
 using FightSetupPtr = std::shared_ptr<const trov::services::fighting::common::v1::FightSetup>;
 
-/// What a fight is entered with.
+/// The config of the state in which fights take place.
 struct GameplayGameStateConfig : LoginGameStateConfig {
     using LoginGameStateConfig::LoginGameStateConfig;
 
     FightDataPtr Fight;
-    FightSetupPtr Setup;                              ///< the server's; null for others
-    std::string Scene;                                ///< the arena
-    std::shared_ptr<simulation::RelayClient> Client;  ///< in a room; null without an opponent
+    FightSetupPtr Setup;  ///< the server's setup; null for local fights
+    std::string Scene;    ///< the arena
+    /// Connected to the fight's room; null in offline fights.
+    std::shared_ptr<simulation::RelayClient> Client;
     std::optional<game::ReplayConfig> ReplayConfig;
     bool IsTraining = false;
-    bool AdditiveLoad = false;  ///< leaves the open scenes open
+    bool AdditiveLoad = false;  ///< keeps the open scenes loaded
 };
 using FightConfigPtr = std::shared_ptr<const GameplayGameStateConfig>;
 
-/// A developer's fight. Null for one whose fighters the server has to make.
+/// Converts a developer's fight. Returns null for `Online` configs, whose fighters only the server
+/// can create.
 FightConfigPtr FightConfigFor(const GameplayConfig& config);
-/// The server's fight. Fails where it can't be fought, also for an unknown arena; only duels may
-/// name a scene in its place.
+/// Converts a fight that the server has set up. Fails if the fight can't be played, for example
+/// because the arena is unknown. Only in duels may the environment be the name of a scene instead.
 base::Task<FightConfigPtr> FightConfigFor(FightSetupPtr setup, bool isDuel = false);
 
 }  // namespace game

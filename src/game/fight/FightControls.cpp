@@ -44,19 +44,19 @@ bool IsOverUI(const fight::TouchInstance& touch) {
     return interface && interface->IsOverUI(touch.CurrentPosition);
 }
 
-/// Nothing while it is loaded or left.
+/// Returns what the player may do now: nothing while the fight is being loaded or left.
 ui::FightOffers Offered() {
     const auto* const states = GameStateManager::Instance();
     return states && !states->IsTransitioning() ? ui::FightOffers::Now() : ui::FightOffers();
 }
 
-/// Null where nothing lies over the fight.
+/// Returns null if no overlay covers the fight.
 ui::ScreenManager* ScreensOverFight() {
     auto* const screens = ui::ScreenManager::Instance();
     return screens && screens->TopOfOverlayStack() ? screens : nullptr;
 }
 
-/// Pauses, or closes the menu over a paused fight.
+/// Pauses the fight, or closes the pause menu.
 void OnPauseKey() {
     if (auto* const screens = ScreensOverFight()) return screens->CloseOverlay<ui::PauseMenu>();
     if (!Offered().Pause) return;
@@ -81,7 +81,7 @@ void FightControls::Handle(const ui::TrovBasicMessage& message) {
         case QuitGame:
             return AskToLeave();
         case ForfeitConfirmed:
-            // Online, the last blow may have fallen meanwhile.
+            // An online fight may have ended while the dialog was open.
             if (Offered().Leave) return Forfeit();
             _goesOn = true;
             return;
@@ -100,7 +100,8 @@ void FightControls::OnStart() {
     using ui::GameUIManager;
     Subs.Add(GameUIManager::OnUIMessage<ui::TrovBasicMessage>().Subscribe(
         [this](const auto& message) { Handle(message); }));
-    // Nobody can leave a fight that is decided, whoever is asked just then.
+    // A fight that has been decided can't be forfeited, so close a forfeit dialog that is still
+    // open.
     Subs.Add(GameUIManager::Instance()
                  .Store.Select(ui::RootSelectors::SelectGameState)
                  .Subscribe([](const auto&) {
@@ -137,7 +138,7 @@ void FightControls::ListenToKeys() {
         }
     }
     if (const auto* const leave = keys->Find("ExitToSelector")) {
-        // The same key goes back from what lies over the fight.
+        // With an overlay open, the same key closes the overlay instead.
         Subs.Add(leave->Performed().Subscribe(
             [this] { _wantsToLeave = !ScreensOverFight() && Offered().Leave; }));
     }
@@ -223,7 +224,7 @@ void FightControls::Forfeit(std::function<void()> then) {
         GoFromGameToUI();
         if (then) then();
     };
-    // Until the server has heard of it he can do nothing more with the fight.
+    // Disable all fight actions until the server has received the forfeit.
     ui::GameUIManager::Instance().Store.Dispatch(ui::SetGameState(""));
     const fight::VisualTeam* const left = fight::GameBehaviour::GetLeftTeam();
     if (!fight || !left || !IsInServersFight()) return leave();

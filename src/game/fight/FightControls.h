@@ -10,26 +10,27 @@ struct TrovBasicMessage;
 
 namespace game {
 
-/// Lets the player act in the fight by the interface and the keyboard too, pause it and leave it.
-/// Fingers need nothing of this.
+/// Handles the buttons of the interface and the keyboard during a fight, including pausing and
+/// leaving. Touches on the fight itself are handled by `fight::GameInput`.
 class FightControls final : public engine::SceneBehaviourWithSubscriptions {
 public:
     OBJECT_FIELDS(FightControls, Component)
 
-    /// Pauses the fight, where nobody else has to wait.
+    /// Pauses the fight, except in modes where other players would have to wait.
     static void PauseGame();
     static void UnpauseGame();
-    // For developers. Whoever plays against another player can't do this.
-    /// Of the left team.
+    // Debug commands. They have no effect in fights against other players.
+    /// Kills the main fighter of the left team.
     static void KillMainFighter();
-    /// The computer leaves the right team or takes it over.
+    /// Turns the AI of the right team on or off.
     static void ToggleRightTeamAI();
-    /// Back to the menus, if the player really wants that. Nothing once the fight is decided.
+    /// Asks the player for confirmation to leave the fight. Does nothing once the fight has been
+    /// decided.
     static void AskToLeave();
-    /// Back to the menus at once.
+    /// Returns to the menus at once.
     static void GoFromGameToUI();
-    /// Leaves the fight once the server, if it knows of it, has been told that the player gives up.
-    /// Whoever else fights, wins.
+    /// Forfeits and leaves the fight. If it is one of the server's fights, the forfeit is reported
+    /// first. The opponent wins.
     static void Forfeit(std::function<void()> then = {});
 
     void OnStart() override;
@@ -41,7 +42,7 @@ private:
     void ListenToKeys();
 
     bool _wantsToLeave = false;
-    bool _goesOn = false;  // once nothing lies over the fight any more
+    bool _goesOn = false;  // resume the fight once all overlays are closed
 };
 
 }  // namespace game

@@ -4,8 +4,8 @@
 
 namespace game {
 
-/// Tells the server how the running fight goes: nothing before both sides are on the field, and for
-/// the last time when one of them has no health left.
+/// Fills a report of the running fight for the server. Skips the sample while one of the teams
+/// isn't on the field yet, and asks to stop sampling when a team has no health left.
 modes::FightSampleResult SampleFightHealth(modes::FightingManager::FightSample& sample);
 
 }  // namespace game

@@ -44,7 +44,7 @@ public:
     using Exception::Exception;
 };
 
-/// The name under which the interface knows what the match does; empty where it needn't know.
+/// Returns the interface's name for a state of the match, or an empty string if it has none.
 std::string NameOf(simulation::WorldStateType state) {
     using enum simulation::WorldStateType;
     constexpr std::pair<simulation::WorldStateType, const char*> names[] = {
@@ -63,7 +63,8 @@ std::string NameOf(simulation::WorldStateType state) {
     return {};
 }
 
-/// The icon of ".../Specials/RisingTide" is "icon-special-rising-tide".
+/// Returns the icon of a special attack, such as "icon-special-rising-tide" for
+/// ".../Specials/RisingTide".
 std::string IconOf(const simulation::SpecialAttack* special) {
     if (!special) return "";
     std::string icon = "icon-special";
@@ -100,7 +101,7 @@ void DescribeTeam(const fight::VisualTeam* team, ui::PresentableFightData::Fight
     }
 }
 
-/// What the teams themselves know, for fights that nobody has described before.
+/// Describes the fight by the data of its teams, for fights without a presentable description.
 std::shared_ptr<const ui::PresentableFightData> DescribeFight() {
     auto data = std::make_shared<ui::PresentableFightData>();
     DescribeTeam(GameBehaviour::GetLeftTeam(), data->LeftMain, data->LeftBench,
@@ -115,7 +116,8 @@ std::shared_ptr<const ui::PresentableFightData> DescribeFight() {
     return data;
 }
 
-/// Not by the store: its readers hear of a change a frame later, when a team may be gone.
+/// Passes the teams on directly. Subscribers of the store are notified a frame later, when a team
+/// may already be destroyed.
 void HandOverTeams(fight::IVisualTeamUI* left, fight::IVisualTeamUI* right) {
     if (!ui::HudStateManager::IsInitialized()) return;
     ui::HudStateManager::Instance().LeftTeam.OnNext(left);
@@ -146,7 +148,7 @@ void OnGameOver(const simulation::EventGameOver& event, const simulation::Sessio
                                  fight::VisualTeam::ToID(event.WinningTeam)));
 }
 
-/// The devices of an online fight disagree. It goes on, but somebody should look into it.
+/// Reports that the devices of an online fight have diverged. The fight continues.
 void ReportDesync(const Runners::ChecksumError& error) {
     engine::Log::Error(
         base::CompositeFormat(">>>>>>> Lattix Desync detected on Tick: {0}", error.Tick));
@@ -198,7 +200,7 @@ void FightLink::OnCreate() {
     Subs.Add(runners.GameFailed().Subscribe([this](const Runners::Failed& failure) {
         if (failure.Of->Id() != simulation::FIGHT_RUNNER) return;
         _simToUI.AddForUI(SimToUI::SimulationCrashToastr(failure.Error));
-        // While it is loaded, whoever has begun it tells the player.
+        // Errors during loading are handled by the code that started the fight.
         if (!IsInServersFight() || GameStateManager::Instance()->IsTransitioning()) return;
         FightControls::Forfeit(ui::ModalUtils::InformOfUnexpected);
     }));
@@ -240,7 +242,7 @@ void FightLink::Update() {
         fight ? fight->EntityManager()->GetSingletonVisualEntity<fight::VisualWorld>() : nullptr;
     if (!world || std::exchange(_worldState, world->GetSimState()) == world->GetSimState()) return;
     ui::GameUIManager::Instance().Store.Dispatch(ui::SetGameState(NameOf(_worldState)));
-    // The winner's moment is only his.
+    // Hide the HUD during the winner's outro.
     if (_worldState == simulation::WorldStateType::Outro) ui::Hud::SetVisibility(false);
 }
 

@@ -8,8 +8,8 @@
 
 namespace game {
 
-/// Stands beside `fight::GameBehaviour` and tells the rest of the game what happens in the fight:
-/// the interface's store, crash reports and the measuring of the device.
+/// Component beside `fight::GameBehaviour` that reports the events of a fight to the rest of the
+/// game: the interface's store, crash reports and performance monitoring.
 class FightLink final : public engine::SceneBehaviourWithSubscriptions {
 public:
     OBJECT_FIELDS(FightLink, Component)

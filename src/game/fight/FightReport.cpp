@@ -27,7 +27,7 @@ using google::protobuf::Struct;
 
 using Vars = google::protobuf::Map<std::string, zek::assets::fixedpoint::common::Fixed>;
 
-/// Fails for a name that is taken.
+/// Adds a value to the struct. Throws if the name is already taken.
 template <class T>
 void Add(Struct& stats, std::string_view name, const T& value) {
     platform::StructUtils::Add(stats, name, *base::TypeOf<T>, &value);
@@ -36,7 +36,7 @@ void Add(Struct& stats, std::string_view name, FP value) {
     Add(stats, name, static_cast<float>(value.ToDouble()));
 }
 
-/// What scripts have counted.
+/// Adds the statistics that visual scripts have counted.
 void AddDynamicStats(const Frame& f, EntityRef entity, Struct& stats) {
     const auto* const telemetry = f.TryGet<TelemetryComponent>(entity);
     if (!telemetry) return;
@@ -45,7 +45,7 @@ void AddDynamicStats(const Frame& f, EntityRef entity, Struct& stats) {
     }
 }
 
-/// The variables that outlive the fight.
+/// Adds the variables that persist after the fight.
 void AddPersistentVars(const Frame& f, EntityRef entity, Vars& vars) {
     const auto* const registry = f.TryGet<VariableRegistryComponent>(entity);
     if (!registry) return;
@@ -112,7 +112,8 @@ void AddTeamStats(Struct& stats, const TrackedStats& tracked, float health) {
     Add(stats, "SuperTags", tracked.SuperTags);
 }
 
-/// Heroes change places while they fight; the server knows them by those in which they came.
+/// Returns true if the hero began the fight on the bench. Heroes swap places during a fight, but
+/// the server identifies them by their initial positions.
 bool StartedOnBench(const Frame& f, EntityRef fighter, const FighterComponent& component,
                     const FighterIdentifierComponent& identity) {
     const auto* const link = f.TryGet<PlayerLink>(component.Team);
@@ -135,7 +136,7 @@ FP HealthOf(const Frame& f, EntityRef fighter) {
     return most == 0 ? FP() : read(VariableConstants::hp) / most;
 }
 
-/// The mean of the team's heroes.
+/// Returns the average health of the team's heroes.
 float HealthOf(const FightResolveTeam& team) {
     const float main = AsFloat(team.main().health());
     return team.has_bench() ? (main + AsFloat(team.bench().health())) / 2 : main;

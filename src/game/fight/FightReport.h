@@ -12,16 +12,16 @@ class Frame;
 
 namespace game::FightReport {
 
-/// How a fight stands in this frame, as the server is told of it: still without the fight's id.
-/// `leftTeam` is the index of that team's entity.
+/// Returns the state of a fight in this frame as a report for the server. The caller must add the
+/// fight's id. `leftTeam` is the entity index of the left team.
 trov::assets::fighting::common::encounters::FightEncounterResolveData ExtractGameOverStats(
     const simulation::Frame& frame, std::uint32_t leftTeam);
 
-/// What the player reads of how the fight went, in lines: first of his own teams, then of the
-/// match.
+/// Returns the statistics that are shown to the player after a fight: first those of the left team,
+/// then the duration of the match.
 std::vector<ui::GameStat> GetGameStats(const simulation::Frame& frame, std::uint32_t leftTeam);
 
-/// The seconds for which the match has lasted.
+/// Returns the duration of the match in seconds.
 double GetMatchTime(const simulation::Frame& frame);
 
 }  // namespace game::FightReport

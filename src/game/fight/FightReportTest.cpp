@@ -32,7 +32,7 @@ TEST(FightReport, TellsHowTheLastFrameStood) {
     stats(fighter).Dodges = 3;
     const FP most = Variables(f).TryGetVariable(f, fighter, VariableConstants::max_hp)->GetFP();
     Variables(f).SetVariable(f, fighter, VariableConstants::hp, most / 4);
-    // The player stands on the right. His hero on the bench has come into play.
+    // The player is on the right, and his benched hero has come into play.
     f.Remove<IsBenchedComponent>(fight.Bench(2));
     f.Add<IsBenchedComponent>(fighter);
 

@@ -71,7 +71,7 @@ void FightScript::Play(engine::Input& input, int tick) {
     const engine::Device& device = engine::Device::Current();
     const Vector2 screen{static_cast<float>(device.ScreenWidth),
                          static_cast<float>(device.ScreenHeight)};
-    if (tick < _lastTick) _next = 0;  // the next fight
+    if (tick < _lastTick) _next = 0;  // a new fight has begun
     _lastTick = tick;
     for (; _next < _events.size() && _events[_next].first <= tick; ++_next) {
         engine::Input::Event event = _events[_next].second;

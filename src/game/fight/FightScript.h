@@ -8,21 +8,22 @@
 
 namespace game {
 
-/// Plays the player of fights where there is none, of one after the other. Each line begins with
-/// the tick in which it happens; others aren't for the fight. Places are shares of the screen, from
-/// its lower left corner.
+/// Scripted player input for automated fights. The script starts again with each fight. Each step
+/// is a line that begins with its tick; all other lines are ignored. Positions are fractions of the
+/// screen, measured from the lower left corner.
 ///
-///     400 key j                        for three ticks
-///     400+30 key j                     and again every 30 ticks
-///     420 key s 60                     or as long as it says
+///     400 key j                        pressed for three ticks
+///     400+30 key j                     repeated every 30 ticks
+///     420 key s 60                     held for 60 ticks
 ///     500 tap 0.7 0.5
-///     520 swipe 0.7 0.5 0.8 0.5        from there to there
+///     520 swipe 0.7 0.5 0.8 0.5        from the first to the second position
 class FightScript {
 public:
-    /// Throws `FormatError` for a line that says anything else.
+    /// Throws `FormatError` if a step can't be parsed.
     explicit FightScript(std::string_view text);
 
-    /// Plays what the script says, before each frame of the fight; `tick` is the newest one.
+    /// Sends the input that is due. Call it before each frame of the fight; `tick` is the latest
+    /// simulated tick.
     void Play(engine::Input& input, int tick);
 
 private:

@@ -16,8 +16,8 @@ using heroes::CharactersManager;
 namespace {
 
 struct Hero {
-    CharactersManager::TemplatePtr Template;   ///< null for an unknown one
-    heroes::CharacterTypes::CosmeticPtr Look;  ///< the one that it has by itself, or null
+    CharactersManager::TemplatePtr Template;   ///< null if unknown
+    heroes::CharacterTypes::CosmeticPtr Look;  ///< the default cosmetic, or null
 };
 
 Hero Find(platform::Root& root, const FightSetupCharacter& character) {
@@ -28,7 +28,7 @@ Hero Find(platform::Root& root, const FightSetupCharacter& character) {
     return {std::move(hero), std::move(look)};
 }
 
-/// Empty where there is none.
+/// Returns an empty string if the move has no icon.
 std::string GetSpecialMoveIcon(platform::Root& root, const std::string& specialMoveID,
                                const CharactersManager::TemplatePtr& hero) {
     if (specialMoveID.empty()) return "";

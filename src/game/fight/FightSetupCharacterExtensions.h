@@ -10,14 +10,14 @@ namespace platform {
 class Root;
 }
 
-/// What config says of a fighter whom the server describes.
+/// Look up the config data of a fighter in one of the server's fight setups.
 namespace game::FightSetupCharacterExtensions {
 
 using FightSetupCharacter = trov::services::fighting::common::v1::FightSetupCharacter;
 
-/// The content key of the hero's figure; empty where there is none.
+/// Returns the content key of the hero's model, or an empty string if there is none.
 std::string GetGameplayObjectTemplate(platform::Root& root, const FightSetupCharacter& character);
-/// None for nobody.
+/// Returns nothing if the setup has no fighter in this position.
 std::optional<ui::PresentableFighterData> GetPresentableFighterData(
     platform::Root& root, const FightSetupCharacter& character);
 

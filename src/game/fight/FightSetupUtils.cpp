@@ -33,7 +33,7 @@ using Fixed = zek::assets::fixedpoint::common::Fixed;
 using Buffs = std::vector<const BuffInstancesContainer*>;
 using VariableList = std::vector<InitialFPVariable>;
 
-/// What is told twice of a variable adds up.
+/// Adds a variable. If it is already in the list, the values are added up.
 void Add(VariableList& variables, AssetRef<VariableDef> variable, base::FP value) {
     if (!variable) return;
     const auto known = std::ranges::find(variables, variable, &InitialFPVariable::Variable);
@@ -48,7 +48,7 @@ AssetRef<VariableDef> VariableOf(const std::string& guid) {
     return AssetRef<VariableDef>(AssetGuid::Parse(guid));
 }
 
-/// In the order of the keys, which each device must have alike.
+/// Adds the variables sorted by key, because their order must be the same on all devices.
 void Add(VariableList& variables, const google::protobuf::Map<std::string, Fixed>& activityVars) {
     const std::map<std::string, Fixed> sorted(activityVars.begin(), activityVars.end());
     for (const auto& [guid, value] : sorted) Add(variables, VariableOf(guid), ToFP(value));

@@ -14,15 +14,14 @@ class FightData;
 
 namespace game::FightSetupUtils {
 
-/// The same fight over the relay: only what the heroes have themselves counts there, not what the
-/// fight or a team adds to them.
+/// Returns the setup for an online fight. Only the heroes' own buffs and variables count there, so
+/// those of the fight and the teams are removed.
 std::shared_ptr<const trov::services::fighting::common::v1::FightSetup> ForRelay(
     const trov::services::fighting::common::v1::FightSetup& setup);
 
-/// What a fight starts with, out of the server's words for it; only its arena's scene is missing.
-/// `heroes` knows the tags of those who fight. Fails for a team without a fighter on the field, and
-/// for a fighter whom the simulation doesn't have or whose stats aren't all there; what else it
-/// doesn't know is left out.
+/// Converts the server's setup into the simulation's start data, without the arena. `heroes`
+/// provides the fighters' tags. Throws if a team has no main fighter, or if a fighter is unknown to
+/// the simulation or lacks stats. Other unknown data is ignored.
 std::shared_ptr<simulation::FightData> ToFightData(
     const trov::services::fighting::common::v1::FightSetup& setup,
     simulation::AssetDatabase& assets, const heroes::CharactersManager& heroes);

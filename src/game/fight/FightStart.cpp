@@ -15,17 +15,17 @@
 namespace game {
 namespace {
 
-/// Whether the server still waits for that fight's report.
+/// Returns true if the server is still waiting for the result of this fight.
 bool IsActive(const trov::services::fighting::common::v1::FightSetup& setup) {
     const auto* const fighting = FindManager<modes::FightingManager>();
     const auto fight = fighting ? fighting->ActiveFight() : nullptr;
     return fight && fight->FightID == setup.fight_i_d();
 }
 
-/// Nobody has been hurt in a fight that hasn't begun.
+/// Reports a fight that never began as abandoned, with all fighters at their initial health.
 base::Task<> GiveUp(FightSetupPtr setup) {
     if (!IsActive(*setup)) co_return;
-    const auto root = ZEK::CurrentRoot();  // for all that follows
+    const auto root = ZEK::CurrentRoot();  // keeps the client alive until the end of the coroutine
     auto& fighting = ManagerOf<modes::FightingManager>();
     modes::FightingManager::FightEncounterResolveData report;
     if (setup->left().has_main() && setup->right().has_main()) {
@@ -35,7 +35,8 @@ base::Task<> GiveUp(FightSetupPtr setup) {
     co_await fighting.FinalizeFight("", "");
 }
 
-/// The player reads it once he is back: on the way there all dialogs are closed.
+/// Returns to the menus. The error is shown only after the return, because the switch closes all
+/// dialogs.
 void OnFailed(const GameplayGameStateConfig& config) {
     ReturnFromFight([isDuel = config.Client != nullptr] {
         using namespace ui::DuelsStrings;
@@ -46,7 +47,7 @@ void OnFailed(const GameplayGameStateConfig& config) {
         }
     });
     if (!config.Setup) return;
-    if (config.Client) {  // a duel that neither has lost
+    if (config.Client) {  // a duel that never began has no loser
         ManagerOf<modes::FightingManager>().DropFight(config.Setup->fight_i_d());
     } else {
         base::FireAndForget(GiveUp(config.Setup));
@@ -71,7 +72,7 @@ std::string StateAfterFight() {
     return state.empty() ? StateNames::Home : state;
 }
 
-/// The config with which the fight can be entered. Fails, and the server is told, where it can't.
+/// Creates the config of a fight. If that fails, the fight is reported to the server as abandoned.
 base::Task<FightConfigPtr> Prepare(FightSetupPtr setup, bool isDuel) {
     const auto config = FightConfigFor(setup, isDuel);
     co_await config.Ended();

@@ -4,27 +4,28 @@
 
 namespace game {
 
-/// Whether one of the server's fights is being loaded or fought. It takes no other one beside it:
-/// the second one's report would tell of the first.
+/// Returns true while one of the server's fights is being loaded or played. No other fight may
+/// start then, because its result would be reported for the first one.
 bool IsFighting();
-/// Fails then. Before the server is asked to begin a fight.
+/// Throws if `IsFighting`. Call it before asking the server to start a fight.
 void ExpectNoFight();
 
-/// Leads into a fight that the server has begun. After it, the screens are as in that snapshot;
-/// without one, at home. Where the fight can't be fought, the server is told so, and the task
-/// fails.
+/// Enters a fight that the server has set up. `screenOnReturn` is the snapshot of the screens to
+/// restore afterwards; empty for the home screen. If the fight can't be played, it is reported as
+/// abandoned, and the task fails.
 base::Task<> StartFight(FightSetupPtr setup, std::string screenOnReturn = {}, bool isDuel = false);
-/// For developers: a fight to train in, or the file of a replay that is shown in its place.
+/// For developers: starts a fight, optionally in training mode, or plays the replay file `replay`
+/// instead.
 base::Task<> StartDebugFight(FightSetupPtr setup, bool isTraining, std::string replay);
 
-/// Enters a fight that is ready, which it loads. All kinds of fights pass here. If that fails, the
-/// player comes back and reads so.
+/// Loads and enters a fight; all fights start here. If that fails, the player returns to the menus
+/// and sees an error message.
 void EnterFight(FightConfigPtr config);
 
-/// Leads from a fight back to where the player came from, as it was then.
+/// Returns from a fight to the state and the screens from which the player started it.
 void ReturnFromFight(std::function<void()> onArrival = {});
 
-/// Whether the fight that the player is in is one of the server's, which learns of its end.
+/// Returns true if the current fight was set up by the server, which must be told its result.
 bool IsInServersFight();
 
 }  // namespace game

@@ -7,7 +7,7 @@
 
 namespace game {
 
-/// Reads for screens what the fight's assets say. Main thread.
+/// Gives screens access to the simulation's assets. Main thread only.
 class LattixAssetLoader final : public ui::ILattixAssetLoader {
 public:
     explicit LattixAssetLoader(std::shared_ptr<SimulationContent> content)
@@ -17,7 +17,7 @@ public:
     std::optional<ui::SpecialAttackAsset> FindSpecialAttack(std::string_view guid) override;
 
 private:
-    /// Null, and logged, where there is none.
+    /// Logs a message and returns null if there is no such asset.
     template <class T>
     const T* Find(std::string_view guid);
     std::vector<std::string> TagsOf(std::span<const simulation::BasicAttackInfo> attacks,
@@ -26,7 +26,8 @@ private:
     const std::shared_ptr<SimulationContent> _content;
 };
 
-/// Lets screens look into the fight's assets as soon as those are loaded.
+/// Installs the `LattixAssetLoader` once the simulation's assets are loaded. The step doesn't wait
+/// for that.
 class Behavior_InitLattixAssetLoader : public TrovBehaviour {
 public:
     Behavior_InitLattixAssetLoader() : TrovBehaviour("Behavior_InitLattixAssetLoader") {}

@@ -4,8 +4,8 @@
 
 namespace game::LattixDesyncTelemetry {
 
-/// Tells the platform how a player's device saw a tick on which the devices disagree. Does nothing
-/// without a platform.
+/// Sends this device's state of a tick in which the devices have diverged. Does nothing if no
+/// platform is connected.
 void SendEvent(int tick, const std::string& frameDump, int actor);
 
 }  // namespace game::LattixDesyncTelemetry

@@ -6,11 +6,11 @@
 
 namespace game {
 
-/// Which layer lost the connection of an online fight.
+/// The layer that lost the connection of an online fight.
 enum class LattixDisconnectSource { Realtime, Shutdown, StartFailed, PluginDisconnect };
 ENUM_NAMES(LattixDisconnectSource, Realtime, Shutdown, StartFailed, PluginDisconnect)
 
-/// How far the match had got.
+/// The progress of the match at that time.
 enum class LattixDisconnectMatchPhase { Unspecified, PreFight, MidFight, PostFight };
 ENUM_NAMES(LattixDisconnectMatchPhase, Unspecified, PreFight, MidFight, PostFight)
 
@@ -18,7 +18,7 @@ struct LattixDisconnect {
     LattixDisconnectSource Source{};
     std::string FightId, RoomId, Region;
     LattixDisconnectMatchPhase MatchPhase{};
-    std::string Reason;  ///< in the words of the source
+    std::string Reason;  ///< as given by the source
     bool OpponentLeft = false;
     bool IsHost = false;
     std::string SystemConnectionSummary;
@@ -26,7 +26,7 @@ struct LattixDisconnect {
 
 namespace LattixDisconnectTelemetry {
 
-/// Does nothing without a platform.
+/// Does nothing if no platform is connected.
 void SendEvent(const LattixDisconnect& disconnect);
 
 }  // namespace LattixDisconnectTelemetry

@@ -60,7 +60,7 @@ void DuelMultiplayerHandler::Fail() {
 
 bool DuelMultiplayerHandler::Connect(const RelayClientPtr& client,
                                      simulation::RelaySettings settings) {
-    if (_hasFailed) return false;  // it has waited for its turn too long
+    if (_hasFailed) return false;  // timed out while waiting in the queue
     if (_setup.Region.empty()) {
         engine::Log::Error("Multiplayer: RoomSetup has no region.");
         Fail();
@@ -88,9 +88,9 @@ void DuelMultiplayerHandler::OnConnected() {
 void DuelMultiplayerHandler::EnterGameplay() {
     using trov::services::fighting::common::v1::FightSetup;
     const simulation::RelayRoom* const room = _client->CurrentRoom();
-    // Who comes back after a lost connection finds the fight under way.
+    // A player who rejoins after a lost connection mustn't start the fight again.
     if (!room || room->Players.size() != PlayersOfADuel || _hasStartedGameplay) return;
-    if (IsFighting()) {  // the player hasn't waited
+    if (IsFighting()) {  // the player has started another fight in the meantime
         MultiplayerManager::Instance().Disconnect();
         return Fail();
     }
@@ -119,7 +119,7 @@ void DuelMultiplayerHandler::OnPlayerLeftRoom() {
 }
 
 void DuelMultiplayerHandler::OnDisconnected(DisconnectCause cause) {
-    // These the program itself has asked for.
+    // The program itself has closed the connection.
     if (cause == DisconnectCause::DisconnectByClientLogic ||
         cause == DisconnectCause::ApplicationQuit) {
         return;
@@ -139,7 +139,7 @@ void DuelMultiplayerHandler::OnDisconnected(DisconnectCause cause) {
     }
     auto* const fighting = FindManager<modes::FightingManager>();
     if (!_gameplayEnded && fighting) fighting->DropFight(_setup.Fight.FightID);
-    // The result outlives the connection, where there is one.
+    // The result screen of a server's fight stays open without a connection.
     if (!_gameplayEnded || !IsInServersFight()) ReturnToMenus(cause);
     Fail();
 }

@@ -8,27 +8,28 @@
 
 namespace game {
 
-/// Empty while nobody is logged in.
+/// Returns an empty string if nobody is logged in.
 std::string LocalPlayerId();
 
-/// A duel that the server has arranged: where the players meet, and the fight as its host has it.
+/// A duel arranged by the server: the room in which the players meet, and the fight from the host's
+/// point of view.
 struct DuelSetup {
     std::string RoomID, Region, HostID, GuestID;
     simulation::FightData Fight;
-    /// The fight as the server has it; null for one of which it doesn't know.
+    /// The server's setup of the fight; null if the server doesn't know the duel.
     std::shared_ptr<const trov::services::fighting::common::v1::FightSetup> Setup;
 };
 
-/// Leads two players into one room and from there into their fight. Each of them has his own team
-/// on the left.
+/// Connects both players of a duel to one room and starts their fight. Each player sees his own
+/// team on the left.
 class DuelMultiplayerHandler final : public IMultiplayerHandler {
 public:
-    /// `onFailed` is called once if the players don't meet: it can't connect, loses the connection
-    /// or has waited for too long.
+    /// `onFailed` is called once if the players don't meet, because of a connection error or a
+    /// timeout.
     explicit DuelMultiplayerHandler(DuelSetup setup, std::function<void()> onFailed = {});
 
     bool HasStartedGameplay() const { return _hasStartedGameplay; }
-    /// Gives the duel up if it hasn't started after this span.
+    /// Cancels the duel if it hasn't started after `span`.
     static void GiveUpAfter(base::Ticks span, const std::shared_ptr<DuelMultiplayerHandler>& duel);
     bool OpponentLeftMatch() const { return _opponentLeftMatch; }
 
@@ -56,18 +57,19 @@ private:
     base::Subscription _gameOver;
 };
 
-/// Nobody could tell how far away the relay's regions are.
+/// The latencies of the relay's regions couldn't be measured.
 class MultiplayerPingException : public platform::CustomException {
 public:
     using Base = platform::CustomException;
     MultiplayerPingException() : CustomException("Failed to measure Ferrox region pings") {}
 };
 
-/// Asks the relay how far away its regions are, unless the platform's client knows it already, and
-/// tells that.
+/// Measures the latencies of the relay's regions and passes them to `FerroxManager`, unless it
+/// already has them.
 class PingMultiplayerHandler final : public IMultiplayerHandler {
 public:
-    /// `onComplete` is called once. There are still no regions after a failure.
+    /// `onComplete` is called once, even after a failure. `FerroxManager` then still has no
+    /// regions.
     explicit PingMultiplayerHandler(std::function<void()> onComplete)
         : _onComplete(std::move(onComplete)) {}
 

@@ -61,7 +61,7 @@ void MultiplayerManager::Connect(std::shared_ptr<IMultiplayerHandler> handler) {
 
 void MultiplayerManager::OnToken(const std::shared_ptr<IMultiplayerHandler>& handler,
                                  const std::string& token) {
-    // It may have been given up meanwhile, and a second answer changes nothing.
+    // Ignore the token if the job has been canceled in the meantime or already has one.
     if (_handler != handler || _client) return;
     const auto* const relay = FindManager<modes::FerroxManager>();
     try {
@@ -92,7 +92,7 @@ void MultiplayerManager::EndJob() {
 }
 
 void MultiplayerManager::Update() {
-    const RelayClientPtr client = _client;  // it may be given up in a callback
+    const RelayClientPtr client = _client;  // a callback may reset `_client`
     if (!client) return;
     try {
         client->Service();
@@ -130,7 +130,7 @@ void MultiplayerManager::OnDisconnected(DisconnectCause cause) {
     CrashBreadcrumbs::LogEvent(CrashBreadcrumbs::PvpDisconnected, {{"cause", name}});
     const auto handler = _handler;
     Tell([&](auto& handler) { handler.OnDisconnected(cause); });
-    if (_handler == handler) EndJob();  // unless it has ended its job itself
+    if (_handler == handler) EndJob();  // unless the handler has already ended its job
 }
 
 void MultiplayerManager::OnRegionListReceived(const std::vector<simulation::RelayRegion>& regions) {

@@ -12,13 +12,13 @@ namespace game {
 
 using RelayClientPtr = std::shared_ptr<simulation::RelayClient>;
 
-/// What the realtime relay is needed for: a job of `MultiplayerManager`. It is called on the main
-/// thread, and never after `OnDisconnected`.
+/// A job that needs the realtime relay, such as a duel. `MultiplayerManager` calls it on the main
+/// thread, and never again after `OnDisconnected`.
 class IMultiplayerHandler {
 public:
     virtual ~IMultiplayerHandler() = default;
 
-    /// Begins to connect. False when that makes no sense; then the job is over.
+    /// Starts to connect. Returns false if that isn't possible or necessary, which ends the job.
     virtual bool Connect(const RelayClientPtr& client, simulation::RelaySettings settings) = 0;
     virtual void OnConnected() {}
     virtual void OnRegionListReceived(const std::vector<simulation::RelayRegion>&) {}
@@ -26,27 +26,27 @@ public:
     virtual void OnJoinRoomFailed(const std::string& /*message*/) {}
     virtual void OnPlayerEnteredRoom() {}
     virtual void OnPlayerLeftRoom() {}
-    /// Called at the end, also when it has never come to a connection.
+    /// Called when the job ends, even if it was never connected.
     virtual void OnDisconnected(simulation::DisconnectCause) {}
 };
 
-/// Has the program's one connection to the realtime relay, and lends it to one job after the other.
-/// Main thread.
+/// Owns the program's only connection to the realtime relay and runs one job at a time on it. Main
+/// thread only.
 class MultiplayerManager final : public engine::Component, private simulation::IRelayCallbacks {
 public:
-    /// Made on first use; it outlives all scenes.
+    /// Returns the instance, which is created on first use and outlives all scenes.
     static MultiplayerManager& Instance();
     static bool IsInitialized();
 
-    /// Makes a client that isn't connected yet.
+    /// Creates a client that isn't connected yet.
     std::function<RelayClientPtr()> CreateClient;
     simulation::RelaySettings AppSettings;
 
-    /// Begins the job, or lets it wait until those before it are over.
+    /// Starts a job, or queues it behind the current ones.
     void Connect(std::shared_ptr<IMultiplayerHandler> handler);
-    /// Ends the present job.
+    /// Ends the current job.
     void Disconnect();
-    /// Forgets the jobs that haven't begun.
+    /// Drops the queued jobs.
     void DropWaiting() { (void)std::exchange(_queue, {}); }
 
     const std::shared_ptr<IMultiplayerHandler>& CurrentHandler() const { return _handler; }

@@ -76,7 +76,7 @@ TEST_F(Multiplayer, DoesntWaitForARelayThatNeverAnswers) {
     EXPECT_FALSE(*measured);
     EXPECT_PRED_FORMAT2(testing::IsSubstring, "measure the connection", Game.ReadNotice());
 
-    // Who comes after the player doesn't read of it.
+    // The next player who logs in mustn't see the error.
     bool isOver = false;
     ui::GameUIManager::SendUIMessage(ui::MultiplayerMeasurePingMessage({}), nullptr,
                                      [&](const auto&, const auto&) { isOver = true; });
@@ -184,7 +184,7 @@ TEST_F(Multiplayer, LeadsTheGuestIntoTheDuelOnceAndHomeWhenTheRelayIsLost) {
         States.CurrentState().Config());
     EXPECT_EQ(config->Fight->Left.NickName, setup.Fight.Right.NickName);
 
-    handler->OnPlayerEnteredRoom();  // somebody comes back
+    handler->OnPlayerEnteredRoom();  // the opponent rejoins
     EXPECT_FALSE(States.IsTransitioning());
 
     auto& fighting = ManagerOf<modes::FightingManager>();

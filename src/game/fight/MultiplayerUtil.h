@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// What developers pack with a build that is to play only with itself.
+/// Packed by developers with builds that should only be matched with each other.
 class FerroxPrivateAppVersionSO : public engine::DataAsset {
 public:
     std::string AppIdOverride;
@@ -14,12 +14,12 @@ public:
     OBJECT_FIELDS(FerroxPrivateAppVersionSO, DataAsset, AppIdOverride, Value)
 };
 
-/// Both are empty in a build without such an asset.
+/// Both functions return an empty string if the build has no such asset.
 namespace MultiplayerUtil {
 
-/// Goes before the relay's id that the platform names.
+/// Returns the app id of the relay that overrides the platform's.
 std::string AppIdOverride();
-/// The private part of the version by which players find each other.
+/// Returns the private suffix of the app version. Only players with the same version are matched.
 std::string AppVersion();
 
 }  // namespace MultiplayerUtil

@@ -34,7 +34,7 @@ ui::NumberType TypeOf(const EventDamageEvent* damage) {
     return Has(damage->HitFlags, Crit) ? ui::NumberType::Critical : ui::NumberType::Basic;
 }
 
-/// In whole seconds, the last of which still counts.
+/// Rounds up to whole seconds, so that a countdown shows 0 only at its end.
 int Seconds(simulation::FP time) { return static_cast<int>(std::ceil(time.ToFloat())); }
 
 }  // namespace

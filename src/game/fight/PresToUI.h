@@ -15,15 +15,15 @@ class VisualEntityManager;
 
 namespace game {
 
-/// Tells the interface what the picture of a fight shows: who stands there, how much health is lost
-/// and won, the time, and whether there is a HUD at all.
+/// Forwards what the fight's presentation shows to the interface: the fighters, changes of health,
+/// the time, and the visibility of the HUD.
 class PresToUI {
 public:
     explicit PresToUI(fight::VisualEntityManager& entities);
 
-    /// Called when both teams are there.
+    /// Called when both teams exist.
     void OnMatchStart();
-    /// Called once for each picture.
+    /// Called once for each rendered frame.
     void OnFrame(const fight::Frames& frames);
 
 private:
@@ -35,7 +35,7 @@ private:
 
     fight::VisualEntityManager& _entities;
     int _countdown = 0;
-    FlyUps _damageOverTime, _healingOverTime;  // of this picture, by fighter
+    FlyUps _damageOverTime, _healingOverTime;  // of the current frame, by fighter
     std::vector<std::unique_ptr<fight::ISyncedEventListener>> _listeners;
     base::DisposableCollection _subs;
 };

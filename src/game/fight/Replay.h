@@ -7,14 +7,14 @@
 
 namespace game {
 
-/// A fight to be looked at again, as a JSON file.
+/// A replay of a fight, stored as a JSON file.
 struct TrovReplayFile {
     simulation::ReplayRecord LattixReplay;
-    // The fighters' prototypes; none for a bench that is empty.
+    // The fighters' prototypes; invalid for an empty bench.
     simulation::AssetGuid LeftMain, RightMain, LeftBench, RightBench;
     FIELDS(TrovReplayFile, LattixReplay, LeftMain, RightMain, LeftBench, RightBench)
 
-    /// Throws an error that says which file and what is wrong with it.
+    /// Throws an error with the path and the problem if the file can't be read.
     static std::shared_ptr<const TrovReplayFile> Load(const std::filesystem::path& path);
 };
 

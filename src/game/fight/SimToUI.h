@@ -7,17 +7,18 @@
 
 namespace game {
 
-/// Work that the simulation's side leaves for the interface. Any thread may add some; it is done on
-/// the main thread, in that order.
+/// Queue of work that the simulation leaves for the interface. Work can be added from any thread
+/// and runs on the main thread in the same order.
 class SimToUI {
 public:
     using Work = std::function<void()>;
 
     void AddForUI(std::vector<Work> work);
-    /// What is added meanwhile waits for the next call.
+    /// Runs all queued work. Work that is added in the meantime waits for the next call.
     void ExecuteInUI();
 
-    /// Tells developers, until they close the toast. Nothing without an error.
+    /// Returns work that shows the error to developers, in a toast that stays until it is closed.
+    /// Returns nothing if there is no error.
     static std::vector<Work> SimulationCrashToastr(const std::exception_ptr& error);
 
 private:

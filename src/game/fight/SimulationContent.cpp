@@ -32,7 +32,7 @@ base::Task<std::shared_ptr<SimulationContent>> SimulationContent::Load() {
         if (!asset) throw base::InvalidOperationError("The simulation's assets can't be loaded");
         content->Assets.AddContent(asset->Bytes);
     }
-    // Somebody else may have been quicker.
+    // A concurrent call may have finished first.
     if (const auto loaded = current.lock()) co_return loaded;
     current = content;
     co_return content;

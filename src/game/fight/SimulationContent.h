@@ -18,14 +18,14 @@ namespace game {
 
 using FightDataPtr = std::shared_ptr<const simulation::FightData>;
 
-/// The game's rules and assets, which all running simulations share. They are there for as long as
-/// somebody holds them: the menus' simulation does so during a fight and after. Main thread.
+/// The rules and assets that all running simulations share. They stay loaded while they are
+/// referenced; the simulation of the menus does so during and after fights. Main thread only.
 class SimulationContent {
 public:
-    /// Reads the assets out of the catalog unless they are there.
+    /// Loads the assets from the catalog, or returns those already loaded.
     static base::Task<std::shared_ptr<SimulationContent>> Load();
 
-    /// For a runner of that id, with the assets and the settings that all have.
+    /// Returns the arguments for a new session with this content and the common settings.
     static simulation::SessionArguments ArgumentsFor(
         const std::shared_ptr<SimulationContent>& content, std::string runnerId);
 
@@ -33,18 +33,19 @@ public:
     simulation::AssetDatabase Assets{simulation::TrovAssetClasses(), Rules.Components()};
 };
 
-/// Makes assets before a simulation looks for them, without holding up the frames, and measures how
-/// long that takes. Main thread.
+/// Creates assets before a simulation needs them, spread over several frames, and measures how long
+/// that takes. Main thread only.
 class LattixAssetsPreloader {
 public:
     int AssetsWalked = 0;
     base::Ticks PreloadElapsed{};
-    /// The templates that show what has been walked, by their addresses.
+    /// Addresses of the visual templates of the assets loaded so far.
     std::vector<std::string> Views;
-    // Parts of the time.
+    // Parts of `PreloadElapsed`.
     base::Ticks SimConfig{}, Characters{}, Scripts{};
 
-    /// With all that they refer to. The time is added to `part` too.
+    /// Creates the assets in `roots` and all assets they refer to. The elapsed time is also added
+    /// to `part`.
     static base::Task<> PreloadFromRootsAsync(std::shared_ptr<LattixAssetsPreloader> self,
                                               std::shared_ptr<SimulationContent> content,
                                               std::vector<simulation::AssetGuid> roots,

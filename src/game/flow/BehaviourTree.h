@@ -11,8 +11,9 @@ struct GameStateContext;
 
 enum class BehaviourStatus { Ready, Running, Succeeded, Failed };
 
-/// A piece of work that is ticked once a frame until it ends. Trees hold their nodes with others
-/// who want to read something of a step. Main thread.
+/// A node of a behavior tree: a piece of work that is ticked once a frame until it succeeds or
+/// fails. Nodes are shared, so that other code can hold on to a step and read its results. Main
+/// thread only.
 class BehaviourNode {
 public:
     explicit BehaviourNode(std::string name) : _name(std::move(name)) {}
@@ -22,7 +23,8 @@ public:
     const std::string& Name() const { return _name; }
     BehaviourStatus Status() const { return _status; }
 
-    /// A node that has ended isn't initialised again before a `Reset`, only updated.
+    /// Runs the node for one frame. `OnInitialize` is called only in the first tick after
+    /// construction or `Reset`; ticking a node that has ended calls just `OnUpdate` again.
     BehaviourStatus Tick(GameStateContext& context);
     void Reset();
 
@@ -30,7 +32,7 @@ public:
 
 protected:
     virtual void OnInitialize(GameStateContext& context) {}
-    /// Anything but `Ready`.
+    /// Does the work of one frame. Returns any status but `Ready`.
     virtual BehaviourStatus OnUpdate(GameStateContext& context) = 0;
     virtual void OnTerminate(BehaviourStatus status) {}
     virtual void OnReset(BehaviourStatus lastStatus) {}
@@ -43,19 +45,19 @@ private:
 using BehaviourNodePtr = std::shared_ptr<BehaviourNode>;
 using BehaviourAction = std::function<BehaviourStatus(GameStateContext&)>;
 
-/// Puts a tree together:
+/// Builds a behavior tree:
 ///
 ///     BehaviourTreeBuilder().Sequence("enter").Add<Behaviour_LoadScene>("boot").End().Build()
 class BehaviourTreeBuilder {
 public:
-    /// Runs its children in order, in the same tick as long as they succeed, up to the first one
-    /// that fails.
+    /// Opens a sequence, which runs its children in order until one of them fails. As long as they
+    /// succeed at once, they run in the same tick.
     BehaviourTreeBuilder& Sequence(std::string name);
-    /// The same up to the first one that succeeds.
+    /// Opens a selector, which runs its children in order until one of them succeeds.
     BehaviourTreeBuilder& Selector(std::string name);
-    /// A leaf that calls `action` in each tick.
+    /// Adds a leaf that calls `action` in each tick and takes its status.
     BehaviourTreeBuilder& Do(std::string name, BehaviourAction action);
-    /// One that succeeds at once.
+    /// Adds a leaf that calls `action` once and succeeds.
     BehaviourTreeBuilder& Do(std::string name, std::function<void()> action);
 
     BehaviourTreeBuilder& Add(BehaviourNodePtr node);

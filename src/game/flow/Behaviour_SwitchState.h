@@ -5,7 +5,8 @@
 
 namespace game {
 
-/// Asks for a switch, which follows once the present one has ended. An empty name asks for nothing.
+/// Requests a switch to another game state. It takes place once the current switch has ended. An
+/// empty name requests nothing.
 class Behaviour_SwitchState : public TrovTimedBehaviour {
 public:
     Behaviour_SwitchState(std::string stateName, GameStateConfigPtr stateConfig)

@@ -95,7 +95,7 @@ base::Task<engine::Object*> GameState::Load(std::shared_ptr<Assets> assets, std:
     if (const auto known = assets->Find(key); known != assets->All.end()) {
         try {
             co_return co_await known->Handle.Task();
-        } catch (const base::CancelledError&) {  // unloaded meanwhile
+        } catch (const base::CancelledError&) {  // unloaded in the meantime
             co_return nullptr;
         }
     }
@@ -109,7 +109,7 @@ base::Task<engine::Object*> GameState::Load(std::shared_ptr<Assets> assets, std:
     } catch (const base::CancelledError&) {
         co_return nullptr;
     }
-    // Another load of the key may have begun since.
+    // Remove only failed loads: another load of the same key may have started in the meantime.
     std::erase_if(assets->All, [&](const Asset& asset) {
         return asset.Key == key && (!asset.Handle.Valid() || asset.Handle.Error());
     });
@@ -194,7 +194,8 @@ void GameState::DestroyInstantiatedAsset(int instanceId) {
             instanceId));
         return;
     }
-    // Its asset may go next, and a frame is still drawn after that.
+    // Destroy the node now, not at the end of the frame: its asset may be released next, and
+    // another frame is drawn after that.
     if (found->second) engine::DestroyNow(*found->second);
     _instances.erase(found);
 }

@@ -16,7 +16,7 @@ namespace game {
 
 class GameState;
 
-/// What a state is entered with.
+/// Base class of the parameters with which a game state is entered.
 class IGameStateConfig {
 public:
     virtual ~IGameStateConfig() = default;
@@ -24,20 +24,22 @@ public:
 class EmptyGameStateConfig : public IGameStateConfig {};
 using GameStateConfigPtr = std::shared_ptr<const IGameStateConfig>;
 
-/// Lives with a state and is updated with it.
+/// An object that belongs to a game state and is updated with it.
 class IGameStateComponent {
 public:
     virtual ~IGameStateComponent() = default;
     virtual bool IsInitializing() const = 0;
     virtual bool IsUnInitializing() const = 0;
-    /// These are called once a frame for as long as any component is still at it.
+    /// `Initialize` and `UnInitialize` are called once a frame until no component of the state
+    /// reports that it is still initializing or uninitializing.
     virtual void Initialize(GameState& state) = 0;
     virtual void UnInitialize(GameState& state) = 0;
     virtual void Update(GameState& state, GameStateContext& context) = 0;
 };
 
-/// A stage of the game's flow, such as the home screen or a fight: how to enter and to leave it,
-/// and what is loaded for as long as it lasts. There is one object of each class, named after it:
+/// A stage of the game's flow, such as the home screen or a fight. It knows how to enter and leave
+/// the stage, and owns the assets that are loaded while it lasts. Each class has one instance,
+/// whose name is a constant of the class:
 ///     static constexpr const char* StateName = "GameStateHome";
 class GameState {
 public:
@@ -47,20 +49,21 @@ public:
 
     const std::string& Name() const { return _name; }
 
-    /// What the latest switch to this state brought along; never null.
+    /// Returns the config of the latest switch to this state. Never null.
     const GameStateConfigPtr& Config() const { return _config; }
-    /// Null when it is of another class.
+    /// Returns null if the config is of another class.
     template <class T>
     std::shared_ptr<const T> ConfigAs() const {
         return std::dynamic_pointer_cast<const T>(_config);
     }
     void SetConfig(GameStateConfigPtr config);
 
-    /// Both are asked when a switch starts, before the old state is left.
+    /// Build the trees that enter and leave the state. When a switch starts, both the old state's
+    /// exit tree and the new state's enter tree are built before the old state is left.
     virtual BehaviourNodePtr BuildEnterTree(GameStateContext& context);
     virtual BehaviourNodePtr BuildExitTree(GameStateContext& context);
     virtual void OnStateEntered() {}
-    /// Destroys what the state has instantiated and releases its assets.
+    /// Destroys the nodes that the state has instantiated and releases its assets.
     virtual void OnStateExited();
 
     // Components.
@@ -75,14 +78,15 @@ public:
     void RemoveComponent() {
         Remove(typeid(T));
     }
-    /// Null when there is none.
+    /// Returns null if the state has no such component.
     template <class T>
     T* GetStateComponent() const {
         return static_cast<T*>(Find(typeid(T)));
     }
 
-    // Assets that are released when the state is left. What can't be loaded is logged and null.
-    /// Several loads of one key share it.
+    // Assets of the state, which are released when it is left. If an asset can't be loaded, an
+    // error is logged and the result is null.
+    /// Loads an asset. Concurrent loads of the same key share one asset.
     template <class T>
     base::Task<T*> LoadAssetAsync(std::string key) {
         co_return dynamic_cast<T*>(co_await Load(
@@ -106,15 +110,15 @@ public:
         return typed;
     }
     engine::AssetHandle<engine::Object> GetLoadedAssetHandle(const std::string& key) const;
-    /// Also while it is still loading.
+    /// Returns true even while the asset is still loading.
     bool IsAssetLoaded(const std::string& key) const;
     bool IsLoadingAssets() const { return !_assets->Loading.empty(); }
     void UnloadAsset(const std::string& key);
-    /// The last one first.
+    /// Releases the assets in reverse order of loading.
     void UnloadAllAssets();
 
-    // Copies of loaded nodes, which are destroyed when the state is left. The callback gets null
-    // when there is none.
+    // Instances of loaded node assets, which are destroyed when the state is left. If there is no
+    // such asset, the callback gets null.
     using NodeCallback = std::function<void(engine::Node*)>;
     void LoadAndInstantiateAsset(std::string key, NodeCallback callback);
     void InstantiateAsset(const std::string& key, const NodeCallback& callback);
@@ -126,7 +130,7 @@ private:
         std::string Key;
         engine::AssetHandle<engine::Object> Handle;
     };
-    /// Shared with the loads under way, which may outlive the state.
+    /// Shared with pending loads, which may outlive the state.
     struct Assets {
         std::vector<Asset> All;  // in the order in which their loads started
         std::unordered_set<std::string> Loading;
@@ -155,14 +159,14 @@ private:
     const std::shared_ptr<bool> _isAlive = std::make_shared<bool>(true);
 };
 
-/// Stands for the absence of a state.
+/// The state of the game while it is in no other state (null object).
 class GameStateNull : public GameState {
 public:
     static constexpr const char* StateName = "GameStateNull";
     GameStateNull() : GameState(StateName) {}
 };
 
-/// The tree of a state that has nothing to do. There is one.
+/// Returns the shared tree of states that have nothing to do. It succeeds at once.
 const BehaviourNodePtr& EmptyBehaviourTree();
 
 }  // namespace game

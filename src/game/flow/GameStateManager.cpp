@@ -15,7 +15,7 @@ const char* NameOf(BehaviourStatus status) {
     return names[static_cast<int>(status)];
 }
 
-/// What a callback throws mustn't keep the next one or the next switch waiting.
+/// Calls a callback and logs its exceptions, which mustn't prevent the next callback or switch.
 void Call(const GameStateManager::Callback& callback, const std::string& state) {
     try {
         if (callback) callback();

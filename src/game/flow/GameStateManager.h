@@ -13,28 +13,28 @@
 
 namespace game {
 
-/// The flow of the whole game: leads from one state to the next, one switch at a time. The others
-/// wait in a queue, which a failed switch empties. A component of a node that outlives all scenes.
+/// Switches between the game's states, one switch at a time. Further requests wait in a queue,
+/// which is emptied if a switch fails. The component's node outlives all scenes.
 class GameStateManager : public engine::Component, public engine::IGameService {
 public:
     static constexpr const char* ServiceName = "GameStateManager";
     using Callback = std::function<void()>;
 
-    /// Null when there is none.
+    /// Returns null if there is no manager.
     static GameStateManager* Instance();
     static GameStateManager& GetOrCreateInstance();
 
     void Initialize(engine::IGameServiceProvider&) override {}
     void Shutdown() override;
-    /// Replaces one of the same name.
+    /// Adds a state, or replaces the one with the same name.
     void AddState(std::unique_ptr<GameState> state);
 
     GameStateContext& Context() { return _context; }
-    /// During a switch the one that is being entered.
+    /// Returns the current state; during a switch, the one that is being entered.
     GameState& CurrentState() const { return *_currentState; }
     const std::string& CurrentStateName() const { return _currentState->Name(); }
     bool IsTransitioning() const { return _transition.IsTransitioning(); }
-    /// The null state, after an error in the log, for an unknown name.
+    /// Logs an error and returns the null state if the name is unknown.
     GameState& GetState(const std::string& name) const;
     GameStateConfigPtr GetLastConfigForState(const std::string& name) const {
         return GetState(name).Config();
@@ -44,9 +44,9 @@ public:
         return GetLastConfigForState(T::StateName);
     }
 
-    /// Leaves the current state, even for itself, and enters the named one. When that fails, goes
-    /// to the rollback state, if one is named, with the config that it had last. One of the
-    /// callbacks is called in any case. Any thread.
+    /// Leaves the current state and enters the named one, even if they are the same. If that fails,
+    /// switches to the rollback state, if one is given, with the config it had last. Exactly one of
+    /// the callbacks is called in any case. Can be called from any thread.
     void SwitchState(std::string name, GameStateConfigPtr config, std::string rollbackName = {},
                      Callback onComplete = {}, Callback onFailed = {});
     template <class T>
@@ -61,11 +61,11 @@ public:
     }
     void ReloadCurrentState();
 
-    /// A tree as text, for debugging.
+    /// Appends a behavior tree to `text`, for debugging.
     static void DrawNode(std::string& text, const BehaviourNode& node, int depth = 0);
 
-    // What the current state does with assets, for those who don't know it. Without a state or a
-    // key they log an error, and callbacks get null.
+    // Shortcuts to the asset functions of the current state. If there is no manager or the key is
+    // empty, they log an error, and callbacks get null.
     template <class T>
     static void LoadAssetAsync(const std::string& key, std::function<void(T*)> callback) {
         if (GameState* state = StateFor("Failed to load asset: ", key)) {
@@ -95,7 +95,7 @@ private:
         Callback OnTransitionFailed;
     };
 
-    /// Throws where the state can't even begin, and then stays in the present one.
+    /// Throws if the trees of the switch can't be built. The current state then stays as it is.
     void Switch(StateChange change);
     void SwitchWithoutCaller(const StateChange& change);
     void SwitchToNextStateInQueue();

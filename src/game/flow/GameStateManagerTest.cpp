@@ -14,7 +14,7 @@ struct TestConfig : IGameStateConfig {
 };
 
 struct GameFlowTest : testing::Test {
-    // A state whose trees write into `trace` and do what the test has scripted.
+    // A state whose trees log to `trace` and follow the test's script.
     struct ScriptedState : GameState {
         ScriptedState(std::string name, GameFlowTest& test)
             : GameState(std::move(name)), Test(test) {}

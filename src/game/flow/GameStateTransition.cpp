@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-// A step that throws has failed.
+// Ticks a tree. A step that throws counts as failed.
 BehaviourStatus TickTree(BehaviourNode& tree, GameStateContext& context) {
     try {
         return tree.Tick(context);
@@ -18,7 +18,7 @@ BehaviourStatus TickTree(BehaviourNode& tree, GameStateContext& context) {
     }
 }
 
-/// A state that fails to leave is left all the same.
+/// Calls `OnStateExited`. The state counts as left even if that throws.
 void Leave(GameState& state) {
     try {
         state.OnStateExited();
@@ -89,7 +89,7 @@ void GameStateTransition::CompleteLoad(GameStateContext& context) {
     CrashBreadcrumbs::LogEvent(CrashBreadcrumbs::GameStateEntered,
                                {{"state", _data->EnterState.Name()}});
     _type = TransitionTypes::None;
-    // The callback may start the next transition.
+    // Move the callback out first, because it may start the next transition.
     const auto complete = std::move(_data->OnTransitionComplete);
     complete();
 }

@@ -7,8 +7,8 @@
 
 namespace game {
 
-/// Carries out one switch at a time: runs the exit tree of one state and then the enter tree of the
-/// other. When that fails, runs the other state's exit tree to undo it.
+/// Performs a switch between two states: runs the exit tree of the old state, then the enter tree
+/// of the new one. If entering fails, it runs the new state's exit tree to roll back.
 class GameStateTransition {
 public:
     enum class TransitionTypes { None, Loading, Unloading, RollingBack };

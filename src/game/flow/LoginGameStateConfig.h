@@ -10,14 +10,15 @@
 namespace game {
 
 struct GameStateTutorialConfig {
-    std::string JumpToTutorial;  ///< an asset id, or empty
+    std::string JumpToTutorial;  ///< asset id, or empty
     bool SkipTutorialsOnInit = false;
 };
 
-/// What the states need that set up the platform's client or log in. One hands it on to the next.
+/// The config of all states that set up the platform's client or log in. Each passes it on to the
+/// next.
 class LoginGameStateConfig : public IGameStateConfig {
 public:
-    /// How a developer's program reaches the platform.
+    /// Connects to the default development server.
     explicit LoginGameStateConfig(GameStateTutorialConfig tutorialConfig = {})
         : LoginGameStateConfig(std::make_shared<platform::Config>(ZEKConfig().ToZekSDKConfig()),
                                ZEKConfig().Authenticator, std::move(tutorialConfig)) {}
@@ -27,7 +28,7 @@ public:
           Authenticator(std::move(authenticator)),
           TutorialConfig(std::move(tutorialConfig)) {}
 
-    /// The steps that come before the client complete it.
+    /// Completed by the steps that run before the client is created.
     const std::shared_ptr<platform::Config> ZekConfig;
     const std::string Authenticator;
     const GameStateTutorialConfig TutorialConfig;

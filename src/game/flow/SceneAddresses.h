@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-/// Where the game's scenes are found.
+/// Asset addresses of the game's scenes.
 namespace game::SceneAddresses {
 
 inline constexpr const char *Empty = "Assets/Scenes/empty.norvu",
@@ -11,7 +11,7 @@ inline constexpr const char *Empty = "Assets/Scenes/empty.norvu",
                             *Launch = "Assets/Scenes/launch.norvu",
                             *Selector = "Assets/Scenes/selector.norvu";
 
-/// Takes the arena's bare name or its whole address.
+/// Returns the address of an arena's scene. `arena` is its bare name or already the full address.
 inline std::string GetArenaAddress(std::string_view arena) {
     constexpr std::string_view folder = "Assets/Scenes/arenas/", extension = ".norvu";
     std::string address(arena);

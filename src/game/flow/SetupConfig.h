@@ -4,26 +4,25 @@
 
 namespace game::SetupConfig {
 
-/// The state to which fights lead back, and a login after the server's logout; empty for home. Home
-/// empties it.
+/// The state to return to after a fight or after a logout; empty for home. Cleared when home is
+/// entered.
 inline std::string BackToUIState;
 
-/// The snapshot of the screens to which the player comes back after a fight; empty for the home
-/// menu. Whoever starts a fight sets it, and whoever shows the screens of home takes it. Main
-/// thread.
+/// Snapshot of the screen stack to restore after a fight; empty for the home menu. Set by the code
+/// that starts a fight, and consumed when the home screens are shown. Main thread only.
 inline std::string BackToUIScreenStack;
 
-/// The book of missions to which a link led last.
+/// Id of the mission book that a link opened last.
 inline std::string LastBook;
 
-/// The next player comes from nowhere.
+/// Forgets the previous player's navigation.
 inline void Clear() {
     BackToUIScreenStack.clear();
     LastBook.clear();
 }
 
-/// The setting that names the mission which the player left last, and the home panel that leads
-/// back into it.
+/// Key of the preference with the mission that the player left last, and of the panel on the home
+/// screen that resumes it.
 inline constexpr const char* ContinueMission = "missions_continue_mission";
 
 }  // namespace game::SetupConfig

@@ -1,6 +1,6 @@
 #pragma once
 
-/// States by their names, for those whom the states stand on.
+/// Names of game states, for code that can't include the headers of `game/states`.
 namespace game::StateNames {
 
 inline constexpr const char *Home = "GameStateHome", *Gameplay = "GameStateGameplay";

@@ -9,19 +9,20 @@
 
 namespace game {
 
-/// What a step tells the player while it runs, unless it has something better.
+/// Id of the text that the loading screen shows during a step that has no text of its own.
 inline constexpr const char* DEFAULT_LOCALIZED_STRING = "ID_COMMON_BOOT_BASE_LOADING";
 
-/// A step of the game's flow, named after its class. When it starts it leaves its name for crash
-/// reports and its text for the loading screen.
+/// A step of the game's flow, named after its class. When it starts, it reports its name to the
+/// crash reporter and its text to the loading screen.
 class TrovBehaviour : public BehaviourNode {
 public:
     explicit TrovBehaviour(std::string name,
                            std::string localizedStepName = DEFAULT_LOCALIZED_STRING);
 
-    /// The id of a text, or empty.
+    /// Returns the id of a text, or an empty string.
     const std::string& LocalizedStepName() const { return _localizedStepName; }
-    /// "load_screen" for Behaviour_LoadScreen.
+    /// Returns the name in snake case and without its prefix: "load_screen" for
+    /// Behaviour_LoadScreen.
     std::string TelemetryName() const;
 
 protected:
@@ -32,7 +33,7 @@ private:
     int _initCount = 0;
 };
 
-/// A step that reports how long it took.
+/// A step that reports its duration to telemetry.
 class TrovTimedBehaviour : public TrovBehaviour {
 public:
     using TrovBehaviour::TrovBehaviour;
@@ -48,19 +49,19 @@ private:
     base::Stopwatch _stopwatch;
 };
 
-/// A step that waits for a task and fails as that does. A cancelled task counts as a success.
+/// A step that waits for a task. It fails if the task fails; a canceled task counts as a success.
 class TrovAsyncBehaviour : public TrovBehaviour {
 public:
     using TrovBehaviour::TrovBehaviour;
 
-    /// How much of its time the player took.
+    /// Returns the part of the step's duration that was spent waiting for the player.
     virtual base::Ticks InteractiveTime() const { return base::Ticks::zero(); }
 
 protected:
     base::Ticks ElapsedTime() const { return _stopwatch.Elapsed(); }
 
-    /// None when there is nothing to wait for. A coroutine may outlive the step: what it uses after
-    /// a `co_await` it must hold itself.
+    /// Starts the task; returns an empty one if there is nothing to wait for. A coroutine may
+    /// outlive the step, so it must own everything it uses after a `co_await`.
     virtual base::AnyTask DoTask(GameStateContext& context) = 0;
 
     virtual std::string TelemetryFightID() const { return {}; }

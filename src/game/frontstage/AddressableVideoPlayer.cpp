@@ -20,7 +20,7 @@ void AddressableVideoPlayer::PlayVideo(int index) {
     _videoPlayer->Clip = nullptr;
     _clip = engine::AddressableManager::Instance().LoadManagedAssetAsync<engine::VideoClip>(
         VideoClipRefs[static_cast<size_t>(index)], [this](engine::VideoClip* clip) {
-            if (!clip || !_videoPlayer) return;  // what can't be loaded has been logged
+            if (!clip || !_videoPlayer) return;  // loading errors have already been logged
             _videoPlayer->Clip = clip;
             _videoPlayer->Play();
         });

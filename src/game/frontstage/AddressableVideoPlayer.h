@@ -8,14 +8,14 @@
 
 namespace game {
 
-/// Plays videos out of the content with the player on its node, each once: the first one as soon as
-/// it is there. They are as loud as the game's effects. Main thread.
+/// Plays videos from the content on the `VideoPlayer` of its node. Each video plays once, the first
+/// one as soon as it is loaded. The volume is that of the sound effects. Main thread only.
 class AddressableVideoPlayer final : public engine::Component {
 public:
-    std::vector<std::string> VideoClipRefs;  ///< addresses
+    std::vector<std::string> VideoClipRefs;  ///< content addresses
     OBJECT_FIELDS(AddressableVideoPlayer, Component, VideoClipRefs)
 
-    /// Plays one of them, in place of the one that plays.
+    /// Plays a video of `VideoClipRefs` in place of the current one.
     void PlayVideo(int index);
 
     void OnCreate() override;

@@ -23,8 +23,8 @@ namespace {
 
 using ui::Rarity;
 
-/// What lies behind the heroes of the menus, without them and without the menus. Its pictures stand
-/// side by side, three in a row.
+/// Renders the backgrounds of the menus without heroes and screens. The shots are combined into one
+/// picture with three in a row.
 class MenuBackgrounds : public testing::Test {
 protected:
     static constexpr int Wide = 320, High = 180, InARow = 3;
@@ -37,7 +37,7 @@ protected:
         RegisterFrontStageComponents();
         base::Await(_assets.Initialize());
         engine::Random::InitState(1);
-        // Only the poster: how far a film is depends on the workers.
+        // Show only the poster, because the progress of the video depends on the worker threads.
         Make("home/HeroBackground")
             .GetComponentInChildren<engine::VideoPlayer>()
             ->SetEnabled(false);
@@ -86,7 +86,8 @@ private:
 TEST_F(MenuBackgrounds, ChangeFromLookToLook) {
     Background().ShowHomeScreenBackground();
     Shoot(1);
-    Load<engine::Sprite>("home/backgrounds/screen_bg_inspect");  // else it comes at any time
+    // Load the picture beforehand, so that it is shown at once.
+    Load<engine::Sprite>("home/backgrounds/screen_bg_inspect");
     Background().Show2DAssetBackground(1, false, "screen_bg_inspect");
     Shoot(0.2f);
     Shoot(1);
@@ -100,7 +101,7 @@ TEST_F(MenuBackgrounds, ChangeFromLookToLook) {
     Background().ShowGachaOpenBackground(Rarity::T5, 0.25f, 0.4f);
     Shoot(1.5f);
     Background().HideGachaVFX();
-    // The latest choice counts, however late the pictures come.
+    // The latest choice must win, no matter how late the pictures are loaded.
     Background().Show2DAssetBackground(1, false, "screen_bg_abstract");
     Background().ShowHomeScreenBackground();
     Shoot(1);
@@ -111,7 +112,7 @@ TEST_F(MenuBackgrounds, ShowEachPhaseOfASummon) {
     Background().SetVisible(false);
     Make("Stage_Gacha_Summoning_FE");
     auto& stage = *ui::SummonBackgroundAnimator::Instance();
-    // The screen holds all of a cube by one node, so far ahead of the camera.
+    // The screen positions a whole cube by this node, at a fixed distance from the camera.
     const auto place = [&](const ui::SummonCube& cube, engine::Vector2 at) {
         cube.Particles->SceneNode().SetPosition(
             Background().TargetCamera->ViewportToWorld({at.x, at.y, 5}));
@@ -135,7 +136,7 @@ TEST_F(MenuBackgrounds, ShowEachPhaseOfASummon) {
             stage.SetCubeType("icon_summon_standard", "icon_summon_legend");
             stage.ResetCubes();
         },
-        // A cube is drawn towards the chest, and reaches it.
+        // A cube is dragged towards the chest and reaches it.
         [&] { drag(0.3f); },
         [&] { drag(0.9f); },
         [&] {
@@ -148,7 +149,7 @@ TEST_F(MenuBackgrounds, ShowEachPhaseOfASummon) {
             stage.EnableCubeSpin(false);
             stage.ShowShockwave(true);
         },
-        // Who comes is revealed.
+        // The summoned hero is revealed.
         [&] {
             stage.SetRunesRarity01(0.6f);
             stage.SetFaceRarity01(0.5f);

@@ -2,7 +2,7 @@
 
 namespace game {
 
-/// Lets content name the classes of the stage behind the menus.
+/// Registers the components of the 3D stages behind the menus, so that content can use them.
 void RegisterFrontStageComponents();
 
 }  // namespace game

@@ -21,18 +21,19 @@ enum class LookModes {
 ENUM_NAMES(LookModes, NONE, AIM_XYZ, AIM_XZ_FRAME_TARGET_Y, AIM_XYZ_PLUS_FRAME_TARGET_Y,
            AIM_XYZ_PLUS_FRAME_TARGET_XYZ)
 
-/// Where the menus' camera stands and looks: at fixed points, or as the heroes' heads and hips need
-/// it, around which a box is kept. Its name is the shot's id.
+/// Settings of a camera shot in the menus. The camera uses fixed points, or frames a box around the
+/// heads and hips of the heroes on the stage. The asset's name is the shot's id.
 class FrontEndCameraShotPreset final : public engine::DataAsset {
 public:
     PositionModes PositionMode = PositionModes::FRAME_TARGET_XYZ;
-    bool BlendCameraPosition = false;  ///< goes slower the last bit of its way
-    engine::Vector3 CameraOrigin;      ///< where it stands, or from where it frames the box
-    float MoveSpeedDamping = 0.1f;     ///< seconds
-    float FramePadding = 1;            ///< room around the box, as a share of its height
+    bool BlendCameraPosition = false;  ///< slow down near the end of the movement
+    /// The camera's position, or the point from which it frames the box.
+    engine::Vector3 CameraOrigin;
+    float MoveSpeedDamping = 0.1f;  ///< smoothing time in seconds
+    float FramePadding = 1;         ///< margin around the box, as a fraction of its height
     LookModes LookMode = LookModes::AIM_XYZ_PLUS_FRAME_TARGET_XYZ;
     bool BlendCameraLook = false;
-    engine::Vector3 CameraAim;  ///< what it looks at, or how far from the box's middle
+    engine::Vector3 CameraAim;  ///< the point to look at, or an offset from the center of the box
     float LookSpeedDamping = 0.1f;
     engine::Vector3 TargetBoundsModifier = engine::Vector3::One;  ///< scales the box
     OBJECT_FIELDS(FrontEndCameraShotPreset, DataAsset, PositionMode, BlendCameraPosition,
@@ -40,25 +41,26 @@ public:
                   CameraAim, LookSpeedDamping, TargetBoundsModifier)
 };
 
-/// Films the stages of the menus: moves its virtual camera from shot to shot and after the heroes.
+/// The camera of the menus' stages. It moves from shot to shot and follows the heroes.
 class FrontEndCameraController final : public engine::Component {
 public:
     engine::Ref<engine::Camera> Camera;
     engine::Ref<engine::VirtualCamera> VirtualCamera;
-    /// How far ahead of or behind what it aims at a point may lie to be framed.
+    /// Points that are farther in front of or behind the aim than this aren't framed.
     float TargetInclusionDistance = 2;
-    /// Within these the ways that shall end slowly do so.
+    /// Distances from the target at which movements with `BlendCameraPosition` or `BlendCameraLook`
+    /// begin to slow down.
     float MoveDistanceThreshold = 0.25f, LookDistanceThreshold = 0.25f;
     OBJECT_FIELDS(FrontEndCameraController, Component, Camera, VirtualCamera,
                   TargetInclusionDistance, MoveDistanceThreshold, LookDistanceThreshold)
 
-    /// Null before the first one.
+    /// Returns null before the first shot.
     const FrontEndCameraShotPreset* Shot() const { return _shot.Get(); }
-    /// Jumps to the first one, and moves to the others.
+    /// Jumps to the first shot, and moves smoothly to later ones.
     void ChangeShot(FrontEndCameraShotPreset& shot);
-    /// Jumps to what the present shot wants to see by now.
+    /// Jumps to the current target of the shot.
     void SnapToTarget();
-    /// The box around these points, once a frame. None leaves it as it is.
+    /// Updates the box to be framed. Call it once a frame. Without points, the box stays as it is.
     void UpdateTargetBounds(const std::vector<engine::Vector3>& points);
 
     void OnCreate() override;

@@ -18,7 +18,8 @@ using engine::Log::Error;
 
 namespace {
 
-/// All of them are drawn like the left team's first fighter.
+/// Prepares the hero's materials. All heroes in the menus are rendered like the first fighter of
+/// the left team.
 void SetupPresentation(engine::Node& hero) {
     constexpr auto Layer = render::MxFighterRenderingLayerIndex::LeftPrimary;
     if (auto* const timelines = hero.GetComponent<fight::TimelineController>()) {
@@ -125,7 +126,7 @@ void FrontEndCharacterController::PlayAnimation(const std::string& state, float 
 
 void FrontEndCharacterController::SkipToEnd() {
     if (!_state || !AnimController) return;
-    // States may lead round in a circle.
+    // The states may form a cycle.
     for (size_t steps = 0; steps < AnimController->States.size(); ++steps) {
         const auto* const next = AnimController->Find(_state->Then);
         if (!next) break;
@@ -153,7 +154,7 @@ void FrontEndCharacterController::PlayTimeline(const std::string& event, bool lo
 }
 
 void FrontEndCharacterController::Update() {
-    // His states go before he does.
+    // The animation states may be unloaded before the hero.
     if (!_state || !_animator || !AnimController) return;
     _time += engine::Time().delta;
     if (!_state->Then.empty() && _time >= _animator->LengthOf(_state->Clip)) {

@@ -17,48 +17,50 @@ namespace game {
 
 struct FrontEndCharacterConfig;
 
-/// What heroes do in the menus. A state shows a clip: once, if another state follows, else again
-/// and again. The first one is that of a hero who has been told nothing.
+/// The animation states of heroes in the menus. If a state has a successor (`Then`), its clip plays
+/// once; otherwise it loops. A hero begins in the first state.
 class FrontEndAnimations final : public engine::DataAsset {
 public:
     struct State {
         std::string Name, Clip, Then;
-        float BlendTime = 0.3f;  ///< seconds that it takes to come out of the state before
+        float BlendTime = 0.3f;  ///< seconds to blend from the previous state
         FIELDS(State, Name, Clip, Then, BlendTime)
     };
     std::vector<State> States;
     OBJECT_FIELDS(FrontEndAnimations, DataAsset, States)
 
-    /// Null for a name that it doesn't have.
+    /// Returns null if there is no state with this name.
     const State* Find(std::string_view name) const;
 };
 
-/// A hero who can stand on a stage of the menus. Whoever plays a state also starts the timeline of
-/// its name, where the hero has one.
+/// A hero who can be placed on a stage of the menus. Each animation state also starts the hero's
+/// timeline of the same name, if there is one.
 class FrontEndCharacterController final : public engine::Component {
 public:
     static constexpr const char* PassiveFeEventName = "vfx_passive_fe";
 
-    std::string PresetId;  ///< of the camera shots for him
+    std::string PresetId;  ///< names the hero's `FrontEndCharacterPreset`
     engine::Ref<FrontEndAnimations> AnimController;
     OBJECT_FIELDS(FrontEndCharacterController, Component, PresetId, AnimController)
 
     using StagedCallback = std::function<void(FrontEndCharacterController*)>;
-    /// Wakes his node and makes his body, then calls back once: with null if there is none, or if
-    /// he is taken away before.
+    /// Activates the hero's node and creates the model, then calls `callback` once. It gets null if
+    /// there is no model, or if the hero is removed before it is ready.
     void OnAddedToStage(StagedCallback callback);
     void OnRemovedFromStage();
 
     bool IsModelLoaded() const { return _animator != nullptr; }
-    /// Empty since he was last taken away.
+    /// Returns the event of the latest `ApplyConfig`, or an empty string if there was none since
+    /// the hero was last removed.
     const std::string& LastEventId() const { return _lastEventId; }
-    /// Null where there is none.
+    /// Returns null if the model has no such bone.
     engine::Node* GetBoneTransform(fight::Bones::Bone bone) const;
 
-    /// Does nothing new for the event that he plays already, unless it is to `restart`.
+    /// Plays the animation and effects of an event. An event that is already playing isn't started
+    /// again unless `restart` is true.
     void ApplyConfig(const FrontEndCharacterConfig& config, bool restart, bool skipToEnd);
     void PlayAnimation(const std::string& state, float crossfade);
-    /// Leads to the state that goes on for ever.
+    /// Jumps to the final, looping state.
     void SkipToEnd();
 
     void Update() override;
@@ -79,7 +81,7 @@ private:
 
     const FrontEndAnimations::State* _state = nullptr;
     float _time = 0;
-    std::string _fromClip;  // that it blends out of
+    std::string _fromClip;  // the clip to blend from
     float _fromTime = 0, _blendTime = 0;
 };
 

@@ -22,14 +22,14 @@ bool IsInputOnScreen(engine::Vector2 at) {
            at.y < static_cast<float>(device.ScreenHeight);
 }
 
-// Whether something in the interface follows the finger: a button, a slider, a list.
+// Returns true if a control of the interface has captured the finger, such as a slider or a list.
 bool IsHeldByControl(int finger) {
     const auto* const screens = ui::ScreenManager::Instance();
     const auto* const root = screens ? screens->Root() : nullptr;
     return root && root->GetPanel() && root->GetPanel()->Captor(finger);
 }
 
-/// A finger that is drawn across the screen turns the hero. A second one has no say.
+/// Rotates the hero when a finger is dragged across the screen. Additional fingers are ignored.
 class FrontEndCharacterRotation final : public FrontEndCharacterInteraction {
 public:
     explicit FrontEndCharacterRotation(FrontEndStageLocator& locator) : _locator(locator) {

@@ -7,13 +7,13 @@ namespace game {
 
 class FrontEndStageLocator;
 
-/// What touches do with the hero at one place of a stage, for as long as it lives.
+/// Handles touches of the hero at one locator of a stage. It is active as long as it exists.
 class FrontEndCharacterInteraction {
 public:
     virtual ~FrontEndCharacterInteraction() = default;
 
-    /// By the name of its class; null, after an error in the log, for one that there isn't. The
-    /// place must outlive it.
+    /// Creates an interaction by its class name. Logs an error and returns null if there is no such
+    /// class. `locator` must outlive the interaction.
     static std::unique_ptr<FrontEndCharacterInteraction> TryCreateInstance(
         std::string_view type, FrontEndStageLocator& locator);
 };

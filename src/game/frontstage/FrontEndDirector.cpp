@@ -79,10 +79,11 @@ void FrontEndDirector::SetUp(const FrontEndDirectorConfigs& configs) {
 
 void FrontEndDirector::UnInitialize(GameState&) {
     if (!_container) return;
-    engine::DestroyNow(*_container);  // a frame is still drawn after its assets have gone
+    // Destroy the node now, because another frame is drawn after its assets have been released.
+    engine::DestroyNow(*_container);
     _container = nullptr;
     _frontEndCamera = nullptr;
-    // The heroes go with the state.
+    // The heroes are destroyed with the state.
     _queuedCharacterLoads.clear();
     _loadingCharacter = nullptr;
     _loadedCharacters.clear();
@@ -108,7 +109,7 @@ void FrontEndDirector::Aim() {
     _frontEndCamera->UpdateTargetBounds(targets);
 }
 
-// Requests.
+// Requests
 
 void FrontEndDirector::LoadAndStageCharacter(CharacterRequest request) {
     if (auto* const director = Instance()) {
@@ -141,7 +142,7 @@ void FrontEndDirector::Start(CharacterRequest request) {
     const CharacterRequest& asked = running->Request;
     if (asked.OnModelLoadRequestId) asked.OnModelLoadRequestId(running->Id);
     DispatchModelStatus(asked.Address, HeroModelStatus::Loading, running->Id);
-    // Who waited in the queue may not be wanted any more.
+    // The hero may no longer be wanted after waiting in the queue.
     if (asked.ConfirmLoadStagedCharacter && !asked.ConfirmLoadStagedCharacter()) {
         return End(running, Outcome::Unwanted);
     }
@@ -194,7 +195,7 @@ void FrontEndDirector::OnLoaded(const RunningPtr& running, FrontEndCharacterCont
     if (auto* const present = locator->Character()) RemoveCharacterFromStage(*present);
     const bool isTaken = locator->TryStageCharacter(
         *hero, [this, running, hero = HeroRef(*hero)](FrontEndCharacterController* staged) {
-            // Who has no body leaves the place to others.
+            // A hero without a model must free the locator for others.
             if (!staged && hero && IsCurrent(running)) RemoveCharacterFromStage(*hero);
             OnStaged(running, staged);
         });
@@ -219,7 +220,7 @@ void FrontEndDirector::End(const RunningPtr& running, Outcome outcome,
     HandleNext();
 }
 
-// Those on the stage.
+// Heroes on the stage
 
 std::vector<FrontEndCharacterController*> FrontEndDirector::GetStagedCharacters() {
     auto* const stages = FrontEndStageManager::Instance();
@@ -261,7 +262,7 @@ void FrontEndDirector::SetFallbackCharacter(const std::string& fallback) {
     if (auto* const director = Instance()) director->_fallbackCharacterSubject.OnNext(fallback);
 }
 
-// The cache.
+// Cache
 
 void FrontEndDirector::CacheCharacter(FrontEndCharacterController& hero) {
     hero.SceneNode().SetActive(false);
@@ -315,7 +316,7 @@ std::vector<std::string> FrontEndDirector::LruCharacterAddresses() const {
     return addresses;
 }
 
-// The camera.
+// Camera
 
 std::string FrontEndDirector::SetCameraShotFromFirstCharacter(const std::string& eventId) {
     const auto* const hero = TryGetFirstCharacter();

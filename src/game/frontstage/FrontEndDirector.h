@@ -18,69 +18,72 @@ namespace game {
 
 class FrontEndStageLocator;
 
-/// Puts heroes on the stage behind the menus and films them. It loads and builds one hero at a
-/// time, in the order in which they are asked for, tells the interface how far each is, and keeps a
-/// few who have left the stage. A hero's address is also the name of his template. Main thread.
+/// Places heroes on the stage behind the menus and controls the camera. Requests are queued, and
+/// one hero is loaded at a time; the interface is notified of the progress. Heroes who have left
+/// the stage stay in a small cache. A hero's address is also the name of the template. Main thread
+/// only.
 ///
-/// The static operations need the home state: elsewhere they do nothing, or have nothing.
+/// The static functions require the home state. In other states they do nothing or return an empty
+/// result.
 class FrontEndDirector final : public IGameStateComponent {
 public:
     using CharacterCallback = std::function<void(FrontEndCharacterController*)>;
 
-    /// Null outside of the home state.
+    /// Returns null outside the home state.
     static FrontEndDirector* Instance();
 
     struct CharacterRequest {
         std::string Address;
-        int LocatorIndex = -1;  ///< −1: the first free place
-        /// Called once the character stands there, or with null if he can't. Never called when all
-        /// have been sent away meanwhile, or he isn't wanted any more.
+        int LocatorIndex = -1;  ///< −1 for the first free locator
+        /// Called with the hero once he is visible, or with null if he can't be shown. Not called
+        /// if the request is canceled by `UnstageCharacters` or `ConfirmLoadStagedCharacter`.
         CharacterCallback OnCharacterInitialized;
-        /// Asked when he has been loaded: whether he is still wanted.
+        /// Called before and after loading. If it returns false, the request is canceled.
         std::function<bool()> ConfirmLoadStagedCharacter;
-        /// With the number by which `HeroModelStatus` tells of this request, when it begins.
+        /// Called when the request starts, with the id that `SetHeroModelStatus` uses for it.
         std::function<void(int)> OnModelLoadRequestId;
     };
-    /// Puts a character on the stage, in place of whoever stands there.
+    /// Requests a hero, who replaces the one at the same locator.
     static void LoadAndStageCharacter(CharacterRequest request);
-    /// False when nobody stood there.
+    /// Returns false if the locator was free.
     static bool UnstageCharacterAtLocator(int locatorIndex);
     static void RemoveCharacterFromStage(FrontEndCharacterController& hero);
-    /// Sends all away, those too who are still on their way.
+    /// Removes all heroes and cancels all requests.
     static void UnstageCharacters();
     static std::vector<FrontEndCharacterController*> GetStagedCharacters();
-    /// Null for an empty stage.
+    /// Returns null if the stage is empty.
     static FrontEndCharacterController* TryGetFirstCharacter();
 
-    /// Keeps a loaded hero who isn't on the stage, for as long as there is room.
+    /// Adds a hero who isn't on the stage to the cache, which may evict another one.
     static void CacheCharacter(FrontEndCharacterController& hero);
     static void ClearCache();
 
-    /// The picture that the home screen shows in place of a hero; empty for none.
+    /// Sets the picture that the home screen shows in place of a hero; empty for none.
     static void SetFallbackCharacter(const std::string& fallback);
 
-    // Camera shots. These give the shot's id, empty when there is none.
-    /// The one that the first hero's preset has for the event; without one, for his own last event.
+    // Camera shots. These functions return the shot's id, or an empty string if there is none.
+    /// Selects the shot that the first hero's preset defines for the event. Without an event, uses
+    /// the one that the hero is playing.
     static std::string SetCameraShotFromFirstCharacter(const std::string& eventId = {});
     static std::string SetCameraShotFromEventId(const std::string& eventId,
                                                 const std::string& presetId);
     static void SnapCameraToShot();
     static std::string GetActiveCameraShotName();
 
-    /// Null while, or if, it can't be loaded.
+    /// Returns null until the configs are loaded, or if that has failed.
     const FrontEndDirectorConfigs* Configs() const { return _configs.Result(); }
-    /// False unless they are still loaded: then `wish` follows, in place of an earlier one, unless
-    /// all are sent away meanwhile.
+    /// Returns false if loading the configs has ended. Otherwise stores `wish`, which replaces an
+    /// earlier one and is called when they are loaded, unless `UnstageCharacters` is called first.
     bool KeepUntilReady(std::function<void()> wish);
     std::string FallbackCharacter() const { return _fallbackCharacterSubject.Value(); }
     base::Observable<std::string> FallbackCharacterAsObservable() const {
         return _fallbackCharacterSubject.DebounceFrame();
     }
     std::vector<std::string> LoadedCharacterAddresses() const;
-    /// The characters who aren't on the stage, the last one who left it first.
+    /// Returns the heroes in the cache, the most recently removed first.
     std::vector<std::string> LruCharacterAddresses() const;
 
-    /// While it loads what it films with, but not for too long.
+    /// Returns true while the configs are loading, but for 5 seconds at most.
     bool IsInitializing() const override;
     bool IsUnInitializing() const override { return false; }
     void Initialize(GameState& state) override;
@@ -99,16 +102,16 @@ private:
     enum class Outcome { Staged, Failed, Unwanted, Superseded };
 
     void SetUp(const FrontEndDirectorConfigs& configs);
-    /// Tells the camera where the heroes are.
+    /// Passes the positions of the heroes to the camera.
     void Aim();
     void HandleNext();
     void Start(CharacterRequest request);
     void LoadCharacter(const std::string& address, CharacterCallback completion);
-    /// False once home is being left.
+    /// Returns false if the request is no longer the current one or the home state is being left.
     bool IsCurrent(const RunningPtr& running) const;
     void OnLoaded(const RunningPtr& running, FrontEndCharacterController* hero);
     void OnStaged(const RunningPtr& running, FrontEndCharacterController* hero);
-    /// Of every request that has begun, whatever happened.
+    /// Ends a request. Must be called for each one that has started, whatever its outcome.
     void End(const RunningPtr& running, Outcome outcome,
              FrontEndCharacterController* hero = nullptr);
     void AddToLruAndEvict(FrontEndCharacterController& hero);
@@ -116,18 +119,18 @@ private:
 
     engine::AssetHandle<FrontEndDirectorConfigs> _configs;
     bool _isLoadingConfigs = false;
-    base::Stopwatch _waiting;              // for them
-    std::function<void()> _wish;           // that waits for them
-    engine::Ref<engine::Node> _container;  // from `Initialize` to `UnInitialize`
+    base::Stopwatch _waiting;              // since loading the configs began
+    std::function<void()> _wish;           // called when the configs are loaded
+    engine::Ref<engine::Node> _container;  // exists between `Initialize` and `UnInitialize`
     engine::Ref<FrontEndCameraController> _frontEndCamera;
 
     std::deque<CharacterRequest> _queuedCharacterLoads;
-    RunningPtr _loadingCharacter;  // one at most
-    int _stageEpoch = 0;           // counts how often all have been sent away
-    int _requestId = 0;            // the next one's
+    RunningPtr _loadingCharacter;  // the current request
+    int _stageEpoch = 0;           // incremented by `UnstageCharacters`
+    int _requestId = 0;            // id of the next request
 
     std::map<std::string, HeroRef> _loadedCharacters;  // by address
-    std::list<HeroRef> _lruCache;                      // the last one who left the stage first
+    std::list<HeroRef> _lruCache;                      // most recently removed first
     const base::BehaviorSubject<std::string> _fallbackCharacterSubject;
 };
 

@@ -19,7 +19,7 @@ const FrontEndDirectorConfigs* Current() {
     return director ? director->Configs() : nullptr;
 }
 
-// The first one for the event, or one that says nothing.
+// Returns the first config for the event, or an empty one.
 template <class Config>
 Config Find(const std::vector<Config> FrontEndDirectorConfigs::*list, const std::string& eventId) {
     if (const auto* const configs = Current()) {
@@ -31,7 +31,7 @@ Config Find(const std::vector<Config> FrontEndDirectorConfigs::*list, const std:
     return config;
 }
 
-// Whether the device is too weak for heroes in the menus.
+// Returns true if the device is too weak to show 3D heroes in the menus.
 bool ShowsNoHeroes() {
     const auto* const devices = FindManager<platform::DevicePerformanceManager>();
     const auto profile = devices ? devices->PerformanceProfile() : nullptr;
@@ -106,7 +106,7 @@ void FrontEndDirectorConfigs::ApplyCharacterConfig(const std::string& eventId,
 void FrontEndDirectorConfigs::Apply(const FrontEndCharacterConfig& config,
                                     const Character& character, const Options& options,
                                     FrontEndDirector::CharacterCallback onCharacterStaged) {
-    // Who stands there already stays.
+    // Keep the hero if it is already the requested one.
     const auto* const present = FrontEndDirector::TryGetFirstCharacter();
     const bool showsNobody = ShowsNoHeroes();
     if (showsNobody || !present || present->Name() != character.Address) {

@@ -12,18 +12,18 @@ namespace game {
 
 class FrontEndCharacterController;
 
-/// What a hero does at an event of the menus. An event that nobody has thought of has a state and a
-/// camera shot of its name.
+/// Defines what a hero does at an event of the menus. For events without a config, the animation
+/// state and the camera shot have the same name as the event.
 struct FrontEndCharacterConfig {
     std::string EventId;
-    std::string AnimState, CameraShotEventId;  ///< the event's, where the content says nothing
+    std::string AnimState, CameraShotEventId;  ///< default to the event's name
     std::vector<std::string> VfxTimelineEvents, Interactions;
     FIELDS(FrontEndCharacterConfig, EventId, AnimState, CameraShotEventId, VfxTimelineEvents,
            Interactions)
 };
 
-/// Which event each hero of a list plays at an event of the menus. Those who aren't named play that
-/// itself.
+/// Defines which event each hero of a list plays at an event of the menus. Heroes without an entry
+/// play the event itself.
 struct FrontEndDirectorConfig {
     std::string EventId;
     std::vector<std::string> CharacterEventIds;
@@ -34,7 +34,7 @@ struct FrontEndDirectorConfig {
     }
 };
 
-/// The camera shots for a family of heroes, by events.
+/// The camera shots of a group of heroes, by event.
 class FrontEndCharacterPreset final : public engine::DataAsset {
 public:
     struct CameraShotData {
@@ -44,17 +44,18 @@ public:
     std::vector<CameraShotData> CameraShots;
     OBJECT_FIELDS(FrontEndCharacterPreset, DataAsset, CameraShots)
 
-    /// Empty, after an error in the log, for an event that it doesn't have.
+    /// Logs an error and returns an empty string if the event has no shot.
     std::string GetCameraShot(const std::string& eventId) const;
 };
 
-/// All that the menus' stage is made of and does. Events ("idle", "inspect", …) are named by the
-/// screens. The static operations need the director: elsewhere than at home they do nothing.
+/// All settings of the stage behind the menus. Its events, such as "idle" or "inspect", are defined
+/// by the screens. The static functions require the `FrontEndDirector`, so outside the home state
+/// they do nothing.
 class FrontEndDirectorConfigs final : public engine::DataAsset {
 public:
     std::vector<FrontEndCharacterConfig> CustomCharacterConfigs;
     std::vector<FrontEndDirectorConfig> CustomDirectorConfigs;
-    int MaxCachedCharacters = 0;  ///< below 1: the director's own number
+    int MaxCachedCharacters = 0;  ///< if below 1, the director's default is used
     std::vector<engine::Ref<FrontEndCharacterPreset>> CharacterPresets;
     std::vector<engine::Ref<FrontEndCameraShotPreset>> CameraShotPresets;
     engine::Ref<engine::NodeAsset> CameraRig, HeroBackground;
@@ -65,26 +66,26 @@ public:
     static FrontEndCharacterConfig GetCharacterConfig(const std::string& eventId);
     static FrontEndDirectorConfig GetDirectorConfig(const std::string& eventId);
 
-    /// A hero by the address of his template, and the picture that stands in for him on devices
-    /// that show no heroes in the menus.
+    /// The address of a hero's template, and the picture shown instead on devices without 3D heroes
+    /// in the menus.
     struct Character {
         std::string Address, Fallback;
     };
     struct Options {
-        /// With false where there is no director. Never called when a later request has taken the
-        /// place of this one.
+        /// Called with true when the event has been applied, or with false if there is no director.
+        /// Not called if a later request replaces this one.
         std::function<void(bool)> Completion;
-        /// Asked when a hero has been loaded: whether he is still wanted.
+        /// Called before and after loading a hero. If it returns false, the hero isn't shown.
         std::function<bool()> ConfirmStageCharacter;
         std::function<void(int)> OnModelLoadRequestId;
         bool SkipToEnd = false;
     };
-    /// Puts heroes on the stage, for an event. All go to its first place, and the last one stays.
-    /// Without any the one who stands there is shown as the event says.
+    /// Shows heroes on the stage as defined for the event. They are all placed at the first
+    /// locator, so only the last one remains. If the list is empty, only the camera shot changes.
     static void ApplyDirectorConfig(const std::string& eventId,
                                     const std::vector<Character>& characters,
                                     const Options& options);
-    /// Lets a hero on the stage play an event.
+    /// Plays an event with a hero who is on the stage.
     static void ApplyCharacterConfig(const std::string& eventId, FrontEndCharacterController& hero,
                                      bool restart, bool skipToEnd);
 

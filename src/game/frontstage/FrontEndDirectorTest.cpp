@@ -24,7 +24,7 @@ std::string Hero(const std::string& name, const char* more) {
 constexpr const char* Body =
     R"(, {"class": "CharacterModelController", "ModelLODs": ["models/body"]})";
 
-/// Heroes a to d, and "ghost", who has no body. The cache has room for two.
+/// Heroes "a" to "d", and "ghost", who has no model. The cache holds two heroes.
 const std::map<std::string, std::string> Files{
     {"heroes/a.template.json", Hero("a", Body)},
     {"heroes/b.template.json", Hero("b", Body)},
@@ -50,7 +50,7 @@ const std::map<std::string, std::string> Files{
 
 struct Menus : GameState {
     static constexpr const char* StateName = "Menus";
-    static inline std::function<void()> AskAtOnce;  // while the director is still loading
+    static inline std::function<void()> AskAtOnce;  // called while the director is still loading
     Menus() : GameState(StateName) {
         AddComponent<FrontEndDirector>();
         AddComponent<FrontEndStageManager>();
@@ -123,7 +123,7 @@ struct FrontStageTest : testing::Test {
                  },
              .ConfirmLoadStagedCharacter = std::move(confirm)});
     }
-    /// Until nobody is on his way any more.
+    /// Runs until all requests have ended.
     void Settle() {
         RunUntil([this] { return !IsLoading; });
         Application.Run(3);
@@ -210,7 +210,7 @@ TEST_F(FrontStageTest, EachRequestEndsAndTheLastWishHolds) {
              t.Ask("a");
              t.Ask("b");
              t.Enter<Fight>();
-             t.Ask("c");  // nobody hears it
+             t.Ask("c");  // ignored outside the menus
              t.Enter<Menus>();
              t.Ask("d");
          },
@@ -250,7 +250,7 @@ TEST_F(FrontStageTest, ListsOfHeroesPlayTheirEvents) {
     EXPECT_EQ(completed, 1);
     EXPECT_EQ(Standing(), "b ");
     EXPECT_EQ(FrontEndDirector::TryGetFirstCharacter()->LastEventId(), "party");
-    apply("wave", "");  // of who is there
+    apply("wave", "");  // applies to the hero on the stage
     EXPECT_EQ(completed, 2);
     EXPECT_EQ(FrontEndDirector::GetActiveCameraShotName(), "near");
     apply("idle", "b");
@@ -303,7 +303,7 @@ TEST_F(FrontStageTest, AStageTakesItsPlaceOnceItIsLoaded) {
     EXPECT_EQ(Standing(), "a ") << "came before his stage";
     EXPECT_TRUE(stages.CurrentStage().SceneNode().ActiveInHierarchy());
 
-    // Who stands on a stage that goes stays loaded, but not on it.
+    // The heroes of an unloaded stage stay in the cache.
     Ask("b");
     Settle();
     stages.UnloadStage("stages/hall");

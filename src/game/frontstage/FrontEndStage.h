@@ -16,29 +16,29 @@ namespace game {
 
 class FrontEndCharacterController;
 
-/// A place for one hero on a stage, and what touches do with whoever stands there.
+/// A place for one hero on a stage, with the touch interactions for that hero.
 class FrontEndStageLocator {
 public:
     explicit FrontEndStageLocator(engine::Node& node) : _transform(node) {}
 
-    /// Null once the stage is gone.
+    /// Returns null once the stage has been destroyed.
     engine::Node* Transform() const { return _transform.Get(); }
     bool IsOccupied() const;
-    /// Null when nobody stands here.
+    /// Returns null if the locator is free.
     FrontEndCharacterController* Character() const;
 
     using StagedCallback = std::function<void(FrontEndCharacterController*)>;
-    /// Calls back once the hero can be seen, with null if he can't be built. False, and no call, if
-    /// somebody stands here.
+    /// Places a hero here. `callback` is called once the hero is visible, or with null if he can't
+    /// be created. If the locator is occupied, returns false and doesn't call `callback`.
     bool TryStageCharacter(FrontEndCharacterController& hero, StagedCallback callback);
     void UnstageCharacter();
-    /// Whoever stands on another place comes here, if this one is free, and touches do the same.
+    /// Moves the hero and the interactions of another locator here, if this one is free.
     void TakeOver(FrontEndStageLocator& other);
-    /// The node that a touch turns, with the hero as its child.
+    /// Returns the parent node of the hero, which interactions can rotate.
     engine::Node& GetOrCreateCharacterPivot();
     engine::Node* CharacterPivot() const { return _characterPivot.Get(); }
 
-    /// One of each class at most.
+    /// Adds an interaction, unless there is already one of that class.
     void AddInteraction(const std::string& type);
     void SetInteractions(const std::vector<std::string>& types);
     void ClearInteractions() { _interactions.clear(); }
@@ -55,8 +55,8 @@ private:
     std::vector<Interaction> _interactions;
 };
 
-/// A set in the menus with places for heroes. Whoever stands there when it is switched off goes
-/// into the director's cache.
+/// A stage in the menus with places for heroes. When it is disabled, its heroes move to the
+/// director's cache.
 class FrontEndStage final : public engine::Component {
 public:
     std::vector<engine::Ref<engine::Node>> LocatorNodes;
@@ -64,15 +64,15 @@ public:
 
     using LocatorList = std::vector<std::unique_ptr<FrontEndStageLocator>>;
     const LocatorList& Locators();
-    /// All on another stage come to the same places on this one.
+    /// Moves the heroes of another stage to the same places on this one.
     void TakeOver(FrontEndStage& other);
-    /// Ready to play the scripted sequences; null for a stage without any.
+    /// Returns the initialized controller of the scripted sequences, or null if the stage has none.
     fight::TimelineController* Timelines();
 
     void OnDisable() override;
 
 private:
-    LocatorList _locators;  // of `LocatorNodes`, in their order
+    LocatorList _locators;  // in the order of `LocatorNodes`
     engine::Ref<fight::TimelineController> _timelines;
 };
 

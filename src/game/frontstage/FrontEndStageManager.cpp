@@ -57,7 +57,8 @@ bool FrontEndStageManager::LoadedStage::Matches(std::string_view nameOrAddress) 
 
 bool FrontEndStageManager::LoadedStage::Unload() {
     if (Address.empty()) return false;
-    if (Stage) engine::DestroyNow(Stage->SceneNode());  // it may be loaded again in this frame
+    // Destroy the node now, because the stage may be loaded again in this frame.
+    if (Stage) engine::DestroyNow(Stage->SceneNode());
     Stage = nullptr;
     LoadHandle.Release();
     return true;
@@ -85,7 +86,7 @@ void FrontEndStageManager::LoadStage(const std::string& address, std::function<v
     if (stage->Stage) return completion();
     stage->Waiting.push_back(std::move(completion));
     if (stage->Waiting.size() > 1) return;
-    // What has failed once is tried again.
+    // Retry if an earlier load has failed.
     if (!stage->LoadHandle.Valid()) {
         stage->LoadHandle =
             engine::AddressableManager::Instance().LoadAssetAsync<engine::NodeAsset>(address);
@@ -113,7 +114,7 @@ void FrontEndStageManager::TakeIn(LoadedStage& loaded, engine::NodeAsset* asset)
     const bool isCurrent = _currentLoadedStage.get() == &loaded;
     node.SetActive(isCurrent);
     if (isCurrent && _dummyStage) {
-        // Who came before it was there.
+        // Take over the heroes who were staged while this stage was loading.
         loaded.Stage->TakeOver(*_dummyStage);
         _dummyStage->SceneNode().SetActive(false);
     }
@@ -125,7 +126,8 @@ void FrontEndStageManager::LoadAndSwitchToStage(const std::string& address,
     LoadStage(address);
     SwitchStage(address);
     LoadStage(address, [this, address, completion = std::move(completion)] {
-        // Another one may have come in between. Whoever is back on the default stage stays there.
+        // Another stage may have been shown in the meantime. Switch back to this one, unless the
+        // default stage is current.
         if (_currentLoadedStage && !_currentLoadedStage->Address.empty() && Find(address)) {
             SwitchStage(address);
         }
@@ -160,7 +162,7 @@ void FrontEndStageManager::UnloadStage(const std::string& nameOrAddress) {
         _currentLoadedStage = nullptr;
         SwitchToDefaultStage();
     }
-    // Whoever waits for it goes on without it.
+    // Notify the callers that are still waiting for the stage to load.
     for (const auto& ended : std::exchange(stage->Waiting, {})) ended();
 }
 
@@ -177,7 +179,7 @@ FrontEndStage& FrontEndStageManager::CurrentStage() {
         _dummyStage->SceneNode().SetActive(true);
         return *_dummyStage;
     }
-    // Heroes look at the camera, which looks ahead.
+    // Turn the stage around, so that the heroes face the camera.
     Node& node = Node::Create("DummyStage");
     node.SetLocalRotation(engine::Quaternion::Euler(0, 180, 0));
     _dummyStage = node.AddComponent<FrontEndStage>();

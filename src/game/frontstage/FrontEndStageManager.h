@@ -17,37 +17,41 @@ class TimelineController;
 
 namespace game {
 
-/// Knows all stages that the menus can show, and which one they do: that of the home scene, those
-/// that are loaded for a while, and an empty one where there is no other. Stages are found by their
-/// names, or by their addresses with or without the folder. Main thread.
+/// Manages the stages behind the menus: the default stage of the home scene, stages that are loaded
+/// temporarily, and an empty dummy stage for the time until another one is available. Stages are
+/// identified by their name, their address, or the file name in the address. Main thread only.
 class FrontEndStageManager final : public IGameStateComponent {
 public:
-    /// Null outside of the home state.
+    /// Returns null outside the home state.
     static FrontEndStageManager* Instance();
 
-    /// For as long as its scene lives; it isn't shown by that.
+    /// Registers the stage of the home scene without switching to it.
     void RegisterDefaultStage(FrontEndStage& stage);
-    /// Unless it is there. Calls back in the end, whether that has worked or not, but not once it
-    /// is unloaded.
+    /// Loads a stage, unless it is already loaded. `completion` is called when the load has ended,
+    /// even if it has failed.
     void LoadStage(const std::string& address, std::function<void()> completion = {});
-    /// It takes its place once it is there, unless the default stage has been chosen meanwhile.
+    /// Switches to the stage once it is loaded, unless the default stage has been selected in the
+    /// meantime.
     void LoadAndSwitchToStage(const std::string& address, std::function<void()> completion = {});
-    /// One that still loads is shown once it is there, unless another one is chosen before.
+    /// Switches to a stage. If it is still loading, it is shown once it is loaded, unless another
+    /// one is selected first.
     void SwitchStage(const std::string& nameOrAddress);
     void SwitchToDefaultStage() { SwitchStage(_defaultStageName); }
-    /// In place of the present one comes the default stage, which itself stays.
+    /// Unloads a stage. If it is the current one, the default stage is shown. The default stage
+    /// itself can't be unloaded.
     void UnloadStage(const std::string& nameOrAddress);
     void UnloadGachaStages();
 
     FrontEndStage& CurrentStage();
-    /// −1 is the first one that is free. Null, after an error in the log, where there is none.
+    /// Returns a place on the current stage; −1 stands for the first free one. Logs an error and
+    /// returns null if there is no such place.
     FrontEndStageLocator* TryGetLocator(int index);
-    /// Null for a hero who isn't on the present stage.
+    /// Returns null if the hero isn't on the current stage.
     FrontEndStageLocator* TryGetLocatorForCharacter(const FrontEndCharacterController& hero);
     std::vector<FrontEndCharacterController*> GetStagedCharacters();
 
-    /// A scripted sequence of the present stage. Calls back when it has stopped, or can't be
-    /// played.
+    /// Plays a scripted sequence of the current stage. `completion` is called when it has stopped,
+    /// or at once if it can't be played.
     void PlayTimeline(const std::string& event, std::function<void()> completion = {});
     void StopTimeline(const std::string& event);
 
@@ -59,14 +63,14 @@ public:
 
 private:
     struct LoadedStage {
-        std::string Address;  ///< none: the default stage
+        std::string Address;  ///< empty for the default stage
         engine::AssetHandle<engine::NodeAsset> LoadHandle;
         engine::Ref<FrontEndStage> Stage;
-        std::vector<std::function<void()>> Waiting;  ///< for it to be loaded
+        std::vector<std::function<void()>> Waiting;  ///< callbacks for the end of the load
 
         std::string Name() const { return Stage ? Stage->Name() : std::string(); }
         bool Matches(std::string_view nameOrAddress) const;
-        /// False for the default stage.
+        /// Returns false for the default stage, which can't be unloaded.
         bool Unload();
     };
     using StagePtr = std::shared_ptr<LoadedStage>;
@@ -76,7 +80,7 @@ private:
     fight::TimelineController* Timelines(const char* operation);
 
     std::vector<StagePtr> _loadedStages;
-    StagePtr _currentLoadedStage;  // may still load
+    StagePtr _currentLoadedStage;  // may still be loading
     std::string _defaultStageName;
     engine::Ref<FrontEndStage> _dummyStage;
     base::Subscription _screenStateSubscription;

@@ -14,8 +14,8 @@
 
 namespace {
 
-/// How many of a fight's ordinary frames the longest one takes from its end until all is reported
-/// and the result is there. They are drawn, as the player sees them.
+/// Returns the duration of the longest frame between the end of a fight and its complete result, in
+/// multiples of an ordinary frame of the fight. The frames are rendered.
 double FramesOfTheReport() {
     game::TestGame game({{"FirstGameState", game::GameStateHome::StateName}},
                         game::TestGame::Outputs::Offscreen);

@@ -41,7 +41,7 @@ const simulation::Frame& LastFrameOf(const simulation::Session& fight) {
     throw base::InvalidOperationError("The fight has ended before its first frame");
 }
 
-/// What the server says of the mission to which the fight belongs.
+/// Applies what the server reports about the mission to which the fight belongs.
 void FollowMission(const modes::FightEnd& end) {
     if (!end.EncounterResult) return;
     const std::string& resolved = end.EncounterResult->mission_resolved().mission_i_d();
@@ -57,7 +57,7 @@ void FollowMission(const modes::FightEnd& end) {
                                                                "missions/" + next);
 }
 
-/// Puts that part of the rewards by that a later screen shows, and gives the rest.
+/// Returns the rewards to show now. The part that a later screen shows is stored for it.
 economy::ExchangeResultPtr RewardsToShow(const modes::FightEnd& end) {
     if (!end.Transaction || end.PostMatchExtractName.empty()) return end.Transaction;
     const auto [extracted, rest] =
@@ -75,7 +75,8 @@ bool HasOpponentLeft() {
     return duel && duel->OpponentLeftMatch();
 }
 
-/// A reply without the fight's id says nothing: the server hasn't counted the fight.
+/// Throws if the response lacks the fight's id, which means that the server hasn't counted the
+/// fight.
 void ExpectCounted(const modes::FightEndPtr& end) {
     if (end && end->FightID.empty()) {
         throw base::InvalidOperationError("The server says nothing of the fight's end");
@@ -84,7 +85,7 @@ void ExpectCounted(const modes::FightEndPtr& end) {
 
 using ResultPtr = std::shared_ptr<ui::PostMatchScreenData>;
 
-/// Tells the result what the server says; null for nothing.
+/// Passes the server's response on to the result screen. `end` may be null.
 void OnReported(const modes::FightEndPtr& end, ui::PostMatchScreenData& data) {
     if (!end) return;
     data.SetTransaction(RewardsToShow(*end));
@@ -93,7 +94,7 @@ void OnReported(const modes::FightEndPtr& end, ui::PostMatchScreenData& data) {
     ExpectCounted(end);
 }
 
-/// Tells the server, and the result what it says.
+/// Reports the fight to the server and passes the response on to the result screen.
 base::Task<> Report(ui::TrovFightOverMessage message, ResultPtr data) {
     const simulation::Frame& frame = LastFrameOf(*message.Game);
     GameUIManager::Instance().Store.Dispatch(
@@ -112,7 +113,7 @@ bool CanReportAgain() {
     return fighting && fighting->CanReportAgain();
 }
 
-/// From then on the player may leave the result.
+/// Finalizes the fight. The player can leave the result screen when that has ended.
 void SendFinalize(const ResultPtr& data) {
     GameUIManager::SendUIMessage(
         ui::TrovFinalizeFightMessage(), [data](const auto&) { data->SetIsFinalizing(false); },
@@ -121,7 +122,7 @@ void SendFinalize(const ResultPtr& data) {
 
 base::Task<> ReportAgain(ResultPtr data);
 
-/// The network was away. The player needn't lose what he has won.
+/// Offers to repeat the report after a network error, so that the player doesn't lose the rewards.
 void OfferToReportAgain(const ResultPtr& data) {
     const auto tryAgain = [data] {
         base::FireAndForget(ReportAgain(data), [](const std::exception_ptr& error) {
@@ -141,7 +142,7 @@ base::Task<> ReportAgain(ResultPtr data) {
 }
 
 base::Task<> FinalizeFight() {
-    const auto root = ZEK::CurrentRoot();  // for all that follows
+    const auto root = ZEK::CurrentRoot();  // keeps the client alive until the end of the coroutine
     auto& fighting = ManagerOf<modes::FightingManager>();
     const modes::FightEndPtr end = fighting.WaitingForFinalization();
     std::string replay;
@@ -170,7 +171,8 @@ base::Task<> OnGameOver(ui::TrovFightOverMessage message) {
     data->SetDidWin(ui.CheckIdIsLocalTeam(message.WinningTeam));
     const auto reported = Report(message, data);
     co_await reported.Ended();
-    if (!IsInServersFight()) co_return reported.Get();  // the player has left it meanwhile
+    // The player may have left the fight in the meantime.
+    if (!IsInServersFight()) co_return reported.Get();
     ui.Store.Dispatch(ui::SetHudVisibility(false));
     data->OpponentLeftMatch = HasOpponentLeft();
     data->SetIsFinalizing(true);
@@ -181,7 +183,7 @@ base::Task<> OnGameOver(ui::TrovFightOverMessage message) {
         render::MxRendererWorldSubStateId::FightResultsScreen;
     if (reported.Error() && CanReportAgain()) co_return OfferToReportAgain(data);
     SendFinalize(data);
-    reported.Get();  // the player reads of a failure over the result
+    reported.Get();  // rethrows errors, whose message is shown above the result
 }
 
 std::shared_ptr<ui::PostMatchScreenData> CompleteResult() {

@@ -9,13 +9,13 @@ class PostMatchScreenData;
 
 namespace game {
 
-/// Reports the fight and shows its result. Where the server can't be reached, the player may try
-/// that again or go on without rewards.
+/// Reports the end of a fight and shows the result. If the server can't be reached, the player can
+/// try again or continue without rewards.
 base::Task<> OnGameOver(ui::TrovFightOverMessage message);
-/// That result, once nothing of the fight is to be sent any more; else null.
+/// Returns the data of the result screen once the fight has been finalized, or else null.
 std::shared_ptr<ui::PostMatchScreenData> CompleteResult();
 base::Task<> OnFinalizeFight(ui::TrovFinalizeFightMessage message);
-/// The player leaves in any case.
+/// Reports that the player has forfeited. The message's callback is called even if that fails.
 base::Task<> OnGameForfeited(ui::TrovFightForfeitedMessage message);
 
 }  // namespace game

@@ -67,7 +67,7 @@ protected:
     static std::shared_ptr<simulation::Session> Fight() {
         return simulation::Runners::Instance().Find(simulation::FIGHT_RUNNER);
     }
-    /// The fight stands still from then on.
+    /// Ends the fight with a victory and stops the game's time.
     static void Win() {
         engine::World::Current().Clock.timeScale = 0;
         ui::GameUIManager::SendUIMessage(ui::TrovFightOverMessage(Fight(), Left(), Left()));
@@ -102,7 +102,7 @@ TEST_F(FightEnds, AreReportedOnceTheNetworkIsBack) {
     }
     EXPECT_TRUE(Game.RunWhile([] { return !CompleteResult(); }));
     EXPECT_EQ(Screens().TopOfOverlayStackID(), "PostMatchScreen");
-    // The replay is wanted only of a fight that counts.
+    // The replay is uploaded only for a fight that counts.
     EXPECT_EQ(Game.Server.Get<localserver::FightingService>().Uploads().size(), 1);
 }
 
@@ -118,7 +118,7 @@ TEST_F(FightEnds, WithoutTheServerToo) {
     EXPECT_TRUE(CompleteResult()->DidWin());
     EXPECT_FALSE(CompleteResult()->Transaction());
 
-    // Another time there is something, which has no room: its way home leads to the inbox.
+    // Now with rewards for which the inventory has no room. Their button leads to the inbox.
     CompleteResult()->SetTransaction(std::make_shared<const economy::ExchangeResult>(
         platform::Parse<economy::ExchangeResult::Message>(
             R"(ledger {type: 'bul' i_d: 'full' q: 1 op: OP_GIVE
@@ -174,13 +174,13 @@ TEST_F(FightEnds, OnceForWhoeverHasGivenUp) {
     ui::GameUIManager::Instance().Store.Dispatch(ui::SetGameState("VisualWorldStateFight"));
     FightControls::Forfeit();
     EXPECT_FALSE(ui::FightOffers::Now().Leave || ui::FightOffers::Now().Pause);
-    // The last blow falls before the server has heard of it.
+    // The fight ends before the server has received the forfeit.
     ui::GameUIManager::SendUIMessage(ui::TrovFightOverMessage(fight, left, left + 1));
     EXPECT_TRUE(Game.RunWhile([&] { return !IsHome(); }));
     EXPECT_TRUE(Game.RunWhile([] { return !Screens().TopOfOverlayStackID().empty(); }));
 }
 
-// The same keys do nothing more than the buttons, and a victory stays one.
+// Keys can't do more than the buttons, and a victory can't be turned into a forfeit.
 TEST_F(FightEnds, ForNobodyWhoPressesAKeyTooLate) {
     engine::World& world = Game.Application->World();
     const auto press = [&](int key) {
@@ -203,7 +203,7 @@ TEST_F(FightEnds, ForNobodyWhoPressesAKeyTooLate) {
     EXPECT_EQ(press('p'), "");
     enter("Fight");
     EXPECT_EQ(press(Escape), "ForfeitScreen paused");
-    // Online, time doesn't wait for the answer.
+    // An online fight continues while the dialog is open.
     enter("Outro");
     EXPECT_TRUE(Game.RunWhile([&] { return !Screens().TopOfOverlayStackID().empty(); }));
     ui::GameUIManager::SendUIMessage(
@@ -213,7 +213,7 @@ TEST_F(FightEnds, ForNobodyWhoPressesAKeyTooLate) {
     EXPECT_EQ(world.Clock.timeScale, 1);
 }
 
-// Whoever closes the one that lies above goes on behind none of them.
+// The fight resumes only when all overlays are closed.
 TEST_F(FightEnds, ForNobodyWhoPausesTwice) {
     engine::World& world = Game.Application->World();
     ui::GameUIManager::Instance().Store.Dispatch(ui::SetGameState("VisualWorldStateFight"));
@@ -235,7 +235,7 @@ TEST_F(FightEnds, ForNobodyWhoPausesTwice) {
     Game.Application->Run(2);
     EXPECT_EQ(world.Clock.timeScale, 1);
 
-    // What comes before the menu does, takes its place.
+    // A dialog that opens before the pause menu replaces it.
     hud.Root()->Q("button-pause")->Q<ui::IconButton>()->Send(toolkit::ClickEvent());
     Game.Application->Run(2);
     ui::ModalUtils::InformOfUnexpected();
@@ -269,7 +269,7 @@ TEST_F(FightEnds, ForWhoeverGivesUp) {
     EXPECT_TRUE(Game.RunWhile([&] { return !left; }));
 }
 
-/// The server ends the session at different times while a fight is begun.
+/// The server ends the session at different times while a fight is starting.
 TEST(FightStarts, TellWhoHasLostTheSessionMeanwhile) {
     for (const bool isAnswered : {false, true}) {
         TestGame game{

@@ -5,10 +5,11 @@ namespace game {
 class ErrorOperator;
 class Operator;
 
-/// Gives the operators the handlers of all families. Before the first use of one.
+/// Registers the handlers of all features. Must be called before an operator is first used.
 void UseHandlerFamilies();
 
-// Each feature has one that registers the handlers for its messages, and one for its errors.
+// Each function registers the message handlers of one feature. `TrovErrors` registers the handlers
+// for errors.
 
 void TrovCharacterHandlers(Operator& registry);
 void TrovCommonHandlers(Operator& registry);

@@ -61,7 +61,7 @@ protected:
         }));
     }
 
-    /// The question or notice on top, which is taken away.
+    /// Closes all overlays and returns the data of the top dialog, or null if there is none.
     std::shared_ptr<ui::ModalConfirmationScreenData> TakeModal() {
         auto& screens = *ui::ScreenManager::Instance();
         const auto top = screens.TopOfOverlayStack();
@@ -72,7 +72,7 @@ protected:
         return data;
     }
 
-    /// The same for any overlay: a notice's title, or the screen's id.
+    /// Closes all overlays and returns the title of the top dialog, or the id of any other overlay.
     std::string TakeTop() {
         const std::string id = ui::ScreenManager::Instance()->TopOfOverlayStackID();
         const auto modal = TakeModal();
@@ -205,7 +205,7 @@ TEST_F(Handlers, LeadToTheStageOfASummonAndBack) {
     EXPECT_TRUE(Game.RunWhile([&] { return done < 3; }));
     EXPECT_EQ(stage(), home);
 
-    // Whoever goes back before it is there stays.
+    // The default stage stays if the player returns to it before the other one is loaded.
     ui::GameUIManager::SendUIMessage(ui::TrovSummonUnloadStages({summon}));
     ui::GameUIManager::SendUIMessage(ui::TrovSummonLoadStage(summon, count));
     ui::GameUIManager::SendUIMessage(ui::TrovSummonSwitchStage());
@@ -236,7 +236,7 @@ TEST_F(Handlers, ForgetAtHomeWhomAnotherScreenWanted) {
     auto listening = engine::Log::Listen([&](const engine::Log::Message& message) {
         if (message.Type == engine::LogType::Error) errors += message.Text + "\n";
     });
-    // At once, before he can be there.
+    // Process the messages immediately, before the hero can be loaded.
     (void)UIMessageOperator::Process(look);
     (void)UIMessageOperator::Process(ui::TrovHeroDetailsMessage(OnHome));
     EXPECT_TRUE(Game.RunWhile(isLoading));
@@ -251,7 +251,7 @@ TEST_F(Handlers, ForgetAtHomeWhomAnotherScreenWanted) {
     };
     EXPECT_EQ(staged(), "Torv_FE");
 
-    // Another screen has sent him away.
+    // Another screen has removed the hero.
     using Preview = ui::TrovHeroPreviewMessage;
     ui::GameUIManager::SendUIMessage(Preview(Preview::HeroPreviewType::OnHeroPreviewHide));
     isReady = false;
@@ -460,7 +460,7 @@ TEST(Purchases, SucceedOnlyWithAnOrder) {
         };
         for (int tap = 0; tap < 2; ++tap) ui::GameUIManager::SendUIMessage(message);
         EXPECT_TRUE(game.RunWhile([&] { return !told || !ZEK::CurrentRoot()->IsIdle(); }));
-        base::WorkerPool::WaitIdle();  // the next one may come
+        base::WorkerPool::WaitIdle();  // wait until the next payment can start
         EXPECT_EQ(told, succeeds) << payment.Reason;
         EXPECT_EQ(answers, 1) << "he pays once";
     }

@@ -7,11 +7,11 @@
 
 namespace game {
 
-/// Tells the story before or after a mission, if it is due. `next` follows, in any case. Ends once
-/// the story has begun.
+/// Shows the story before or after a mission, if it is due. `next` is called afterwards, or at once
+/// if there is no story. The task completes when the story has begun.
 base::Task<> TellInterlude(modes::InterludeQuery query, std::function<void()> next = {});
 
-/// Tells the story that a mission is, as often as the player wants it.
+/// Shows the story of an interlude mission. It can be repeated as often as the player likes.
 base::Task<> TellStory(std::string interludeMissionId);
 
 }  // namespace game

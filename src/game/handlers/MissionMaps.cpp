@@ -21,7 +21,7 @@ std::shared_ptr<ui::MissionGridScreenData> BuildMissionScreenData(
     const missions::MissionPtr& mission, bool viewMapOnly) {
     static constexpr const char* ambience = "event:/Amb/Ambiance_HomeMenu";
     auto data = std::make_shared<ui::MissionGridScreenData>(mission, viewMapOnly);
-    data->IgnoreDuplicates = false;  // it may be another mission's
+    data->IgnoreDuplicates = false;  // the screen may already be open for another mission
     data->HeaderTitle = mission->Title();
     data->HeaderState = viewMapOnly ? ui::TrovHeaderState::SHOW_BACK : ui::TrovHeaderState::HIDDEN;
     data->ShowCallback = [] {
@@ -34,7 +34,7 @@ std::shared_ptr<ui::MissionGridScreenData> BuildMissionScreenData(
 }
 
 base::Task<> GoToMission(ui::TrovGoToMissionMessage message) {
-    const auto root = ZEK::CurrentRoot();  // for all that follows
+    const auto root = ZEK::CurrentRoot();  // keeps the client alive until the end of the coroutine
     const missions::MissionPtr mission =
         co_await ManagerOf<missions::MissionManager>().RefreshMission(message.MissionID);
     co_await base::FirstAsync(mission->AssetObservable(), root->Closing());

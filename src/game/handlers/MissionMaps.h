@@ -11,10 +11,12 @@ class MissionGridScreenData;
 
 namespace game {
 
-/// Opens a mission's map, or first lets the player choose his team for it. Main thread.
+/// Opens the map of a mission. If the mission hasn't started yet, the player first selects a team.
+/// Main thread only.
 base::Task<> GoToMission(ui::TrovGoToMissionMessage message);
 
-/// The mission must have a map. The home menu's sounds are silent while it is on show.
+/// Returns the data for the map's screen. The mission must have a map. The ambience of the home
+/// menu is silent while the screen is open.
 std::shared_ptr<ui::MissionGridScreenData> BuildMissionScreenData(
     const std::shared_ptr<const missions::MissionWithState>& mission, bool viewMapOnly);
 

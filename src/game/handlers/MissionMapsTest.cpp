@@ -50,7 +50,7 @@ protected:
         EXPECT_TRUE(Game.RunWhile([] { return GameStateManager::Instance()->IsTransitioning(); }));
     }
 
-    /// With all heroes, until its map is on show.
+    /// Starts the mission with all heroes and waits until its map is open.
     void Start() {
         const auto heroes = ManagerOf<heroes::CharactersManager>().Characters();
         ui::GameUIManager::SendUIMessage(
@@ -60,7 +60,7 @@ protected:
             return screens.ActiveScreen() != "MissionGridScreen" || screens.TopOfOverlayStack();
         }));
     }
-    /// As if they came out of a fight so.
+    /// Sets the heroes' health on the server, as after a fight.
     void SetHealth(const std::vector<float>& health) {
         Game.Server.Players.Run(
             ManagerOf<platform::LoginManager>().LocalPlayerID(), [&](localserver::Player& me) {
@@ -113,7 +113,7 @@ TEST_F(Missions, LeadFromHomeThroughTwoFightsToTheirRewards) {
         return isFighting || screens.TopOfOverlayStackID() != "BrokerageScreen" ||
                screens.ActiveScreen() != "HomePanelsScreen";
     }));
-    // The storekeeper may win the first times.
+    // The storekeeper may win the first fights.
     const std::regex expected(
         " HomeMenuScreen HomePanelsScreen TeamSelectFromRosterScreen"
         "( MissionGridScreen FighterSelectFromTeamScreen GameLoadingScreen fight "
@@ -311,7 +311,8 @@ TEST_F(Missions, LeadOnOnlyWhoHasFoughtInThem) {
         ui::TrovStartFightEncounter("supply-run", "supply-run-fight", {heroes.front()}));
     ASSERT_TRUE(Game.RunWhile([&] { return !isIn(GameStateGameplay::StateName); }));
     auto& store = ui::GameUIManager::Instance().Store;
-    store.Dispatch(ui::SetHomeDisabledExceptions(std::vector<std::string>()));  // by a tutorial
+    // Disable parts of the home screen, like a tutorial.
+    store.Dispatch(ui::SetHomeDisabledExceptions(std::vector<std::string>()));
 
     Game.Server.Get<localserver::NotificationsService>().Push(
         zek::assets::login::common::LoggedOutNotification());

@@ -18,9 +18,9 @@ namespace game {
 
 using missions::services::missions::game::v1::MoveRedirected;
 
-/// Where a fight lies behind it, somebody lay in wait.
+/// Announces an ambush if the mission contains a fight.
 static base::Task<> AnnounceAmbush(std::string missionId) {
-    const auto root = ZEK::CurrentRoot();  // for all that follows
+    const auto root = ZEK::CurrentRoot();  // keeps the client alive until the end of the coroutine
     const missions::MissionPtr mission =
         ManagerOf<missions::MissionManager>().GetMission(missionId);
     co_await base::FirstAsync(mission->AssetObservable(), root->Closing());
@@ -40,7 +40,7 @@ bool TellOfRedirection(const missions::services::missions::game::v1::EncounterOp
     ui::GameUIManager::Instance().Store.Dispatch(
         ui::SetMissionMoveRedirected(std::make_shared<const MoveRedirected>(*redirected)));
     if (follows) {
-        // Whoever comes back to those who lay in wait isn't surprised again.
+        // Announce the ambush only the first time, not when the player returns to the mission.
         const bool isNew = !ManagerOf<missions::MissionManager>()
                                 .GetMission(redirected->mission_i_d())
                                 ->IsStarted();

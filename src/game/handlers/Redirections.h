@@ -4,8 +4,8 @@
 
 namespace game {
 
-/// A step on a mission's map may have led into another mission instead: the interface learns so.
-/// With `follows` the player is led there. False where it hasn't.
+/// Checks whether a move on a mission's map has led to another mission, and if so, notifies the
+/// interface and returns true. With `follows`, that mission is opened.
 bool TellOfRedirection(const missions::services::missions::game::v1::EncounterOpResponse& reply,
                        bool follows);
 

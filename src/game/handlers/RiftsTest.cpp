@@ -12,7 +12,7 @@ namespace game {
 namespace {
 
 TEST(Rifts, AreLeftAndResumedFromHome) {
-    base::TestClock clock;  // they aren't always open
+    base::TestClock clock;  // a fixed time, because rifts aren't always open
     TestGame game{
         {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}}};
     game.EachFrame = [&, last = std::chrono::steady_clock::now()]() mutable {

@@ -39,9 +39,9 @@ enum class Faults { Refuses, IsSilent, SaysNothing };
 
 struct Road {
     const char* Mode;
-    /// Whatever of it can be tapped leads on; the first counts.
+    /// Names of the elements to tap. The first one that is available is tapped.
     std::vector<const char*> Way;
-    double (*Gains)();  // what there is more of behind it
+    double (*Gains)();  // The balance that must have increased at the end.
     int AtLeast;
 };
 
@@ -54,8 +54,8 @@ double Cinders() {
     return ManagerOf<modes::TrialsManager>().GetBalance(points)->Balance;
 }
 
-/// A player who goes from home into fights and back, over and over, whatever the server does. Time
-/// passes by frames alone.
+/// A player who repeatedly goes from home into fights and back, while calls to the server fail in
+/// different ways. Time advances only with the frames.
 class Roads : public testing::TestWithParam<std::tuple<Road, Faults>> {
 protected:
     Roads() {
@@ -76,7 +76,8 @@ protected:
         ui::MissionStartHelper::SaveSelectedTeamMembers("duel", pair);
     }
 
-    /// Scenes are loaded in real time, all else as fast as it goes.
+    /// Advances the clock by one frame. While scenes are loading, it doesn't run faster than real
+    /// time.
     void PassTime() {
         const auto now = std::chrono::steady_clock::now();
         const auto passed = std::chrono::duration_cast<base::Ticks>(now - _lastFrame);
@@ -84,14 +85,15 @@ protected:
         Clock.Advance(States.IsTransitioning() ? std::min(passed, Frame) : Frame);
     }
 
-    /// What the server does, on its threads.
+    /// Intercepts a call on one of the server's threads. Returns nothing if the server is to handle
+    /// it.
     std::optional<std::string> Answer(const std::string& path, localserver::Call& call) {
         const std::lock_guard lock(_lock);
         _calls.insert(path);
         if (path != _failing) return std::nullopt;
         if (_fault == Faults::Refuses) throw localserver::BadRequest("no");
         if (_fault == Faults::IsSilent) {
-            // The client would wait in real time.
+            // Fail immediately, because the client would wait in real time.
             _silences.push_back(base::Clock::After(30s, call.Hold()));
             throw localserver::Error(grpc::DEADLINE_EXCEEDED, "");
         }
@@ -121,7 +123,7 @@ protected:
                Screens().TopOfOverlayStackID().empty();
     }
 
-    /// Wins the fight that is on, as soon as it is.
+    /// Wins the current fight as soon as it has begun.
     void WinFight() {
         const auto fight = simulation::Runners::Instance().Find(simulation::FIGHT_RUNNER);
         if (!IsFighting() || !fight || !fight->VerifiedFrame() || fight == _won.lock()) return;
@@ -130,7 +132,7 @@ protected:
         ui::GameUIManager::SendUIMessage(ui::TrovFightOverMessage(fight, left, left));
     }
 
-    /// Taps the first of those that can be tapped now.
+    /// Taps the first of these elements that can be tapped.
     bool Tap(const std::vector<const char*>& names, toolkit::Element* in = nullptr) {
         auto* const panel = Screens().Root()->GetPanel();
         for (const char* const name : names) {
@@ -162,8 +164,8 @@ protected:
         return false;
     }
 
-    /// Runs until it is so, for three minutes at most, and taps twice a second. Whatever the player
-    /// is told he reads and confirms.
+    /// Plays until `isSo` returns true, for at most three minutes. Taps twice a second and confirms
+    /// all messages.
     bool PlayUntil(const std::vector<const char*>& way, const std::function<bool()>& isSo,
                    bool goesBack = false) {
         const base::Ticks start = base::Clock::Uptime();
@@ -236,7 +238,8 @@ TEST_P(Roads, LeadOnAndHomeWhicheverCallFails) {
     const std::set<std::string> calls = TakeCalls();
     int next = 0;
     for (const std::string& call : calls) {
-        if (static_cast<Faults>(++next % 3) != fault) continue;  // each call fails in one way
+        // Test only one fault for each call.
+        if (static_cast<Faults>(++next % 3) != fault) continue;
         SCOPED_TRACE(call);
         SetFault(call, fault);
         before = gains();

@@ -38,7 +38,7 @@ namespace {
 
 using ui::SettingsScreen;
 
-/// A player at home, who taps.
+/// A player on the home screen who uses the settings by tapping.
 class SystemScreens : public testing::Test {
 protected:
     SystemScreens() {
@@ -56,7 +56,7 @@ protected:
         }));
         return dynamic_cast<T&>(*screens.CurrentScreen());
     }
-    /// Whether that is so in the end.
+    /// Plays the taps. Returns true if `isSo` becomes true.
     bool Tap(const std::string& taps, const std::function<bool()>& isSo) {
         ui::InputScript player(taps);
         return Game.RunWhile([&] {
@@ -69,7 +69,7 @@ protected:
         return found ? found->Text() : "";
     }
 
-    /// What the server keeps of the player.
+    /// Returns the player's state as stored on the server.
     template <class Message>
     Message Saved() {
         auto& login = ZEK::CurrentRoot()->MustGetManagerOfType<platform::LoginManager>();
@@ -99,7 +99,7 @@ TEST_F(SystemScreens, SettingsOfTheDeviceAreUsedAndKept) {
             "SettingsScreen settings__battery-saver-checkbox",
             [] { return GetIsIntTrue(BATTERY_SAVER_ON_INT); }));
 
-    // At the next start.
+    // Reload the preferences, as at the next start.
     engine::Preferences::Open(engine::Device::Current().DataPath / "preferences.json");
     EXPECT_NEAR(GetVolume(VOLUME_MUSIC_FLOAT), 25, 1);
     EXPECT_TRUE(IsMuted());
@@ -218,7 +218,7 @@ TEST_F(SystemScreens, WhoChoosesAnotherPictureIsSeenWithIt) {
         return profile()->Q("context-menu")->All<ui::StandardButton>().size() == 2;
     }));
     profile()->Q("context-menu")->All<ui::StandardButton>().back()->Send(toolkit::ClickEvent());
-    // Who hasn't a picture can't take it.
+    // The picture of a hero whom the player doesn't have can't be selected.
     EXPECT_TRUE(
         Tap("EditProfile avatar/torv\n"
             "EditProfile avatar/tock\n"
@@ -226,7 +226,7 @@ TEST_F(SystemScreens, WhoChoosesAnotherPictureIsSeenWithIt) {
             [&] { return hero() == "torv_hero_logo"; }));
     const auto saved = Saved<zek::assets::profile::common::PlayerProfile>().details().fields();
     EXPECT_EQ(saved.at("image").string_value(), "torv_base_portrait");
-    // He also waits at home.
+    // The same hero appears on the home screen.
     EXPECT_TRUE(Game.RunWhile([] {
         const auto* const staged = FrontEndDirector::TryGetFirstCharacter();
         return !staged || staged->Name() != "Torv_FE";

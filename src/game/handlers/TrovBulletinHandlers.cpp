@@ -11,7 +11,7 @@ namespace {
 
 using engagement::BulletinManager;
 
-/// One after the other, each with what it gave. The first that fails ends it.
+/// Claims the mails one after the other and shows the rewards of each. Stops at the first error.
 base::Task<> OnClaim(ui::TrovClaimBulletinMessage message) {
     const auto root = ZEK::Instance().Root();
     for (const std::string& id : message.BulletinIDs) {
@@ -21,7 +21,7 @@ base::Task<> OnClaim(ui::TrovClaimBulletinMessage message) {
     }
 }
 
-/// Where that fails, the mails show it: they stay unread.
+/// Errors aren't shown to the player, because the mails simply stay unread.
 base::Task<> OnMarkAsRead(ui::TrovMarkAsReadBulletinMessage message) {
     const auto root = ZEK::Instance().Root();
     const auto read =

@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-// What changes comes with the roster. Who shows the heroes follows that.
+// The handlers don't return the changed heroes, because views observe the roster.
 
 heroes::CharactersManager& Roster() {
     return ZEK::Instance().Root()->MustGetManagerOfType<heroes::CharactersManager>();

@@ -29,22 +29,22 @@ bool IsFightLoading() {
 }
 
 base::Task<> OnLoggedOut(ui::TrovZEKLoggedOut) {
-    // A fight takes everything away that is shown before it begins.
+    // Entering a fight closes all dialogs, so wait until it is loaded.
     co_await base::WaitUntil([] { return !IsFightLoading(); });
     if (ZEKUtils::IsLoggedIn()) co_return;
     const auto data = std::make_shared<ui::ModalConfirmationScreenData>();
     data->Title = ui::ErrorStrings::LoggedOutTitle;
     data->Description = ui::ErrorStrings::LoggedOutDescription;
     data->ConfirmButtonText = ui::ErrorStrings::LoggedOutLogin;
-    // Without a login nothing works, so there is no other way on.
+    // The game can't continue without a login, so the dialog can't be canceled.
     data->IncludeCancelButton = data->IncludeCloseButton = false;
     data->OnBackOverride = [] {};
     data->OnConfirmClicked = [] { ui::GameUIManager::SendUIMessage(ui::TrovZEKLogin()); };
     ui::ModalUtils::Ask(data);
 }
 
-/// Doesn't wait for the launch: its screens may send messages of their own. Developers choose anew
-/// in their launcher.
+/// Starts a new login. Doesn't wait for it to complete, because its screens may send messages,
+/// which would have to wait for this one. Developers return to their launcher instead.
 void OnLogin(const ui::TrovZEKLogin&) {
     if (!SetupConfig::BackToUIState.empty()) {
         GameStateManager::Instance()->SwitchState(SetupConfig::BackToUIState, nullptr);
@@ -55,7 +55,8 @@ void OnLogin(const ui::TrovZEKLogin&) {
         std::make_shared<GameStateLaunch::LaunchConfig>(config, "", GameStateTutorialConfig()));
 }
 
-/// The session may have ended while the app was away. The player can read that it is looked after.
+/// Renews the session, which may have expired while the app was in the background. The notice stays
+/// open long enough to be read.
 base::Task<> OnRelogin(ui::TrovZEKRelogin) {
     const auto root = ZEK::CurrentRoot();
     auto* const login = root ? root->GetManagerOfType<platform::LoginManager>() : nullptr;
@@ -74,7 +75,8 @@ base::Task<> OnCheckOpenNotification(ui::TrovZEKCheckOpenNotification) {
     return ManagerOf<platform::PushNotificationsManager>().CheckOpenNotification();
 }
 
-/// What is handled within a frame doesn't open it.
+/// Shows an overlay while messages are being handled. It doesn't open if they are handled within a
+/// frame.
 void OnProcessingChange(bool isProcessing) {
     auto* const screens = ui::ScreenManager::Instance();
     if (!screens) return;
@@ -85,7 +87,7 @@ void OnProcessingChange(bool isProcessing) {
     }
 }
 
-/// The app's own links lead somewhere while the home scene is there.
+/// Opens a link. Links into the app work only while the home scene is loaded.
 void OnLink(const ui::TrovLinkMessage& message) {
     engagement::LinkRoutingManager::Instance().ProcessURL(message.URL);
 }

@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-/// Shows the notice as a screen, and at most one in that time.
+/// Registers a handler that shows the message as a screen, at most once per `span`.
 template <class Variant>
 void Add(Operator& registry, const char* name, std::chrono::milliseconds span) {
     using Message = ui::TrovDebugMessage<Variant>;

@@ -1,7 +1,7 @@
 #pragma once
 
-/// The kinds of notices that developers' tools send with `ui::TrovDebugMessage`. Each has a rate
-/// limit of its own.
+/// The variants of `ui::TrovDebugMessage`, which developers' tools send. Each has its own rate
+/// limit.
 namespace game {
 
 struct Variant1 {};

@@ -20,7 +20,7 @@ base::Task<> OnAccountLink(Link message) {
 }  // namespace
 
 void TrovDiscordHandlers(Operator& registry) {
-    // The player may take his time, or never come back from there.
+    // The player may take a long time to link the account, or never return to the app.
     registry.On<Link>(OnAccountLink, {.BesideQueue = true,
                                       .OnComplete = TellCallback(true),
                                       .OnError = TellCallback(false),

@@ -50,8 +50,7 @@ namespace Log = engine::Log;
 using ui::UIMessagePtr;
 using ui::ModalUtils::Inform;
 
-/// What the failed message wants to be done once the player has read of the failure; none for one
-/// that wants nothing.
+/// Returns the action that the failed message requests for after the error dialog, or an empty one.
 template <class T>
 ui::ModalUtils::Action Wish(const UIMessagePtr& message,
                             const std::function<void()>& (T::*wish)() const) {
@@ -59,9 +58,9 @@ ui::ModalUtils::Action Wish(const UIMessagePtr& message,
     return context ? (*context.*wish)() : nullptr;
 }
 
-// The platform.
+// Platform
 
-/// Handlers are called while the error is being caught.
+/// Called from within a catch block, so that the current exception can be logged.
 void OnUnexpected(const std::exception&) {
     Log::Exception(std::current_exception());
     ui::ModalUtils::InformOfUnexpected();
@@ -93,7 +92,7 @@ void OnLocalizedError(const platform::LocalizedErrorException& error) {
         error.CtaLocalizedText.empty() ? "" : text(error.CtaLocalizedText));
 }
 
-/// Offers what is missing. Once the player has bought it, the message is sent again.
+/// Offers to buy the missing amount. After the purchase, the message is sent again.
 base::Task<> OnInsufficientFunds(const economy::NonSufficientFundsException& error,
                                  UIMessagePtr message) {
     const auto broker = std::make_shared<economy::BrokerageEntryAsset::Message>();
@@ -112,7 +111,7 @@ base::Task<> OnInsufficientFunds(const economy::NonSufficientFundsException& err
         Wish(message, &ui::INsfErrorMessage::OnNSFCancel)));
 }
 
-/// Money that is missing comes before all others.
+/// Handles several errors. If one of them is a lack of funds, only that one is handled.
 base::Task<> OnErrors(const platform::MultiErrorException& error, UIMessagePtr message) {
     for (const std::exception_ptr& each : error.Errors()) {
         try {
@@ -127,7 +126,7 @@ base::Task<> OnErrors(const platform::MultiErrorException& error, UIMessagePtr m
     }(error.Errors(), std::move(message));
 }
 
-// Features.
+// Features
 
 const ui::Text& GearText(const heroes::GearsEquipException& error) {
     using Error = heroes::GearsEquipException::GearsEquipError;
@@ -207,8 +206,8 @@ void OnSummonGone(const heroes::SummonNotFoundException&, const UIMessagePtr& me
            Wish(message, &ui::ISummonNotAvailableErrorMessage::OnSummonNotAvailableError));
 }
 
-/// Something was claimed or bought in the season's last moment. The battle pass's screen tells of
-/// the end by itself.
+/// Handles a claim or purchase that came too late for the season. The battle pass screen announces
+/// the end of the season itself.
 void OnSeasonOver(const pursuits::NoActiveBattlepassException& error) {
     Log::Warning(std::string("The season is over: ") + error.what());
     const auto* const screens = ui::ScreenManager::Instance();
@@ -216,7 +215,8 @@ void OnSeasonOver(const pursuits::NoActiveBattlepassException& error) {
     Inform(ui::BattlePassStrings::SeasonEndTitleText, ui::BattlePassStrings::SeasonEndDescText);
 }
 
-/// Whoever was on the map of that mission sees it again, or chooses another one if it is over.
+/// If a mission map is open, returns to it, or to the mission selection if the mission is no longer
+/// active.
 void ReturnToMap(const missions::MissionWithState& mission) {
     auto* const screens = ui::ScreenManager::Instance();
     if (!screens || !screens->StackContains<ui::MissionGridScreen>()) return;
@@ -229,7 +229,7 @@ void ReturnToMap(const missions::MissionWithState& mission) {
     }
 }
 
-/// Asks the server how the mission stands. The notice stays long enough to be read.
+/// Reloads the state of the mission from the server. The notice stays open long enough to be read.
 base::Task<> Refresh(std::string missionId) {
     const auto root = ZEK::CurrentRoot();
     if (!root) co_return;
@@ -261,7 +261,7 @@ void TrovErrors(ErrorOperator& errors) {
     errors.On<platform::LocalizedErrorException>(OnLocalizedError);
     errors.On<platform::MultiErrorException>(OnErrors);
     errors.On<economy::NonSufficientFundsException>(OnInsufficientFunds);
-    // The player knows, and nothing has gone wrong.
+    // These errors aren't shown: the player already knows, or nothing has gone wrong.
     errors.On<platform::LoginException_AuthFailed>([](const auto&) {});
     errors.On<platform::LoginException_LoggedOut>(
         [](const platform::LoginException_LoggedOut& error) {

@@ -46,7 +46,8 @@ base::Task<> StartStandaloneFight(ui::TrovStartStandaloneFightMessage message) {
     co_await StartFight(setup);
 }
 
-/// Some states leave the player to the fight that they have asked for. Without one he comes home.
+/// Some states stay current until the requested fight begins. If it can't start, this function
+/// switches to home instead.
 base::Task<> ComeHomeWithout(base::Task<> started) {
     co_await started.Ended();
     auto* const states = GameStateManager::Instance();
@@ -106,7 +107,8 @@ base::Task<> OnStartDebugFight(DebugFight message) {
     return ComeHomeWithout(StartDebugFight(std::move(message)));
 }
 
-/// The players haven't met. Back to where the duel was arranged.
+/// Called when the players of a duel couldn't connect. Returns to the screen where the duel was
+/// arranged.
 void OnDuelFailed(const std::string& screenOnReturn) {
     const auto* const states = GameStateManager::Instance();
     if (!states || states->IsTransitioning() ||

@@ -22,7 +22,8 @@ using social::ISocialListsManager;
 using ui::FriendsListOp;
 using ui::TrovFriendsListMessage;
 
-/// Those who asked when this begins, one after the other.
+/// Answers all current friend requests one after the other. Requests that arrive in the meantime
+/// aren't included.
 base::Task<> AnswerAll(std::shared_ptr<platform::Root> root,
                        base::Task<> (ISocialListsManager::*answer)(std::string)) {
     auto& lists = root->MustGetManagerOfType<ISocialListsManager>();
@@ -41,7 +42,7 @@ base::Task<> ShowProfile(std::shared_ptr<platform::Root> root, std::string playe
         ui::StringUtils::Format(ui::PlayerProfileStrings::UsersProfile,
                                 profile ? pursuits::TrovPlayerProfile::Map(*profile).DisplayName
                                         : std::string(ui::CommonStrings::Player));
-    data->IgnoreDuplicates = false;  // it may be opened from another one
+    data->IgnoreDuplicates = false;  // the screen may be opened from another profile
     if (auto* const screens = ui::ScreenManager::Instance()) {
         screens->ShowScreen("PlayerProfile", data);
     }
@@ -90,7 +91,7 @@ base::Task<> OnFriendsList(TrovFriendsListMessage message) {
     co_await Start(root, message);
 }
 
-/// Who can't be found isn't there.
+/// Searches for players. Errors are logged and give an empty result.
 base::Task<> OnSearch(ui::TrovFriendsListSearch message) {
     const auto root = ZEK::Instance().Root();
     std::vector<pursuits::TrovPlayerProfile> found;

@@ -34,8 +34,8 @@ void Stage(const std::string& eventId, const heroes::ICharacter& hero,
     FrontEndDirectorConfigs::ApplyDirectorConfig(eventId, {ModelOf(hero)}, options);
 }
 
-/// What the screens about one hero want to see of him: whom a message names, in his own skin. Who
-/// stands there already only does something else; in the place of anybody else he is put first.
+/// Shows the hero of a details screen on the stage. If the hero is already there, only the pose
+/// changes; otherwise he replaces the current one.
 class HeroDetails : public std::enable_shared_from_this<HeroDetails> {
 public:
     void OnMessage(const TrovHeroDetailsMessage& message) {
@@ -46,7 +46,8 @@ public:
             case OnSkinSet:
                 return LoadSkinModel(message);
             case OnHome:
-                // Home brings its own hero. Who was on his way for another screen isn't wanted.
+                // The home screen selects its own hero. Cancel one that is still loading for
+                // another screen.
                 _last = {};
                 return ChangeState(message, "idle");
             case OnOverviewSet:
@@ -88,7 +89,7 @@ private:
         _last = {};
     }
 
-    // One of the player's, or one as the template has him.
+    // Returns one of the player's heroes, or a proxy created from the template.
     static heroes::ICharacterPtr ResolveCharacter(const TrovHeroDetailsMessage& message) {
         if (!message.HeroId.empty()) {
             if (auto own = Roster().TryGetCharacter(message.HeroId)) return own;
@@ -114,7 +115,7 @@ private:
 
     void Show(const TrovHeroDetailsMessage& message, const std::string& eventId,
               const std::function<void()>& completion = {}, bool restart = false) {
-        // Who names nobody means him who stands there.
+        // A message without a hero refers to the one on the stage.
         if (message.HeroId.empty() && message.TemplateID.empty()) {
             return ChangeState(message, eventId, restart);
         }
@@ -128,7 +129,7 @@ private:
     void Show(const heroes::ICharacter& hero, const TrovHeroDetailsMessage& message,
               const std::string& eventId, const std::function<void()>& completion, bool restart) {
         const Request request{ModelOf(hero).Address, eventId};
-        if (request.Address.empty()) return Clear();  // he has no figure
+        if (request.Address.empty()) return Clear();  // the hero has no model
         const auto* const staged = FrontEndDirector::TryGetFirstCharacter();
         if (staged && staged->Name() == request.Address) {
             if (_last != request || restart) ChangeState(message, eventId, restart);
@@ -175,7 +176,7 @@ void OnHeroPreviewMessage(const TrovHeroPreviewMessage& message) {
     if (message.Type != OnOverviewPageSet || !FrontEndDirector::TryGetFirstCharacter()) {
         return Stage(eventId, *hero);
     }
-    // Takes the place of whoever stands there, and only then plays the event.
+    // Replace the hero on the stage first, and then play the event.
     FrontEndDirector::LoadAndStageCharacter(
         {.Address = ModelOf(*hero).Address,
          .LocatorIndex = 0,

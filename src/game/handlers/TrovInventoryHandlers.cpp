@@ -23,7 +23,7 @@ base::Task<> OnUseItem(ui::TrovUseInventoryItemMessage message) {
     co_await UIMessageOperator::Process(ui::TrovTransactionLedgerMessage(result));
 }
 
-/// One after the other; the first that fails ends it.
+/// Uses the items one after the other. Stops at the first error.
 base::Task<> Use(std::vector<ui::TrovUseInventoryItemMessage> items) {
     for (const auto& item : items) {
         std::optional<google::protobuf::Struct> data;
@@ -37,14 +37,14 @@ base::Task<> OnUseItems(ui::TrovMultiUseInventoryItemMessage message) { return U
 base::Task<> OnUseItemsForMission(ui::TrovMissionMultiUseInventoryItemMessage message) {
     const auto used = Use(message.Items);
     co_await used.Ended();
-    // Some may have helped though others, or only the answer, are missing.
+    // Refresh the mission even after an error, because some of the items may have been used.
     const auto refreshed = ManagerOf<missions::MissionManager>().RefreshMission(message.MissionID);
     co_await refreshed.Ended();
     used.Get();
     refreshed.Get();
 }
 
-/// How many of them the player still has.
+/// Returns how many of the items the player still has.
 int64_t CountOf(const ui::InventoryUnit& unit) {
     if (unit.BrokerType == heroes::GearsManager::GearBrokerType) {
         return ManagerOf<heroes::GearsManager>().TryGetGear(unit.ModelId) != nullptr;
@@ -64,7 +64,8 @@ base::Task<> OnSellItems(ui::TrovSellInventoryItemsMessage message) {
             price->i_d(), static_cast<double>(amount), unit.PriceContext));
     }
     if (lines.empty()) co_return;
-    // By itself, as whoever waits has to know of a failure.
+    // Call the manager directly instead of sending another message, so that errors reach the
+    // sender.
     const auto result = co_await ManagerOf<GamestoreManager>().Sell(std::move(lines));
     co_await UIMessageOperator::Process(
         ui::TrovTransactionLedgerMessage(result ? result->Gives() : nullptr));

@@ -20,7 +20,7 @@ using modes::DuoLobbyManager2, modes::IInvitesManager;
 
 constexpr base::Ticks LeaveTimeout = std::chrono::seconds(3);
 
-/// The reply tells the lobby, or its data does.
+/// Returns the lobby's id, which is either in the response itself or in its data.
 std::string LobbyOf(const modes::InviteResponse& reply) {
     if (!reply.LobbyID.empty() || !reply.Data) return reply.LobbyID;
     using Accepted = trov::services::duels::game::v1::DuelInviteAcceptedData;
@@ -28,7 +28,7 @@ std::string LobbyOf(const modes::InviteResponse& reply) {
     return data ? data->lobby_i_d() : "";
 }
 
-/// Waits until that is seen, but not for ever.
+/// Leaves the lobby and waits until the client has noticed it, but no longer than `LeaveTimeout`.
 base::Task<> LeaveLobby(std::string lobbyId) {
     auto& lobbies = ManagerOf<DuoLobbyManager2>();
     co_await lobbies.LeaveLobby(lobbyId);
@@ -40,7 +40,7 @@ base::Task<> LeaveLobby(std::string lobbyId) {
 }
 
 base::Task<> OnRespondToInvite(ui::TrovRespondToInvite message) {
-    const auto root = ZEK::CurrentRoot();  // for all that follows
+    const auto root = ZEK::CurrentRoot();  // keeps the client alive until the end of the coroutine
     auto& invites = ManagerOf<IInvitesManager>();
     if (!message.Accept) co_return co_await invites.RejectInvite(message.Invite);
     co_await ManagerOf<modes::MatchMakingManager>().Cancel();
@@ -54,19 +54,21 @@ base::Task<> OnRespondToInvite(ui::TrovRespondToInvite message) {
     try {
         co_await lobbies.Connect(lobbyId);
     } catch (const platform::RpcException& error) {
-        // The other one has left it before the answer came.
+        // The sender left the lobby before the player responded.
         if (error.Code() != grpc::NOT_FOUND) throw;
         throw modes::InviteExpiredException("the lobby of the duel invite is gone");
     }
 }
 
-/// Where the invite can't be sent, the player doesn't wait for nobody.
+/// Creates a lobby and invites a player to a duel. If the invite can't be sent, leaves the lobby
+/// again.
 base::Task<> OnSendDuelInvite(ui::TrovSendDuelInvite message) {
     const auto root = ZEK::CurrentRoot();
     auto& lobbies = ManagerOf<DuoLobbyManager2>();
     const auto lobby = co_await lobbies.CreateOrJoinLobby(message.ToPlayerID, "");
     if (!lobby) throw modes::InviteException("failed to create a lobby for the duel invite");
-    // What the lobby changes in the presence comes first.
+    // The new lobby changes the presence status, too. Wait for that, so that it doesn't replace
+    // ours.
     co_await base::NextFrame();
     co_await base::NextFrame();
     co_await UIMessageOperator::Process(

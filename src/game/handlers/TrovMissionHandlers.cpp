@@ -37,7 +37,7 @@ base::Task<> OnStartFightMission(ui::TrovStartFightMissionMessage message) {
     const auto started = ManagerOf<modes::FightingManager>().StartFightMission(message.MissionID,
                                                                                message.Characters);
     co_await started.Ended();
-    // It may have begun all the same, and only the answer be lost.
+    // The mission may have started even though the response was lost.
     if (started.Error()) co_await manager.RefreshMission(message.MissionID).Ended();
     if (!manager.GetMission(message.MissionID)->IsStarted()) {
         started.Get();
@@ -63,7 +63,7 @@ base::Task<> OnCompleteMission(ui::TrovCompleteMissionMessage message) {
     if (manager.GetMission(message.MissionID)->IsReadyToComplete()) {
         throw base::InvalidOperationError("The server doesn't complete " + message.MissionID);
     }
-    // It waits below what the mission gives.
+    // Don't wait for the story. It opens below the rewards, so the player sees it after them.
     base::FireAndForget(TellInterlude({message.MissionID, modes::InterludeType::End}),
                         [](const std::exception_ptr& error) {
                             engine::Log::Exception(error, "The story after a mission");
@@ -87,7 +87,7 @@ base::Task<> OnMoveToAndStart(ui::TrovMoveToAndStartEncounter message) {
     co_await UIMessageOperator::Process(ui::TrovTransactionLedgerMessage(Exchange(*reply)));
 }
 
-/// The player isn't asked: the first choice is taken.
+/// Starts a multiple-choice encounter and selects the first choice without asking the player.
 base::Task<> OnMoveToAndChoose(ui::TrovMoveToAndChooseEncounter message) {
     using namespace missions::assets::missions::client::encounters;
     const auto reply = co_await ManagerOf<MissionManager>().MoveToAndStartEncounter(

@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-/// Sends only what has changed.
+/// Saves the player's picture and frame if they have changed.
 base::Task<> OnSetAvatar(ui::TrovAvatarMessage message) {
     const auto root = ZEK::Instance().Root();
     auto& names = root->MustGetManagerOfType<pursuits::UsernameManager>();
@@ -25,7 +25,8 @@ base::Task<> OnSetAvatar(ui::TrovAvatarMessage message) {
     if (message.OnComplete) message.OnComplete();
 }
 
-/// A name that is refused is an answer, no failure.
+/// Validates or changes the player's name. A rejected name isn't handled as an error but reported
+/// to the sender.
 base::Task<> OnSetUsername(ui::SetUsernameMessage message) {
     try {
         auto& names = ManagerOf<pursuits::UsernameManager>();

@@ -12,7 +12,8 @@ namespace {
 
 using platform::PushNotificationsManager;
 
-/// The game goes on without notifications.
+/// Logs the current exception. The player isn't informed, because the game works without
+/// notifications.
 void LogFailure(const char* action) {
     engine::Log::Exception(std::current_exception(), std::string("Failed to ") + action);
 }
@@ -25,7 +26,7 @@ base::Task<> OnSetToken(ui::TrovSetDeviceToken message) {
     }
 }
 
-/// Also whatever new token the device gets later.
+/// Registers new tokens that the device receives later.
 void FollowTokens() {
     static auto& tokens = *new base::Subscription;
     tokens = engine::PushMessaging::Current().TokenReceived().ObserveOnMainThread().Subscribe(
@@ -63,7 +64,7 @@ void TrovPushNotificationHandlers(Operator& registry) {
     using Muted = ui::TrovSetMutedNotificationCategoriesMessage;
     registry.On<ui::TrovSetDeviceToken>(OnSetToken, {.BesideQueue = true});
     registry.On<ui::TrovGetDeviceToken>(OnGetToken, {.BesideQueue = true});
-    // The player may take his time to answer.
+    // The player may take a long time to answer the permission dialog.
     registry.On<ui::TrovRequestDeviceToken>(OnRequestToken, {.BesideQueue = true});
     registry.On<Muted>(OnSetMutedCategories, {.OnComplete =
                                                   [](const Muted& message) {

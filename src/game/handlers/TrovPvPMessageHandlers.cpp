@@ -19,7 +19,8 @@ using modes::DuelsManager, modes::FerroxManager, modes::MatchMakingManager;
 
 double PowerOf(const heroes::ICharacterPtr& hero) { return hero ? hero->PowerLevel() : 0; }
 
-/// Ends, by an error if need be, once the relay has told of its regions or is given up.
+/// Measures the latencies of the relay's regions. The task ends when that is done or has been given
+/// up.
 base::Task<> AskRelay() {
     const base::TaskCompletionSource<> told;
     MultiplayerManager::Instance().Connect(
@@ -27,8 +28,8 @@ base::Task<> AskRelay() {
     return told.Task();
 }
 
-/// Whether it is known how far away the relay's regions are. Only a measurement that isn't silent
-/// shows the player that it goes on.
+/// Returns true if the latencies of the relay's regions are known. If necessary, measures them
+/// first, with a notice for the player unless `silent` is true.
 base::Task<bool> MeasurePing(bool silent) {
     const auto isMeasured = [] {
         return ZEK::CurrentRoot() && ManagerOf<FerroxManager>().Regions().has_value();
@@ -61,7 +62,7 @@ base::Task<> OnStartMatchMaking(ui::StartMatchMakingMessage message) {
     engine::Log::Information("OnStartMatchMaking ticketID " + ticket);
 }
 
-/// The player is free at once, however long it takes until the server knows.
+/// Doesn't wait for the server, so that the player can continue immediately.
 void OnCancelMatchMaking(const ui::CancelMatchMakingMessage&) {
     base::FireAndForget(ManagerOf<MatchMakingManager>().Cancel());
 }
@@ -98,7 +99,7 @@ void TrovPvPMessageHandlers(Operator& registry) {
     registry.On<ui::JoinLobbyMessage>(OnJoinLobby);
     registry.On<ui::SetDuelReadyMessage>(OnSetDuelReady);
     registry.On<ui::SetDuelTeamMessage>(OnSetDuelTeam);
-    // Whoever connects to the relay may do so while another message is being handled.
+    // The relay connection may need these while another message is being handled.
     registry.On<ui::GetMultiplayerTokenMessage>(OnGetMultiplayerToken, {.BesideQueue = true});
     registry.On<ui::MultiplayerMeasurePingMessage>(OnMeasurePing, {.BesideQueue = true});
 }

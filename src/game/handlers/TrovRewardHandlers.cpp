@@ -48,7 +48,8 @@ bool GaveAnything(const ExchangeResultPtr& result) {
     return result && !result->TransactionEntries().empty();
 }
 
-/// Whether it succeeded. Without a price, a developer's battle pass gives it away.
+/// Unlocks the premium battle pass and returns true on success. Without a price, a debug call
+/// unlocks it for free.
 base::Task<bool> UnlockPremium(TrovBattlepassMessage message) {
     if (message.OfferInstance && message.Pricing) {
         co_return GaveAnything(co_await ManagerOf<economy::OffersManager>().PurchaseOffer(

@@ -53,7 +53,7 @@ void ApplyVolumeToAudio() {
     audio->SetSFXVolume(volume(Keys::VOLUME_SFX_FLOAT));
 }
 
-/// It is saved once the player lets go of the slider.
+/// Applies a volume immediately. It is saved when the player releases the slider.
 void AdjustVolume(const std::string& key, float value) {
     if (key != Keys::VOLUME_MUSIC_FLOAT && key != Keys::VOLUME_SFX_FLOAT) {
         return engine::Log::Warning("Couldn't adjust volume '" + key + "'");
@@ -98,7 +98,7 @@ void Toggle(std::string_view key) {
     Preferences::Save();
 }
 
-// Accounts. `root` keeps the managers for as long as a task needs them.
+// Accounts. The functions take `root` to keep the managers alive until their task has ended.
 
 using RootPtr = std::shared_ptr<platform::Root>;
 
@@ -116,7 +116,8 @@ base::Task<> ToggleInviteLock(RootPtr root) {
     co_await lists.LockInvites(!invites->Locked());
 }
 
-/// A link waits for the player, who may never finish it, and so for itself.
+/// A separate message for linking accounts. That waits for the player, who may never finish, so it
+/// must run beside the queue.
 struct LinkAccountMessage : ui::IUIMessage {
     LinkAccountMessage(std::string authenticator, std::function<void(bool)> callback)
         : Authenticator(std::move(authenticator)), Callback(std::move(callback)) {}
@@ -128,7 +129,7 @@ bool IsLink(const ui::TrovSettingMessage& message) {
     return message.Type == SettingsType::XJSignIn || message.Type == SettingsType::FirstPartyLink;
 }
 
-/// The next start logs in that way.
+/// Links the account and uses it for the login at the next start.
 base::Task<> LinkAccount(LinkAccountMessage message) {
     const auto root = ZEK::CurrentRoot();
     co_await Login(root).LinkAccount(message.Authenticator, false);
@@ -144,7 +145,7 @@ base::Task<> UnlinkAccount(RootPtr root, std::string authenticator) {
 
 base::Task<> RequestAccountDeletion(RootPtr root) { co_await Login(root).RequestAccountDeletion(); }
 
-/// The player comes back as a guest. What a developer wants of tutorials stays.
+/// Logs the player out and continues as a guest. The tutorial settings for developers are kept.
 base::Task<> SignOut(RootPtr root) {
     if (const auto maker = Login(root).GetAuthenticator(MakerAccount)) co_await maker->Logout();
     co_await Login(root).Logout();
@@ -159,7 +160,8 @@ base::Task<> SignOut(RootPtr root) {
             home ? home->TutorialConfig : GameStateTutorialConfig()));
 }
 
-/// Whoever leaves the screen without a choice goes on in the same language.
+/// Lets the player choose a language and then exits the app. Does nothing if the player leaves the
+/// screen without a choice.
 base::Task<> ChangeLanguage() {
     auto& languages = *engine::ServiceLocator::Resolve<LocalStoreLanguageSelection>();
     auto codes = co_await languages.GetAvailableLanguageCodes();
@@ -182,7 +184,7 @@ void OpenLanguageSelectScreen() {
 }
 
 base::Task<> OnSettingsMessage(ui::TrovSettingMessage message) {
-    const auto root = ZEK::CurrentRoot();  // none before the first login
+    const auto root = ZEK::CurrentRoot();  // null before the first login
     switch (message.Type) {
         case SettingsType::Volume:
         case SettingsType::PrefStoreValue:
@@ -227,8 +229,8 @@ base::Task<> OnSettingsMessage(ui::TrovSettingMessage message) {
         case SettingsType::SelectLanguage:
             OpenLanguageSelectScreen();
             break;
-        case SettingsType::OpenXJAccountSettings:  // there is no such page
-        case SettingsType::SoundWasMuted:          // these only tell what has been done
+        case SettingsType::OpenXJAccountSettings:  // not implemented
+        case SettingsType::SoundWasMuted:          // these only notify subscribers
         case SettingsType::SoundWasUnmuted:
             break;
     }

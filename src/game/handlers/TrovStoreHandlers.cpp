@@ -27,14 +27,15 @@ economy::PricingPtr PricingOf(const ui::TrovOfferMessage& message) {
     return message.Instance ? message.Instance->FindPricing(message.PricingId) : nullptr;
 }
 
-/// The phone's store takes real money, and the player may take his time there.
+/// Returns true for purchases with real money. They run beside the queue, because the player may
+/// take a long time in the phone's store.
 bool IsPayment(const ui::TrovOfferMessage& message) {
     const auto pricing = PricingOf(message);
     return message.Type == ui::TrovOfferMessage::OfferType::Purchase && pricing &&
            pricing->IsRealMoney();
 }
 
-/// Whether the player has the goods, or will have them without a doubt.
+/// Returns true if the player has received the goods, or is certain to receive them.
 base::Task<bool> Purchase(ui::TrovOfferMessage message) {
     const auto pricing = PricingOf(message);
     if (!pricing) {
@@ -50,7 +51,8 @@ base::Task<bool> Purchase(ui::TrovOfferMessage message) {
     co_return true;
 }
 
-/// Whether that succeeded. Where it hasn't, the sender tells the player.
+/// Saves an offer for later or removes it from the saved ones. Returns false on failure, about
+/// which the sender informs the player.
 base::Task<bool> Save(ui::TrovOfferMessage message) {
     auto& offers = ManagerOf<OffersManager>();
     const bool saves = message.Type == ui::TrovOfferMessage::OfferType::SaveForLater;
@@ -70,7 +72,7 @@ base::Task<> OnOffer(ui::TrovOfferMessage message) {
     if (message.Callback) message.Callback(succeeded);
 }
 
-/// The same for what would be done twice.
+/// Returns the same key for repeated requests of the same kind.
 std::string KeyOf(const ui::TrovOfferMessage& message) {
     const std::string offer = message.Instance ? message.Instance->Asset().offer_instance_id() : "";
     return offer + " " + message.PricingId + " " + std::to_string(static_cast<int>(message.Type));
@@ -92,7 +94,7 @@ base::Task<> OnSell(ui::TrovGamestoreSellMessage message) {
     }
 }
 
-/// Where the missing thing can be had.
+/// Returns where the missing item can be acquired.
 base::Task<std::vector<ui::ModalNotEnoughResourcesScreenData::WhereToAcquirePresentable>> SourcesOf(
     economy::BrokerageEntryPtr entry) {
     const auto shown =
@@ -102,7 +104,7 @@ base::Task<std::vector<ui::ModalNotEnoughResourcesScreenData::WhereToAcquirePres
         ->TryGetPresentables<ui::ModalNotEnoughResourcesScreenData::WhereToAcquirePresentable>();
 }
 
-/// Offers the missing amount at the first price for which it is sold, if there is any.
+/// Shows what is missing, and offers it at the first price for which it is sold.
 base::Task<> OnShowNsf(ui::TrovZEKMessageShowNsf message) {
     auto& brokerage = ManagerOf<economy::BrokerageManager>();
     const auto data = std::make_shared<ui::ModalNotEnoughResourcesScreenData>();
@@ -141,7 +143,7 @@ base::Task<> OnShowNsf(ui::TrovZEKMessageShowNsf message) {
 }  // namespace
 
 void TrovStoreHandlers(Operator& registry) {
-    // Whoever taps twice pays once.
+    // A double tap must not pay twice.
     registry.On<ui::TrovOfferMessage>(OnOffer, {.IsBesideQueue = IsPayment,
                                                 .OnError = TellCallback(false),
                                                 .RateLimit = RateLimit{RateLimit::Kinds::Dedupe},

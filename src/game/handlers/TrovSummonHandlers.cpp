@@ -18,8 +18,8 @@
 namespace game {
 namespace {
 
-/// Whether the sender hears of it only once the player has answered: who lacks money may buy it,
-/// and then the message is sent again.
+/// Returns true for errors that let the player respond first. If money is missing, for example, the
+/// player may buy it, and the message is sent again. The sender must not be notified before.
 bool WaitsForThePlayer(const std::exception_ptr& error) {
     try {
         std::rethrow_exception(error);
@@ -46,7 +46,8 @@ base::Task<> OnSummon(ui::TrovSummonMessage message) {
     if (message.OnComplete) message.OnComplete(result);
 }
 
-/// The summon's screens go on without the heroes' pictures where they can't be had.
+/// Downloads the summoned heroes. Errors are only logged, because the summon can continue without
+/// their models.
 base::Task<> OnDownloadCharacters(ui::TrovSummonDownloadCharacters message) {
     bool succeeded = false;
     try {
@@ -76,7 +77,8 @@ void OnSwitchStage(FrontEndStageManager& stages, const ui::TrovSummonSwitchStage
     if (message.OnComplete) message.OnComplete();
 }
 
-/// Stages are only there at home. Elsewhere the message is dropped.
+/// Registers a handler that requires the stages of the home state. In other states the message is
+/// dropped.
 template <class Message, class F>
 void OnStage(Operator& registry, F handler) {
     registry.On<Message>([handler](const Message& message) {

@@ -9,7 +9,8 @@
 namespace game {
 namespace {
 
-/// Doesn't wait for the player. Who has lost the session meanwhile reads of that instead.
+/// Shows the rewards without waiting for the player to close them. If the session has been lost in
+/// the meantime, the player sees a message about that instead.
 base::Task<> OnTransaction(ui::TrovTransactionLedgerMessage message) {
     const auto* const login = FindManager<platform::LoginManager>();
     if (login && !login->IsLoggedIn()) co_return;

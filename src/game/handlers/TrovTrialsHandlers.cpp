@@ -16,7 +16,8 @@ namespace {
 
 using modes::TrialsManager;
 
-/// The mission on which a trial is played has changed with it. Most replies tell how.
+/// Refreshes the mission on which the trial is played. Needed if the server's response doesn't
+/// include the mission's new state.
 base::Task<> RefreshMissionOf(std::string trialId, std::string missionId = "") {
     const auto trial = ManagerOf<TrialsManager>().FindTrial(trialId);
     if (missionId.empty() && trial) missionId = trial->mission_id();
@@ -76,7 +77,7 @@ base::Task<> OnAbandonLockedFight(ui::TrialsAbandonLockedFightMessage message) {
 }  // namespace
 
 void TrovTrialsHandlers(Operator& registry) {
-    // Nobody waits for these.
+    // Nothing depends on the end of these requests.
     registry.On<ui::TrialsFetchActiveMessage>(OnFetchActive, {.BesideQueue = true});
     registry.On<ui::TrialsFetchRankMessage>(OnFetchRank, {.BesideQueue = true});
     registry.On<ui::TrialsPreviewPointsMessage>(OnPreviewPoints, {.BesideQueue = true});

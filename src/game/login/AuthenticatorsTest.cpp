@@ -32,7 +32,7 @@ std::string Parameter(std::string_view query, const std::string& name) {
     return "";
 }
 
-/// The account service's page, on which the player does what the test says.
+/// Simulates the account service's page, on which the player acts as the test specifies.
 struct Page : engine::NativeWebView {
     Page(Events events, std::string outcome, std::string& url)
         : Happens(std::move(events)), Outcome(std::move(outcome)), Url(url) {}
@@ -79,7 +79,7 @@ TEST(MarbolenAuthenticator, SignsInOnThePageAndRenewsWithoutIt) {
         const char* Stored;
         std::string Page;
         std::vector<Answer> Answers;
-        /// What the service was asked for, then the credential.
+        /// The requests to the service, followed by the credential.
         std::string Expected;
         const char* StoredThen;
     } cases[] = {
@@ -178,7 +178,7 @@ TEST(MarbolenAuthenticator, SignsInOnThePageAndRenewsWithoutIt) {
     engine::NativeWebView::SetFactory(nullptr);
 }
 
-/// A phone's service for games.
+/// Simulates the phone's games service.
 struct Games : engine::PlayGames {
     std::string ApplicationId() const override { return "app"; }
     std::string WebClientId() const override { return Client; }

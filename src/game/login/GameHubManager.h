@@ -7,13 +7,13 @@
 
 namespace game {
 
-/// Gives addresses by which the player is logged in on the game's web site. No part of the game
-/// makes it.
+/// Provides URLs that log the player in on the game's web site. The game itself doesn't create this
+/// manager.
 class GameHubManager : public platform::Manager {
 public:
     explicit GameHubManager(platform::Root& root);
 
-    /// `redirectPath` is where the player comes out on the site; it may be empty.
+    /// `redirectPath` is the page to open after the login; it may be empty.
     base::Task<std::string> GetLoginUrl(std::string redirectPath = {});
 
 private:

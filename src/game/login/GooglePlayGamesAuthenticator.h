@@ -7,7 +7,7 @@
 
 namespace game {
 
-/// Logs in whoever is signed in to the phone's service for games.
+/// Logs in with the account that is signed in to the phone's games service.
 class GooglePlayGamesAuthenticator : public platform::IAuthenticator {
 public:
     static constexpr const char* AuthName = "gpg";

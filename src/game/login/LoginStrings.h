@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// What keeps the player from the game, and the ways on.
+/// Texts of the dialogs about failed logins.
 namespace LoginErrorStrings {
 inline constexpr ui::Text MaintenanceTitle{"ID_ERRORS_LOGIN_BASE_MAINTENANCE_TITLE"};
 inline constexpr ui::Text RegionTitle{"ID_ERRORS_LOGIN_BASE_REGION_TITLE"};

@@ -39,7 +39,7 @@ std::string ToQueryParams(const std::vector<std::pair<std::string, std::string>>
     return base::Join(parts, "&");
 }
 
-/// Empty where there is no query.
+/// Returns the parameters of the URL's query. They are empty if it has none.
 base::Json ParseQuery(const std::string& url) {
     base::Json parameters = base::Json::object();
     const size_t query = url.find('?');
@@ -48,7 +48,7 @@ base::Json ParseQuery(const std::string& url) {
         const size_t equals = part.find('=');
         std::string value;
         if (equals != std::string_view::npos) {
-            // A plus sign stands for itself here.
+            // Preserve plus signs, which don't stand for spaces here.
             value = base::UnescapeQuery(base::ReplaceAll(part.substr(equals + 1), "+", "%2B"));
         }
         parameters[std::string(part.substr(0, equals))] = value;
@@ -62,7 +62,7 @@ std::string GenerateCodeVerifier() {
     std::string verifier;
     while (verifier.size() < 128) {
         const auto random = static_cast<unsigned char>(base::RandomBytes(1)[0]);
-        // The rest would make the first letters likelier.
+        // Skip the remaining values, because they would make the first characters more likely.
         if (random < 256 / alphabet.size() * alphabet.size()) {
             verifier += alphabet[random % alphabet.size()];
         }
@@ -228,7 +228,7 @@ base::Task<MarbolenAuthenticator::LoginResponseData> MarbolenAuthenticator::Post
     } catch (const base::HttpError& error) {
         const bool transient =
             error.Failure != base::HttpFailure::Status || error.Status == 429 || error.Status > 499;
-        // An answer that isn't an error's may hold tokens.
+        // Don't log the body of a successful response, because it may contain tokens.
         const std::string body = error.Status < 400 ? "" : error.Body;
         Error(CompositeFormat("MX Auth request failed ({0}, code {1}, transient={2}): {3}", error,
                               error.Status, transient, body));

@@ -10,7 +10,7 @@
 
 namespace game {
 
-/// The account service has refused a request, or can't be reached.
+/// The account service has rejected a request or can't be reached.
 class AuthRequestException : public base::Exception {
 public:
     using Base = base::Exception;
@@ -21,19 +21,19 @@ public:
           IsTransient(isTransient),
           Body(std::move(body)) {}
 
-    const int64_t ResponseCode;  ///< 0 where no answer came
-    const bool IsTransient;      ///< another attempt may succeed
+    const int64_t ResponseCode;  ///< 0 if there was no response
+    const bool IsTransient;      ///< a retry may succeed
     const std::string Body;
 };
 
-/// Logs in with an account of the game's maker: the player signs in on a web page of the account
-/// service (OAuth 2 with PKCE), and later logins renew that sign-in without the page.
+/// Logs in with an account of the game's maker. The player signs in on a web page of the account
+/// service (OAuth 2 with PKCE). Later logins renew the sign-in without that page.
 class MarbolenAuthenticator : public platform::IAuthenticator {
 public:
     static constexpr const char* AuthName = "mx";
-    /// Where the page leads once the player has signed in. Never gone to.
+    /// The page redirects here after the sign-in. The URL is intercepted and never loaded.
     static constexpr const char* kRedirectUrl = "zavogame://localhost/oauth/callback";
-    // The settings' names in `Config::CustomData`, all of them texts.
+    // Names of the settings in `Config::CustomData`. Their values are strings.
     static constexpr const char *BaseUrlSetting = "mx_base_url",
                                 *ClientSecretSetting = "mx_client_secret";
 
@@ -41,11 +41,11 @@ public:
 
     std::string Name() const override { return AuthName; }
     bool IsSilent() const override { return false; }
-    /// Takes the service's address and what the game is to it, where the server sends them.
+    /// Overrides the service's URL and the client's id and secret with those sent by the server.
     base::Task<> Init(google::protobuf::Struct data) override;
-    /// A silent attempt shows the page only where an earlier sign-in can't be renewed.
+    /// A silent login opens the page only if an earlier sign-in exists but can't be renewed.
     base::Task<std::string> Authenicate(bool silent) override;
-    /// Forgets the sign-in here; the service isn't told.
+    /// Deletes the stored sign-in on this device. The service isn't notified.
     base::Task<> Logout() override;
 
 private:
@@ -60,7 +60,7 @@ private:
 
     base::Task<RefreshResult> TryRefreshTokenLogin();
     base::Task<std::string> InteractiveLogin();
-    /// The code that the page gives, or nothing.
+    /// Returns the authorization code, or an empty string if the player cancels or an error occurs.
     static base::Task<std::string> OpenInWebview(std::string url);
     base::Task<LoginResponseData> RequestTokens(Parameters parameters);
     static base::Task<LoginResponseData> Post(std::string url, std::string data);

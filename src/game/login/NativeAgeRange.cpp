@@ -31,7 +31,7 @@ NativeAgeDeclaration DeclarationFor(int source) {
     return source >= 0 && source < 5 ? declarations[source] : Unknown;
 }
 
-/// None after `NativeAgeRange::Timeout`.
+/// Returns nothing if the phone doesn't respond within `NativeAgeRange::Timeout`.
 base::Task<MaybeRange> RequestInTime() {
     const auto request = AndroidAgeSignals::RequestAsync();
     base::CancellationSource waiting;

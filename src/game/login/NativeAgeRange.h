@@ -11,10 +11,10 @@
 
 namespace game {
 
-/// Who vouches for an age.
+/// Who declared or confirmed the age.
 enum class NativeAgeDeclaration : int32_t { Unknown, SelfDeclared, GuardianDeclared, Confirmed };
 
-/// What the phone knows of its user's age. Both bounds belong to the range.
+/// The age range of the user according to the phone. Both bounds are inclusive.
 struct NativeAgeRangeResult {
     std::optional<int> LowerBound, UpperBound;
     NativeAgeDeclaration Declaration = NativeAgeDeclaration::Unknown;
@@ -24,7 +24,8 @@ struct NativeAgeRangeResult {
     std::string ToString() const;
 };
 
-/// The ages among which the player may choose; without bounds all that the server offers.
+/// Limits the ages that the player can select. Without bounds, all options of the server are
+/// available.
 struct AgeGateResolution {
     std::optional<int> MinimumAge, MaximumAge;
     bool operator==(const AgeGateResolution&) const = default;
@@ -33,7 +34,8 @@ struct AgeGateResolution {
 namespace AgeGateResolver {
 
 bool IsWithinBand(int age, const NativeAgeRangeResult& result);
-/// The phone's range where any of the server's ages lies in it.
+/// Returns the phone's range if it includes at least one of the server's options, or else no
+/// limits.
 AgeGateResolution Resolve(const NativeAgeRangeResult& result,
                           const std::vector<zek::assets::login::common::AgeGateOption>& options);
 
@@ -44,16 +46,16 @@ namespace NativeAgeRange {
 inline bool Enabled = true;
 inline constexpr base::Ticks Timeout = std::chrono::seconds(120);
 
-/// None where the phone doesn't know, doesn't answer in time or fails.
+/// Returns nothing if the phone doesn't know the age, doesn't respond in time or fails.
 base::Task<std::optional<NativeAgeRangeResult>> RequestAsync();
 
 }  // namespace NativeAgeRange
 
-/// The plugin that asks an Android phone.
+/// Requests the age range from the Android plugin.
 namespace AndroidAgeSignals {
 
 bool IsSupported();
-/// None where the phone knows neither bound.
+/// Returns nothing if the phone knows neither bound.
 base::Task<std::optional<NativeAgeRangeResult>> RequestAsync();
 
 }  // namespace AndroidAgeSignals

@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-/// A phone that knows an age, or fails, or keeps silent.
+/// Simulates a phone that knows the user's age, fails or doesn't respond.
 struct Phone : engine::Plugins, engine::Plugin {
     enum class Answers { Range, Error, None };
     Phone(int lower, int upper, int source, Answers answers = Answers::Range)

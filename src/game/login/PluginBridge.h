@@ -11,24 +11,25 @@
 
 namespace game {
 
-/// The way to one plugin, and the requests that it has yet to answer. Lives as long as the process,
-/// since nothing tells a plugin that it is no longer waited for. Any thread.
+/// Calls the methods of one plugin and tracks its pending requests. Instances must live until the
+/// process ends, because a plugin can't be told that its callback is gone. Thread-safe.
 class PluginBridge {
 public:
     using Values = std::vector<engine::PluginValue>;
 
-    /// `name` is for the log, `service` for the player's eyes.
+    /// `name` is used in the log, `service` in messages to the player.
     PluginBridge(std::string name, std::string service, std::string className);
 
-    /// What the method returns; `otherwise`, with a warning, when it fails, and when there is no
-    /// plugin. `operation` names the call in the log.
+    /// Returns the method's result. If the method fails, logs a warning and returns `otherwise`,
+    /// which is also the result if there is no plugin. `operation` names the call in the log.
     engine::PluginValue Call(const std::string& operation, const std::string& method,
                              Values arguments, engine::PluginValue otherwise) const;
     bool CallBool(const std::string& operation, const std::string& method,
                   Values arguments = {}) const;
 
-    /// Calls a method that answers later, through one of the callback's methods, each of which
-    /// begins with the request's id: gives what follows that id. "onError" fails the request.
+    /// Calls an asynchronous method. The plugin responds by calling a method of the callback, whose
+    /// first argument is the request's id; the task returns the remaining arguments. The callback
+    /// "onError" lets the task fail.
     base::Task<Values> Request(const std::string& method, Values arguments = {});
 
 private:

@@ -51,10 +51,10 @@ void SetPlayerNameCrashKey(const platform::PlayerProfileManager::ProfilePtr& pro
                                                   name->second.string_value());
 }
 
-// The answer to each question lies in the screen's data alone, so that nobody waits for a screen
-// that is gone.
+// For each question, only the screen's data own the pending answer, so the wait ends if the screen
+// is destroyed.
 
-/// A question that only its buttons answer.
+/// Creates a dialog that can only be closed with its buttons.
 std::shared_ptr<ui::ModalConfirmationScreenData> NewQuestion() {
     auto data = std::make_shared<ui::ModalConfirmationScreenData>();
     data->IncludeCancelButton = data->IncludeCloseButton = false;
@@ -63,7 +63,7 @@ std::shared_ptr<ui::ModalConfirmationScreenData> NewQuestion() {
     return data;
 }
 
-/// The second question before the player's account is given up.
+/// Asks for confirmation before the player's account is abandoned.
 void AskToStartOver(const platform::DamagedKeychainException& damaged,
                     const base::TaskCompletionSource<>& retry) {
     using namespace LoginErrorStrings;
@@ -73,7 +73,7 @@ void AskToStartOver(const platform::DamagedKeychainException& damaged,
     data->ConfirmButtonText = StartOverButton;
     data->IncludeCancelButton = true;
     data->OnConfirmClicked = [setAside = damaged.SetAside, retry] {
-        // Where it fails, the player is asked anew.
+        // If this fails, the next login attempt shows the question again.
         base::FireAndForget(
             setAside(), [](const auto& error) { engine::Log::Exception(error); },
             [retry] { retry.TrySetResult(); });
@@ -81,7 +81,7 @@ void AskToStartOver(const platform::DamagedKeychainException& damaged,
     Screens().ShowOverlay("ModalConfirmation", data);
 }
 
-/// Tells the player of a failure. Ends well when the player wants to try again.
+/// Shows a login error to the player. The task succeeds if the player wants to try again.
 base::Task<> AskForRetry(const std::exception_ptr& error) {
     using namespace LoginErrorStrings;
     const base::TaskCompletionSource<> retry;
@@ -186,7 +186,7 @@ TrovLoginListener::TrovLoginListener(platform::Root& root, std::string defaultAu
       _defaultAuth(std::move(defaultAuth)),
       _skipLoginScreens(skipLoginScreens) {}
 
-/// The time until the player has answered counts as the player's.
+/// Waits for the player's answer and adds the time to `InteractionTime`.
 template <class T>
 base::Task<T> TrovLoginListener::RunInteractiveTask(const char* screen, base::Task<T> task) {
     Logger().Logf(LogLevel::Info,
@@ -265,7 +265,9 @@ base::Task<> TrovLoginListener::OnLoginFailed(std::exception_ptr error) {
     for (bool wantsRetry = false; !wantsRetry;) {
         const auto retry = AskForRetry(error);
         co_await retry.Ended();
-        wantsRetry = !retry.Error();  // else the player may come back from the store's page
+        // Without a retry, show the error again, for example when the player returns from the app's
+        // store page.
+        wantsRetry = !retry.Error();
         co_await base::Delay(100ms);
     }
     Logger().Log(LogLevel::Info, "Retrying login");

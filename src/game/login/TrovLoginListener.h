@@ -13,18 +13,18 @@ struct ModalConfirmationScreenData;
 
 namespace game {
 
-/// The player wants another attempt after the failure that is the inner error.
+/// The player wants to try again after a failed login. The inner error is the failure.
 class LoginRetryRequestedException : public base::Exception {
 public:
     using Base = base::Exception;
     explicit LoginRetryRequestedException(const std::exception_ptr& failure);
 };
 
-/// Lets the player answer what a login asks, on screens of its own, and tells the game how it went.
-/// One listener serves all attempts of a login. Main thread.
+/// Shows the screens on which the player answers the questions of a login, and informs the game
+/// about the result. One listener is used for all attempts of a login. Main thread only.
 class TrovLoginListener : public platform::DefaultLoginListener {
 public:
-    /// Without the screens the player is only shown the queue and failures.
+    /// With `skipLoginScreens`, the player sees only the queue and errors.
     TrovLoginListener(platform::Root& root, std::string defaultAuth, bool skipLoginScreens);
 
     base::Task<platform::SelectResult> SelectAuthenticator(
@@ -35,14 +35,14 @@ public:
     base::Task<std::optional<AgeGateOption>> OnNewDevice(
         std::vector<AgeGateOption> ageGateOptions, std::vector<LegalDocument> documents) override;
     void OnAgeGateResult(bool ageGatePassed, std::string country) override;
-    /// Ends with a `LoginRetryRequestedException` once the player wants that.
+    /// Throws a `LoginRetryRequestedException` when the player wants to try again.
     base::Task<> OnLoginFailed(std::exception_ptr error) override;
     void OnLogin() override;
 
-    /// How long the screens have waited for the player.
+    /// Returns how long the screens have waited for the player.
     base::Ticks InteractionTime() const { return _interaction.Elapsed(); }
 
-    /// The next start logs in this way without asking.
+    /// Sets the authenticator that the next start uses without asking.
     static void SetNextAuthSelection(const std::string& authenticator);
     static void ClearNextAuthSelection();
 

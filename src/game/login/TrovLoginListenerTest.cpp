@@ -37,7 +37,7 @@ using namespace std::chrono_literals;
 using namespace zek::assets::login::common;
 using namespace zek::services::login::game::v1;
 
-/// Takes the place of every screen: the test answers through the data.
+/// Replaces all screens. The test answers through their data.
 struct AnyScreen : ui::Screen<ui::ScreenData> {};
 
 std::map<std::string, std::string> Documents() {
@@ -81,7 +81,7 @@ protected:
         engine::Preferences::DeleteAll();
     }
 
-    /// Answers the screen or overlay on top and says what it was.
+    /// Answers the topmost screen or overlay and returns a description of it.
     std::string Answer() {
         const auto overlay = Screens->TopOfOverlayStack();
         const auto top = overlay ? overlay : Screens->TopOfScreenStack();
@@ -115,7 +115,7 @@ protected:
         return notice->Notice.id();
     }
 
-    /// Plays until the task has ended; tells what the player saw.
+    /// Runs until the task has ended, and returns descriptions of the screens that the player saw.
     std::string Play(const base::AnyTask& task) {
         std::vector<std::string> seen;
         while (!task.IsDone()) {
@@ -126,7 +126,7 @@ protected:
         return base::Join(seen, ", ");
     }
 
-    /// Logs in as the game does, as often as the player wants it.
+    /// Logs in like the game, including all retries.
     std::string LogIn(bool skipScreens = false, const char* authenticator = "guest") {
         const auto listener =
             std::make_shared<TrovLoginListener>(*Root, authenticator, skipScreens);
@@ -150,10 +150,10 @@ protected:
     ui::ScreenManager* Screens;
     localserver::Server Server;
     LoginInitResponse Init;
-    std::vector<localserver::Error> Failures;  ///< the next one last
+    std::vector<localserver::Error> Failures;  ///< the last one is returned first
     std::shared_ptr<platform::Root> Root;
     ui::ScreenDataPtr Answered;
-    bool StartsOver = false;  ///< the player, where that is offered
+    bool StartsOver = false;  ///< whether the player starts over when that is offered
     base::Ticks Interaction{0};
 };
 

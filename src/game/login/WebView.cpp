@@ -97,7 +97,7 @@ void WebView::SetRect(const engine::Rect& rect) {
 }
 
 void WebView::Close() {
-    // The page may be the caller.
+    // Destroy the view later, because this may be called by one of its callbacks.
     if (_view) base::MainThread::Post([view = std::move(_view)] {});
     _urls.OnNext(kCloseUrl);
     if (auto* const screens = ui::ScreenManager::Instance()) screens->CloseOverlay(Overlay);

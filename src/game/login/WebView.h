@@ -17,17 +17,19 @@ namespace game {
 /// Shows one web page at a time on top of the game. Main thread.
 class WebView : public base::SingletonWithObservable<WebView> {
 public:
-    /// How its events begin: that a page can't be shown, and that it is gone.
+    /// Prefixes of the events for a page that can't be shown, and for the closed view.
     static constexpr const char *kErrUrl = "error://", *kCloseUrl = "close://";
 
     WebView();
     ~WebView() override;
 
-    /// Addresses that match the pattern are published and not gone to; an empty one matches none.
+    /// Opens a page. URLs that match `hookPattern` are emitted by `Urls` instead of being loaded.
+    /// An empty pattern matches none.
     void StartWebView(const std::string& url, const std::string& hookPattern = {});
     void Close();
 
-    /// Those addresses, others that are no web pages, the app's deep links, and the events above.
+    /// Emits the intercepted URLs, other URLs that aren't web pages, the app's deep links, and the
+    /// events above.
     base::Observable<std::string> Urls() const { return _urls; }
 
 private:

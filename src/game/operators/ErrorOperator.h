@@ -12,16 +12,17 @@
 
 namespace game {
 
-/// Brings each error to the handler for its class or, where that has none, for the nearest class
-/// above it; the handlers tell the player. One without any handler is logged. The handlers come
-/// from the `OperatorFamilies`.
+/// Passes each error to the handler of its class or else of the nearest base class. Handlers inform
+/// the player. Errors without a handler are logged. The handlers are registered by
+/// `OperatorFamilies`.
 class ErrorOperator {
 public:
-    /// Made on first use.
+    /// Returns the instance, which is created on first use.
     static ErrorOperator& Instance();
 
-    /// The handler takes the error and, if it wants, the message that failed with it, which may be
-    /// null. It runs on the main thread and returns nothing or a task, during which both live on.
+    /// Registers a handler. It takes the error and optionally the message that failed with it,
+    /// which may be null. It runs on the main thread and returns nothing or a task. Both arguments
+    /// stay alive until that task has ended.
     template <std::derived_from<std::exception> E, class F>
     void On(F handler) {
         Register(DistanceFromRoot<E>(), [handler = std::move(handler)](
@@ -33,7 +34,8 @@ public:
         });
     }
 
-    /// The player reads that. `text` is a `ui::Text`, or a function that chooses it by the error.
+    /// Registers a handler that shows a message to the player. `text` is a `ui::Text`, or a
+    /// function that selects it based on the error.
     template <std::derived_from<std::exception> E, class F>
     void Inform(ui::Text title, F text) {
         On<E>([title, text = std::move(text)](const E& error) {
@@ -45,11 +47,11 @@ public:
         });
     }
 
-    /// Any thread. Never fails.
+    /// Handles an error. Never fails. Can be called from any thread.
     base::Task<> Process(std::exception_ptr error, ui::UIMessagePtr message = {});
 
 private:
-    /// Starts the task, or answers false for an error of another class.
+    /// Starts the task, or returns false if the error is of another class.
     using Handler =
         std::function<bool(const std::exception&, const ui::UIMessagePtr&, base::Task<>&)>;
 
@@ -88,7 +90,7 @@ private:
         int DistanceFromRoot;
         Handler Handle;
     };
-    std::vector<Entry> _handlers;  // the farthest from the root first
+    std::vector<Entry> _handlers;  // most derived classes first
 };
 
 }  // namespace game

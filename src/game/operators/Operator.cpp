@@ -9,7 +9,7 @@
 
 namespace game {
 
-/// Longer than any call takes by itself.
+/// Timeout after which the queue no longer waits for a handler. Longer than any call takes.
 static constexpr base::Ticks Patience = std::chrono::minutes(1);
 
 void Operator::Register(const std::type_info& type, EntryPtr entry) {
@@ -100,7 +100,7 @@ base::Task<> Operator::Pump(std::shared_ptr<Operator> self) {
 }
 
 base::Task<> Operator::HandleBesideQueue(Queued queued, ErrorHandler onError) {
-    co_await base::SwitchToWorker();  // the sender goes on first
+    co_await base::SwitchToWorker();  // let the sender continue first
     co_await HandleQueued(std::move(queued), std::move(onError));
 }
 

@@ -16,44 +16,48 @@
 
 namespace game {
 
-/// How an operator handles the messages of class `T`.
+/// Options for the handler of messages of class `T`.
 template <class T>
 struct HandlerOptions {
-    /// Where the handler begins: where the game's state is, or on a worker.
+    /// Starts the handler on the main thread, where it can access the game's state, or else on a
+    /// worker thread.
     bool OnMainThread = true;
-    /// Begins at once, whatever else is being handled, and doesn't count as processing: for what
-    /// waits for the player, and for what nobody waits for.
+    /// Handles the messages immediately, in parallel to the queue, and without affecting
+    /// `IsProcessing`. Intended for handlers that wait for the player, and for work that nobody
+    /// waits for.
     bool BesideQueue = false;
-    /// Where only some messages do: which ones.
+    /// Selects the messages to be handled beside the queue, if that applies only to some of them.
     std::function<bool(const T&)> IsBesideQueue;
-    // These run before those of the sender, on the main thread.
+    // Called on the main thread before the sender's callbacks.
     std::function<void(const T&)> OnComplete, OnError;
     std::optional<game::RateLimit> RateLimit;
-    /// Messages with different keys don't limit each other.
+    /// Messages with different keys are limited separately.
     std::function<std::string(const T&)> RateLimitKey;
 };
 
-/// An `OnComplete` or `OnError` that tells the message's `Callback` whether it has succeeded.
+/// Returns an `OnComplete` or `OnError` function that passes `succeeded` to the message's
+/// `Callback`.
 inline auto TellCallback(bool succeeded) {
     return [succeeded](const auto& message) {
         if (message.Callback) message.Callback(succeeded);
     };
 }
 
-/// The message bus: brings each message to the one handler for exactly its class. It handles one
-/// message after the other, callbacks included, while the senders go on; only some handlers run
-/// beside that queue, and one that takes a minute lets the others pass. Lives by
-/// `std::make_shared`. Any thread.
+/// The message bus. It passes each message to the one handler registered for exactly its class.
+/// Messages, including their callbacks, are handled one after the other, without blocking the
+/// senders. Some handlers run beside this queue, and a handler that takes longer than a minute no
+/// longer blocks it. Must be created with `std::make_shared`. Thread-safe.
 class Operator : public std::enable_shared_from_this<Operator> {
 public:
-    /// Learns of each message that failed, before those who sent it.
+    /// Called for each message that failed, before the sender's callbacks.
     using ErrorHandler =
         std::function<base::Task<>(const ui::UIMessagePtr&, const std::exception_ptr&)>;
 
     explicit Operator(ErrorHandler onError) : _onError(std::move(onError)) {}
 
-    /// The handler returns nothing or a task; one that is a coroutine takes its message by value. A
-    /// second handler for a class is logged and ignored.
+    /// Registers the handler for a class of messages. It returns nothing or a task; if it is a
+    /// coroutine, it must take the message by value. If the class already has a handler, an error
+    /// is logged and the new one is ignored.
     template <class T, class F>
     void On(F handler, HandlerOptions<T> options = {}) {
         auto entry = std::make_shared<Entry>();
@@ -76,34 +80,35 @@ public:
         Register(typeid(T), std::move(entry));
     }
 
-    /// Messages of class `T` are for those who listen to them by themselves.
+    /// Declares that messages of class `T` need no handler, because subscribers process them.
     template <class T>
     void LeaveToListeners() {
         Register(typeid(T), std::make_shared<Entry>());
     }
 
-    /// A message without a handler is logged; nobody calls its sender back.
+    /// Queues a message. If it has no handler, a warning is logged and the sender's callbacks
+    /// aren't called.
     void Enqueue(ui::UICommand command);
-    /// At once, past the queue and the limits, as handlers do with what follows from their message.
-    /// Whether there is a handler and it has succeeded.
+    /// Handles a message immediately, without the queue and the rate limits. Handlers use it for
+    /// follow-up messages. Returns true if the message has a handler and that has succeeded.
     base::Task<bool> Process(ui::UICommand command);
 
-    /// The player was asked about what is being handled: the others wait for his answer too, and a
-    /// minute after it.
+    /// Tells the queue that the handler of the current message has asked the player a question. The
+    /// queue then also waits for `answer`, and up to a minute after it.
     void WaitFor(base::Task<> answer);
 
-    /// Whether messages wait or are being handled. Published by workers.
+    /// True while messages are queued or being handled. Emitted on worker threads.
     base::Observable<bool> IsProcessing() const { return _isProcessing.DistinctUntilChanged(); }
 
-    /// What waits now is never handled, and nobody calls its sender back: the player who wanted it
-    /// has logged out.
+    /// Drops all queued messages without calling the sender's callbacks. Used at logout.
     void DropWaiting();
-    /// Nothing that still waits is handled.
+    /// Drops all queued messages and ignores new ones.
     void Dispose();
 
 private:
     struct Entry {
-        std::function<base::Task<>(const ui::IUIMessage&)> Handle;  // none for listeners' messages
+        // Empty for messages that are left to listeners.
+        std::function<base::Task<>(const ui::IUIMessage&)> Handle;
         bool OnMainThread = true, BesideQueue = false;
         std::function<bool(const ui::IUIMessage&)> IsBesideQueue;
         std::function<void(const ui::IUIMessage&)> OnComplete, OnError;
@@ -130,17 +135,17 @@ private:
     void Push(Queued queued);
     std::optional<Queued> Pop();
     base::Task<> TakeAnswer();
-    /// Runs while there is something in the queue.
+    /// Handles queued messages until the queue is empty.
     static base::Task<> Pump(std::shared_ptr<Operator> self);
     static base::Task<> HandleBesideQueue(Queued queued, ErrorHandler onError);
     static base::Task<> HandleQueued(Queued queued, ErrorHandler onError);
-    /// Whether the handler has succeeded.
+    /// Returns true if the handler has succeeded.
     static base::Task<bool> Handle(EntryPtr entry, ui::UICommand command, ErrorHandler onError);
 
     const ErrorHandler _onError;
     base::ConcurrentMap<std::type_index, EntryPtr> _handlers;
     const base::BehaviorSubject<bool> _isProcessing;
-    std::mutex _mutex;  // guards what follows
+    std::mutex _mutex;  // guards the members below
     std::deque<Queued> _queue;
     base::Task<> _answer;
     bool _isPumping = false;

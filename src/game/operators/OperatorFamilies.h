@@ -7,8 +7,8 @@ namespace game {
 class ErrorOperator;
 class Operator;
 
-/// Who registers the handlers for messages and for errors, in their order; the first handler for a
-/// class counts. Set before an operator is made.
+/// The functions that register the handlers for messages and errors. They are called in this order,
+/// and the first handler for a class wins. Must be set before an operator is created.
 struct OperatorFamilies {
     static inline std::span<void (*const)(Operator&)> OfMessages;
     static inline std::span<void (*const)(ErrorOperator&)> OfErrors;

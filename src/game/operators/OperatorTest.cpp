@@ -26,7 +26,7 @@ struct LongStep : Step {
 
 class OperatorTest : public testing::Test {
 protected:
-    /// Runs all that goes on until nothing does any more.
+    /// Runs the main thread and the workers until they are idle.
     void Settle() {
         for (int i = 0; i < 20; ++i) {
             base::WorkerPool::WaitIdle();
@@ -160,7 +160,8 @@ TEST_F(OperatorTest, BeginsWhereTheHandlerWants) {
 TEST_F(OperatorTest, TakesOnlyAsManyMessagesAsTheLimitAllows) {
     struct {
         RateLimit Limit;
-        std::vector<std::pair<base::Ticks, std::string>> Sent;  // the time since the one before
+        // Each message with the time since the previous one.
+        std::vector<std::pair<base::Ticks, std::string>> Sent;
         std::string Taken;
     } const cases[] = {
         {{RateLimit::Kinds::Dedupe}, {{0ms, "a"}, {0ms, "a"}, {0ms, "b"}, {1ms, "a"}}, "aba"},

@@ -9,26 +9,26 @@
 
 namespace game {
 
-/// Which messages of one class an operator takes. One that it refuses is dropped without a word to
-/// its sender.
+/// Limits how many messages of a class an operator accepts. Others are dropped without notifying
+/// the sender.
 struct RateLimit {
     enum class Kinds {
-        Dedupe,         ///< none while an earlier one waits or is being handled
-        ThrottleFirst,  ///< none until `Span` has passed since the last one that was taken
-        Debounce,       ///< the latest, once none has come for `Span`
+        Dedupe,         ///< drops messages while an earlier one is queued or being handled
+        ThrottleFirst,  ///< drops messages for `Span` after each accepted one
+        Debounce,       ///< accepts only the latest message, after `Span` without another one
     };
     Kinds Kind = Kinds::Dedupe;
     base::Ticks Span{};
 };
 
-/// Applies a limit to each key by itself. Lives by `std::make_shared`. Any thread.
+/// Applies a limit separately to each key. Must be created with `std::make_shared`. Thread-safe.
 class RateLimiter : public std::enable_shared_from_this<RateLimiter> {
 public:
     explicit RateLimiter(RateLimit limit) : _limit(limit) {}
 
-    /// Calls `take` now, later or never.
+    /// Calls `take` now, later or never, depending on the limit.
     void Admit(const std::string& key, std::function<void()> take);
-    /// What was taken has been dealt with.
+    /// Must be called when an accepted message has been handled.
     void Release(const std::string& key);
 
 private:
@@ -42,7 +42,7 @@ private:
 
     const RateLimit _limit;
     std::mutex _mutex;
-    std::map<std::string, base::Ticks> _taken;  // when
+    std::map<std::string, base::Ticks> _taken;  // time of the last accepted message
     std::map<std::string, Parked> _parked;
 };
 

@@ -4,12 +4,12 @@
 
 namespace game::UIMessageOperator {
 
-/// The operator for what views send by `GameUIManager::SendUIMessage`. What fails goes to the
-/// `ErrorOperator`. Made on first use, which is when it begins to listen; its handlers come
-/// from the `OperatorFamilies`.
+/// Returns the operator for messages that views send with `GameUIManager::SendUIMessage`. Errors
+/// are passed to the `ErrorOperator`. The operator is created on first use and receives messages
+/// from then on. Its handlers are registered by `OperatorFamilies`.
 Operator& Instance();
 
-/// Handles what follows from a message before that one has ended.
+/// Handles a follow-up message as part of the current one.
 template <std::derived_from<ui::IUIMessage> T>
 base::Task<bool> Process(T message) {
     return Instance().Process({std::make_shared<const T>(std::move(message))});

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// Leads the device's back button, or the escape key, to the screens.
+/// Passes the device's back button and the escape key on to the screens.
 class AndroidBackButtonHandler : public engine::Component {
 public:
     OBJECT_FIELDS(AndroidBackButtonHandler, Component)

@@ -4,13 +4,13 @@
 
 namespace game {
 
-/// Lets fights switch off a layer of the menus, which is the document beside it. There is one at
-/// most.
+/// Lets fights hide the layer of the menus whose document is on the same node. There is at most
+/// one.
 class ClearedDepthPanel : public engine::Component {
 public:
     OBJECT_FIELDS(ClearedDepthPanel, Component)
 
-    /// Null before it has started.
+    /// Returns null until the component has started.
     static ClearedDepthPanel* Instance();
 
     bool Active() const;

@@ -17,7 +17,7 @@ TEST(Heroes, GrowLearnAndDressByTapsFromHomeOn) {
     TestGame game({{"FirstGameState", GameStateHome::StateName}});
     ui::InputScript player(base::ReadFile("content/resources/input/Heroes.taps"));
     game.EachFrame = [&] {
-        // Whoever swipes waits until the hero stands there.
+        // Don't swipe before the hero is loaded.
         const auto hero = ui::GameUIManager::Instance().Store.State()->HeroModelStatus;
         if (hero && hero->Status == ui::HeroModelStatus::Loading) return;
         player.Play(game.Application->World().Input);

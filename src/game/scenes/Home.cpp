@@ -31,7 +31,7 @@ void ReturnHome() {
     screens.EnsureScreen<ui::HomeMenuScreen>(std::make_shared<ui::HomeMenuScreenData>());
 }
 
-/// It outlives this scene.
+/// Sets the default actions of the header, which outlives this scene.
 void SetupHeader() {
     auto* const screens = ui::ScreenManager::Instance();
     auto* const header = screens ? dynamic_cast<ui::TrovHeader*>(screens->Header()) : nullptr;
@@ -45,7 +45,7 @@ void SetupHeader() {
     });
 }
 
-/// The mission that was left last, until it is over.
+/// Offers to continue the mission that the player left last, until it is over.
 base::Subscription OfferToContinue() {
     const auto offer = [](const std::string& panel) {
         if (auto* const home = FindManager<engagement::HomeScreenManager>()) {

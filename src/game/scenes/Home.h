@@ -4,18 +4,18 @@
 
 namespace game {
 
-/// The home scene's: lets the app's own links lead to their screens, offers to continue the mission
-/// that was left last, and says what the header's buttons do. Main thread.
+/// Component of the home scene. It handles links into the app, offers to continue the mission that
+/// the player left last, and sets up the header's buttons. Main thread only.
 class Home : public engine::SceneBehaviourWithSubscriptions {
 public:
     OBJECT_FIELDS(Home, Component)
 
-    /// Null without a home scene.
+    /// Returns null if the home scene isn't loaded.
     static Home* Instance();
 
     void OnStart() override;
-    /// Leads where the notifications say by which the player comes. The menu must be there already:
-    /// he comes back to it.
+    /// Follows the links of notifications with which the player opens the app. Call it when the
+    /// home menu is already open, because the player returns there afterwards.
     void FollowNotifications();
 };
 

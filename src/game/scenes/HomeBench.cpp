@@ -13,9 +13,9 @@
 
 namespace {
 
-/// Seconds that a frame takes while nothing is touched.
+/// Frame times in seconds while there is no input.
 struct Frames {
-    double Screen, Bare, Plain;  ///< the second without the interface, the last a plain picture's
+    double Screen, Bare, Plain;  ///< with the interface, without it, and of a plain picture
 
     static const Frames& OfHome() {
         static const Frames measured = Measure([] {});
@@ -32,7 +32,7 @@ struct Frames {
 
 private:
     static Frames Measure(const std::function<void()>& open) {
-        // As where the processor draws.
+        // The same settings as on devices that render on the CPU.
         render::MxRenderingConfig::Instance.desiredScreenWorkload = {
             .enabled = true, .msaa = 1, .shaderLod = 0.5f, .staticRenderScale = 1};
         game::TestGame game({{"FirstGameState", game::GameStateHome::StateName},
@@ -40,12 +40,12 @@ private:
                             game::TestGame::Outputs::Offscreen);
         game.RunWhile([] { return game::GameStateManager::Instance()->IsTransitioning(); });
         open();
-        game.Application->Run(90);  // until all have come in
+        game.Application->Run(90);  // until the elements of the screen have slid in
         game.RunWhile([] {
             const auto hero = ui::GameUIManager::Instance().Store.State()->HeroModelStatus;
             return hero && hero->Status == ui::HeroModelStatus::Loading;
         });
-        game.RunWhile([] {  // until home's film has ended
+        game.RunWhile([] {  // until the video on the home screen has ended
             const auto* const film = engine::World::Current().Find<engine::VideoPlayer>();
             return film && film->Picture();
         });
@@ -59,7 +59,7 @@ private:
             game.Application->Run(2);
             seconds[isShown].push_back(base::MedianSeconds(5, [&] {
                 game.Application->Run(1);
-                game.Application->ReadScreen();  // waits until it is drawn
+                game.Application->ReadScreen();  // waits until the frame is rendered
             }));
             seconds[2].push_back(base::MedianSeconds(5, [&] { plain.Draw(); }));
         }
@@ -71,7 +71,7 @@ private:
 
 }  // namespace
 
-/// What the interface adds to home's scene.
+/// Measures how much the interface adds to the frame time of the home scene.
 static void HomeAtRestAgainstItsBareScene(benchmark::State& state) {
     for (auto _ : state) Frames::OfHome();
     base::Goal(state, Frames::OfHome().Screen / Frames::OfHome().Bare, 1.2);

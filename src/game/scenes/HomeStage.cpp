@@ -32,7 +32,7 @@ FrontEndDirectorConfigs::Character CharacterOf(const CosmeticPresentable& cosmet
             cosmetic.pose().empty() ? "idle" : cosmetic.pose()};
 }
 
-// The hero on the player's own picture.
+// Returns the hero of the player's profile picture, if there is one.
 Characters SelectedCharacter(platform::Root& root, const std::string& avatar) {
     if (avatar.empty()) return {};
     for (const auto& item : root.MustGetManagerOfType<economy::InventoryManager>().AllItems()) {
@@ -62,7 +62,7 @@ Characters CharactersOf(platform::Root& root, const engagement::HomeScreenManage
     return characters;
 }
 
-/// A hero who is to come as he is wears what the player has put on him.
+/// Replaces heroes in their default look by the look that the player has chosen for them.
 void Dress(platform::Root& root, Characters& shown) {
     const auto& roster = root.MustGetManagerOfType<heroes::CharactersManager>();
     for (const auto& hero : roster.Characters()) {
@@ -90,8 +90,8 @@ void HomeStage::OnStart() {
                      .ActiveVenueAsObservable()
                      .ObserveOnMainThread()
                      .Subscribe([this](const auto& venue) {
-                         // Other screens have heroes of their own on the stage, and home comes back
-                         // with its own.
+                         // Other screens show their own heroes on the stage. Home applies the new
+                         // venue when the player returns.
                          const auto* const screens = ui::ScreenManager::Instance();
                          const bool isHere = screens && screens->ActiveScreen() == "HomeMenuScreen";
                          if (isHere && !base::Equal(venue, _venue)) InitHomeFE3DStageAndModel();

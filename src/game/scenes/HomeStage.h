@@ -6,17 +6,17 @@
 
 namespace game {
 
-/// Puts the player's hero on the home scene's stage: him whose picture the player has chosen, or
-/// those whom the venue names. Main thread.
+/// Shows heroes on the stage of the home scene: the one of the player's profile picture, or else
+/// those of the current venue. Main thread only.
 class HomeStage final : public engine::SceneBehaviourWithSubscriptions {
 public:
-    /// Null without a home scene.
+    /// Returns null if the home scene isn't loaded.
     static HomeStage* Instance();
 
     engine::Ref<FrontEndStage> DefaultStage;
     OBJECT_FIELDS(HomeStage, Component, DefaultStage)
 
-    /// Whether nothing more will come before the player does something.
+    /// Returns true when the stage is complete and no longer changes by itself.
     bool IsReady() const { return _isReady; }
 
     void OnStart() override;
@@ -25,7 +25,7 @@ private:
     void InitHomeFE3DStageAndModel();
 
     bool _isReady = false;
-    std::shared_ptr<const landing::assets::home::client::Venue> _venue;  ///< on show
+    std::shared_ptr<const landing::assets::home::client::Venue> _venue;  ///< the venue on display
 };
 
 }  // namespace game

@@ -72,7 +72,7 @@ TEST(Home, ComesAlsoWithoutWhomItWaitsFor) {
     const struct {
         const char* Missing;
         std::function<void(TestGame&)> Remove;
-        int Seconds;  // that it waits at most
+        int Seconds;  // maximum time to wait
     } cases[] = {
         {"a place",
          [](TestGame& game) {

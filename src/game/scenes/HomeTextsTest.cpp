@@ -24,7 +24,7 @@
 namespace game {
 namespace {
 
-/// All that can be read there, a line each. The banner turns by itself.
+/// Appends all visible texts, one per line. The banner is skipped, because it changes by itself.
 void Read(const toolkit::Element& element, std::string& into) {
     const bool isShown = element.ResolvedStyle().Display != toolkit::Display::None;
     if (!isShown || element.Name() == "MOTDBanner") return;
@@ -42,7 +42,7 @@ void Lay() {
     ui::ScreenManager::Instance()->ShowOverlay<T>(T().MakeData());
 }
 
-// What a new player reads at home and on the screens that belong to it.
+// Checks all texts that a new player sees on the home screen and the screens that belong to it.
 TEST(Home, SaysWhatItShould) {
     TestGame game(
         {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}});
@@ -83,7 +83,7 @@ TEST(Home, SaysWhatItShould) {
             if (screens.IsShowing(id)) {
                 Read(overlays.empty() ? *screens.CurrentScreen() : *overlays.back(), seen);
             }
-            // What differs each time: who the player is, and how long a mail stays.
+            // Remove texts that vary: the player's id, and how long a mail is kept.
             static const std::regex own("#\\d+|ID: \\w+|\\b\\d+[WDHM]( \\d+[DHM])?\\b");
             seen = std::regex_replace(seen, own, "…") + "\n";
             return expected.find(seen) == expected.npos && ++frames < 1000;

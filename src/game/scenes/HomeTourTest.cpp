@@ -29,7 +29,7 @@ TEST(Home, EachButtonLeadsSomewhereAndBack) {
             states.CurrentStateName() == GameStateHome::StateName && !states.IsTransitioning()) {
             const std::string overlay = screens->TopOfOverlayStackIDIgnoring({"ProcessingModal"});
             const std::string top = overlay.empty() ? screens->ActiveScreen() : overlay;
-            // The hub says so for as long as it measures the connection.
+            // The hub shows a notice while it measures the connection.
             const bool isMeasuring =
                 top == "ModalConfirmation" && screens->ActiveScreen() == "PvPHubScreen";
             if (!isMeasuring && std::exchange(last, top) != top) seen += top + " ";

@@ -40,7 +40,7 @@ TEST(Inventory, IsSoldByTapsFromHomeOn) {
     EXPECT_EQ(CountRunes(), 12u - 3);
 }
 
-/// Once home is there.
+/// Waits for the home screen.
 bool ComesHome(TestGame& game) {
     return game.RunWhile([] {
         return GameStateManager::Instance()->IsTransitioning() ||

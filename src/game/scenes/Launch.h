@@ -6,14 +6,15 @@
 
 namespace game {
 
-/// The launch scene's: tells the interface which build this is, and shows the background once the
-/// scene is complete.
+/// Component of the launch scene. It publishes the version of the build and shows the background
+/// when the scene is complete.
 class Launch : public engine::Component {
 public:
     engine::Ref<ui::UIDocument> BackgroundDocument;
     OBJECT_FIELDS(Launch, Component, BackgroundDocument)
 
-    /// Puts the version into the interface's store where a build server has made the program.
+    /// Puts the version of the build into the interface's store. Builds that weren't made by a
+    /// build server have none.
     static base::Task<> PublishBuildInfo();
 
     void OnCreate() override;

@@ -42,14 +42,14 @@ namespace {
 
 using engagement::LinkRoutingManager;
 
-/// What a route opens. False if the link lacks something.
+/// Opens the target of a link. Returns false if the link can't be followed.
 using Open = bool (*)(const base::Url& url);
 
 void Show(const std::string& screen, const ui::ScreenDataPtr& data) {
     if (auto* const screens = ui::ScreenManager::Instance()) screens->ShowScreen(screen, data);
 }
 
-/// The screen may be open already, with something else.
+/// Shows a screen, even if it is already open with other data.
 void ShowThere(const std::string& screen, const ui::ScreenDataPtr& data) {
     auto* const screens = ui::ScreenManager::Instance();
     if (screens && screens->ActiveScreen() == screen) {
@@ -61,7 +61,7 @@ void ShowThere(const std::string& screen, const ui::ScreenDataPtr& data) {
 
 bool OpenDownloads(const base::Url&) {
     const auto data = std::make_shared<ui::DownloadStatusScreenData>();
-    data->HeaderState = ui::TrovHeaderState::HIDDEN;  // it has a button of its own to leave it
+    data->HeaderState = ui::TrovHeaderState::HIDDEN;  // the screen has its own back button
     Show("DownloadStatusScreen", data);
     return true;
 }
@@ -83,7 +83,7 @@ bool OpenRoster(const base::Url&) {
     return true;
 }
 
-/// The hero whose id is the path.
+/// Opens the page of the hero whose id is the path.
 bool OpenHero(const base::Url& url, const std::string& page) {
     const std::string id = url.PathAndQuery().substr(url.Path.empty() ? 0 : 1);
     if (id.empty()) return false;
@@ -107,7 +107,7 @@ bool OpenHeroInspect(const base::Url&) {
     return true;
 }
 
-/// In the open store the link only leads to another tab.
+/// If the store is already open, only switches to the tab.
 bool OpenStore(const base::Url& url) {
     auto* const screens = ui::ScreenManager::Instance();
     if (!screens) return true;
@@ -169,7 +169,7 @@ bool OpenObjectives(const base::Url& url) {
     return true;
 }
 
-/// Whether the player is old enough for friends and chats; who isn't reads so.
+/// Returns true if the player is old enough for friends and chats. Otherwise shows a message.
 bool IsOldEnough() {
     if (!ui::SocialHelpers::IsSocialAgeRestricted()) return true;
     engine::Log::Information("LinkHandler - social surfaces are age restricted for this player");
@@ -178,7 +178,7 @@ bool IsOldEnough() {
     return false;
 }
 
-/// "screenState" names a list, or gives its number.
+/// Opens a list of friends. The parameter "screenState" is its name or number.
 bool OpenFriends(const base::Url& url) {
     if (!IsOldEnough()) return false;
     const std::string wanted = url.Parameters()["screenState"];
@@ -192,7 +192,7 @@ bool OpenFriends(const base::Url& url) {
     return true;
 }
 
-/// The path may be the other one's account outside the game.
+/// Opens the chats. The optional path is the external account of the other player.
 bool OpenChat(const base::Url& url) {
     if (!IsOldEnough()) return false;
     const auto data = std::make_shared<ui::FriendsScreenData>();
@@ -217,7 +217,8 @@ bool OpenHub(const base::Url& url) {
     return true;
 }
 
-/// Also to choose a team for it: whoever has done so already is led on.
+/// Also handles links to the team selection. `TrovGoToMissionMessage` opens it if the mission
+/// hasn't started yet.
 bool OpenMission(const base::Url& url) {
     auto parameters = url.Parameters();
     const std::string id = parameters["missionID"];
@@ -227,7 +228,7 @@ bool OpenMission(const base::Url& url) {
     return true;
 }
 
-/// The volumes, or the only book that there is.
+/// Opens the selection of volumes and books, or the book itself if there is only one.
 bool OpenStories(const base::Url&) {
     const auto books =
         ui::BookUtils::GetCampaignBooks(missions::campaigns::CampaignType::Story, false);
@@ -248,7 +249,7 @@ bool OpenBook(const base::Url& url) {
     return true;
 }
 
-/// On in the mission that was left last.
+/// Continues the mission that the player left last.
 bool OpenActiveMission(const base::Url& url) {
     const std::string mission = engine::Preferences::GetString(SetupConfig::ContinueMission);
     if (mission.empty()) return OpenStories(url);
@@ -256,7 +257,7 @@ bool OpenActiveMission(const base::Url& url) {
     return true;
 }
 
-/// On in the story's mission that the player is in.
+/// Continues the player's current mission of the story.
 bool ResumeMission(const base::Url& url) {
     ui::MissionStartHelper::GetCurrentActiveMissionObservable()
         .First()
@@ -274,7 +275,7 @@ bool OpenRifts(const base::Url&) {
     return true;
 }
 
-/// On in the rift that the player is in.
+/// Continues the player's current rift.
 bool ResumeRift(const base::Url& url) {
     ui::MissionStartHelper::GetCurrentActiveRiftObservable()
         .First()
@@ -289,12 +290,13 @@ bool ResumeRift(const base::Url& url) {
 bool OpenSummons(const base::Url&) {
     const auto data = std::make_shared<ui::GachaScreenData>();
     data->HeaderState =
-        ui::TrovHeaderState::SHOW_BACK;  // as on the heroes' pages, to which it leads
+        // Like the heroes' pages, which can be opened from this screen.
+        ui::TrovHeaderState::SHOW_BACK;
     Show("GachaScreen", data);
     return true;
 }
 
-/// All trials, or the one of that id.
+/// Opens the trial with the given id, or the list of all trials.
 bool OpenTrials(const base::Url& url) {
     const std::string id = url.Parameters()["trialID"];
     if (id.empty()) {

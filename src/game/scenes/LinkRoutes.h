@@ -4,11 +4,11 @@
 
 namespace game {
 
-/// Opens what the app's own links name, for as long as the subscriptions last: the routes of
-/// `LinkRoutingManager` with what the game does for them.
+/// Registers the routes of links into the app with `LinkRoutingManager`. They work as long as the
+/// subscriptions in `subs` last.
 void AddLinkRoutes(base::DisposableCollection& subs);
 
-/// To the missions of the book that a link led to last, or home where none has.
+/// Opens the missions of the book that a link opened last, or the home menu if there is none.
 void GoToMissionSelect();
 
 }  // namespace game

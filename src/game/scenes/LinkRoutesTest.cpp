@@ -28,7 +28,7 @@
 namespace game {
 namespace {
 
-/// The links that this JSON has, as texts of their own.
+/// Collects all strings in the JSON that are links.
 void FindLinks(const base::Json& json, std::set<std::string>& links) {
     if (json.is_structured()) {
         for (const base::Json& part : json) FindLinks(part, links);
@@ -41,17 +41,18 @@ TEST(Home, LeadsToWhatIsNew) {
     TestGame game({{"FirstGameState", "GameStateHome"}});
     const auto state = [] { return ui::GameUIManager::Instance().Store.State(); };
 
-    // What the store holds after the login.
+    // The store's content after the login
     ASSERT_TRUE(game.RunWhile([&] { return !state()->HomeScreenLayout; }));
     ASSERT_TRUE(game.RunWhile([&] { return state()->Bulletins.Entities().size() < 2; }));
     EXPECT_EQ(state()->MotdMessages.Entities().size(), 3);
     EXPECT_FALSE(state()->HomeScreenSideNavs.Entities().empty());
 
-    // The welcome's reward.
+    // The reward of the welcome mail
     const auto root = ZEK::CurrentRoot();
     const auto& inventory = root->MustGetManagerOfType<economy::InventoryManager>();
     const auto coins = [&] { return inventory.GetResource("currency/sc")->Quantity(); };
-    ASSERT_TRUE(game.RunWhile([&] { return coins() == 0; }));  // bulletins may come first
+    // The mails may arrive before the balance.
+    ASSERT_TRUE(game.RunWhile([&] { return coins() == 0; }));
     const double before = coins();
     const auto mail = state()->Bulletins.Entities().at(0);
     EXPECT_EQ(mail->TryGetPresentable<engagement::CompoundBulletinPresentable>()->Subtitle,
@@ -61,7 +62,7 @@ TEST(Home, LeadsToWhatIsNew) {
     EXPECT_TRUE(game.RunWhile([&] { return coins() != before + 500 || !mail->Claimed(); }));
     claim.Get();
 
-    // Links.
+    // Links
     ASSERT_TRUE(game.RunWhile([] { return GameStateManager::Instance()->IsTransitioning(); }));
     std::string outside;
     engine::Device::Current().OpenUrl = [&outside](const std::string& url) { outside = url; };
@@ -92,7 +93,7 @@ TEST(Home, LeadsToWhatIsNew) {
                                 .CheckOpenNotification());
     }));
 
-    // Each shows another one on the same screen.
+    // Each of these links shows other data on the same screen.
     const auto inbox = [](const ui::ScreenDataPtr& data) {
         const auto shown = std::dynamic_pointer_cast<ui::InboxScreenData>(data);
         return shown ? "inbox?bulletinID=" + shown->OpenToBulletinID : "";
@@ -113,7 +114,7 @@ TEST(Home, LeadsToWhatIsNew) {
         })) << link;
     }
 
-    // Nothing is offered that leads nowhere.
+    // All links in the config data must lead somewhere.
     std::set<std::string> links;
     for (const auto& file : base::ListFiles("content/config")) {
         if (file.Path.extension() != ".json") continue;

@@ -13,7 +13,8 @@ using multiplayer::assets::matchmaking::common::GameMode;
 using multiplayer::assets::matchmaking::common::TEAM_SELECT_MODE_AHEAD;
 
 base::Subscription FollowLobbies() {
-    // Of all times at home: who comes back from a short duel may still be in its lobby.
+    // Outlives the subscription. A player who returns from a short duel may still be in its lobby,
+    // which mustn't open again.
     static std::string last;
     return ui::GameUIManager::Instance()
         .Store.Select(ui::RootSelectors::SelectCurrentDuoLobby)

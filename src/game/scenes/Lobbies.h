@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Takes the player to each lobby that he enters, until the subscription ends.
+/// Opens the screen of each lobby that the player enters, until the subscription ends.
 base::Subscription FollowLobbies();
 
 }  // namespace game

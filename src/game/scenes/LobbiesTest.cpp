@@ -35,7 +35,8 @@
 namespace game {
 namespace {
 
-/// From home by the finger, with teams chosen before and after the players meet.
+/// Plays matches by taps from the home screen, with the team chosen before or after the players
+/// meet.
 TEST(Matches, LeadFromHomeThroughAFightAndBackWithTheRewards) {
     for (const char* const mode : {"quick-match", "open-table"}) {
         SCOPED_TRACE(mode);
@@ -74,7 +75,8 @@ TEST(Matches, LeadFromHomeThroughAFightAndBackWithTheRewards) {
     }
 }
 
-/// Whatever the server says when the player wants to play, he reads of it and can try again.
+/// Whatever the server responds when the player searches for a match, he sees a message and can try
+/// again.
 TEST(Matches, CanBeTriedAgainWhenTheyFail) {
     using namespace multiplayer::services::matchmaking::game;
     using trov::services::duels::game::v1::BotSetup;
@@ -101,7 +103,7 @@ TEST(Matches, CanBeTriedAgainWhenTheyFail) {
         return found && found->GetOrCreateData()->IsEnabled() ? found : nullptr;
     };
 
-    std::string ticket;  // another one for each search
+    std::string ticket;  // differs for each search
     const auto found = [&](const BotSetup& match, localserver::Player& player) {
         modes::MatchMakingManager::BotMatchNotification push;
         push.set_ticket_id(ticket);
@@ -163,7 +165,7 @@ TEST(Lobbies, TakeThePlaceOfOneAnother) {
         const auto shown = std::dynamic_pointer_cast<ui::DuelFighterSelectScreenData>(
             screens.CurrentScreen()->GetData());
         EXPECT_EQ(shown->Lobby, lobby);
-        screens.GoBack();  // the last one is still to be seen while the next one comes
+        screens.GoBack();  // the previous screen is still visible while the next one opens
     }
     ui::GameUIManager::Destroy();
 }

@@ -17,18 +17,18 @@
 namespace game {
 namespace {
 
-/// A player at home, who has just begun.
+/// A new player on the home screen.
 class Pursuits : public testing::Test {
 protected:
     void Play(const std::string& taps) {
         ui::InputScript player(taps);
-        int rest = 60;  // the last finger has to leave, too
+        int rest = 60;  // frames to wait until the last touch has ended
         EXPECT_TRUE(Game.RunWhile([&] {
             player.Play(Game.Application->World().Input);
             return !player.Next().empty() || --rest > 0;
         })) << player.Next();
     }
-    /// The same twice, since the server refuses the first call of that name.
+    /// Plays the taps twice, because the server refuses the first call with this name.
     void PlayAgainstRefusal(const std::string& call, const std::string& taps) {
         {
             const localserver::Interceptor refusal(
@@ -45,7 +45,7 @@ protected:
         ASSERT_TRUE(Game.RunWhile([&] { return !task.IsDone(); }));
         ASSERT_FALSE(task.Error());
     }
-    /// How the run stands, once that is so.
+    /// Waits for this state of the trial.
     void Expect(const std::string& run) {
         std::string now;
         EXPECT_TRUE(Game.RunWhile([&] {
@@ -94,7 +94,7 @@ then TrialsRecoveryModal trials-recovery-modal__button-row
 )");
     Expect("tier 1, 117 at risk, 0 banked");
 
-    // Whoever leaves a fight has to give it up before the offer.
+    // A player who leaves a fight must give it up before the recovery offer appears.
     Await(trials.StartFight("embers", heroes));
     Await(trials.GetTrialState("embers"));
     PlayAgainstRefusal("AbandonLockedFight", R"(
@@ -103,7 +103,7 @@ then ModalConfirmation confirmation-modal__confirm-button
 )");
     Expect("tier 1, 59 at risk, 0 banked, lost");
 
-    // Who has no Embers can buy one on the way.
+    // A player without Embers can buy one on the way.
     constexpr const char* embers = "trials/recovery/base";
     const auto count = [] {
         return ManagerOf<economy::InventoryManager>().GetItem(embers)->Quantity();
@@ -118,7 +118,7 @@ then ModalNotEnoughResources StandardButtonRow .button
 )");
     Expect("tier 1, 117 at risk, 0 banked");
 
-    // First the points, then the milestone that they reach.
+    // First the points are shown, then the milestone reached with them.
     PlayAgainstRefusal("Cashout", R"(
 then TrialsScreen trials-screen__cash-out
 then ModalConfirmation confirmation-modal__confirm-button

@@ -9,7 +9,7 @@ namespace game {
 
 void SettingsStartup::OnStart() {
     using namespace ui::SettingsPrefStoreKeys;
-    UIMessageOperator::Instance();  // from now on messages are handled
+    UIMessageOperator::Instance();  // creates the operator, which handles the following messages
     for (const std::string_view key : {VOLUME_MUSIC_FLOAT, VOLUME_SFX_FLOAT}) {
         ui::GameUIManager::SendUIMessage(ui::TrovVolumeMessage(
             std::string(key), engine::Preferences::GetFloat(key, DEFAULT_VOLUME_LEVEL)));

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Lets the stored volumes hold from the program's start on.
+/// Applies the stored volumes when the program starts.
 class SettingsStartup final : public engine::Component {
 public:
     OBJECT_FIELDS(SettingsStartup, Component)

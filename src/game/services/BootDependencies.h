@@ -9,14 +9,14 @@
 
 namespace game {
 
-/// Stands in the boot scene and brings what the game needs before anything else: copies of the
-/// named templates, which stay below its node for good.
+/// Component of the boot scene that loads what the game needs first. It instantiates the given node
+/// assets below its own node, where they stay.
 class BootDependencies : public engine::Component {
 public:
     std::vector<std::string> Dependencies;
     OBJECT_FIELDS(BootDependencies, Component, Dependencies)
 
-    /// Also when some couldn't be loaded.
+    /// Returns true as soon as all loads have ended, even if some have failed.
     bool AreDependenciesLoaded() const { return _dependenciesLoaded; }
 
     void OnCreate() override;

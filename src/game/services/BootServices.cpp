@@ -64,7 +64,7 @@ base::Task<> UiMaterialResidencyService::Load(std::shared_ptr<Handles> handles) 
         engine::Log::Warning("[UiResidency] No asset has the label '" + label[0] +
                              "': the interface's materials aren't held, and may look wrong when a "
                              "scene is entered again. The content's assets.json gives the labels.");
-    } catch (const base::CancelledError&) {  // shut down meanwhile
+    } catch (const base::CancelledError&) {  // shut down in the meantime
     } catch (const std::exception& error) {
         engine::Log::Error("[UiResidency] Failed to load the '" + label[0] +
                            "' residency set: " + error.what());

@@ -10,7 +10,7 @@ namespace engine {
 class AddressableManager;
 }
 
-// The small services that are there from the start.
+// Small services that are created at startup.
 namespace game {
 
 class AddressableService : public engine::IGameService {
@@ -22,7 +22,7 @@ public:
     engine::AddressableManager& Manager() const;
 };
 
-/// Keeps the program's sounds across scenes.
+/// Creates the audio system, which outlives all scenes.
 class AudioService : public engine::IGameService {
 public:
     static constexpr const char* ServiceName = "AudioService";
@@ -31,7 +31,7 @@ public:
     void Shutdown() override {}
 };
 
-/// Makes the table of the client's texts.
+/// Creates the table of localized client texts.
 class ClientStringsService : public engine::IGameService {
 public:
     static constexpr const char* ServiceName = "ClientStringsService";
@@ -40,7 +40,7 @@ public:
     void Shutdown() override {}
 };
 
-/// Loads the assets that all screens need, once, and holds them.
+/// Loads the materials that all screens need and holds them for the whole session.
 class UiMaterialResidencyService : public engine::IGameService {
 public:
     static constexpr const char* ServiceName = "UiMaterialResidencyService";
@@ -48,7 +48,7 @@ public:
     void Initialize(engine::IGameServiceProvider& services) override;
     void Shutdown() override;
 
-    /// Also when there are none or they couldn't be loaded.
+    /// Returns true as soon as loading has ended, even if it failed or there was nothing to load.
     bool IsResident() const { return _load && _load.IsDone(); }
 
 private:
@@ -59,7 +59,7 @@ private:
     base::Task<> _load;
 };
 
-/// Tells crash reports once a second how much memory is in use.
+/// Adds the current memory usage to crash reports once a second.
 class MemoryMonitorService : public engine::Component, public engine::IGameService {
 public:
     static constexpr const char* ServiceName = "MemoryMonitorService";
@@ -75,8 +75,8 @@ private:
     int64_t _lastSystemMB = -1;
 };
 
-/// Looks at the mode for games that the phone's user has chosen. The game treats all alike; one
-/// that it doesn't know is logged.
+/// Checks the game mode that the user has chosen on the phone. The game behaves the same in all
+/// modes; unknown ones are logged.
 class AndroidGameModeService : public engine::Component, public engine::IGameService {
 public:
     static constexpr const char* ServiceName = "AndroidGameModeService";

@@ -8,8 +8,8 @@
 
 namespace game {
 
-/// What keys and mouse buttons do, by maps of named actions. A map works only while somebody has
-/// enabled it.
+/// Provides the keyboard and mouse bindings as maps of named actions. A map has an effect only
+/// while it is enabled.
 class InputService : public engine::IGameService {
 public:
     static constexpr const char* ServiceName = "InputService";
@@ -17,7 +17,7 @@ public:
     void Initialize(engine::IGameServiceProvider& services) override;
     void Shutdown() override { _actions = nullptr; }
 
-    /// Null, and an error in the log, where there is none of that name.
+    /// Logs an error and returns null if there is no map with this name.
     engine::InputActionMap* EnableInputActionMap(std::string_view id);
     void DisableInputActionMap(std::string_view id);
 

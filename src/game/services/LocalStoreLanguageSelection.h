@@ -9,7 +9,7 @@
 
 namespace game {
 
-/// The language that the player has chosen, and those there are.
+/// The language that the player has chosen, and the languages that the server offers.
 class LocalStoreLanguageSelection : public engine::IGameService {
 public:
     static constexpr const char* ServiceName = "LocalStoreLanguageSelection";
@@ -17,18 +17,18 @@ public:
     void Initialize(engine::IGameServiceProvider& services) override;
     void Shutdown() override { _availableLanguagesTask = {}; }
 
-    /// None before the first choice.
+    /// Returns nothing before the first choice.
     std::optional<std::string> GetCurrentLanguageCode() const {
         return _store.TryGet<std::string>(Key);
     }
     std::string GetCurrentOrDefaultLanguageCode() const {
         return GetCurrentLanguageCode().value_or("en-US");
     }
-    /// None where the server doesn't offer it any more.
+    /// Returns nothing if the server no longer offers the language.
     base::Task<std::optional<zek::assets::localization::common::Language>> GetCurrentLanguage();
     void SetCurrentLanguage(const std::string& code) { _store.Set(Key, code); }
 
-    /// Asks the server once.
+    /// Fetches the list from the server once and caches it.
     base::Task<platform::Localization::Languages> GetAvailableLanguages();
     base::Task<std::vector<std::string>> GetAvailableLanguageCodes();
 

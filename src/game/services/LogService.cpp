@@ -24,14 +24,14 @@ std::string LogName() {
     return name;
 }
 
-/// So that the new log is one of `LogFilesCapacity`.
+/// Deletes the oldest logs, so that there are at most `LogFilesCapacity` including the new one.
 void DeleteOldLogs(const std::filesystem::path& folder) {
     std::vector<std::filesystem::path> logs;
     for (const auto& file : base::ListFiles(folder)) {
         const std::string name = file.Path.filename();
         if (name.starts_with("ZAVO_") && name.ends_with(".log")) logs.push_back(file.Path);
     }
-    std::ranges::sort(logs, std::greater());  // their names tell the time
+    std::ranges::sort(logs, std::greater());  // newest first, as their names contain the time
     for (size_t i = LogService::LogFilesCapacity - 1; i < logs.size(); ++i) {
         base::DeleteFile(logs[i]);
     }
@@ -100,7 +100,7 @@ std::string LogService::BuildLog() const {
 
     const std::string log = base::ReadFile(_logPath);
     std::vector<std::string_view> lines = base::Split(log, '\n');
-    lines.pop_back();  // behind the last line's end
+    lines.pop_back();  // empty text after the last line break
     if (lines.size() > LogLinesCapacity) lines.erase(lines.begin(), lines.end() - LogLinesCapacity);
     text += base::CompositeFormat("LOG (LAST {0} LINES)\n...\n", lines.size());
     for (const std::string_view line : lines) text.append(line).append("\n");

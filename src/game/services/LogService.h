@@ -12,21 +12,21 @@
 
 namespace game {
 
-/// Keeps the program's log in a file for each of the latest runs, and makes reports of it for support.
+/// Writes the log to a file, keeps those of the latest sessions, and builds reports for support.
 class LogService : public engine::IGameService {
 public:
     static constexpr const char* ServiceName = "LogService";
     static constexpr size_t LogLinesCapacity = 1000;
     static constexpr size_t LogFilesCapacity = 10;
 
-    /// A file that can't be opened is logged; the game goes on without.
+    /// If the log file can't be opened, logs the error and continues without one.
     void Initialize(engine::IGameServiceProvider& services) override;
     void Shutdown() override;
 
     const std::filesystem::path& LogPath() const { return _logPath; }
 
-    /// The build, the device, the server, and the latest lines of the log. Throws `IoError` when
-    /// that can't be read.
+    /// Returns details of the build, the device and the server, and the latest lines of the log.
+    /// Throws `IoError` if the log can't be read.
     std::string BuildLog() const;
 
 private:

@@ -8,13 +8,13 @@
 
 namespace game {
 
-/// Settings of one feature, whose keys begin with a prefix of its own. What is set is saved at
-/// once. Values are an `int32_t`, a `float`, a text or a `bool`.
+/// The preferences of one feature, whose keys share a prefix. Changes are saved immediately. Values
+/// are of type `int32_t`, `float`, `std::string` or `bool`.
 class PrefStoreStore {
 public:
     explicit PrefStoreStore(std::string keyPrefix) : _keyPrefix(std::move(keyPrefix)) {}
 
-    /// None where there is no such key.
+    /// Returns nothing if the key doesn't exist.
     template <class T>
     std::optional<T> TryGet(const std::string& key) const {
         const std::string fullKey = GetFullKey(key);
@@ -36,7 +36,7 @@ public:
         return TryGet<T>(key).value_or(std::move(otherwise));
     }
 
-    /// Sets what `create` returns where there is no such key.
+    /// Returns the value of the key. If there is none, stores and returns the result of `create`.
     template <class F, class T = std::invoke_result_t<F>>
     T GetOrCreate(const std::string& key, F create) {
         if (auto value = TryGet<T>(key)) return *std::move(value);

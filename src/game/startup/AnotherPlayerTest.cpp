@@ -29,7 +29,7 @@
 namespace game {
 namespace {
 
-/// Somebody at home, and whoever logs in after him.
+/// Starts with a player on the home screen, and lets another one log in afterwards.
 class AnotherPlayer : public testing::Test {
 protected:
     AnotherPlayer() {
@@ -71,7 +71,7 @@ protected:
                 home->ZekConfig, "guest", home->TutorialConfig));
     }
 
-    /// As long as a toast would take to come.
+    /// Waits for as long as a toast would take to appear.
     void ExpectNoToast() {
         Game.Application->Run(120);
         const auto& screens = *ui::ScreenManager::Instance();
@@ -96,13 +96,13 @@ TEST_F(AnotherPlayer, GetsNothingOfWhatTheFirstOneHasBegun) {
                            if (++sales == 1) held.SetResult(call.Hold());
                            return zek::services::brokerage::common::ExchangeResult();
                        });
-    // The second sale waits for the first one, and the toast for home.
+    // The server holds back the first sale. The second one waits in the queue behind it.
     for (const char* const item : {"consumable/healing", "cxp/small"}) {
         ui::GameUIManager::SendUIMessage(ui::TrovSellInventoryItemsMessage(
             {{ui::UnitOf({}, *ManagerOf<economy::InventoryManager>().GetItem(item)), 1}}));
     }
     ASSERT_TRUE(Game.RunWhile([&] { return !held.Task().IsDone(); }));
-    // Nobody knows yet who writes to him.
+    // The sender's profile hasn't been loaded yet, so the toast for this message must wait.
     const base::Subject<social::ProfilePtr> writer;
     const auto message = std::make_shared<social::DiscordChatMessage>();
     message->From =

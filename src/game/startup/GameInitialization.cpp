@@ -45,7 +45,7 @@ namespace {
 
 using engine::Log::Information;
 
-/// Of the frame loop.
+/// Names of the entries in the frame loop.
 constexpr const char *FightInputEntry = "FightInput", *SimulationEntry = "Simulation";
 
 States state = States::UnInitialized;
@@ -118,7 +118,8 @@ void OnBeforeSceneLoad(std::shared_ptr<GameConfig> config) {
         {SimulationEntry,
          [] { simulation::Runners::Instance().Update(engine::Time().delta); },
          {}});
-    // After the interface has had its share, and in time for the ticks of the same frame.
+    // Sample the input after the interface has handled its events, but before the simulation ticks
+    // of the same frame.
     engine::World::Current().Loop.InsertBefore(
         SimulationEntry, {FightInputEntry,
                           [] {

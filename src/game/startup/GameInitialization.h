@@ -9,13 +9,14 @@ namespace game {
 struct DebugConfig;
 struct GameConfig;
 
-/// The program's start: makes the services and enters the boot. Main thread.
+/// Starts the game: creates the services and enters the boot state. Main thread only.
 namespace GameInitialization {
 
 enum class States { UnInitialized, Initializing, Initialized };
 
-/// Once, in a world without scenes. None stands for the config of releases; where there isn't one,
-/// either, nothing happens. An error is logged and leaves the game where it was.
+/// Starts the game. Call it once, before any scene is loaded. Without `config`, the release config
+/// is used; if that doesn't exist either, nothing happens. Errors are logged, and the game stays as
+/// far as it got.
 void OnBeforeSceneLoad(std::shared_ptr<GameConfig> config = nullptr);
 
 States State();
@@ -23,7 +24,7 @@ bool IsGameInitializedOrInitializing();
 engine::GameServices& Services();
 
 void ApplyDebugConfig(const DebugConfig& config);
-/// Ends all services; the game can be started anew.
+/// Shuts down all services. The game can be started again afterwards.
 void Shutdown();
 
 }  // namespace GameInitialization

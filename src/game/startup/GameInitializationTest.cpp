@@ -63,7 +63,7 @@ TEST(GameInitialization, LeadsFromTheStartToTheLoginAndHome) {
     engine::Preferences::SetFloat(ui::SettingsPrefStoreKeys::VOLUME_MUSIC_FLOAT, 25);
     ui::InputScript player(base::ReadFile("content/resources/input/NewPlayer.taps"));
     const auto* const manager = GameStateManager::Instance();
-    // While the server doesn't say which languages there are, the player sees that the game loads.
+    // The loading screen is visible while the server's list of languages is pending.
     const auto release = game.Server.HoldNext(
         "zek.services.localization.common.v1.LocalizationService", "GetLanguages");
     EXPECT_TRUE(
@@ -89,7 +89,7 @@ TEST(GameInitialization, LeadsFromTheStartToTheLoginAndHome) {
               "Loading");
     EXPECT_NE(ui::ScreenManager::Instance(), nullptr);
 
-    // The first scene's sounds have outlived it.
+    // The sounds of the first scene have outlived it.
     const auto* const audio = engine::AudioManager::Instance();
     ASSERT_TRUE(audio);
     EXPECT_TRUE(game.RunWhile([&] { return audio->IsLoadingBanks(); }));
@@ -108,7 +108,7 @@ TEST(GameInitialization, LeadsFromTheLoginIntoTheFightOfATutorial) {
                                    throw localserver::BadRequest("no");
                                });
         }
-        SetupConfig::BackToUIState = "GameStateSelector";  // as the developers' launcher leaves it
+        SetupConfig::BackToUIState = "GameStateSelector";  // as the developers' launcher sets it
         ui::InputScript player(base::ReadFile("content/resources/input/NewPlayer.taps"));
         const auto* const manager = GameStateManager::Instance();
         std::string states;
@@ -150,7 +150,7 @@ TEST(GameInitialization, TheInterfaceKnowsWhatThePlayerHas) {
     EXPECT_EQ(ui::BookUtils::GetCampaignBooks(CampaignType::Story, false).size(), 4);
     EXPECT_EQ(ui::BookUtils::GetCampaignBooks(CampaignType::Story, true).size(), 5);
 
-    // Dropboxes come by pushes too.
+    // Dropboxes are updated by push messages too.
     ZEK::CurrentRoot()
         ->MustGetManagerOfType<economy::DropboxManager>()
         .Debug_InitDropbox("mine")
@@ -165,8 +165,8 @@ TEST(GameInitialization, TheInterfaceKnowsWhatThePlayerPursues) {
         return base::FirstAsync(store.Select(selector)).Get();
     };
     const auto count = [&now](const auto& connector) { return now(connector.SelectCount); };
-    // Three a day, six achievements, a chain of three, two of a mission, four of trials and seven
-    // of the battle pass.
+    // Three daily objectives, six achievements, a chain of three, two of a mission, four of trials
+    // and seven of the battle pass.
     EXPECT_TRUE(game.RunWhile([&] { return count(ui::RootSelectors::ObjectivesConnector) < 25; }));
     EXPECT_EQ(count(ui::RootSelectors::ObjectivesConnector), 25);
     EXPECT_EQ(count(ui::RootSelectors::ObjectiveGroupsConnector), 5);
@@ -284,7 +284,7 @@ TEST(GameInitialization, ANewPlayerCanSummonAHeroAndFeedARune) {
     }
 }
 
-/// Remembers what it is told of purchases and tutorials.
+/// Records the reported purchases and tutorials.
 class MarketingReports : public engine::Marketing {
 public:
     void Initialize(std::function<void(std::string)>) override {}
@@ -394,7 +394,7 @@ TEST(GameInitialization, APlayerWhoHasSignedOutComesBackByTheStartScreen) {
             home->ZekConfig, "guest", GameStateTutorialConfig{}));
     EXPECT_TRUE(game.RunWhile(
         [] { return ui::ScreenManager::Instance()->ActiveScreen() != "StartScreen"; }));
-    ui::BackButtonManager::Get().TryGoBack();  // leads nowhere
+    ui::BackButtonManager::Get().TryGoBack();  // must have no effect
     ui::InputScript player("StartScreen play-button");
     EXPECT_TRUE(game.RunWhile([&] {
         player.Play(game.Application->World().Input);

@@ -23,7 +23,7 @@ namespace game {
 
 namespace {
 
-/// The program's content, packed once.
+/// The program's content, packed once for all tests.
 struct Packed : base::TestFolder {
     Packed() {
         localserver::PackConfig("content", Path());

@@ -16,25 +16,26 @@
 
 namespace game {
 
-/// For tests: the whole game on a new device, with the program's content and a platform of its own.
-/// A frame takes 1/60 s of the game's time.
+/// The whole game for tests, with the program's real content, an empty data folder and a local
+/// server of its own. Each frame advances the game's time by 1/60 s.
 class TestGame {
 public:
     using Outputs = engine::ApplicationSettings::Outputs;
 
-    /// `config` is the start-up config: {{"FirstGameState", "GameStateHome"}}.
+    /// `config` is the start-up config, such as {{"FirstGameState", "GameStateHome"}}.
     explicit TestGame(const base::Json& config, Outputs output = Outputs::None);
     ~TestGame();
 
-    /// Runs frames for as long as `isGoingOn` says so; false if that takes too many.
+    /// Runs frames while `isGoingOn` returns true. Returns false if it still does so after a minute
+    /// and 100,000 frames.
     bool RunWhile(const std::function<bool()>& isGoingOn);
-    /// Runs until the player is told something, and confirms it. Gives the text, title first.
+    /// Waits for a confirmation dialog, confirms it and returns its text as "title: description".
     std::string ReadNotice();
 
-    /// Called before each of those frames: whoever plays along.
+    /// Called before each frame of `RunWhile`, for example to play scripted input.
     std::function<void()> EachFrame;
 
-    /// The device's own files.
+    /// The folder for the device's data and cache.
     const base::TestFolder Folder;
 
 private:

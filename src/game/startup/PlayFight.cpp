@@ -56,7 +56,7 @@ base::Task<ConfigPtr> ContentFight(std::string path, bool isTraining) {
     co_return config;
 }
 
-/// Enters a fight and watches it until it is decided or left.
+/// Enters a fight and waits until it is decided or the player leaves it.
 base::Task<FightResult> Play(std::function<base::Task<>()> enter) {
     const base::TaskCompletionSource<FightResult> result;
     const auto over = Runners::Instance().OnEvent<simulation::EventGameOver>(
@@ -115,7 +115,7 @@ base::Task<FightResult> PlayServerFight(std::string encounterID) {
         "", std::move(encounterID), 0);
     const auto result = Play([setup] { return StartFight(setup); });
     co_await result.Ended();
-    // One that was left or broke off leads back by itself.
+    // A fight that was left or broke off returns to the menus by itself.
     co_await base::WaitUntil([] {
         return CompleteResult() || States().CurrentStateName() != GameStateGameplay::StateName;
     });
@@ -132,7 +132,7 @@ base::Task<FightResult> PlayFight(std::string name, bool isTraining) {
         co_return co_await (isServers ? PlayServerFight(std::move(name))
                                       : PlayContentFight("Lattix/DB/Fights/" + name, isTraining));
     } catch (const std::exception&) {
-        // The game may be ending.
+        // The game may be shutting down.
         if (ui::ScreenManager::Instance()) {
             ui::ModalUtils::InformOfUnexpected();
         }

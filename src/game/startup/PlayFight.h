@@ -8,14 +8,14 @@ namespace game {
 
 struct FightResult {
     std::string Winner;    ///< the player's name; empty after a draw
-    bool WasLeft = false;  ///< before it was decided
-    double Seconds = 0;    ///< of the simulation's time
+    bool WasLeft = false;  ///< true if the player left before the fight was decided
+    double Seconds = 0;    ///< duration in simulation time
 };
 
-/// Plays a fight on this device, and returns to the state in which the game is now: one of the
-/// content ("FirstFight"), or one of the server's ("standalonefight/fte"), which is told of it.
-/// Developers may train in those of the content. When the fight can't start or breaks off, the
-/// player is told so there, and it ends with the error.
+/// Plays a fight on this device and then returns to the current game state. `name` is a fight of
+/// the local content ("FirstFight") or one of the server ("standalonefight/fte"), which gets the
+/// result. `isTraining` applies to local fights only and is meant for developers. If the fight
+/// can't start or breaks off, the player sees an error message, and the task fails.
 base::Task<FightResult> PlayFight(std::string name, bool isTraining = false);
 
 }  // namespace game

@@ -66,7 +66,7 @@ protected:
         return task.Get();
     }
 
-    /// Another player, on a device of his own.
+    /// Another player on a separate device.
     struct Opponent {
         Runners Device;
         RelayClientPtr Client;
@@ -113,7 +113,7 @@ protected:
     GameStateManager& States = *GameStateManager::Instance();
 };
 
-// The menus' simulation stands still meanwhile.
+// The simulation of the menus is paused during the fight.
 TEST_F(Fights, GoFromTheHomeScreenThroughAFightAndBack) {
     const auto menus = Runners::Instance().Find(MENU_RUNNER);
     ASSERT_TRUE(menus);
@@ -125,7 +125,8 @@ TEST_F(Fights, GoFromTheHomeScreenThroughAFightAndBack) {
     const auto over = Runners::Instance().OnEvent<simulation::EventGameOver>(
         [&](const auto& event, const simulation::Session& fight) {
             menusTick = menus->VerifiedFrame()->Number();
-            EXPECT_GT(render::MxShaderPrewarmPhase::CloseFrame(), begin);  // all was drawn before
+            // All shaders must have been prewarmed by now.
+            EXPECT_GT(render::MxShaderPrewarmPhase::CloseFrame(), begin);
             winners.push_back(event.WinningTeam);
             if (const auto record = fight.CreateReplay()) file.LattixReplay = *record;
         });
@@ -141,7 +142,7 @@ TEST_F(Fights, GoFromTheHomeScreenThroughAFightAndBack) {
     Game.Application->Run(2);
     EXPECT_EQ(menus->VerifiedFrame()->Number(), after + 2);
 
-    // And once more, from its record.
+    // Play the fight again from its replay.
     auto again = std::make_shared<GameStateGameplay::GameplayGameStateConfig>();
     again->Scene = "Courtyard";
     again->ReplayConfig = {Game.Folder / "replay.json"};
@@ -188,7 +189,7 @@ TEST_F(Fights, ArePlayedAndLeftByKeysAndFingers) {
     }));
     EXPECT_EQ(pressed, "LightAttack Block Launcher Throw MediumAttack LightAttack ");
 
-    // What is touched during a pause is no attack after it.
+    // Touches during a pause must not cause an attack after it.
     pressed.clear();
     const int paused = tick();
     Game.Application->Run(60);
@@ -207,10 +208,11 @@ TEST_F(Fights, ArePlayedAndLeftByKeysAndFingers) {
     EXPECT_EQ(pressed, "");
 
     const auto top = [] { return ui::ScreenManager::Instance()->TopOfOverlayStackID(); };
-    // The key that leaves goes back from the menu and from the question.
+    // The back key closes first the pause menu and then the forfeit dialog.
     EXPECT_EQ(top(), "PauseMenu");
     const auto* const picture = ui::ScreenManager::Instance()->Root()->Q<ui::TrovBackground>();
-    EXPECT_EQ(picture->CurType(), ui::TrovBackgroundType::NONE);  // behind it the fight is seen
+    // The fight stays visible behind the menu.
+    EXPECT_EQ(picture->CurType(), ui::TrovBackgroundType::NONE);
     Game.Application->Run(60);
     press(27);
     EXPECT_TRUE(Game.RunWhile([&] { return !top().empty() || world.Clock.timeScale == 0; }));
@@ -324,14 +326,14 @@ TEST_F(Fights, AgainstAnotherPlayerNeedOne) {
     }
 }
 
-// Online, a block that is heard of too late takes the hit back that has been seen already.
+// Online, the opponent's block arrives late, and a hit that was already shown is taken back.
 TEST_F(Fights, ShowAndSoundWhatHasHappened) {
     using simulation::EventNotice, simulation::WorldStateMachine, simulation::WorldStateType;
     const auto content = Await(SimulationContent::Load());
     const auto fight = std::make_shared<simulation::FightData>(
         *content->Assets.FindByPath<simulation::FightData>("Lattix/DB/Fights/FirstFight"));
     fight->Right.MainCharacter.AISettings.HasAI = false;
-    fight->Seed = 1;  // with which the first hit isn't a critical one
+    fight->Seed = 1;  // with this seed the first hit isn't critical
     for (const bool isOnline : {false, true}) {
         auto config = std::make_shared<GameStateGameplay::GameplayGameStateConfig>();
         config->Fight = fight;
@@ -356,7 +358,7 @@ TEST_F(Fights, ShowAndSoundWhatHasHappened) {
                    WorldStateType::Fight;
         }));
 
-        // A finger on a special move is no blow.
+        // A touch on the special move's button must not count as an attack.
         const auto documents =
             ui::Hud::Instance()->SceneNode().GetComponentsInChildren<ui::UIDocument>();
         auto& special = *documents.back()->Root()->Q<ui::SpecialAbilityButton>();
@@ -410,7 +412,7 @@ TEST_F(Fights, ShowAndSoundWhatHasHappened) {
                 }
             }
             sounds = std::move(playing);
-            if (!told.empty() && told.back() == ' ') told += "|";  // in one frame
+            if (!told.empty() && told.back() == ' ') told += "|";  // "|" separates frames
         }
         EXPECT_EQ(wasTakenBack, isOnline);
         EXPECT_EQ(told, isOnline ? "Swing_Tide |Hit_Light Combo_Note |Mitigated health |Block |"
@@ -423,7 +425,7 @@ TEST_F(Fights, ShowAndSoundWhatHasHappened) {
 
 TEST_F(Fights, OfTheServerAreTrackedAndReported) {
     auto& service = Game.Server.Get<localserver::FightingService>();
-    // A second in the middle of the fight, as the server would be told of it.
+    // Take a health sample in the middle of the fight, as the server would get it.
     std::optional<trov::services::fighting::game::v1::FightSample> sample;
     auto wanted = modes::FightSampleResult::Skip;
     const auto ticks = Runners::Instance().Simulated().Subscribe([&](const auto& ticked) {
@@ -431,7 +433,7 @@ TEST_F(Fights, OfTheServerAreTrackedAndReported) {
         wanted = SampleFightHealth(sample.emplace());
     });
     const FightResult result = Await(PlayFight("standalonefight/fte"));
-    EXPECT_EQ(result.Winner, "Right");  // nobody played the left team
+    EXPECT_EQ(result.Winner, "Right");  // nobody controlled the left team
     EXPECT_EQ(States.CurrentStateName(), GameStateHome::StateName);
 
     EXPECT_EQ(wanted, modes::FightSampleResult::Report);
@@ -493,7 +495,7 @@ TEST_F(Fights, AreMadeOfTheServersSetups) {
     const double health = valueOf(aska, "max_hp");
     EXPECT_GT(health, 900);
 
-    // What is told twice adds up; what nobody knows is left out.
+    // Repeated variables add up, and unknown ones are ignored.
     FightSetup other = whole;
     auto& hero = *other.mutable_left()->mutable_main();
     hero.mutable_starting_health()->set_value(32768);
@@ -506,7 +508,7 @@ TEST_F(Fights, AreMadeOfTheServersSetups) {
     EXPECT_EQ(changed->Left.MainCharacter.HealthModifiers.StartingHealthPercent.ToDouble(), 0.5);
     EXPECT_FALSE(changed->Left.BenchCharacter.CharacterPrototype);
 
-    // Nobody can fight with these.
+    // Invalid setups are rejected.
     const std::function<void(FightSetup&)> faults[] = {
         [](FightSetup& setup) { setup.mutable_left()->clear_main(); },
         [](FightSetup& setup) {
@@ -522,7 +524,7 @@ TEST_F(Fights, AreMadeOfTheServersSetups) {
     }
 }
 
-// A developer's start-up config leads there at once.
+// A developer's start-up config can begin with a fight.
 TEST(GameStateGameplay, BeginsWithTheFightOfTheConfig) {
     const std::string aska = simulation::AssetGuid::FromPath("Lattix/DB/Fighters/Aska").ToString();
     const base::Json team = {{"AIProfile", {{"ID", "any"}, {"Difficulty", 0.5}}},

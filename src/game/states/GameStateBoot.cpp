@@ -20,8 +20,9 @@
 namespace game {
 namespace {
 
-/// Home's assets are made while the logo stands and the player is logged in. Those that aren't on
-/// the device wait until he has agreed to the download.
+/// Loads the assets of the home scene in advance, while the logo is shown and the player logs in.
+/// Does nothing if some of them aren't on the device, because the player must first agree to the
+/// download.
 void PrepareHome(const GameStateContext& context) {
     const auto& assets = engine::AssetSystem::Current();
     for (const auto& scene : assets.Catalog().Locate(SceneAddresses::Home)) {

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// The first frames: brings what every later screen needs and goes on to the state that the game's
+/// The first state of the game. Loads what all screens need, and continues with the state that the
 /// config names.
 class GameStateBoot : public GameState {
 public:
@@ -19,9 +19,11 @@ public:
     GameStateBoot() : GameState(StateName) {}
     BehaviourNodePtr BuildEnterTree(GameStateContext& context) override;
 
-    /// A developer's fight runs in one of two states, by its type.
+    /// Returns the name of the next state. Fights of developers take place in one of two states,
+    /// depending on their type.
     static std::string GetModifiedFirstGameState(const GameConfig& config);
-    /// How to log in, for all but fights. Null for a fight whose fighters the server has to make.
+    /// Returns the config of the next state: that of the fight, or else the login settings. Null
+    /// for a fight whose fighters only the server can create.
     static GameStateConfigPtr BuildStateConfigFromGameConfig(const GameConfig& config,
                                                              const std::string& stateName);
 };

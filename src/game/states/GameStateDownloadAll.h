@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Gets all content there is, and then goes home.
+/// Downloads all content and then switches to home.
 class GameStateDownloadAll : public GameState {
 public:
     static constexpr const char* StateName = "GameStateDownloadAll";

@@ -8,7 +8,7 @@ namespace game {
 
 class GameState;
 
-/// The states that the game has.
+/// Returns the factory for all game states.
 const base::Factory<std::unique_ptr<GameState> (*)()>& GameStateFactory();
 
 }  // namespace game

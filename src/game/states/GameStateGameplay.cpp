@@ -30,13 +30,13 @@ BehaviourNodePtr GameStateGameplay::BuildEnterTree(GameStateContext&) {
     if (config->Client && !config->Client->CurrentRoom()) {
         engine::Log::Error("Ferrox.Realtime Client not in a room");
     }
-    // Goes on while the old state is left.
+    // Start the download now, so that it runs while the old state is being left.
     const auto download = config->Setup ? FightDownloads::DownloadFight(*config->Setup)
                                         : FightDownloads::DownloadFight();
     const auto stopwatch = std::make_shared<base::Stopwatch>();
     const auto login = std::make_shared<Behaviour_LoginZEK>(config->Authenticator, true);
     BehaviourNodePtr logIn = login;
-    // One of the server's fights belongs to the session in which it has begun.
+    // A fight that the server has set up belongs to the current session, so don't log in again.
     if (config->Setup) logIn = BehaviourTreeBuilder().Do("keep_session", [] {}).Build();
     BehaviourNodePtr start;
     if (config->ReplayConfig) {

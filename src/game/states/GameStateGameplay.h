@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// A fight, from its loading until it is left.
+/// A fight, from loading it until it is left.
 class GameStateGameplay : public GameState {
 public:
     static constexpr const char* StateName = StateNames::Gameplay;

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// Logs in, and asks for a developer's fight, which leads on.
+/// Logs in and requests a developer's fight from the server, which starts it in the next state.
 class GameStateGameplayLogin : public GameState {
 public:
     static constexpr const char* StateName = "GameStateGameplayLogin";

@@ -35,7 +35,7 @@ BehaviourNodePtr GameStateHome::BuildEnterTree(GameStateContext&) {
     }
     const auto config = ConfigAs<HomeConfig>();
     auto& languages = *engine::ServiceLocator::Resolve<LocalStoreLanguageSelection>();
-    // Goes on while the old state is left.
+    // Start the download now, so that it runs while the old state is being left.
     const auto download = FightDownloads::DownloadHome();
     const auto stopwatch = std::make_shared<base::Stopwatch>();
     const auto login = std::make_shared<Behaviour_LoginZEK>(config->Authenticator, true);
@@ -71,7 +71,7 @@ BehaviourNodePtr GameStateHome::BuildEnterTree(GameStateContext&) {
         .Add<Behaviour_UpdateLoadStep>("ID_COMMON_BOOT_BASE_LOAD_COMPLETE")
         .Do("wait_for_stage",
             [stage](GameStateContext&) {
-                // The menu comes without the hero rather than much later.
+                // Don't delay the menu for long if the hero isn't ready yet.
                 const auto* const shown = HomeStage::Instance();
                 const bool isLate = stage->Elapsed() > std::chrono::seconds(5);
                 return isLate || (shown && shown->IsReady()) ? BehaviourStatus::Succeeded
@@ -80,7 +80,8 @@ BehaviourNodePtr GameStateHome::BuildEnterTree(GameStateContext&) {
         .Add<Behaviour_GCCollect>("home_loaded")
         .Add<Behaviour_ResumeCameraRendering>()
         .Add<Behaviour_CloseLoadScreen>()
-        // After a fight its scripts find again what they wait for.
+        // Resume the simulation of the menus only now, when the elements that its scripts wait for
+        // exist again.
         .Add<Behaviour_SetLattixFESimPaused>(false)
         .Do("follow_kept_link", [] { engagement::LinkRoutingManager::Instance().ProcessKept(); })
         .Do("follow_notifications",

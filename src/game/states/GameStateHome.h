@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// The home screen with its stage, on which a director puts heroes.
+/// The home screen, with a stage on which a `FrontEndDirector` shows heroes.
 class GameStateHome : public GameState {
 public:
     static constexpr const char* StateName = StateNames::Home;

@@ -16,7 +16,8 @@
 
 namespace game {
 
-/// Home, unless a tutorial begins with a fight, which leads there later.
+/// Switches to home, unless a tutorial begins with a fight, which returns there afterwards. Waits
+/// up to 5 seconds until that is known.
 static BehaviourStatus GoOn(GameStateManager& states, const GameStateConfigPtr& home,
                             base::Ticks waited) {
     const auto* const tutorials = GameTutorialsManager::Instance();
@@ -43,7 +44,7 @@ BehaviourNodePtr GameStateLaunch::BuildEnterTree(GameStateContext& context) {
 
     return BehaviourTreeBuilder()
         .Sequence("enter_launch")
-        // A tutorial may begin with a fight, before home is entered.
+        // A tutorial may start a fight before home is entered, so clear this here too.
         .Do("come_home_after_fights", [] { SetupConfig::BackToUIState.clear(); })
         .Add<Behaviour_StartStopwatch>(stopwatch, "enter_launch")
         .Add<Behaviour_LoadScreen>()

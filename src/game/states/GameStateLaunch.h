@@ -4,7 +4,8 @@
 
 namespace game {
 
-/// The way of a player into the game: the language, the platform, the login.
+/// Prepares the game for the player: the language, the connection to the platform, the login and
+/// the first downloads.
 class GameStateLaunch : public GameState {
 public:
     static constexpr const char* StateName = "GameStateLaunch";

@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Logs in anew after the player has signed out, and returns home.
+/// Logs in again after the player has signed out, and switches to home.
 class GameStateSwitchAccount : public GameState {
 public:
     static constexpr const char* StateName = "GameStateSwitchAccount";

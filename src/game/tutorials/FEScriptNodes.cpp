@@ -24,7 +24,7 @@ using namespace ui::FTEOverlayHelpers;
 using Place = ScriptInstance;
 using NodePtr = std::unique_ptr<FEScriptStateNode>;
 
-/// An element on top of the screens, which goes with its owner.
+/// Owns an element on top of the screens and removes it when destroyed.
 template <class T>
 class Shown {
 public:
@@ -50,7 +50,7 @@ private:
 using ShownOverlay = Shown<ui::FTEElementsOverlay>;
 using Build = std::function<OverlayPtr()>;
 
-/// Shows something until the script ends it.
+/// Shows an overlay until the script ends the state.
 class Presentation final : public FEScriptStateNode {
 public:
     Presentation(const Place& place, Build build, bool waits, bool endsWithout)
@@ -68,18 +68,19 @@ private:
     const bool _waits;
 };
 
-/// Lets only some elements be touched, until one is.
+/// Restricts touches to some elements until the player touches one of them.
 class Interaction final : public FEScriptStateNode {
 public:
     struct Settings {
         std::vector<ElementInteractionOverlayNodeData> Elements;
         Build Decoration = {};
         int OnInteract = 0;
-        /// Elements may come within that time; else the script goes on at once.
+        /// Time for the elements to appear. If it is 0 and there are no elements, the script
+        /// continues immediately.
         float SecondsToAppear = 0;
         float Timeout = 0;
         int OnTimeout = 0;
-        /// The player may get away by this screen; empty for none.
+        /// The state also ends if the player leaves by way of this screen; empty for none.
         std::string SafetyScreen = {};
         int SafetyState = 0, OnSafetyScreen = 0;
     };
@@ -121,7 +122,8 @@ private:
     Shown<ui::TargetElementOverlay> _gate;
 };
 
-/// Shows the state's subgraph while something is so, and reports each time that it no longer is.
+/// Shows the state's subgraph while a condition is true, and reports `onLost` each time it becomes
+/// false.
 class Beacon final : public FEScriptStateNode {
 public:
     Beacon(const Place& place, std::function<bool()> isSo, int onLost)
@@ -143,7 +145,7 @@ private:
     bool _isShown = false;
 };
 
-/// The same while the player is on a screen, with highlights there.
+/// Shows the state's subgraph and highlights while the player is on a certain screen.
 class ScreenBeacon final : public FEScriptStateNode {
 public:
     ScreenBeacon(const Place& place, const ScreenBeaconStateNode& node)
@@ -188,7 +190,8 @@ private:
     ShownOverlay _highlights;
 };
 
-/// The same while the player is on none of some screens, and no overlay covers his.
+/// Shows the state's subgraph while the player is on none of the listed screens and no overlay is
+/// open.
 class InverseScreenBeacon final : public FEScriptStateNode {
 public:
     InverseScreenBeacon(const Place& place, const InverseScreenBeaconStateNode& node)
@@ -232,7 +235,7 @@ private:
     const base::Subscription _event;
 };
 
-/// How far the player is with the actions that the script counts.
+/// Shows the player's progress with the actions that the script counts.
 class ActionTracker final : public FEScriptStateNode {
 public:
     ActionTracker(const Place& place, const ShowActionTrackerStateNode& node)
@@ -276,7 +279,7 @@ private:
     const Shown<toolkit::Element> _shown;
 };
 
-/// For trying out tools: ends after ten ticks.
+/// For testing tools: ends after ten ticks.
 class TestNode final : public FEScriptStateNode {
 public:
     TestNode(const Place& place, const TestFrontEndStateNode&) : FEScriptStateNode(place) {}
@@ -322,7 +325,7 @@ bool IsSo(const MissionNodeBeaconStateNode& node) {
 using MakeNode = std::function<NodePtr(const TrovNode&, const Place&)>;
 using Row = std::pair<const base::TypeInfo*, MakeNode>;
 
-/// For those that only show what their data say.
+/// Adds a node that only shows an overlay built from its data.
 template <class T, class Data>
 Row Shows(Data T::*data, OverlayPtr (*build)(const Data&)) {
     return {base::TypeOf<T>, [=](const TrovNode& node, const Place& place) {
@@ -337,7 +340,7 @@ Row Interacts(Interaction::Settings (*settings)(const T&)) {
                 return std::make_unique<Interaction>(place, settings(static_cast<const T&>(node)));
             }};
 }
-/// `C` is made with the node.
+/// Adds a node that is handled by the class `C`.
 template <class C, class T>
 Row Is() {
     return {base::TypeOf<T>, [](const TrovNode& node, const Place& place) {

@@ -15,7 +15,8 @@ class TrovNode;
 
 namespace game {
 
-/// A script that runs, or one of its states. Several simulations have the same entities.
+/// A running script or one of its states. The session is included, because entities of different
+/// simulations may be equal.
 struct ScriptInstance {
     simulation::Session* Session = nullptr;
     simulation::EntityRef Entity;
@@ -23,9 +24,9 @@ struct ScriptInstance {
     auto operator<=>(const ScriptInstance&) const = default;
 };
 
-/// Does for the player what a state of a script asks for, for as long as it lives. What comes of it
-/// is reported to the script. Write one by deriving from it, and give it a row in the table of
-/// `MakeFEStateNode`.
+/// Carries out one state of a script in the interface, for as long as the state is active, and
+/// reports outcomes to the script. To add a node, derive from this class and add a row to the table
+/// of `MakeFEStateNode`.
 class FEScriptStateNode {
 public:
     explicit FEScriptStateNode(const ScriptInstance& state) : _state(state) {}
@@ -33,10 +34,11 @@ public:
     FEScriptStateNode& operator=(const FEScriptStateNode&) = delete;
     virtual ~FEScriptStateNode() = default;
 
-    /// In each tick of the simulation.
+    /// Called in each tick of the simulation.
     void Update();
-    /// Before a fight, during which there are no more ticks: what this shows would lie on top of
-    /// it. False if it is to be made anew after that.
+    /// Called before a fight, during which the simulation doesn't tick and the node's overlays
+    /// would cover the fight. Return false to destroy the node; it is then created again after the
+    /// fight.
     virtual bool Pause() { return false; }
 
 protected:
@@ -44,17 +46,17 @@ protected:
 
     const ScriptInstance& State() const { return _state; }
 
-    /// The state ends, with an outcome unless that is 0. Once.
+    /// Ends the state and reports an outcome, unless that is 0. Only the first call has an effect.
     void Advance(int outcome = 0);
-    /// Reports an outcome and goes on.
+    /// Reports an outcome without ending the state.
     void Nudge(int outcome);
     void ShowSubgraph();
     void HideSubgraph();
 
-    /// Tells of the screen that the player sees, now and after each change. Where overlays count,
-    /// the topmost is taken for a screen that shows.
+    /// Calls `onScreen` for the current screen and after each change. With `withOverlays`, the
+    /// topmost overlay counts as the current screen.
     void WatchScreens(bool withOverlays, ScreenCallback onScreen);
-    /// `OnTimeoutElapsed` is called after that time; never if it isn't above 0.
+    /// Calls `OnTimeoutElapsed` after this time. Does nothing if `seconds` isn't positive.
     void StartTimeout(float seconds);
 
     virtual void OnTimeoutElapsed() {}
@@ -67,11 +69,11 @@ private:
 
     const ScriptInstance _state;
     bool _isDone = false;
-    double _timeoutEnd = 0;  ///< 0 for none
+    double _timeoutEnd = 0;  ///< 0 if no timeout is running
     base::Subscription _screens;
 };
 
-/// Null for a node that asks for nothing here.
+/// Creates the handler of a state. Returns null if the node needs none.
 std::unique_ptr<FEScriptStateNode> MakeFEStateNode(const simulation::TrovNode& node,
                                                    const ScriptInstance& state);
 void ExecuteFEAction(const simulation::TrovNode& node, const ScriptInstance& script);

@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-/// Overlays that are soon gone.
+/// Overlays that close by themselves soon.
 const std::vector<std::string> transientOverlays = {"ProcessingModal"};
 
 double Now() { return engine::Time().unscaledTime; }

@@ -47,7 +47,7 @@ FrontEndFeeds::FrontEndFeeds(FrontEndScriptingManager& scripting) : _scripting(s
     if (!root) return;
     _subs.Add(root->MustGetManagerOfType<modes::FightingManager>()
                   .FightEndAsObservable()
-                  .Skip(1)  // the last one was told already
+                  .Skip(1)  // the last fight has already been reported
                   .WhereNotNull()
                   .Subscribe([this](const modes::FightEndPtr& end) { OnFightEnd(*end); }));
     FollowMissions(*root);
@@ -159,7 +159,7 @@ void FrontEndFeeds::FollowMissions(platform::Root& root) {
     auto& missions = root.MustGetManagerOfType<missions::MissionManager>();
     _subs.Add(missions.MissionsAsObservable().Subscribe([this, &missions](const auto& all) {
         for (const auto& mission : all) {
-            // Few missions have a variable.
+            // Only a few missions have a variable.
             const std::string path =
                 std::string(strings) + "Variables/FTE/" + mission->ID() + "_complete";
             auto& assets = _scripting.Content().Assets;
@@ -194,7 +194,7 @@ void FrontEndFeeds::FollowObjectives(platform::Root& root) {
 
 void FrontEndFeeds::FollowRankUps(platform::Root& root) {
     const auto& roster = root.MustGetManagerOfType<heroes::CharactersManager>();
-    // Who has done it once needs no help.
+    // A player who has already ranked up a hero needs no hint.
     const auto hasRankedUp = [](const auto& hero) { return hero->Rank() >= 2; };
     const auto heroes = roster.Characters();
     if (std::ranges::any_of(heroes, hasRankedUp)) return;
@@ -251,7 +251,7 @@ void FrontEndFeeds::FollowHealth(platform::Root& root) {
                           Mission_Fighter5_RemainingHp, Mission_Fighter6_RemainingHp};
                       int place = 0;
                       for (const auto variable : places) {
-                          FP health = Number(-1);  // nobody
+                          FP health = Number(-1);  // no hero in this position
                           if (data && place < data->team_characters_size()) {
                               const auto& hero = data->team_characters(place);
                               if (!hero.character().empty()) {

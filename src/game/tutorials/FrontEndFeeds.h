@@ -19,14 +19,14 @@ namespace game {
 
 class FrontEndScriptingManager;
 
-/// Tells the scripts of the menus what the player sees and does there, for as long as it lives: by
-/// variables of the world and by messages. What they name are texts of the simulation's content;
-/// one that is missing there is logged and told as none.
+/// Informs the scripts of the menus about what the player sees and does, by means of global
+/// variables and messages. Texts in them must exist in the simulation's content; otherwise they are
+/// logged and sent as null.
 class FrontEndFeeds {
 public:
     explicit FrontEndFeeds(FrontEndScriptingManager& scripting);
 
-    /// The last message of a screen, for scripts that begin later.
+    /// Returns the latest message about the current screen, for scripts that start later.
     std::shared_ptr<simulation::Command> PresentScreen() const;
 
 private:
@@ -49,7 +49,7 @@ private:
     FrontEndScriptingManager& _scripting;
     Text _screen;
     ui::ScreenStates _screenState = ui::ScreenStates::Idle;
-    /// That of the mission map which was shown last.
+    /// Category of the mission map that was shown last.
     const base::BehaviorSubject<std::string> _mapCategory{"prg"};
     std::map<std::string, base::Subscription> _missions;
     std::set<std::string> _completedObjectives;

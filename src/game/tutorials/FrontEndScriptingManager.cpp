@@ -148,7 +148,7 @@ void FrontEndScriptingManager::SetGlobalVariable(simulation::AssetRef<simulation
     const auto command = std::make_shared<simulation::CommandTutorialSetVariable>();
     command->Name = name;
     command->Value = value;
-    // Only the last value counts.
+    // Remove earlier values, because only the last one counts.
     auto& queue = _queues[MENU_RUNNER];
     std::erase_if(queue, [&](const CommandPtr& earlier) {
         const auto* const set =

@@ -16,45 +16,47 @@ namespace game {
 
 class FrontEndFeeds;
 
-/// Plays scripts in the menus' simulation "FE", which it runs, and in that of the fight, "GP". What
-/// their nodes ask of the client it gives to the `FEScriptNodes`. It sends each simulation one
-/// command a frame. A component of a node that outlives all scenes; there is one. Main thread.
+/// Runs the simulation of the menus, "FE", and plays scripts in it and in the simulation of the
+/// fight, "GP". Nodes that involve the client are passed on to the `FEScriptNodes`. Commands are
+/// combined, so that each simulation gets one per frame. There is one instance, whose node outlives
+/// all scenes. Main thread only.
 class FrontEndScriptingManager final : public engine::Component {
 public:
     using Graph = simulation::AssetRef<simulation::TrovGraph>;
-    /// Is given the script, once it runs.
+    /// Called when the script is running.
     using Confirmed = std::function<void(const ScriptInstance& script)>;
 
-    /// Null until `Init` has ended once.
+    /// Returns null until `Init` has completed for the first time.
     static FrontEndScriptingManager* Instance();
-    /// Starts "FE" unless it runs.
+    /// Starts "FE" if it isn't running.
     static base::Task<> Init();
-    /// "FE" begins anew, without any scripts.
+    /// Restarts "FE" without any scripts.
     void Restart();
 
     SimulationContent& Content() { return *_content; }
     bool IsRunning(const char* runner) const;
 
-    /// Plays the graph, which learns the present screen first. The variable may be null. False
-    /// without such a simulation.
+    /// Plays a graph after informing it about the current screen. `variable` may be null. Returns
+    /// false if the simulation isn't running.
     bool PlayScript(const Graph& graph, const char* runner, Confirmed confirmed,
                     simulation::AssetRef<simulation::VariableDef> variable = {},
                     const simulation::SerializedTrovVariable& value = {});
-    /// Nothing if its simulation has ended.
+    /// Does nothing if the script's simulation has ended.
     void StopScript(const ScriptInstance& script);
     void SendTutorialMessage(simulation::TutorialMessageType type);
 
-    /// What of home can still be pressed; all for none. It holds until the script ends.
+    /// Disables all elements of the home screen except the named ones, until the script ends.
+    /// `nullopt` enables all again.
     void SetHomeExceptions(const ScriptInstance& script,
                            std::optional<std::vector<std::string>> names);
 
-    // To the menus' simulation.
+    // These are sent to the simulation of the menus.
     void SetGlobalVariable(simulation::AssetRef<simulation::VariableDef> name,
                            const simulation::SerializedTrovVariable& value);
     void SendGameMessage(simulation::AssetRef<simulation::GameMessage> message,
                          std::vector<simulation::GameMessageArgument> arguments);
 
-    /// To the simulation that is the session's, unless it has ended.
+    /// Queues a command for a simulation. Does nothing if the session has ended.
     void Queue(const simulation::Session& session, std::shared_ptr<simulation::Command> command);
 
     void OnCreate() override;
@@ -70,12 +72,13 @@ private:
     void FreeHome();
 
     std::shared_ptr<SimulationContent> _content;
-    std::map<std::string, std::vector<CommandPtr>> _queues;  ///< by their runners
-    /// By their states. Null while the simulation is paused, and for those that ask for nothing.
+    std::map<std::string, std::vector<CommandPtr>> _queues;  ///< by runner id
+    /// By state. Null while the simulation is paused, and for nodes without a handler.
     std::map<ScriptInstance, std::unique_ptr<FEScriptStateNode>> _nodes;
-    std::map<uint32_t, std::pair<std::string, Confirmed>> _waiting;  ///< by their commands' ids
+    std::map<uint32_t, std::pair<std::string, Confirmed>> _waiting;  ///< by command id
     uint32_t _lastCommandID = 0;
-    std::optional<ScriptInstance> _holdsHome;  ///< the script that has disabled parts of home
+    /// The script that has disabled parts of the home screen.
+    std::optional<ScriptInstance> _holdsHome;
     bool _isPaused = false;
     std::unique_ptr<FrontEndFeeds> _feeds;
     base::DisposableCollection _subs;

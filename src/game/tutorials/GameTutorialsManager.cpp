@@ -41,13 +41,13 @@ namespace {
 
 engine::Ref<GameTutorialsManager> instance;
 
-/// Whoever asked for it doesn't wait; the player is told of its failure.
+/// Waits for a call and shows its error to the player. Used for calls that nobody else awaits.
 base::Task<> Tell(base::Task<> call) {
     co_await call.Ended();
     if (call.Error()) co_await ErrorOperator::Instance().Process(call.Error());
 }
 
-/// Whether the server has said nothing.
+/// Returns true if the server didn't respond, so that a retry may succeed.
 bool MayPass(const std::exception_ptr& error) {
     try {
         std::rethrow_exception(error);
@@ -65,7 +65,7 @@ std::vector<std::string> RequirementsOf(const Tutorial& tutorial) {
     return {required->tutorial_i_ds().begin(), required->tutorial_i_ds().end()};
 }
 
-/// The fight in which a stage is played; none for one of the menus.
+/// Returns the fight in which a stage takes place, or nothing for a stage in the menus.
 std::optional<std::string> FightOf(const pursuits::assets::tutorials::client::Stage& stage) {
     using namespace trov::assets::fighting::common;
     if (const auto fight = TryGetPresentable<presentables::StandaloneFightEncounterPresentable>(
@@ -79,7 +79,7 @@ std::optional<std::string> FightOf(const pursuits::assets::tutorials::client::St
     return std::nullopt;
 }
 
-/// Also those that these require, before them.
+/// Completes all tutorials that this one requires, directly or indirectly, in the right order.
 base::Task<> CompletePrerequisites(std::shared_ptr<platform::Root> root, TutorialAssetID id) {
     const auto& assets = root->MustGetManagerOfType<TutorialsManager>().TutorialsAssets();
     std::vector<TutorialAssetID> ids = {id};
@@ -122,7 +122,7 @@ base::Task<> SkipAll(std::shared_ptr<platform::Root> root) {
     if (open.size() > 1) root->MustGetManagerOfType<platform::AssetManager>().ForceRefresh();
 }
 
-/// What was left over from the last time.
+/// Marks the tutorials that are left over from the last session as failed.
 base::Task<> FailAll(std::shared_ptr<platform::Root> root) {
     auto& tutorials = root->MustGetManagerOfType<TutorialsManager>();
     const auto left = tutorials.TutorialProgressMap();
@@ -158,7 +158,8 @@ void GameTutorialsManager::OnCreate() {
             for (auto& [id, step] : _steps) {
                 if (step.Runner != ended.Of->Id()) continue;
                 step.Playing.reset();
-                // A fight is over with its end; the menus' simulation begins again.
+                // The simulation of the menus is restarted, and its scripts must be played again. A
+                // fight isn't repeated.
                 if (ended.Of->Id() == MENU_RUNNER) step.IsPlayed = false;
             }
             _hasChanged = true;
@@ -195,7 +196,7 @@ base::Task<> GameTutorialsManager::Prepare() {
     co_await preparing.Ended();
     if (self && self->_player == player) {
         self->_isInitialized = self->_hasChanged = true;
-        // Its progress may come after the reply.
+        // The progress may arrive after the response, so treat the tutorial as requested.
         if (!_config.JumpToTutorial.empty() && !preparing.Error()) {
             self->_asked.insert(TutorialAssetID::FromAssetID(_config.JumpToTutorial).TutorialID);
         }
@@ -302,7 +303,7 @@ void GameTutorialsManager::Follow(const Progress& progress) {
                         if (instance) instance->Fail(id, key);
                     });
             } else {
-                step.HasFailed = !CanPlay(step);  // its own fight comes after this one
+                step.HasFailed = !CanPlay(step);  // another fight is on, so repeat the step later
             }
         }
     }
@@ -312,7 +313,7 @@ void GameTutorialsManager::Follow(const Progress& progress) {
 bool GameTutorialsManager::CanPlay(const Step& step) const {
     const bool isInFight = _gameState == StateNames::Gameplay;
     if (step.StageID.empty()) return !_gameState.empty() && !isInFight;
-    // Not in any other fight.
+    // A step of a fight can only be played in its own fight.
     const auto& fights = _root.lock()->MustGetManagerOfType<modes::FightingManager>();
     const auto fight = fights.ActiveFight();
     return isInFight && fight && fight->MissionID == step.StageID;
@@ -371,7 +372,8 @@ bool GameTutorialsManager::IsCompleted(const std::string& tutorialId) const {
 }
 
 bool GameTutorialsManager::CanStart(const TutorialAssetID& id, const Tutorial& tutorial) const {
-    // In progress it may be without a step here: its variant may be gone from the config data.
+    // A tutorial in progress may have no step here, because its variant may no longer exist in the
+    // config data.
     const auto& progresses =
         _root.lock()->MustGetManagerOfType<TutorialsManager>().TutorialProgressMap();
     const auto progress = progresses.find(id.TutorialID);

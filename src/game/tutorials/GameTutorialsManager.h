@@ -14,27 +14,30 @@
 
 namespace game {
 
-/// Directs the tutorials: starts those whose time has come, and plays the scripts of their steps.
-/// After any change it goes over all of them, in the next frame. The server alone says how far the
-/// player is. A component of a node that outlives all scenes; there is one. Main thread.
+/// Starts the tutorials that are due and plays the scripts of their steps. After each change it
+/// checks all tutorials in the next frame. The progress itself is kept only by the server. There is
+/// one instance, whose node outlives all scenes. Main thread only.
 class GameTutorialsManager final : public engine::Component {
 public:
-    /// Null before the first `Init`.
+    /// Returns null before the first `Init`.
     static GameTutorialsManager* Instance();
-    /// For the player who is logged in. Once for each; from then on his tutorials are played.
+    /// Starts to play the tutorials of the player who is logged in. Only the first call for each
+    /// platform client has an effect.
     static void Init(const GameStateTutorialConfig& config);
-    /// What was left over from the last time has been failed, or what developers wish is done.
+    /// Returns true when unfinished tutorials of the last session have been marked as failed, or
+    /// when the developer's settings have been applied.
     bool IsInitialized() const { return _isInitialized; }
-    /// Whether a tutorial has asked for its fight; none while one is still to begin.
+    /// Returns true if a tutorial has requested its fight, false if none has, and nothing while a
+    /// tutorial is still starting.
     std::optional<bool> LeadsIntoFight() const;
 
-    // For scripts.
+    // Called by scripts.
     void ProgressTutorial(const ScriptInstance& script);
-    /// An empty id stands for the script's own tutorial.
+    /// An empty id stands for the tutorial to which the script belongs.
     void SendTutorialAction(const ScriptInstance& script, std::string tutorialId,
                             const std::string& actionId);
 
-    /// For developers: begins that step.
+    /// For developers: continues the tutorial at this step.
     void DebugSetTutorialProgressToStep(const pursuits::TutorialAssetID& id, uint32_t stageIdx,
                                         uint32_t stepIdx);
 
@@ -45,19 +48,19 @@ public:
 private:
     using Progress = pursuits::TutorialProgressWithState;
 
-    /// The step of a run that is played.
+    /// The current step of a tutorial.
     struct Step {
-        /// Differs between runs, steps and attempts.
+        /// Identifies the run, the step and the attempt.
         std::string Key;
-        /// The stage of the fight in which it is played; empty in the menus.
+        /// The stage of the fight in which the step is played; empty in the menus.
         std::string StageID;
-        FrontEndScriptingManager::Graph Script;  ///< null for none
+        FrontEndScriptingManager::Graph Script;  ///< null if the step has none
         const char* Runner = simulation::MENU_RUNNER;
         bool IsPlayed = false;
-        /// The server hasn't heard of it, or refused, or another fight was on: at the next entry
-        /// into home it begins anew.
+        /// The server couldn't be reached or refused, or another fight was on. The step is repeated
+        /// when the player returns home.
         bool HasFailed = false;
-        std::optional<ScriptInstance> Playing;  ///< once it has begun
+        std::optional<ScriptInstance> Playing;  ///< set once the script is running
     };
 
     void Begin();
@@ -67,7 +70,7 @@ private:
     void Follow(const Progress& progress);
     bool CanPlay(const Step& step) const;
     void Play(const std::string& tutorialId, Step& step);
-    /// The step must be repeated, unless another one has taken its place.
+    /// Marks the step to be repeated, unless another one has replaced it.
     void Fail(const std::string& tutorialId, const std::string& key);
     void RepeatFailed();
     static void Stop(const Step& step);
@@ -79,15 +82,15 @@ private:
     GameStateTutorialConfig _config;
     std::weak_ptr<platform::Root> _root;
     std::string _player;
-    std::string _gameState;  ///< where the game was last; empty on its way
+    std::string _gameState;  ///< the current game state; empty during a switch
     bool _isInitialized = false;
     bool _hasChanged = false;
     bool _isSkipping = false;
-    std::map<std::string, Step> _steps;  ///< by their tutorials
-    /// The tutorials whose start has been asked for, until they are in progress.
+    std::map<std::string, Step> _steps;  ///< by tutorial id
+    /// Tutorials that have been requested but aren't in progress yet.
     std::set<std::string> _asked;
-    /// Those that haven't started, and whether only the connection was to blame. Then they are
-    /// asked for again at home, else once the player gets further.
+    /// Tutorials that couldn't be started. If the value is true, only the connection was at fault,
+    /// and they are requested again at home; otherwise when the player makes progress.
     std::map<std::string, bool> _refused;
     base::Subscription _changes;
     base::DisposableCollection _subs;

@@ -47,7 +47,8 @@ protected:
     explicit GameTutorials(const base::Json& debug = base::Json::object())
         : Game({{"FirstGameState", GameStateHome::StateName}, {"Debug", debug}}) {}
 
-    /// Who speaks, and with which words it begins; empty for nobody.
+    /// Returns the speaker and the first word of the current dialogue, or an empty string if there
+    /// is none.
     static std::string Speaker() {
         auto* const layer = ui::FTEElementsOverlay::Layer();
         auto* const dialogue = layer ? layer->Q<ui::FTEPortraitDialogue>() : nullptr;
@@ -71,7 +72,7 @@ protected:
             ->MustGetManagerOfType<platform::ILocalEntityProvider>()
             .LocalEntityID();
     }
-    /// As the server would report a run of the tutorial.
+    /// Sends the progress of a tutorial's run, as the server would.
     void Report(const std::string& id, const std::string& variant, int run, const char* more) {
         Game.Server.Players.Run(Player(), [&](localserver::Player& player) {
             player.Push(platform::Parse<TutorialProgress>(
@@ -84,7 +85,7 @@ protected:
     static bool IsHinted() {
         return ui::FTEElementsOverlay::Layer()->Q<ui::FTEGameplayPipHint>() != nullptr;
     }
-    /// As the player does.
+    /// Leaves the fight like a player.
     void LeaveFight() {
         engine::Input& input = Game.Application->World().Input;
         input.Push(engine::Key{.Code = 27, .Down = true});
@@ -106,7 +107,7 @@ TEST_F(GameTutorials, GreetANewPlayerOnceAndFollowTheServer) {
     ASSERT_TRUE(WaitFor("Aska: Keep"));
     Tap();
     ASSERT_TRUE(WaitFor(""));
-    // What requires it begins, and waits for its screen.
+    // The tutorial that requires the first one starts and waits for its screen.
     const auto inProgress = [this] {
         return Game.Server.Players.Run(Player(), [](localserver::Player& player) {
             const auto& active = player.State<SavedTutorials>().active_tutorials();
@@ -148,7 +149,8 @@ TEST_F(GameTutorials, GreetANewPlayerOnceAndFollowTheServer) {
         EXPECT_EQ(Speaker(), speaker) << run << " " << report;
     }
 
-    // Nobody asks for one that runs, even if its variant has gone from the config data.
+    // A tutorial in progress isn't requested again, even if its variant no longer exists in the
+    // config data.
     std::atomic<int> asked = 0;
     Game.Server.Handle(
         pursuits::services::tutorials::game::v1::TutorialsServiceMethods::StartTutorial,
@@ -164,7 +166,7 @@ TEST_F(GameTutorials, GreetANewPlayerOnceAndFollowTheServer) {
     Game.Application->Run(20);
     EXPECT_EQ(asked, 1);
 
-    // If the menus' simulation fails, it is there again with the next state.
+    // If the simulation of the menus fails, it is restarted by the next switch of the state.
     Report("roster", "aska", 6, inStep);
     ASSERT_TRUE(WaitFor("Aska: Two"));
     simulation::Runners::Instance().Shutdown(simulation::MENU_RUNNER);
@@ -212,7 +214,8 @@ TEST_F(GameTutorials, BeginOnlyOnceTheProgressIsKnown) {
     ASSERT_TRUE(Game.RunWhile([&] { return !logout.IsDone(); }));
     const auto login = logins.Login();
     ASSERT_TRUE(Game.RunWhile([&] { return Player().empty(); }));
-    GameStateManager::Instance()->ReloadCurrentState();  // after which it looks what can begin
+    // After a switch, the manager checks which tutorials can start.
+    GameStateManager::Instance()->ReloadCurrentState();
     Game.Application->Run(120);
     EXPECT_EQ(asked, 0);
     answer();
@@ -232,7 +235,7 @@ TEST_F(GameTutorials, AScriptOfAFightEndsWithIt) {
     EXPECT_EQ(asked, "tutorials/debug_first_fight/standard/fight standalonefight/fte");
 
     ASSERT_TRUE(Game.RunWhile([] { return !IsHinted(); }));
-    EXPECT_EQ(Speaker(), "");  // the menus stand still
+    EXPECT_EQ(Speaker(), "");  // the simulation of the menus is paused
     LeaveFight();
     EXPECT_TRUE(WaitFor("Aska: There"));
     EXPECT_FALSE(IsHinted());
@@ -338,7 +341,8 @@ protected:
         }));
     }
 
-    /// In the menus: somebody speaks once the node leads on by that port.
+    /// Plays a script in the menus. Its dialogue appears when the node continues through the given
+    /// port.
     void Play(const char* node, const char* port, base::Json data, const char* begin = "Begin") {
         data["class"] = node;
         data["ReadableName"] = "Wait";
@@ -361,7 +365,7 @@ protected:
         ASSERT_TRUE(Game.RunWhile([&] { return !Script; }));
         Game.Application->Run(5);
     }
-    /// In the middle of the screen.
+    /// Adds an element in the middle of the screen.
     void ShowMark() {
         Mark->SetName("mark");
         Mark->AddClass("layer");

@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// From now on scripts can be played in the menus. Without their content the game goes on.
+/// Enables scripts in the menus. If their content can't be loaded, the game continues without them.
 class Behaviour_InitFrontEndScriptingManager : public TrovAsyncBehaviour {
 public:
     Behaviour_InitFrontEndScriptingManager()
@@ -15,7 +15,7 @@ protected:
     base::AnyTask DoTask(GameStateContext& context) override;
 };
 
-/// Prepares the player's tutorials. A server that doesn't answer isn't waited for long.
+/// Prepares the player's tutorials. Continues after `Timeout` if the server doesn't respond.
 class Behaviour_InitGameTutorialsManager : public TrovTimedBehaviour {
 public:
     static constexpr base::Ticks Timeout = std::chrono::seconds(10);

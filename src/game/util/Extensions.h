@@ -12,26 +12,28 @@ class Node;
 
 namespace game {
 
-/// Rectangles out of a rectangle, from its top left, with `spacing` between each two.
+/// Functions that divide rectangles. Parts are ordered from the top left, with `spacing` between
+/// neighbors.
 namespace RectExtensions {
 
 std::vector<engine::Rect> SplitHorizontal(const engine::Rect& rect, int columns, float spacing);
 std::vector<engine::Rect> SplitVertical(const engine::Rect& rect, int rows, float spacing);
-/// By rows, then columns.
+/// Returns the cells as rows of columns.
 std::vector<std::vector<engine::Rect>> SplitGrid(const engine::Rect& rect, int rows, int columns,
                                                  float spacing);
 
-// These take a strip off the rectangle and return it: all of it where there isn't more.
+// Cut a strip off the rectangle and return it. If `amount` exceeds the rectangle's size, the strip
+// is all of it.
 engine::Rect CutLeft(engine::Rect& rect, float amount);
 engine::Rect CutRight(engine::Rect& rect, float amount);
 engine::Rect CutTop(engine::Rect& rect, float amount);
 engine::Rect CutBottom(engine::Rect& rect, float amount);
-/// The strip below the rectangle.
+/// Returns the strip directly below the rectangle.
 engine::Rect AddBottom(const engine::Rect& rect, float amount);
 
 }  // namespace RectExtensions
 
-/// All 0 for a curve without keys.
+/// Properties of curves. All are 0 if the curve has no keys.
 namespace AnimationCurveExtensions {
 
 inline float GetStartTime(const engine::Curve& curve) {
@@ -52,10 +54,10 @@ inline float GetEndValue(const engine::Curve& curve) {
 
 }  // namespace AnimationCurveExtensions
 
-/// All nodes below this one, each followed by its own.
+/// Returns all descendants in depth-first order, parents before their children.
 std::vector<engine::Node*> GetChildrenRecursive(const engine::Node& node);
 
-/// The address as far as a log may have it: what follows may hold codes and tokens.
+/// Returns the URL without its query, which may hold codes and tokens that mustn't be logged.
 std::string_view WithoutQuery(std::string_view url);
 
 std::string_view TrimIfEndsWith(std::string_view text, std::string_view suffix);

@@ -2,14 +2,15 @@
 
 #include <string>
 
-/// What the game asks of the system around it.
+/// Functions of the operating system.
 namespace game::NorvuUtils {
 
 void ExitApplication();
 
-/// Opens a page of the phone's settings, by its action. False where there is no such page.
+/// Opens a page of the phone's settings, given by its intent action. Returns false if there is no
+/// such page.
 bool TryStartAndroidSettings(const std::string& action);
-/// The page on storage, or the first one.
+/// Opens the storage settings, or the main settings page if there are none.
 void GoToDeviceStorageSettings();
 
 }  // namespace game::NorvuUtils

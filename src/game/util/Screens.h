@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// For those who can't do without: throws where there are none yet.
+/// Returns the screen manager. Throws if there is none yet.
 inline ui::ScreenManager& Screens() {
     auto* const screens = ui::ScreenManager::Instance();
     return screens ? *screens : throw base::InvalidOperationError("There are no screens yet");

@@ -10,7 +10,8 @@ class Root;
 
 namespace game {
 
-/// The managers of the platform's client, in the order in which they are made and initialised.
+/// Returns the factories of the client's managers, in the order in which the managers are created
+/// and initialized.
 const std::vector<std::shared_ptr<platform::Manager> (*)(platform::Root&)>& ManagerTypes();
 
 }  // namespace game

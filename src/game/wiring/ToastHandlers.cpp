@@ -42,10 +42,11 @@ using pursuits::TrovPlayerProfile;
 using ui::StringUtils::Format;
 using ui::TrovUtils::Highlight;
 
-/// What comes within that time is shown together, and more of a kind than that as a summary.
+/// Toasts that are produced within this time are shown together. If there are more than
+/// `MostSingleToasts` of a kind, a summary is shown instead.
 constexpr base::Ticks BatchTime = std::chrono::milliseconds(200);
 constexpr size_t MostSingleToasts = 3;
-/// What the login itself has completed is no news.
+/// Objectives that are completed by the login itself aren't shown.
 constexpr base::Ticks QuietAfterLogin = std::chrono::seconds(10);
 
 struct DuelInviteToast {
@@ -60,7 +61,7 @@ struct ObjectiveToast {
     ObjectivesManager::Notifications Notifications;
 };
 
-/// Between two players there is nobody whom it concerns.
+/// Produces a toast, unless nobody is logged in.
 template <class T>
 void Produce(T data) {
     if (ui::ToastService::IsInitialized() && ZEKUtils::IsLoggedIn()) {
@@ -82,7 +83,7 @@ void Request(ui::TrovUIToastData toast) {
     }
 }
 
-/// Without a client nothing is forbidden.
+/// Returns true if all entitlements are active, or if there is no client.
 bool AreAllowed(std::initializer_list<const char*> entitlements) {
     const auto root = ZEK::CurrentRoot();
     if (!root) return true;
@@ -95,9 +96,10 @@ void ShowMessage(const ui::TrovUIToastData& toast) {
     if (AreAllowed({"enable_client_toasts", "enable_message_toasts"})) Request(toast);
 }
 
-// Other players.
+// Other players
 
-/// Calls back with the player as far as he is known, unless that takes longer than the session.
+/// Calls `show` with the member's profile, which is empty if it is unknown. Does nothing if the
+/// player has logged out in the meantime.
 void WithProfile(const social::ISocialServerListMember& member,
                  std::function<void(const TrovPlayerProfile&)> show) {
     member.Profile()
@@ -132,7 +134,7 @@ void ShowDuelInvites(const std::vector<DuelInviteToast>& batch) {
         ZEK::CurrentRoot()
             ? ZEK::CurrentRoot()->MustGetManagerOfType<platform::ClockManager>().ServerNow()
             : base::UtcTime();
-    // Of each friend's invites the one that lasts longest.
+    // Keep only the invite of each friend that expires last.
     std::vector<DuelInviteToast> merged;
     for (const DuelInviteToast& toast : batch) {
         const auto expiry = toast.Invite->ExpiresAt();
@@ -200,7 +202,7 @@ void ShowFriendInvites(const std::vector<FriendInviteToast>& batch) {
     }
 }
 
-/// The friends screen shows what is new itself.
+/// Shows a new message, except on the friends screen, which displays it itself.
 void ShowChatMessage(const social::ChatMessagePtr& message) {
     const auto* const screens = ui::ScreenManager::Instance();
     if (message->FromSelf || !message->From || !screens ||
@@ -225,9 +227,10 @@ void ShowChatMessage(const social::ChatMessagePtr& message) {
     });
 }
 
-// Objectives.
+// Objectives
 
-/// On their own screens they are seen anyway; what is completed there waits.
+/// Returns true if a screen with objectives is open. Completed objectives are visible there, so
+/// their toasts wait until it is closed.
 bool IsShowingObjectives() {
     const auto* const screens = ui::ScreenManager::Instance();
     const std::string active = screens ? screens->ActiveScreen() : "";
@@ -248,7 +251,8 @@ std::string CategoryNameOf(const ObjectivesManager& manager, const std::string& 
     return id;
 }
 
-/// Where the category's objectives are shown: those of missions, trials and the season not at home.
+/// Returns a link to the screen with the category's objectives. The objectives of missions, trials
+/// and the season aren't on its default page, so their link includes the category's tag.
 std::string LinkTo(const ObjectivesManager& manager, const std::string& id) {
     const std::string link = "game://objectives?active_category=" + id;
     for (const auto& category : manager.Categories()) {

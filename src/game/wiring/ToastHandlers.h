@@ -11,14 +11,15 @@ class ToastService;
 
 namespace game {
 
-/// Which events of the platform's client become toasts, for as long as the subscriptions last:
-/// notifications, invites to duels, requests of friends and completed objectives.
+/// Produces toasts for events of the platform's client: notifications, duel invites, friend
+/// requests, chat messages and completed objectives. `subs` receives the subscriptions, which
+/// determine how long that lasts.
 void ProduceToasts(platform::Root& root, base::DisposableCollection& subs);
 
-/// What these toasts say and do. Once for each service.
+/// Registers the handlers that display these toasts. Call it once for each service.
 void ConsumeToasts(ui::ToastService& service);
 
-// Toasts are shown from the one to the other; meanwhile they wait.
+// Toasts are displayed between `StartToasts` and `EndToasts`. At other times they are queued.
 void StartToasts();
 void EndToasts();
 

@@ -31,8 +31,8 @@
 namespace game {
 namespace {
 
-/// A device that gets notifications while the player is in the game. Whether it may show them, it
-/// asks for ever.
+/// A device that receives notifications while the app is in the foreground. Its permission dialog
+/// is never answered.
 class BusyDevice : public engine::NotificationCenter {
 public:
     void Initialize(const Channel&) override {}
@@ -51,7 +51,7 @@ private:
     const base::TaskCompletionSource<bool> _permission;
 };
 
-/// Once the toast has opened.
+/// Waits until the toast is fully open and taps it.
 void Tap(TestGame& game, ui::TrovToast& toast) {
     game.Application->Run(60);
     for (const auto phase : {engine::TouchPhase::Began, engine::TouchPhase::Ended}) {
@@ -84,7 +84,7 @@ TEST(Home, ShowsMessagesAndNotificationsAsToasts) {
         return texts;
     };
 
-    // While toasts are silent, they wait.
+    // Toasts are queued while the service is silent.
     ui::GameUIManager::SendUIMessage(ui::TrovToastSilenceMessage(true));
     ui::GameUIManager::SendUIMessage(
         ui::TrovToastMessage({.Title = "Saved", .Description = "Team 1"}));
@@ -98,7 +98,7 @@ TEST(Home, ShowsMessagesAndNotificationsAsToasts) {
     notification.Title = "Energy is full";
     notification.Text = "Back to the harbour!";
     device->Received.OnNext(notification);
-    // Together, or one after the other.
+    // The toasts may appear together or one after the other.
     bool isSavedSeen = false, isEnergySeen = false;
     EXPECT_TRUE(game.RunWhile([&] {
         isSavedSeen |= shown().find("Saved|Team 1|") != std::string::npos;

@@ -16,7 +16,8 @@
 namespace game {
 namespace {
 
-/// What is paid for, used up or claimed by a call, which mustn't be done twice, nor go unseen.
+/// Calls that spend, use up or claim something. They mustn't be executed twice, and their failure
+/// mustn't go unnoticed.
 constexpr platform::Method deeds[] = {
     {"monetization.services.offers.game.v1.OffersService", "PurchaseOffer"},
     {"economy.services.gamestore.game.v1.GamestoreService", "Buy"},
@@ -76,7 +77,7 @@ base::Task<> UnansweredCalls::Decide(platform::Method method, std::exception_ptr
     engine::Log::Error("No answer to " + method.FullName() + ": " + base::MessageOf(error));
     base::Task<> answer;
     {
-        // It lies in the question alone, so that nobody waits for one that is gone.
+        // Only the dialog owns the pending answer, so the wait ends if the dialog is destroyed.
         const base::TaskCompletionSource<> source;
         answer = source.Task();
         Offer(

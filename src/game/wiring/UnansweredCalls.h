@@ -9,14 +9,15 @@
 
 namespace game::UnansweredCalls {
 
-/// Lets the player choose between trying again and giving up. Main thread.
+/// Shows a dialog in which the player can try again or give up. Main thread only.
 void Offer(const std::string& description, std::function<void()> tryAgain,
            std::function<void()> giveUp);
 
-/// Decides on a call that got no answer. What costs or gives something is offered to the player
-/// once more: it is the same call, which the server does once, and whoever waits for it gets its
-/// result. Once the player has given it up, it fails with a `CancelledError`, of which nobody has
-/// to be told. Any other call fails with `error`. Any thread.
+/// Decides what happens to a call that got no response. If the call spends or gains something, the
+/// player is asked whether to try again. Completing the task repeats the same call, which the
+/// server executes only once, and the caller gets its result. If the player gives up, the call
+/// fails with a `CancelledError`, which needs no error message. All other calls fail with `error`.
+/// Can be called from any thread.
 base::Task<> Decide(platform::Method method, std::exception_ptr error);
 
 }  // namespace game::UnansweredCalls

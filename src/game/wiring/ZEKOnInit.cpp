@@ -61,7 +61,7 @@
 namespace game {
 namespace {
 
-/// The player's choice in the settings.
+/// Provides the battery saver setting of the player.
 class NorvuPrefStorePerformanceSettings
     : public platform::IDevicePerformanceManagerSettingsProvider {
 public:
@@ -137,7 +137,8 @@ void ZEKOnInit_Characters(platform::Root& root, base::DisposableCollection& subs
     const auto& manager = root.MustGetManagerOfType<heroes::CharactersManager>();
     subs.Add(ui::RootSelectors::CharactersConnector.RegisterForAddAll(
         UI().Store,
-        // Views follow the heroes that change in place.
+        // Update the store only if heroes are added or removed. Views observe changes of the heroes
+        // themselves.
         manager.CharactersAsObservable().DistinctUntilChanged().Select([](const auto& heroes) {
             return std::vector<heroes::ICharacterPtr>(heroes.begin(), heroes.end());
         })));
@@ -271,7 +272,8 @@ void ZEKOnInit_RedDot(platform::Root& root, base::DisposableCollection&) {
                                              root, "enable_reddots");
 }
 
-/// The server's choice for this device, which holds at once. Its other areas change nothing here.
+/// Applies the server's rendering settings for this device immediately. The settings of other areas
+/// aren't used.
 void ZEKOnInit_RenderingPerformance(platform::Root& root, base::DisposableCollection& subs) {
     using Manager = render::RenderingPerformanceManager;
     const auto& manager = root.MustGetManagerOfType<Manager>();
@@ -312,7 +314,8 @@ void ZEKOnInit_Tags(platform::Root& root, base::DisposableCollection& subs) {
         manager.TagMapAsObservable().Select([](const auto& tags) { return tags.Entities(); })));
 }
 
-/// What was the player's and no manager follows ends with his session: the next one may be another.
+/// Clears all session data that isn't owned by a manager, because the next login may be that of
+/// another player.
 void EndSession() {
     UIMessageOperator::Instance().DropWaiting();
     if (ui::ToastService::IsInitialized()) ui::ToastService::Instance().Clear();
@@ -339,7 +342,8 @@ void ZEKOnInit_DevicePerformance(platform::Root& root, base::DisposableCollectio
         std::make_shared<NorvuPrefStorePerformanceSettings>());
 }
 
-/// Seconds for which a tooltip must have been there to count; 0 for none at all.
+/// Minimum time in seconds for which a tooltip must be visible to be reported; 0 disables the
+/// reports.
 double minVisibleSecondsThreshold = 3;
 
 void ReportTooltip(const std::string& screen, const std::string& tooltipId, double seconds) {

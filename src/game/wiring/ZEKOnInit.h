@@ -4,10 +4,11 @@
 
 namespace game {
 
-/// What connects the game to the platform's client, in its order.
+/// Returns the functions that connect the game to the platform's client, in the order in which they
+/// are called.
 std::span<const ZEKOnInit> ZEKOnInits();
 
-// Those that stand in files of their own.
+// Functions that are defined in other files.
 void ZEKOnInit_DuoLobby(platform::Root& root, base::DisposableCollection& subs);
 void ZEKOnInit_Ferrox(platform::Root& root, base::DisposableCollection& subs);
 

@@ -19,7 +19,7 @@
 namespace game {
 namespace {
 
-/// Friends see the lobby, and can join it.
+/// Shows the lobby to friends, who can join it.
 void ShowLobby(social::IPresenceManager& presence, const modes::IDuoLobby* lobby) {
     if (!lobby) return presence.SetActivity(nullptr);
     const auto host = lobby->Host(), guest = lobby->Guest();
@@ -34,7 +34,8 @@ void ShowLobby(social::IPresenceManager& presence, const modes::IDuoLobby* lobby
     presence.SetActivity(&activity);
 }
 
-/// Tells how far away the relay's regions are, unless that is known; asks once for each client.
+/// Requests a measurement of the latencies of the relay's regions, unless they are already known.
+/// Does so only once.
 class RegionMeasurement {
 public:
     explicit RegionMeasurement(platform::Root& root)
@@ -50,7 +51,7 @@ private:
     bool _isAsked = false;
 };
 
-/// Whoever has lost his lobby waits in it no longer.
+/// Resets the player's presence status when a lobby ends without a duel.
 void OnLobbyEnded(const std::optional<modes::DestroyReason>& end) {
     using multiplayer::assets::duo_lobbies::common::LOBBY_DESTROY_REASON_SUCCESS;
     if (!end || end->Reason == LOBBY_DESTROY_REASON_SUCCESS) return;
@@ -78,7 +79,7 @@ void ZEKOnInit_DuoLobby(platform::Root& root, base::DisposableCollection& subs) 
                  .Subscribe(OnLobbyEnded));
 }
 
-/// Players meet only those who have the same build.
+/// Sets the app version for matchmaking. Only players with the same build are matched.
 void ZEKOnInit_Ferrox(platform::Root& root, base::DisposableCollection& subs) {
     auto& manager = root.MustGetManagerOfType<modes::FerroxManager>();
     subs.Add(ui::GameUIManager::Instance()

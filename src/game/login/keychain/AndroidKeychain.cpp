@@ -17,7 +17,7 @@ PluginBridge& BlockStore() {
     return bridge;
 }
 
-/// None for null and for a callback without a value.
+/// Returns nothing if the response is null or has no value.
 std::optional<std::string> TextOf(const PluginBridge::Values& answer) {
     const auto* const text = answer.empty() ? nullptr : std::get_if<std::string>(&answer.front());
     return text ? std::optional(*text) : std::nullopt;

@@ -5,12 +5,12 @@
 
 #include "base/Task.h"
 
-/// The phone's store for secrets that belong to the device, kept apart by service. Values are
-/// Base64 text. A device without one refuses everything. Any thread.
+/// The phone's key store for secrets that belong to the device. Each service has its own entries.
+/// Values are Base64 text. On devices without a key store all operations fail. Thread-safe.
 namespace game::AndroidKeychain {
 
 bool IsAvailable();
-/// False when the store can't be read. No value means no entry.
+/// Returns false if the store can't be read. If there is no entry, `base64Value` has no value.
 bool TryRead(const std::string& service, const std::string& key,
              std::optional<std::string>& base64Value);
 bool TryWrite(const std::string& service, const std::string& key, const std::string& base64Value);
@@ -19,8 +19,9 @@ bool TryDeleteAll(const std::string& service);
 
 }  // namespace game::AndroidKeychain
 
-/// The store that follows the player's account to the next phone. Values are Base64 text. What it
-/// refuses fails with an `InvalidOperationError`, on a device without one everything. Any thread.
+/// The phone's block store, whose secrets are transferred to the player's next phone. Values are
+/// Base64 text. Failed operations throw `InvalidOperationError`; on devices without a block store
+/// all operations do. Thread-safe.
 namespace game::AndroidBlockStore {
 
 bool IsSupported();

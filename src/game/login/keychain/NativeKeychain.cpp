@@ -26,7 +26,7 @@ const char* NameOf(KeychainScope scope) {
     return scope == KeychainScope::Device ? "Device" : "Account";
 }
 
-/// What the log may say of a secret.
+/// Describes a secret for the log without revealing it.
 std::string Describe(const std::optional<std::string>& bytes) {
     if (!bytes) return "<none>";
     if (bytes->empty()) return "<empty>";
@@ -43,7 +43,7 @@ std::optional<std::string> Decode(const std::optional<std::string>& text) {
     }
 }
 
-/// Whether the block store has done it.
+/// Returns true if the operation of the block store has succeeded. Logs errors.
 base::Task<bool> Succeeds(base::Task<> task, const char* operation) {
     co_await task.Ended();
     if (!task.Error()) co_return true;
@@ -87,8 +87,7 @@ NativeKeychain::NativeKeychain(std::string prefix, bool clearOnReinstall)
         _isKeyStoreStale = !DeleteAll(KeychainScope::Device);
         if (_isKeyStoreStale) return;
     }
-    // From now on the key store's entries are this installation's, so they must never be cleared
-    // again.
+    // From now on the key store holds entries of this installation, which must never be cleared.
     Preferences::SetInt(installMarker, 1);
     Preferences::Save();
 }
@@ -132,7 +131,8 @@ bool NativeKeychain::HasStore(KeychainScope scope) const {
 }
 
 base::Task<std::optional<std::string>> NativeKeychain::Read(std::string key, KeychainScope scope) {
-    // What lies among the settings is the latest: a store that takes a value leaves none there.
+    // A value in the preferences is always the latest one, because it is removed from there as soon
+    // as the phone's store accepts it.
     auto value = co_await _prefStore.Read(key, scope);
     const bool hasStore = HasStore(scope);
     if (value && hasStore) co_await MigrateFromPrefStore(key, *value, scope);

@@ -7,8 +7,8 @@
 
 namespace game {
 
-/// Keeps secrets among the general settings, whatever their scope: for phones that have no better
-/// place, and for what earlier builds have left there.
+/// Stores secrets in the preferences, regardless of their scope. Used on phones without a secure
+/// store, and to read secrets that earlier builds have stored there.
 class NorvuPrefStoreKeychain : public platform::IKeychain {
 public:
     explicit NorvuPrefStoreKeychain(std::string prefix) : _prefix(std::move(prefix)) {}
@@ -22,13 +22,14 @@ private:
     const std::string _prefix;
 };
 
-/// A phone's keychain: the device's secrets lie in its key store, the account's in its block store.
-/// What they can't write lies among the settings, and moves over as soon as it is read and they take
-/// it. A store that can't be read fails the operation: it may hold the only key to an account.
+/// Stores secrets of the device in the phone's key store, and those of the account in its block
+/// store. If a store rejects a value, it is kept in the preferences and moved to the store the next
+/// time it is read. If a store can't be read, the operation fails rather than returning nothing,
+/// because the store may hold the only key to the player's account.
 class NativeKeychain : public platform::IKeychain {
 public:
-    /// `prefix` begins every name. With `clearOnReinstall`, secrets of the device that a former
-    /// installation has left are deleted.
+    /// `prefix` is part of every entry's name. With `clearOnReinstall`, device secrets left over
+    /// from an earlier installation are deleted.
     NativeKeychain(std::string prefix, bool clearOnReinstall);
 
     base::Task<std::optional<std::string>> Read(std::string key,
@@ -36,19 +37,19 @@ public:
     base::Task<> Write(std::string key, std::string bytes, platform::KeychainScope scope) override;
     base::Task<> Delete(std::string key, platform::KeychainScope scope) override;
 
-    /// Empties the key store and, unless the scope is the device, the block store. Doesn't touch
-    /// the settings.
+    /// Clears the key store and, unless `scope` is `Device`, the block store. The preferences
+    /// aren't changed.
     bool DeleteAll(std::optional<platform::KeychainScope> scope = {});
 
     bool IsUsingNativeStore() const { return _native; }
-    /// Whether the key store gives back what it is given. Only for the log.
+    /// Checks that the key store returns what was written to it. Only the log shows the result.
     bool SelfTest();
 
 private:
     const char* Backend() const { return _native ? "AndroidKeyStore" : "PrefStore"; }
-    /// Whether the phone has a store of its own for such secrets.
+    /// Returns true if the phone has a secure store for this scope.
     bool HasStore(platform::KeychainScope scope) const;
-    /// Moves a value that lies among the settings into the phone's store, if that takes it.
+    /// Moves a value from the preferences to the phone's store, if that accepts it.
     base::Task<> MigrateFromPrefStore(std::string key, std::string bytes,
                                       platform::KeychainScope scope);
 
@@ -62,8 +63,8 @@ private:
     const std::string _prefix;
     NorvuPrefStoreKeychain _prefStore;
     const bool _native;
-    /// What a former installation has left couldn't be deleted: the settings take the place of the
-    /// key store until the program ends.
+    /// True if secrets of an earlier installation couldn't be deleted. The preferences then replace
+    /// the key store until the program ends.
     bool _isKeyStoreStale = false;
 };
 

@@ -19,7 +19,7 @@ using Values = std::vector<PluginValue>;
 
 std::string TextOf(const PluginValue& value) { return std::get<std::string>(value); }
 
-/// A phone's two stores for secrets, which outlive the app and its settings.
+/// Simulates the phone's two secure stores, whose content survives reinstallations of the app.
 struct Phone : engine::Plugins {
     using Store = std::map<std::string, std::string>;
 
@@ -88,7 +88,8 @@ struct Phone : engine::Plugins {
     Store Keys, Blocks;
 };
 
-/// One start of the app, as the login uses the keychain. Tells who the player is.
+/// Uses the keychain like the login during one run of the app. Returns the keys
+/// of the device and the account, or "failed".
 std::string Play(const std::string& newKey, bool quitsInTheQueue = false) {
     NativeKeychain keychain("p-", true);
     const auto readOrMake = [&](const std::string& name, KeychainScope scope) {
@@ -144,7 +145,7 @@ TEST(NativeKeychain, KeepsThePlayerOverStarts) {
         EXPECT_EQ(Play("4"), test.HasStores ? "failed" : test.Later);
         phone->Refused.clear();
         EXPECT_EQ(Play("5"), test.Later);
-        // Nothing secret stays among the settings where there is a better place.
+        // If there is a secure store, no secrets may remain in the preferences.
         EXPECT_EQ(engine::Preferences::HasKey("p-account_key"), !test.HasStores);
         EXPECT_EQ(phone->Blocks.size(), test.HasStores ? 1u : 0u);
     }

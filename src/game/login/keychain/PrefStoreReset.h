@@ -8,15 +8,15 @@
 
 namespace game {
 
-/// Where the player's keys are kept, those of each `playerPrefix` apart from the others.
+/// Opens the keychain with the player's secrets. Each `playerPrefix` has its own entries.
 std::shared_ptr<platform::IKeychain> OpenKeychain(const std::string& playerPrefix = {});
 
-/// For developers, before a login.
+/// Functions for developers, to be called before a login.
 namespace PrefStoreReset {
 
-/// Forgets who the player is; the next login begins with a new one.
+/// Deletes the player's identity, so that the next login creates a new player.
 base::Task<> ResetPlayer();
-/// Also forgets all settings.
+/// Also deletes all preferences.
 base::Task<> ResetEverything();
 
 }  // namespace PrefStoreReset

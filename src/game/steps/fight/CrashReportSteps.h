@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// From here on crash reports tell which fight this is.
+/// Adds the details of the fight to crash reports.
 class Behaviour_InitCrashReportHandlers : public TrovTimedBehaviour {
 public:
     Behaviour_InitCrashReportHandlers(FightDataPtr fight, bool isMultiplayer);

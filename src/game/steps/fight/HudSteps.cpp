@@ -28,7 +28,7 @@ void DescribeTeam(platform::Root& root, const FightSetupTeam& team,
     if (team.has_bench()) bench = GetPresentableFighterData(root, team.bench());
 }
 
-/// One of the heroes that developers can let the computer play.
+/// Returns true if the team includes a training dummy, whose AI developers can turn on and off.
 bool IsPunchingBag(const FightSetupTeam& team) {
     const auto is = [](const auto& character) {
         return character.character_q_asset().asset().find("Punching") != std::string::npos;
@@ -41,7 +41,7 @@ void PreloadPose(platform::Root& root, ui::AsyncImageCache& cache,
     const auto& roster = root.MustGetManagerOfType<heroes::CharactersManager>();
     const auto hero = roster.TemplateMap().Find(character.template_i_d());
     const auto look = hero ? roster.GetCosmetic(hero->default_cosmetic_item()) : nullptr;
-    if (look) cache.PreloadImage(look->pose()).Keep();  // until the cache goes
+    if (look) cache.PreloadImage(look->pose()).Keep();  // until the cache is released
 }
 
 }  // namespace

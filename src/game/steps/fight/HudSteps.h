@@ -3,18 +3,18 @@
 #include "game/flow/TrovBehaviour.h"
 #include "trov/services/fighting/common/v1/fighting.fwd.h"
 
-/// What a fight's HUD needs around the fight.
+/// Steps that prepare the HUD of a fight and clean up after it.
 namespace game {
 
 using FightSetupPtr = std::shared_ptr<const trov::services::fighting::common::v1::FightSetup>;
 
-/// Tells the interface who will fight, and readies what the HUD works with.
+/// Describes the fighters to the interface and creates the objects that the HUD needs.
 class Behaviour_InitHud : public TrovTimedBehaviour {
 public:
     static constexpr const char* HUDImageCacheName = "HUD";
 
-    /// Fighters tell of themselves where no server has set up the fight, and in replays, where
-    /// others fight.
+    /// The fighters describe themselves later if the server hasn't set up the fight, and in
+    /// replays, whose fighters differ from the setup.
     explicit Behaviour_InitHud(FightSetupPtr fightSetup, bool isReplay = false)
         : TrovTimedBehaviour("Behaviour_InitHud"),
           _fightSetup(std::move(fightSetup)),
@@ -29,7 +29,7 @@ private:
     const bool _isReplay;
 };
 
-/// Loads the pictures of the status effects that the fight's start has found.
+/// Loads the badges of the status effects that were found while the fight was loading.
 class Behaviour_PostLoadSetupHud : public TrovTimedBehaviour {
 public:
     Behaviour_PostLoadSetupHud() : TrovTimedBehaviour("Behaviour_PostLoadSetupHud") {}

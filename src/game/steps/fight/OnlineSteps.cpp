@@ -31,7 +31,8 @@ void Report(const simulation::FightData& fight, const simulation::RelayClient& c
                                           .SystemConnectionSummary = client.ConnectionSummary()});
 }
 
-/// Until the fight's runner is gone.
+/// Sends telemetry if the fight's session ends with an error. The subscription ends with the
+/// session.
 void ReportShutdown(const FightDataPtr& fight, const RelayClientPtr& client) {
     const auto subscription = std::make_shared<base::Subscription>();
     *subscription = Runners::Instance().GameDestroyed().Subscribe([=](const Runners::Ended& ended) {

@@ -5,11 +5,11 @@
 
 namespace game {
 
-/// A fight against another player. The client is in a room with the opponent; each device brings
-/// its own team, the left one.
+/// Starts a fight against another player. The client must be in a room with the opponent. Each
+/// device adds its own team, which is the left one there.
 class Behaviour_InitLattixMultiplayer : public Behaviour_InitLattixBase {
 public:
-    /// In ticks; a fight can't ask for less.
+    /// In ticks. Smaller positive values in a fight's setup are raised to this minimum.
     static constexpr int32_t MinChecksumInterval = 60;
 
     Behaviour_InitLattixMultiplayer(FightDataPtr fight, RelayClientPtr client);

@@ -10,21 +10,22 @@ namespace simulation {
 class RelayClient;
 }
 
-/// Wait until a fight can begin. They fail when it never will: its scene or its simulation is gone,
-/// or the other player left.
+/// Steps that wait until a fight can begin. They fail if that has become impossible, because the
+/// scene or the simulation is gone or the other player has left.
 namespace game {
 
 using RelayClientPtr = std::shared_ptr<simulation::RelayClient>;
 
 class FightWaitBehaviour : public TrovTimedBehaviour {
 protected:
-    /// `client` is null for a fight on this device alone.
+    /// `client` is null in an offline fight.
     FightWaitBehaviour(std::string name, RelayClientPtr client);
 
     struct Resolution {
         bool IsResolved = false;
         simulation::WorldStateType WorldState = simulation::WorldStateType::None;
-        BehaviourStatus Status = BehaviourStatus::Running;  ///< of the step until it is resolved
+        /// The status of the step while `IsResolved` is false.
+        BehaviourStatus Status = BehaviourStatus::Running;
     };
     Resolution TryResolve() const;
 
@@ -32,7 +33,7 @@ private:
     const RelayClientPtr _client;
 };
 
-/// Until the arena is there and shows the simulation's map.
+/// Waits until the arena is loaded and shows the simulation's map.
 class Behaviour_WaitForMainScene : public TrovTimedBehaviour {
 public:
     Behaviour_WaitForMainScene() : TrovTimedBehaviour("Behaviour_WaitForMainScene") {}
@@ -41,7 +42,7 @@ protected:
     BehaviourStatus OnUpdate(GameStateContext& context) override;
 };
 
-/// Opens the further scenes of the arena, if it has any.
+/// Loads the additional scenes of the arena, if it has any.
 class Behaviour_LoadSubScenes : public TrovTimedBehaviour {
 public:
     Behaviour_LoadSubScenes() : TrovTimedBehaviour("Behaviour_LoadSubScenes") {}
@@ -59,7 +60,7 @@ protected:
     BehaviourStatus OnUpdate(GameStateContext& context) override;
 };
 
-/// Until the fighters are shown.
+/// Waits until the fighters are visible.
 class Behaviour_WaitForFightersReady : public FightWaitBehaviour {
 public:
     explicit Behaviour_WaitForFightersReady(RelayClientPtr client)
@@ -69,7 +70,7 @@ protected:
     BehaviourStatus OnUpdate(GameStateContext& context) override;
 };
 
-/// Says that this device's players are ready, and waits for the others.
+/// Reports that the players on this device are ready, and waits for the others.
 class Behaviour_WaitForPlayers : public FightWaitBehaviour {
 public:
     explicit Behaviour_WaitForPlayers(RelayClientPtr client)

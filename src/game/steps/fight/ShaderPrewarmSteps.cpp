@@ -31,7 +31,7 @@ bool ScenesSettled() {
     return !scenes || scenes->IsReady();
 }
 
-/// The timelines' players, which rest until they are needed.
+/// Returns the root nodes of the pooled timeline players, which are inactive until they are needed.
 std::vector<engine::Node*> PooledPlayers() {
     std::vector<engine::Node*> roots;
     const auto* const manager = fight::TimelineRuntimeManager::Instance();
@@ -41,7 +41,7 @@ std::vector<engine::Node*> PooledPlayers() {
     return roots;
 }
 
-/// What fails here costs the player a moment in the fight, and no more.
+/// Runs a step and logs its errors. A failure only causes short delays during the fight.
 template <class Step>
 void Try(const char* name, Step&& step) {
     try {

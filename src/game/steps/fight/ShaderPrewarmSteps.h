@@ -5,11 +5,11 @@
 #include "engine/core/Routine.h"
 #include "game/flow/TrovBehaviour.h"
 
-/// While a fight is loaded, the graphics device makes the programs that it will need. None of these
-/// steps ever fails: what goes wrong is logged, and the fight begins all the same.
+/// Steps that compile the shaders of a fight while it is loading. They never fail: errors are
+/// logged, and the fight starts anyway.
 namespace game {
 
-/// From here on everything that is loaded is noted.
+/// Starts to record everything that is loaded.
 class Behaviour_BeginShaderPrewarm : public TrovBehaviour {
 public:
     Behaviour_BeginShaderPrewarm() : TrovBehaviour("Behaviour_BeginShaderPrewarm") {}
@@ -18,7 +18,7 @@ protected:
     BehaviourStatus OnUpdate(GameStateContext& context) override;
 };
 
-/// Draws all of that once, behind the loading screen.
+/// Renders all recorded objects once, behind the loading screen.
 class Behaviour_EndShaderPrewarm : public TrovTimedBehaviour {
 public:
     Behaviour_EndShaderPrewarm() : TrovTimedBehaviour("Behaviour_EndShaderPrewarm") {}
@@ -32,7 +32,7 @@ private:
     std::optional<engine::Routine> _run;
 };
 
-/// Once the fight is over.
+/// Ends the recording and reports its results after the fight.
 class Behaviour_ReportShaderPrewarm : public TrovBehaviour {
 public:
     Behaviour_ReportShaderPrewarm() : TrovBehaviour("Behaviour_ReportShaderPrewarm") {}

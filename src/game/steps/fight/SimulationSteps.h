@@ -7,29 +7,30 @@
 #include "simulation/session/Runners.h"
 #include "simulation/setup/FightData.h"
 
-/// Start and end a fight's simulation, which runs beside that of the menus.
+/// Steps that start and end the simulation of a fight, which runs beside that of the menus.
 namespace game {
 
 class GameState;
 
 using simulation::FIGHT_RUNNER, simulation::MENU_RUNNER;
 
-/// For a fight on the map of that path, with the tuning of all fights.
+/// Creates the config of a fight on the map with this path, including the settings that all fights
+/// share.
 std::shared_ptr<simulation::RuntimeConfig> CreateConfig(SimulationContent& content,
                                                         const std::string& map);
-/// What the simulation has to say from now on goes to the program's log, if it is an error.
+/// From now on, writes errors of the simulation to the program's log.
 void InitLogStream();
 
-/// What a fight on this device alone is simulated with, on the map of that path.
+/// Creates the config of an offline fight on the map with this path.
 std::shared_ptr<simulation::RuntimeConfig> LocalConfigOf(const simulation::FightData& fight,
                                                          SimulationContent& content,
                                                          const std::string& map);
-/// Starts it, with both players.
+/// Starts an offline fight with both players.
 std::shared_ptr<simulation::Session> StartLocally(
     const simulation::FightData& fight, const std::shared_ptr<SimulationContent>& content,
     std::shared_ptr<const simulation::RuntimeConfig> config);
 
-/// What the ways to start a fight have in common. The step fails when the fight can't start.
+/// Base class of the steps that start a fight. They fail if the fight can't start.
 class Behaviour_InitLattixBase : public TrovAsyncBehaviour {
 protected:
     /// `fight` may be null.
@@ -42,20 +43,20 @@ protected:
     using PreloaderPtr = std::shared_ptr<LattixAssetsPreloader>;
     using ContentPtr = std::shared_ptr<SimulationContent>;
 
-    /// The map of the arena that is loaded; an error if there is none.
+    /// Returns the map of the loaded arena. Throws if there is none.
     static std::string MapOfScene();
     static base::Task<> PreloadConfig(PreloaderPtr preloader, ContentPtr content,
                                       simulation::AssetGuid config);
     static base::Task<> PreloadPlayer(PreloaderPtr preloader, ContentPtr content,
                                       simulation::RuntimePlayer player);
-    /// Loads what shows all that has been preloaded, for as long as the state lasts.
+    /// Loads the visual templates of all preloaded assets. They are released with the state.
     static base::Task<> LoadViews(PreloaderPtr preloader, GameState& state);
 
     const FightDataPtr _fight;
     const PreloaderPtr _preloader = std::make_shared<LattixAssetsPreloader>();
 };
 
-/// A fight on this device alone.
+/// Starts an offline fight.
 class Behaviour_InitLattixLocal : public Behaviour_InitLattixBase {
 public:
     Behaviour_InitLattixLocal(FightDataPtr fight, bool isTraining);
@@ -78,7 +79,7 @@ protected:
     BehaviourStatus OnUpdate(GameStateContext& context) override;
 };
 
-/// Lets no time pass in the menus' simulation, if there is one, or lets it go on.
+/// Pauses or resumes the simulation of the menus, if it is running.
 class Behaviour_SetLattixFESimPaused : public TrovTimedBehaviour {
 public:
     explicit Behaviour_SetLattixFESimPaused(bool paused)

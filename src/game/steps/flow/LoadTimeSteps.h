@@ -8,7 +8,7 @@ namespace game {
 
 using StopwatchPtr = std::shared_ptr<base::Stopwatch>;
 
-// These time a stretch of a tree, together.
+// Steps that measure a part of a tree and report its duration.
 
 class Behaviour_StartStopwatch : public TrovBehaviour {
 public:

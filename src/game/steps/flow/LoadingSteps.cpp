@@ -105,7 +105,7 @@ bool Behaviour_LoadScreen::FollowNext() {
 BehaviourStatus Behaviour_CloseLoadScreen::OnUpdate(GameStateContext&) {
     auto* const screens = ui::ScreenManager::Instance();
     if (!screens || !screens->StackContains<ui::GameLoadingScreen>()) return Succeeded;
-    // The screen on top of it may still be leaving.
+    // Wait until the screen on top of it has finished its transition.
     using enum ui::ScreenStates;
     const auto state = screens->CurrentState();
     if (state == TransitionIn || state == TransitionOut) return Running;

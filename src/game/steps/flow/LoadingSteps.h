@@ -8,10 +8,10 @@
 
 namespace game {
 
-/// Shows whose game this is, for a while that no tap makes shorter.
+/// Shows the logo screen for a fixed time, which can't be shortened by tapping.
 class Behaviour_LogoScreen : public TrovTimedBehaviour {
 public:
-    static inline base::Ticks SplashTime = std::chrono::seconds(3);  ///< tests don't wait
+    static inline base::Ticks SplashTime = std::chrono::seconds(3);  ///< tests set it to 0
     Behaviour_LogoScreen() : TrovTimedBehaviour("Behaviour_LogoScreen") {}
 
 protected:
@@ -23,9 +23,8 @@ private:
     base::Subscription _timer;
 };
 
-/// Shows the loading screen in the place of all others, which the context's subjects feed from then
-/// on. With a download it first waits for that, telling how far it is; a retry takes the place of
-/// one that fails.
+/// Replaces all screens by the loading screen, which displays the subjects of the context. If there
+/// is a download, waits for it and shows its progress. When a download fails, waits for its retry.
 class Behaviour_LoadScreen : public TrovTimedBehaviour {
 public:
     using Handle = downloads::DownloadManager::Handle;
@@ -40,7 +39,7 @@ protected:
     BehaviourStatus OnUpdate(GameStateContext& context) override;
 
 private:
-    /// Whether there is something to wait for.
+    /// Returns true while the step must wait for the download.
     bool FollowDownload(GameStateContext& context);
     bool FollowNext();
 

@@ -16,14 +16,15 @@
 namespace game {
 namespace {
 
-/// Where the texts lie that came with the program.
+/// Path of the texts that are packed with the program.
 constexpr const char* AssetPrefix = "Packages/com.marbolen.zek-trov.sdk-embedded";
 
-/// The answer lies in the screen's data alone, so that nobody waits for a screen that is gone.
+/// Lets the player choose a language. Only the screen's data own the pending answer, so the wait
+/// ends if the screen is destroyed.
 base::Task<std::string> AskForLanguage(std::vector<std::string> codes) {
     const auto data = std::make_shared<ui::LanguageSelectScreenData>(std::move(codes));
-    data->OnBackOverride = [] {};  // there is nothing behind it
-    // Not earlier, since the server may take its time to say which languages there are.
+    data->OnBackOverride = [] {};  // there is no screen to go back to
+    // Close the loading screen only now, because fetching the list of languages may take a while.
     if (Screens().StackContains<ui::GameLoadingScreen>()) {
         Screens().CloseScreen<ui::GameLoadingScreen>();
     }
@@ -66,13 +67,13 @@ Behaviour_SetupZEK::Behaviour_SetupZEK(std::shared_ptr<platform::Config> config)
 
 base::AnyTask Behaviour_SetupZEK::DoTask(GameStateContext& context) {
     if (ZEK::CurrentRoot()) return {};
-    // The device's own authorities are to vouch for the server.
+    // Verify the server's certificate with the certificate authorities of the device.
     if (!_config->URL.empty()) _config->Cert.clear();
     try {
         ConnectZEK(*_config, &context);
         return {};
     } catch (...) {
-        ZEK::DestoryIfInitialized();  // another attempt begins anew
+        ZEK::DestoryIfInitialized();  // allows another attempt
         return base::Task<>::FromError(std::current_exception());
     }
 }
@@ -106,7 +107,8 @@ base::Task<> Behaviour_LoginZEK::LogIn(std::shared_ptr<platform::Root> root,
             co_return;
         } catch (const LoginRetryRequestedException&) {
         }
-        // Who was already in when it failed may not be who tries again.
+        // The login may have failed after the player was logged in, and the next attempt may be for
+        // another player.
         if (manager.IsLoggedIn()) co_await manager.Logout();
     }
 }

@@ -11,11 +11,12 @@ namespace game {
 
 class TrovLoginListener;
 
-/// Settles the player's language, asking the player if need be, writes it into the config and loads
-/// the texts that came with the program.
+/// Determines the player's language, stores it in the config and loads the texts packed with the
+/// program. If no language has been chosen yet, the player is asked.
 class Behaviour_SelectLanguage : public TrovAsyncBehaviour {
 public:
-    /// With `selectDefault` nobody is asked.
+    /// With `selectDefault`, the player isn't asked: without an earlier choice, the default
+    /// language is used.
     Behaviour_SelectLanguage(LocalStoreLanguageSelection& languages,
                              std::shared_ptr<platform::Config> config, bool selectDefault);
 
@@ -33,7 +34,7 @@ private:
     const bool _selectDefault;
 };
 
-/// Makes the platform's client, unless there is one.
+/// Creates the platform's client if it doesn't exist yet.
 class Behaviour_SetupZEK : public TrovAsyncBehaviour {
 public:
     explicit Behaviour_SetupZEK(std::shared_ptr<platform::Config> config);
@@ -45,10 +46,11 @@ private:
     const std::shared_ptr<platform::Config> _config;
 };
 
-/// Logs the player in, as often as the player wants to try again, unless somebody is.
+/// Logs the player in, unless somebody is logged in already. After a failure, the player can try
+/// again any number of times.
 class Behaviour_LoginZEK : public TrovAsyncBehaviour {
 public:
-    /// With `skipLoginScreens` the player is asked only after a failure.
+    /// With `skipLoginScreens`, the player sees a screen only after a failure.
     Behaviour_LoginZEK(std::string authenticator, bool skipLoginScreens);
 
     base::Ticks InteractiveTime() const override;
@@ -62,10 +64,10 @@ private:
 
     const std::string _authenticator;
     const bool _skipLoginScreens;
-    std::shared_ptr<TrovLoginListener> _loginListener;  ///< null while nobody had to log in
+    std::shared_ptr<TrovLoginListener> _loginListener;  ///< null as long as no login was necessary
 };
 
-/// Has the config assets of fights in memory, from the first time on.
+/// Preloads the config assets of fights. They stay in memory, so only the first run takes time.
 class Behaviour_ZEKToLattix : public TrovAsyncBehaviour {
 public:
     Behaviour_ZEKToLattix() : TrovAsyncBehaviour("Behaviour_ZEKToLattix") {}

@@ -8,7 +8,7 @@
 
 namespace game {
 
-/// Enters a scene that came with the program in the place of all others, by its name.
+/// Replaces all scenes by one that is packed with the program, given by its name.
 class Behaviour_LoadScene : public TrovTimedBehaviour {
 public:
     explicit Behaviour_LoadScene(std::string sceneName);
@@ -25,7 +25,7 @@ private:
 
 enum class LoadSceneMode { Single, Additive };
 
-/// Enters a scene of the asset catalog.
+/// Loads a scene of the asset catalog.
 class Behaviour_LoadAddressableScene : public TrovTimedBehaviour {
 public:
     explicit Behaviour_LoadAddressableScene(std::string sceneAddress,

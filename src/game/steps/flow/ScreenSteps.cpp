@@ -73,7 +73,8 @@ BehaviourStatus Behaviour_ShowHomeMenu::OnUpdate(GameStateContext&) {
     const std::string snapshot = std::exchange(SetupConfig::BackToUIScreenStack, {});
     if (!screens) return Succeeded;
     if (!snapshot.empty() && screens->ApplySnapshot(snapshot, false, true)) {
-        // Friends have seen him go into the fight's lobby. The home menu says this by itself.
+        // Friends still see that the player is in a duel's lobby. The home menu would reset that
+        // status itself.
         ui::GameUIManager::SendUIMessage(
             ui::TrovSetPresenceMessage(ui::PresenceStrings::HomePresenceText));
         return Succeeded;

@@ -22,7 +22,7 @@ private:
     std::shared_ptr<bool> _clearCompleted;
 };
 
-// Between these two the world isn't drawn, only the interface.
+// Between these two steps only the interface is rendered, not the 3D scene.
 
 class Behaviour_SuspendCameraRendering : public TrovBehaviour {
 public:
@@ -40,7 +40,7 @@ protected:
     BehaviourStatus OnUpdate(GameStateContext& context) override;
 };
 
-/// Tells the renderer what the game is about to show.
+/// Tells the renderer which part of the game is about to be shown.
 class Behaviour_SetRendererWorldSubStateId : public TrovTimedBehaviour {
 public:
     explicit Behaviour_SetRendererWorldSubStateId(render::MxRendererWorldSubStateId subStateId);
@@ -52,7 +52,7 @@ private:
     const render::MxRendererWorldSubStateId _subStateId;
 };
 
-/// Shows or hides what of the menus lies behind a fight.
+/// Shows or hides the layers of the menus that would lie behind a fight.
 class Behaviour_ToggleClearDepthPanel : public TrovTimedBehaviour {
 public:
     explicit Behaviour_ToggleClearDepthPanel(bool toggleOn);
@@ -64,7 +64,7 @@ private:
     const bool _toggleOn;
 };
 
-/// Shows the home menu, or the screens from which the player left for a fight.
+/// Shows the home menu, or restores the screens from which the player started a fight.
 class Behaviour_ShowHomeMenu : public TrovBehaviour {
 public:
     Behaviour_ShowHomeMenu() : TrovBehaviour("Behaviour_ShowHomeMenu") {}
@@ -73,8 +73,8 @@ protected:
     BehaviourStatus OnUpdate(GameStateContext& context) override;
 };
 
-/// Lets the labels of the interface find their texts, and keeps the back button from leaving the
-/// screens that wait for the player or the game.
+/// Connects the interface's labels to the localized texts, and marks the screens that can't be left
+/// with the back button.
 class Behaviour_SetupUIGlobals : public TrovTimedBehaviour {
 public:
     Behaviour_SetupUIGlobals() : TrovTimedBehaviour("Behaviour_SetupUIGlobals") {}

@@ -23,7 +23,7 @@ using enum BehaviourStatus;
 
 namespace {
 
-/// The player reads of it too, but not of one after the other.
+/// Shows an unhandled error to the player, unless a dialog is already open.
 base::Task<> TellOfUnhandled(std::exception_ptr error) {
     co_await base::SwitchToMainThread();
     const auto* const screens = ui::ScreenManager::Instance();
@@ -80,7 +80,7 @@ void Behaviour_GCCollect::OnInitialize(GameStateContext& context) {
     auto& reporter = engine::CrashReporter::Current();
     reporter.SetCustomKey(CrashReportKeys::GCSite, _site);
     reporter.SetCustomKey(CrashReportKeys::GCPhase, "collect1");
-    malloc_trim(0);  // else the allocator keeps what the old state needed
+    malloc_trim(0);  // returns the memory of the previous state to the system
     reporter.SetCustomKey(CrashReportKeys::GCPhase, "done");
 }
 

@@ -10,7 +10,7 @@ namespace game {
 
 class BootDependencies;
 
-/// Tells the player something of its own.
+/// Changes the text of the current step on the loading screen.
 class Behaviour_UpdateLoadStep : public TrovTimedBehaviour {
 public:
     explicit Behaviour_UpdateLoadStep(std::string loadStep);
@@ -34,7 +34,7 @@ private:
     engine::Ref<BootDependencies> _dependencies;
 };
 
-/// Goes on after half a minute in any case.
+/// Waits until the interface's materials are loaded, but not longer than `TimeoutSeconds`.
 class Behaviour_WaitForUiMaterialResidency : public TrovTimedBehaviour {
 public:
     static constexpr double TimeoutSeconds = 30;
@@ -48,7 +48,8 @@ private:
     double _startTime = -1;
 };
 
-/// From now on what views ask for reaches its handlers.
+/// Creates the operator, which handles the messages of views from then on. Unhandled errors are
+/// logged and shown to the player.
 class Behaviour_InitOperators : public TrovTimedBehaviour {
 public:
     Behaviour_InitOperators() : TrovTimedBehaviour("Behaviour_InitOperators") {}
@@ -57,8 +58,7 @@ protected:
     BehaviourStatus OnUpdate(GameStateContext& context) override;
 };
 
-/// Assets go when nobody holds them any more, and memory with its last user: what is left of these
-/// two steps is the trail that they leave for crash reports.
+/// Only leaves a trail for crash reports. Assets are released as soon as nothing refers to them.
 class Behaviour_UnloadUnusedAssets : public TrovTimedBehaviour {
 public:
     Behaviour_UnloadUnusedAssets() : TrovTimedBehaviour("Behaviour_UnloadUnusedAssets") {}
@@ -67,6 +67,7 @@ protected:
     BehaviourStatus OnUpdate(GameStateContext&) override { return BehaviourStatus::Succeeded; }
 };
 
+/// Returns freed memory to the system, and leaves a trail for crash reports.
 class Behaviour_GCCollect : public TrovTimedBehaviour {
 public:
     explicit Behaviour_GCCollect(std::string site);
@@ -79,7 +80,7 @@ private:
     const std::string _site;
 };
 
-/// Tells the interface which build this is.
+/// Publishes the version of the build to the interface.
 class Behaviour_LoadBuildInfo : public TrovAsyncBehaviour {
 public:
     Behaviour_LoadBuildInfo() : TrovAsyncBehaviour("Behaviour_LoadBuildInfo") {}
@@ -88,7 +89,7 @@ protected:
     base::AnyTask DoTask(GameStateContext& context) override;
 };
 
-/// Waits for the operation that the function starts.
+/// Waits for the task that the function starts.
 class Behaviour_GenericAsync : public TrovAsyncBehaviour {
 public:
     explicit Behaviour_GenericAsync(std::function<base::AnyTask()> taskFactory);
