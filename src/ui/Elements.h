@@ -6,10 +6,11 @@ class ElementRegistry;
 
 namespace ui {
 
-/// Adds this room's elements and bindings, which layout documents name by their classes.
+/// Registers the elements and bindings of this module, which layout documents refer to by class
+/// name.
 void RegisterElements(toolkit::ElementRegistry& registry);
 
-/// Lets scenes name the interface's components. Part of the program's start.
+/// Registers the interface's components, so that scenes can refer to them. Called once at startup.
 void RegisterComponents();
 
 }  // namespace ui

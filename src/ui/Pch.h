@@ -1,4 +1,4 @@
-// Headers that a good part of this room includes; precompiled.
+// Precompiled header of this module.
 #pragma once
 
 #include "base/Cancellation.h"

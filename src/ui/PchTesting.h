@@ -1,4 +1,4 @@
-// Headers that a good part of this room's tests includes; precompiled.
+// Precompiled header of this module's tests.
 #pragma once
 
 #include <gtest/gtest.h>

@@ -33,7 +33,7 @@ toolkit::Element* Follow(toolkit::Element* element, const std::vector<std::strin
     return element;
 }
 
-/// Tabs that aren't chosen only look so.
+/// Tabs that aren't selected have the disabled style too, but can be clicked.
 bool IsDisabled(const toolkit::Element& element) {
     const auto isIn = [&](const char* className) {
         const auto* part = &element;
@@ -63,7 +63,7 @@ InputScript::Spot InputScript::Spot::Parse(const std::vector<std::string>& words
 }
 
 toolkit::Element* InputScript::Spot::Find() const {
-    // The gates of tutorials lie on top of all screens.
+    // Search the whole panel: the overlays of tutorials aren't part of any screen.
     auto* const panel = ThePanel();
     return panel ? Follow(&panel->Root(), Way) : nullptr;
 }
@@ -116,12 +116,12 @@ InputScript::InputScript(std::string_view text) {
 
 std::optional<Vector2> InputScript::Find(Tap& tap) {
     auto* const screens = ScreenManager::Instance();
-    // While a screen comes, parts whose turn is later stand still.
+    // During a transition, elements that haven't started to move yet would seem to be at rest.
     if (screens && screens->CurrentState() == ScreenStates::TransitionIn) return std::nullopt;
     auto* const element = tap.At.Find();
     auto* const goal = tap.To ? tap.To->Find() : element;
     if (!element || !goal) return std::nullopt;
-    constexpr int rest = 5;  // frames; it may be on its way in
+    constexpr int rest = 5;  // in frames; the element may still be moving into place
     const auto isAtRest = [](Spot& spot, const toolkit::Element& there) {
         const toolkit::Rect bound = there.WorldBound();
         return bound == std::exchange(spot.LastSeen, bound);
@@ -191,7 +191,8 @@ void InputScript::Press(engine::Input& input) {
         }
         _pressed.reset();
     };
-    // What is dragged may go with the finger; only before that something can get in the way.
+    // A dragged element may follow the finger, so check for an obstruction only before the drag
+    // starts.
     if (frame == framesOfATap && (!_pressed->To || IsLost(*_pressed))) {
         return lift(IsLost(*_pressed));
     }

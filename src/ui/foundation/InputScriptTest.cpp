@@ -112,7 +112,7 @@ TEST(InputScript, DragsFromOneElementToAnother) {
         EXPECT_THROW(InputScript player(script), base::FormatError) << script;
     }
 
-    // What lies in its way at first lets it begin anew.
+    // A drag that is obstructed at first starts over.
     toolkit::ElementPtr cover;
     int presses = 0;
     const auto down = screens.Root()->Q("hero")->On<toolkit::PointerDownEvent>([&](auto&) {

@@ -31,7 +31,7 @@ private:
     TestInterface& _test;
 };
 
-/// The header over all screens is one of theirs.
+/// The default header belongs to the game's screens. Test programs without them get an empty one.
 std::map<std::string, std::string> WithoutHeader(std::map<std::string, std::string> documents) {
     documents.try_emplace("TrovHeader.xml", "<ui:Document><ui:Element/></ui:Document>");
     return documents;
@@ -45,7 +45,7 @@ TestInterface::TestInterface(std::map<std::string, std::string> documents, Outpu
     : Application({.Width = static_cast<int>(pixels.x),
                    .Height = static_cast<int>(pixels.y),
                    .Output = output}),
-      // What isn't shipped lies in the folder beside.
+      // Assets that aren't shipped with the program are in the folder "server" beside "app".
       Assets(content.value_or(engine::AssetSettings{
           engine::PackedContent() / "app", engine::PackedContent() / "server", Cache.Path()})),
       Interface(Application, {RegisterElements, Screens},
@@ -55,7 +55,7 @@ TestInterface::TestInterface(std::map<std::string, std::string> documents, Outpu
                     return own == documents.end() ? content(file) : std::optional(own->second);
                 }) {
     ScreenManagerAssetLoader::Set(std::make_shared<DocumentsLoader>(*this));
-    engine::Random::InitState(1);  // sparks fly the same way each time
+    engine::Random::InitState(1);  // makes particle effects reproducible
 }
 
 TestInterface::~TestInterface() { ScreenManagerAssetLoader::Set(nullptr); }

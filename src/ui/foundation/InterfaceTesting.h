@@ -16,13 +16,13 @@ namespace ui {
 
 class ScreenManager;
 
-/// For tests: the interface without a display, with the program's content and the documents and
-/// style sheets that the test adds ("ShopScreen.xml"). Screens find theirs by their ids. A frame
-/// takes 1/60 s. `content` takes the place of the program's content.
+/// The interface without a display, for tests. It has the program's content, or `content` instead
+/// of it, and the layout documents and style sheets that the test adds in `documents`, by file name
+/// ("ShopScreen.xml"). A screen's document is found by the screen's id. Each frame takes 1/60 s.
 class TestInterface {
 public:
     using Outputs = engine::ApplicationSettings::Outputs;
-    /// Adds the elements of the screens, where a test program has them.
+    /// Registers the elements of the game's screens. Null in test programs that don't link them.
     static inline void (*Screens)(toolkit::ElementRegistry&) = nullptr;
 
     explicit TestInterface(std::map<std::string, std::string> documents = {},
@@ -31,23 +31,23 @@ public:
                            engine::Vector2 pixels = {1280, 720});
     ~TestInterface();
 
-    /// The game's screens, empty.
+    /// Adds a `ScreenManager` with the game's layers and no screens.
     ScreenManager& AddScreens();
     void RunSeconds(float seconds);
     void RunUntil(const std::function<bool()>& condition);
-    /// Runs until all pictures in the element are there.
+    /// Runs frames until all images in the element have loaded.
     void LoadPictures(toolkit::Element& element);
 
-    /// What a finger does, and a frame.
+    /// Sends one pointer event of a finger and runs a frame.
     void Touch(toolkit::Panel& panel, toolkit::PointerInput::Kind what, toolkit::Vector2 at,
                int finger = 1);
-    /// In the middle of the element.
+    /// Taps the center of the element.
     void Tap(const toolkit::Element& element);
 
     base::TestFolder Cache;
     engine::Application Application;
     engine::AssetSystem Assets;
-    /// Layout documents that screens haven't given back.
+    /// The number of layout documents that screens have loaded and not released.
     int LayoutsInUse = 0;
     UserInterface Interface;
 };

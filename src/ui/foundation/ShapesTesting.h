@@ -9,9 +9,10 @@
 
 namespace ui {
 
-/// Compares a picture on a screen of 1280 × 720 with the one at `path`, without its ending, in the
-/// source folder. `picture` takes one for a width. With MORE_PICTURES=1 those at 4:3 and 20:9 are
-/// left in build/pictures, to be looked at.
+/// Compares an image of 1280 × 720 with the reference image at `path`, which is relative to the
+/// source folder and has no extension. `picture` renders the image for a given width. If the
+/// environment variable MORE_PICTURES is set, the images for the aspect ratios 4:3 and 20:9 are
+/// also written to build/pictures, for review.
 testing::AssertionResult LooksInEachShape(const std::string& path,
                                           const std::function<engine::Image(float width)>& picture);
 

@@ -5,16 +5,17 @@
 
 namespace ui {
 
-/// Shows a layout document while it is enabled, each time a new instance of it. Documents with the
-/// same panel settings lie in one panel. Components that work with its elements come after it.
+/// Shows a layout document while it is enabled. Each time it is enabled it creates a new instance.
+/// Documents with the same panel settings share a panel. Components that use the document's
+/// elements must come after this one on their node.
 class UIDocument final : public engine::Component {
 public:
-    std::string Layout;  ///< the document's key
+    std::string Layout;  ///< the key of the layout document
     toolkit::PanelSettings PanelSettings;
     float SortOrder = 0;
     OBJECT_FIELDS(UIDocument, Component, Layout, PanelSettings, SortOrder)
 
-    /// None while it isn't enabled, or without a document.
+    /// Null while disabled, or if the layout document doesn't exist.
     const toolkit::ElementPtr& Root() const { return _root; }
     toolkit::Panel& Panel() const;
 

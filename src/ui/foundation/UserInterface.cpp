@@ -14,13 +14,13 @@ namespace {
 
 UserInterface* current = nullptr;
 
-/// They hold for every document. "tokens" stands behind them all.
+/// The style sheets that apply to every document. All of them use the variables of "tokens".
 constexpr const char* HouseSheets[] = {
     "base",         "icons",     "buttons", "inputs",   "items", "gears", "heroes",
     "specialmoves", "inventory", "stats",   "progress", "menus", "texts", "modals",
     "drawers",      "toasts",    "banners", "hud",      "fte",   "states"};
 
-/// An asset that came with the program.
+/// Loads an asset that was shipped with the program, and blocks until it is there.
 template <class T>
 engine::DisposableOperationHandleWrapper<T> Load(const std::string& key) {
     auto loaded = engine::AddressableManager::Instance().LoadManagedAssetAsync<T>(key);
@@ -86,7 +86,8 @@ UserInterface::UserInterface(engine::Application& application,
 }
 
 UserInterface::~UserInterface() {
-    // Whatever stands on a document gives back what it holds while that is still there.
+    // Disable the documents first, so that components release what they hold while the panels still
+    // exist.
     for (UIDocument* document : engine::World::Current().FindAll<UIDocument>()) {
         document->SceneNode().SetActive(false);
     }

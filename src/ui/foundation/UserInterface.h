@@ -18,20 +18,21 @@ class Shader;
 
 namespace ui {
 
-/// The texts of layout documents and style sheets out of the asset catalog.
+/// Returns a reader that takes layout documents and style sheets from the asset catalog.
 toolkit::Documents::Reader DocumentsOfCatalog();
 
-/// The asset as elements show it. All who ask share it.
+/// Converts an image asset to an image that elements can show. All callers share it.
 toolkit::ImagePtr PictureOf(const engine::ImageAsset& asset);
 
-/// The interface as a whole: its layout documents and its panels on the screen. There is one at a
-/// time, made by `main` or by a test after the asset system; it runs frames until the device's
-/// catalog is loaded. Main thread.
+/// The whole user interface: the layout documents and the panels on the screen. There is one
+/// instance at a time, which `main` or a test creates after the asset system. The constructor runs
+/// frames until the device's asset catalog has loaded. Main thread.
 class UserInterface {
 public:
     using Elements = std::function<void(toolkit::ElementRegistry&)>;
 
-    /// `elements` add what layout documents may name, room by room.
+    /// Each function in `elements` registers the elements of one module, for use in layout
+    /// documents.
     UserInterface(engine::Application& application, const std::vector<Elements>& elements,
                   toolkit::Documents::Reader documents = DocumentsOfCatalog());
     ~UserInterface();
@@ -41,10 +42,11 @@ public:
 
     toolkit::Documents& Documents() { return _documents; }
 
-    /// The panel of those settings, by their name. All who ask for it share it.
+    /// Returns the panel with the name in `settings`, and creates it at the first call. All callers
+    /// share it.
     toolkit::Panel& PanelOf(const toolkit::PanelSettings& settings);
 
-    /// What `Utils` has loaded, by key.
+    /// The assets that `Utils` has loaded and keeps in memory, by key.
     std::map<std::string, engine::DisposableOperationHandleWrapper<engine::Object>> KeptAssets;
 
 private:

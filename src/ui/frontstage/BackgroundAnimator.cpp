@@ -32,7 +32,8 @@ TweenPtr TweenColorAlpha(const engine::Ref<engine::SpriteRenderer>& shown, float
                                   alpha, seconds);
 }
 
-// Everything below the node gives way to what lies behind it, in dots that grow.
+// Fades the node and its descendants by dithering: what is behind them shows through a growing
+// pattern of dots.
 void SetAlpha(Node& node, float alpha) {
     static const engine::PropertyId visible = engine::ToPropertyId("_Visible"),
                                     fades = engine::ToPropertyId("FADES");
@@ -121,7 +122,7 @@ void BackgroundAnimator::HideCityBackground(int direction) {
 
 void BackgroundAnimator::Begin() {
     EnableCamera(true);
-    _loadingSprite = {};  // another look was chosen since
+    _loadingSprite = {};  // another background has been requested
     if (_barsTween) _barsTween->Kill();
     ShowBars(false);
 }

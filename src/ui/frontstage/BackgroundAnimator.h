@@ -15,16 +15,17 @@ namespace ui {
 
 enum class Rarity : int32_t;
 
-/// Changes what lies behind the heroes of the menus: the city at home, a picture, or the sphere of
-/// the summon screen, each darkened towards its edges by a scrim. `TrovBackground` says which one a
-/// screen wants; the latest wish counts. Main thread.
+/// Animates the background behind the heroes in the menus: the city of the home screen, a picture,
+/// or the sphere of the summon screen. A scrim darkens each of them toward the edges.
+/// `TrovBackground` requests the background that a screen needs; the latest request wins. Main
+/// thread.
 class BackgroundAnimator final : public engine::Component {
 public:
     /// Null outside of the menus.
     static BackgroundAnimator* Instance();
 
-    engine::Ref<engine::Camera> TargetCamera;  ///< the front-end director's
-    engine::Ref<engine::Node> BgHolder;        ///< above all of it
+    engine::Ref<engine::Camera> TargetCamera;  ///< the camera of the front-end director
+    engine::Ref<engine::Node> BgHolder;        ///< the root node of all backgrounds
     engine::Ref<engine::Node> HomeObjectTemplate;
     engine::Ref<engine::SpriteRenderer> Scrim, AssetBg2D;
     engine::Ref<LayeredSphereBackground> SphereBackground;
@@ -38,16 +39,18 @@ public:
                   GachaMeshPivot, GachaCubeMeshRenderer, GachaCubeMaterialCommon,
                   GachaCubeMaterialRare, GachaVFXCommon, GachaVFXRare, GachaVFXLegendary)
 
-    // The looks. A direction below 0 lets the city turn in from the left.
+    // The backgrounds. If `direction` is negative, the city turns in from the left.
     void ShowHomeScreenBackground(int direction = -1, bool skipAnim = false,
                                   float scrimAlpha = 0.9f);
     void ShowGachaSphereBackground();
-    /// Shows the sprite of that address, or the last one without any, or where it can't be had.
+    /// Shows the sprite with the given address. If the address is empty or the sprite can't be
+    /// loaded, shows the previous sprite.
     void Show2DAssetBackground(int direction, bool skipAnim, const std::string& address);
-    /// A hero of that rarity was summoned. Two bars come in `uiDelay` seconds later.
+    /// Shows the background for a summoned hero of that rarity. Two bars slide in after `uiDelay`
+    /// seconds.
     void ShowGachaOpenBackground(Rarity rarity, float uiSpeed, float uiDelay);
 
-    /// While something flat covers everything.
+    /// These save work while a 2D picture covers everything.
     void HideCityBackground(int direction = 1);
     void HideGachaSphereBackground();
     void SetVisible(bool visible);
@@ -59,7 +62,7 @@ public:
     void ShowGachaCube(bool shown);
     void SetGachaPressed(bool pressed);
     void SetGachaCubeType(const std::string& cubeType);
-    /// 0: the bars are seen, 1: they lie beyond the edges.
+    /// 0: the bars are visible; 1: they are beyond the edges of the screen.
     void UpdateGachaHeaderFooterPositions(float hidePercent);
 
     bool IsCityVisible() const { return _isCityVisible; }
@@ -70,7 +73,7 @@ public:
     void OnDestroy() override;
 
 private:
-    /// One at a time for each part: the next one takes its place.
+    /// Replaces the running animation of a part by the next one.
     static void Play(engine::TweenPtr& running, engine::TweenPtr next, bool skip = false);
     void FadeScrim(float alpha, float seconds, engine::Ease ease, bool skip = false);
     void Fade2DAsset(float alpha, float delay, bool skip = false);

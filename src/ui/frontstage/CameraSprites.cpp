@@ -15,7 +15,7 @@ Camera* CameraOf(const engine::Ref<Camera>& own) {
     return animator && animator->TargetCamera ? animator->TargetCamera.Get() : Camera::Main();
 }
 
-// Zero without a sprite.
+// Returns zero if there is no sprite.
 Vector2 SizeOf(const engine::Component& beside) {
     const auto* const shown = beside.SceneNode().GetComponent<engine::SpriteRenderer>();
     return shown && shown->Sprite ? shown->Sprite->Size() : Vector2();

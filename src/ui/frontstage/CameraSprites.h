@@ -5,12 +5,13 @@
 
 namespace ui {
 
-/// Keeps the sprite beside it before the menus' camera, as large as all that this sees.
+/// Keeps the sprite on the same node in front of the menus' camera, so large that it fills the
+/// view.
 class FullScreenBgSprite final : public engine::Component {
 public:
-    engine::Ref<engine::Camera> Cam;  ///< none: that of the `BackgroundAnimator`
-    float Depth = 1.6f;               ///< ahead of the camera
-    float BleedPercent = 0.04f;       ///< how much larger it is
+    engine::Ref<engine::Camera> Cam;  ///< if null, the camera of the `BackgroundAnimator`
+    float Depth = 1.6f;               ///< the distance from the camera
+    float BleedPercent = 0.04f;       ///< by which fraction the sprite is larger than the view
     OBJECT_FIELDS(FullScreenBgSprite, Component, Cam, Depth, BleedPercent)
 
     void LateUpdate() override;
@@ -19,13 +20,13 @@ public:
 enum class ViewEdge { Top, Bottom };
 ENUM_NAMES(ViewEdge, Top, Bottom)
 
-/// Keeps the sprite beside it at an edge of what a camera sees, as wide as that.
+/// Keeps the sprite on the same node at an edge of a camera's view, as wide as the view.
 class WorldEdgeAnchor final : public engine::Component {
 public:
     ViewEdge Edge = ViewEdge::Top;
     float Depth = 1.6f;
     float BleedPercent = 0.04f;
-    float HidePercent = 0;  ///< 0: all of it is seen, 1: it lies beyond the edge
+    float HidePercent = 0;  ///< 0: fully visible; 1: beyond the edge
     engine::Ref<engine::Camera> Cam;
     OBJECT_FIELDS(WorldEdgeAnchor, Component, Edge, Depth, BleedPercent, HidePercent, Cam)
 

@@ -12,21 +12,21 @@ ENUM_NAMES(SphereStyle, Default, Common, Rare, Legendary)
 enum class SphereDistribution { Random, EvenlySpaced };
 ENUM_NAMES(SphereDistribution, Random, EvenlySpaced)
 
-/// Small pictures all over the inside of a sphere, which look at its middle.
+/// A layer of small sprites that are spread over the inside of a sphere and face its center.
 struct SpriteLayerSettings {
     float Radius = 10;
     int SpriteCount = 100;
     engine::Vector2 ScaleRange{1, 1.5f};
-    std::vector<engine::Ref<engine::Sprite>> AvailableSprites;  ///< parts of one texture
+    std::vector<engine::Ref<engine::Sprite>> AvailableSprites;  ///< must all belong to one texture
     SphereDistribution Distribution = SphereDistribution::Random;
-    float JitterAmount = 0.2f;           ///< of those that are evenly spaced
-    engine::Vector3 ExtraRotationSpeed;  ///< on top of the sphere's
+    float JitterAmount = 0.2f;           ///< random displacement of evenly spaced sprites
+    engine::Vector3 ExtraRotationSpeed;  ///< added to the rotation of the sphere
     engine::Ref<engine::Material> Material;
     FIELDS(SpriteLayerSettings, Radius, SpriteCount, ScaleRange, AvailableSprites, Distribution,
            JitterAmount, ExtraRotationSpeed, Material)
 };
 
-/// The colours of a style: of the sphere, and of each layer.
+/// The colors of a style: that of the sphere, and one for each layer.
 struct StylePalette {
     SphereStyle Style = SphereStyle::Default;
     engine::Color Solid;
@@ -34,26 +34,30 @@ struct StylePalette {
     FIELDS(StylePalette, Style, Solid, Layers)
 };
 
-/// The sphere that turns slowly behind the summon screen, seen from inside: one colour, and before
-/// it layers of pictures, each of which is one mesh. Another style also scatters them anew.
+/// The slowly rotating sphere behind the summon screen, seen from inside. It has a single color,
+/// with layers of sprites in front of it. Each layer is one mesh. A change of style also creates
+/// the sprites anew, at other places.
 class LayeredSphereBackground final : public engine::Component {
 public:
     engine::Ref<engine::Renderer> SolidSphere;
     std::vector<SpriteLayerSettings> Layers;
     std::vector<StylePalette> Palettes;
-    engine::Vector3 RotationSpeed{0.5f, 0.5f, 0.2f};  ///< degrees a second about the world's axes
+    /// In degrees per second, about the axes of the world.
+    engine::Vector3 RotationSpeed{0.5f, 0.5f, 0.2f};
     OBJECT_FIELDS(LayeredSphereBackground, Component, SolidSphere, Layers, Palettes, RotationSpeed)
 
     void Show() { SetVisible(true); }
     void Hide() { SetVisible(false); }
-    /// Transparent where no palette is of that style.
+    /// Everything is transparent if there is no palette for the style.
     void SetStyle(SphereStyle style);
-    /// Turns it anyhow, and at once so many times as fast; that wears off.
+    /// Rotates the sphere to a random orientation, and speeds the rotation up by `multiplier`. The
+    /// speed eases back to normal.
     void BoostRotation(float multiplier, float easeDuration);
-    /// Lets it turn ever faster, then as usual again.
+    /// Accelerates the rotation up to `multiplier` times the normal speed, to which it then
+    /// returns.
     void RampRotation(float multiplier, float duration);
 
-    /// On the unit sphere, along a spiral from the upper to the lower pole.
+    /// Returns points on the unit sphere, along a spiral from the upper to the lower pole.
     static std::vector<engine::Vector3> GenerateFibonacciSpherePoints(int count, float jitter);
 
     void OnCreate() override;

@@ -5,11 +5,11 @@
 
 namespace ui {
 
-/// Moves elements of any screens with the tilt of the device. There is one; others take themselves
-/// away.
+/// Shifts elements of any screen when the device is tilted. There is one instance; others destroy
+/// themselves.
 class PreVizParallaxer final : public engine::Component {
 public:
-    /// None before a scene has brought one.
+    /// Null until a scene has created the instance.
     static PreVizParallaxer* Instance();
 
     ContentParallaxer Content;

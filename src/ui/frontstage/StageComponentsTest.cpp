@@ -26,7 +26,7 @@ TEST(SummonBackgroundAnimator, ACubeWhirlsBeforeItRestsUpright) {
     for (int i = 0; i < 2; ++i) {
         stage.AnimateCubeStop(false);
         EXPECT_GT(turned(0.25f), usual * 1.5f);
-        stage.AnimateCubeStop(false);  // it does already
+        stage.AnimateCubeStop(false);  // has no effect, since the cube is already stopping
         test.RunSeconds(1.1f);
         EXPECT_LT(engine::Angle(cube.LocalRotation(), {}), 1);
         EXPECT_LT(turned(0.5f), 1);

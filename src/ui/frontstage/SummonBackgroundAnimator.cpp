@@ -18,7 +18,7 @@ SummonBackgroundAnimator* instance = nullptr;
 constexpr Rarity Common{1}, Rare{3}, Legendary{5};
 constexpr float WallDistance = 90;
 
-// How far the colour of a rarity spreads, at a share of 0 and of 1.
+// The coverage by a rarity's color for the fractions 0 and 1.
 constexpr Vector2 BgRange{-1.5f, 0.63f}, RunesRange{-2.4f, 2.41f}, FaceRange{-1, 0.75f};
 
 const engine::PropertyId Coverage = engine::ToPropertyId("_Gacha_Summon_Rarity_Coverage"),
@@ -219,7 +219,7 @@ void SummonBackgroundAnimator::UpdateChestBeamsScale(float proximity) {
     SetScale(ChestBeams, Lerp(0.5f, 5.f, Clamp01(proximity)));
 }
 
-// What glows.
+// The glow.
 
 void SummonBackgroundAnimator::SetIntensity(float intensity) {
     const float share = std::isnan(intensity) ? 0 : Clamp01(intensity);
@@ -315,7 +315,7 @@ void SummonBackgroundAnimator::LateUpdate() {
     BlowRocks();
 }
 
-// They stream while the wall grows.
+// The rocks fly while the wall grows.
 void SummonBackgroundAnimator::BlowRocks() {
     const float scale = VortaneTransform->LocalScale().x;
     const float last = _wallScale.value_or(scale);

@@ -4,12 +4,12 @@
 
 namespace ui {
 
-/// The names by which screens ask for their background.
+/// The names of the backgrounds that screens can request.
 struct TrovBackgroundType : BackgroundType {
     static constexpr const char *NONE = "NONE", *HOME = "HOME", *OBJECTIVES = "OBJECTIVES",
                                 *RIFTS = "RIFTS", *MISSIONS = "MISSIONS", *PROFILE = "PROFILE",
                                 *VORTANE = "VORTANE", *ABSTRACT = "ABSTRACT", *DARK = "DARK";
-    // The places of the story.
+    // The locations of the story.
     static constexpr const char *HARBOUR = "HARBOUR", *ROOFTOP = "ROOFTOP",
                                 *COURTYARD = "COURTYARD", *FOUNDRY = "FOUNDRY";
     static constexpr const char *GACHA_FEATURED = "GACHA_FEATURED", *GACHA_RETURN = "GACHA_RETURN",
@@ -17,7 +17,7 @@ struct TrovBackgroundType : BackgroundType {
                                 *GACHA_WISHLIST = "GACHA_WISHLIST",
                                 *TRIALS_SELECT = "TRIALS_SELECT",
                                 *TRIALS_DIFFICULTY_1 = "TRIALS_DIFFICULTY_1";
-    // These let the scene behind the interface be seen.
+    // These reveal the scene behind the interface.
     static constexpr const char *EMPTY = "EMPTY", *EMPTY_HOME = "EMPTY_HOME",
                                 *EMPTY_DETAIL = "EMPTY_DETAIL", *EMPTY_INSPECT = "EMPTY_INSPECT",
                                 *EMPTY_GACHA = "EMPTY_GACHA";

@@ -6,10 +6,10 @@
 #include <string_view>
 #include <vector>
 
-/// What screens show of the fight's assets, without knowing the fight.
+/// Data of the fight's assets for screens, which don't depend on the fight's code.
 namespace ui {
 
-/// The tags of a fighter's basic attacks, each once.
+/// The tags of a fighter's basic attacks, without duplicates.
 struct BasicAttackInfoAsset {
     using Tags = std::vector<std::string>;
     Tags LightAttackTags, LightAttackEnderTags, MediumAttackTags, MediumAttackEnderTags,
@@ -22,11 +22,12 @@ struct SpecialAttackAsset {
     int TotalHits = 0;
 };
 
-/// Finds assets by their identifiers, as the server writes them. None where there is no such asset.
+/// Finds assets by their identifiers, in the form that the server uses. Returns `std::nullopt` if
+/// there is no such asset.
 class ILattixAssetLoader {
 public:
     virtual ~ILattixAssetLoader() = default;
-    /// The basic attacks of the character with that identifier.
+    /// Finds the basic attacks of the character with that identifier.
     virtual std::optional<BasicAttackInfoAsset> FindBasicAttackInfo(std::string_view guid) = 0;
     virtual std::optional<SpecialAttackAsset> FindSpecialAttack(std::string_view guid) = 0;
 };
@@ -34,7 +35,7 @@ public:
 namespace LattixAssetLoader {
 
 void SetLoader(std::shared_ptr<ILattixAssetLoader> loader);
-/// Null until the game has one.
+/// Null until the game has set a loader.
 ILattixAssetLoader* Instance();
 
 }  // namespace LattixAssetLoader

@@ -29,7 +29,7 @@ struct TrovUseInventoryItemMessage : IUIMessage {
     std::shared_ptr<const google::protobuf::Struct> Context;
 };
 
-/// One after the other.
+/// Uses the items one after the other.
 struct TrovMultiUseInventoryItemMessage : IUIMessage {
     explicit TrovMultiUseInventoryItemMessage(std::vector<TrovUseInventoryItemMessage> items)
         : Items(std::move(items)) {}
@@ -44,7 +44,7 @@ struct TrovMissionMultiUseInventoryItemMessage : IUIMessage {
     std::vector<TrovUseInventoryItemMessage> Items;
 };
 
-/// Sells through the game store. Without `OnSold` the player is shown what came of it.
+/// Sells through the game store. If there is no `OnSold`, the player is shown the result.
 struct TrovGamestoreSellMessage : IUIMessage {
     using PriceQuantity = economy::GamestoreManager::PriceQuantity;
     using Sold = std::function<void(const economy::ExchangeResultPtr&)>;
@@ -61,7 +61,8 @@ struct TrovGamestoreSellMessage : IUIMessage {
     Sold OnSold;
 };
 
-/// Sells as much of it as the player still has, all at once, and shows what came of it.
+/// Sells items in one transaction, at most as many of each as the player still has, and shows the
+/// result.
 struct TrovSellInventoryItemsMessage : IUIMessage {
     explicit TrovSellInventoryItemsMessage(std::vector<InventoryUnitSelection> itemsToSell)
         : ItemsToSell(std::move(itemsToSell)) {}
@@ -80,7 +81,7 @@ struct TrovZEKPurchaseGameStoreItems : IUIMessage {
     bool ShowLedger = false;
 };
 
-/// Buys an offer, in the way that the pricing says, or keeps it for later.
+/// Buys an offer at one of its prices, or adds it to or removes it from the saved offers.
 struct TrovOfferMessage : IUIMessage, INsfReplayable {
     enum class OfferType : int32_t { Purchase, SaveForLater, UnsaveForLater };
     using OfferContext = monetization::assets::offers::common::OfferContext;
@@ -97,10 +98,10 @@ struct TrovOfferMessage : IUIMessage, INsfReplayable {
     std::string PricingId;
     OfferContext Context;
     int32_t Quantity;
-    std::function<void(bool)> Callback;  ///< whether that succeeded
+    std::function<void(bool)> Callback;  ///< receives whether it succeeded
 };
 
-/// Offers the player what is missing.
+/// Asks the player whether to buy the missing currency or items.
 struct TrovZEKMessageShowNsf : IUIMessage {
     TrovZEKMessageShowNsf(std::string brokerType, std::string brokerId, double quantityNeeded,
                           std::function<void()> onPurchaseSuccess = {},
@@ -117,7 +118,7 @@ struct TrovZEKMessageShowNsf : IUIMessage {
     std::function<void()> OnCancel;
 };
 
-/// Whether the player can pay.
+/// Checks whether the player can pay the costs.
 struct TrovCheckBrokerageCanTake : IUIMessage {
     TrovCheckBrokerageCanTake(
         economy::BrokerageListPtr costs,
@@ -127,7 +128,7 @@ struct TrovCheckBrokerageCanTake : IUIMessage {
     std::function<void(const economy::BrokerageManager::TakeResult&)> OnResult;
 };
 
-/// Shows the player what an exchange gave. None shows nothing.
+/// Shows the player the result of a transaction. Null shows nothing.
 struct TrovTransactionLedgerMessage : IUIMessage {
     explicit TrovTransactionLedgerMessage(economy::ExchangeResultPtr transaction)
         : Transaction(std::move(transaction)) {}
@@ -150,10 +151,11 @@ struct TrovClaimObjectiveMessage : IUIMessage {
     explicit TrovClaimObjectiveMessage(ClaimType type, std::string id = {})
         : Type(type), ID(std::move(id)) {}
     ClaimType Type;
-    std::string ID;  ///< of the objective or the category
+    std::string ID;  ///< the id of the objective or category
 };
 
-/// Claims or buys in the active battle pass. The callback hears whether it succeeded.
+/// Claims the rewards of the active battle pass, or buys its premium track or levels. The callback
+/// receives whether it succeeded.
 struct TrovBattlepassMessage : IUIMessage {
     using OfferContextPtr =
         std::shared_ptr<const monetization::assets::offers::common::OfferContext>;
@@ -163,16 +165,16 @@ struct TrovBattlepassMessage : IUIMessage {
         : Type(type), Callback(std::move(callback)) {}
     const BattlepassType Type;
     std::function<void(bool)> Callback;
-    // For levels.
+    // For `UnlockLevels`.
     int32_t Quantity = 0;
     economy::GamestoreManager::PricePtr Price;
-    // For the premium track.
+    // For `UnlockPremium`.
     economy::OfferInstancePtr OfferInstance;
     OfferContextPtr OfferContext;
     economy::PricingPtr Pricing;
 };
 
-/// Asks for something of the inbox.
+/// The base of requests that concern messages in the inbox.
 struct AbstractBulletinMessage : IUIMessage {
     explicit AbstractBulletinMessage(std::vector<std::string> bulletinIds)
         : BulletinIDs(std::move(bulletinIds)) {}

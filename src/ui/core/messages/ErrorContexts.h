@@ -6,28 +6,29 @@
 
 namespace ui {
 
-// What a message may be besides, so that those who tell the player of its failure can go on from
-// it.
+// Interfaces that a message can implement, so that the code that tells the player of its failure
+// can call back.
 
-/// A call to the server failed, and the player has read so.
+/// `OnRPCError` is called after a call to the server has failed and the player has been told.
 struct IRPCErrorMessage {
     virtual ~IRPCErrorMessage() = default;
     virtual const std::function<void()>& OnRPCError() const = 0;
 };
 
-/// The player doesn't want to buy what was missing.
+/// `OnNSFCancel` is called if the player lacks the funds and declines to buy what is missing.
 struct INsfErrorMessage {
     virtual ~INsfErrorMessage() = default;
     virtual const std::function<void()>& OnNSFCancel() const = 0;
 };
 
-/// The summon is no longer offered, and the player has read so.
+/// `OnSummonNotAvailableError` is called if the summon is no longer available and the player has
+/// been told.
 struct ISummonNotAvailableErrorMessage {
     virtual ~ISummonNotAvailableErrorMessage() = default;
     virtual const std::function<void()>& OnSummonNotAvailableError() const = 0;
 };
 
-/// Is sent again once the player has bought what was missing.
+/// Marks messages that are sent again once the player has bought what was missing.
 struct INsfReplayable {
     virtual ~INsfReplayable() = default;
 };

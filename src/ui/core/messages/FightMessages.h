@@ -22,15 +22,15 @@ struct TrovBasicMessage : IUIMessage {
     enum class BasicType : int32_t {
         TagInCharacter,
         SkipIntro,
-        RestartGame,  ///< leave the fight
+        RestartGame,  ///< leaves the fight
         PauseGame,
         ResumeGame,
         ForfeitConfirmed,
-        QuitGame,  ///< ask whether to forfeit
+        QuitGame,  ///< asks whether to forfeit
         Disconnect,
-        ToggleRightTeamAI,  ///< for developers
-        GoToMissionSelect,  ///< outside of fights
-        KillMainFighter,    ///< for developers
+        ToggleRightTeamAI,  ///< for debugging
+        GoToMissionSelect,  ///< only outside of fights
+        KillMainFighter,    ///< for debugging
     };
     explicit TrovBasicMessage(BasicType type) : Type(type) {}
     BasicType Type;
@@ -43,8 +43,9 @@ struct TrovIndexMessage : IUIMessage {
     int32_t Index;
 };
 
-/// Goes to the place of a mission's encounter and fights there; the first hero begins. After the
-/// fight, the screens are as in the snapshot of that id; without one, at home.
+/// Moves to an encounter on a mission's map and starts its fight. The first hero begins. After the
+/// fight, the screen snapshot with the id `ScreenOnReturn` is restored; without one, the player
+/// returns to the home screen.
 struct TrovStartFightEncounter : IUIMessage {
     TrovStartFightEncounter(std::string missionId, std::string encounterId,
                             std::vector<heroes::ICharacterPtr> characters,
@@ -59,7 +60,7 @@ struct TrovStartFightEncounter : IUIMessage {
     std::string ScreenOnReturn;
 };
 
-/// A fight of the tutorial.
+/// Starts a fight of the tutorial.
 struct TrovStartStandaloneFightMessage : IUIMessage {
     TrovStartStandaloneFightMessage(std::string tutorialStageId,
                                     std::string standaloneFightEncounterId, uint32_t attempt)
@@ -71,7 +72,7 @@ struct TrovStartStandaloneFightMessage : IUIMessage {
     uint32_t Attempt;
 };
 
-/// A fight that a developer has put together.
+/// Starts a fight configured by a developer.
 struct TrovStartDebugFightMessage : IUIMessage {
     struct DebugFightCharacter {
         std::string TemplateID, Cosmetic;
@@ -105,7 +106,7 @@ struct TrovStartDebugFightMessage : IUIMessage {
     std::string ReplayFilePath;
 };
 
-/// The fight is decided. Teams are told by their entities.
+/// Sent when a fight has been decided. Teams are identified by their entities.
 struct TrovFightOverMessage : IUIMessage {
     TrovFightOverMessage(std::shared_ptr<simulation::Session> game, uint32_t leftTeam,
                          uint32_t winningTeam)
@@ -115,10 +116,10 @@ struct TrovFightOverMessage : IUIMessage {
     uint32_t WinningTeam;
 };
 
-/// Uploads what the server wants to have of the fight that has ended.
+/// Uploads the data that the server needs about the finished fight.
 struct TrovFinalizeFightMessage : IUIMessage {};
 
-/// The player gives up. `Callback` leaves the fight.
+/// Sent when the player forfeits the fight. `Callback` leaves the fight.
 struct TrovFightForfeitedMessage : IUIMessage {
     TrovFightForfeitedMessage(std::shared_ptr<simulation::Session> game, uint32_t leftTeam,
                               std::function<void()> callback = {})
@@ -128,7 +129,7 @@ struct TrovFightForfeitedMessage : IUIMessage {
     std::function<void()> Callback;
 };
 
-/// What tutorials may wait for, by these names.
+/// The events that tutorials can wait for, by these names.
 enum class FteEventType : int32_t {
     CosmeticsTabSelected,
     MissionMapReady,
@@ -159,7 +160,7 @@ ENUM_NAMES(FteEventType, CosmeticsTabSelected, MissionMapReady, ParallaxMapReady
            EquipSpecialMoveStarted, EquipSpecialMoveComplete, StartFightEncounterComplete,
            CompleteMissionComplete, OfferPurchaseComplete, MissionResolved)
 
-/// Tells tutorials of what has happened on a screen.
+/// Notifies tutorials of an event on a screen.
 struct TrovFteEventMessage : IUIMessage {
     explicit TrovFteEventMessage(FteEventType type, std::string context = {})
         : Type(type), Context(std::move(context)) {}

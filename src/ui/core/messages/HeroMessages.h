@@ -9,7 +9,8 @@
 
 namespace ui {
 
-/// Feeds a hero. The rest is where the player was told that it leads.
+/// Levels up a hero by consuming items. The expected values are those that the player has been
+/// shown.
 struct TrovHeroLevelUpMessage : IUIMessage {
     TrovHeroLevelUpMessage(std::string heroId, std::vector<economy::TrovInventory::UseXPItem> items,
                            int32_t expectedLevel, int32_t expectedXP)
@@ -39,7 +40,7 @@ struct TrovHeroCosmeticMessage : IUIMessage {
     std::function<void()> Callback;
 };
 
-/// What the stage behind the hero screens is to show.
+/// Tells the stage behind the hero screens what to show.
 struct TrovHeroDetailsMessage : IUIMessage {
     enum class HeroDetailsType : int32_t {
         OnHeroSet,
@@ -89,7 +90,7 @@ struct TrovBuySpecialMoveLevelMessage : IUIMessage {
     std::string SpecialMoveId;
 };
 
-/// Equips the special moves of both slots at once.
+/// Equips the special moves in both slots at once.
 struct TrovEquipSpecialMoveMessage : IUIMessage {
     TrovEquipSpecialMoveMessage(std::string characterId, std::string specialMove1,
                                 std::string specialMove2)

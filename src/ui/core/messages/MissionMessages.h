@@ -18,8 +18,8 @@ class MissionWithState;
 
 namespace ui {
 
-/// Opens the map of a mission. With a location the trail of screens is cleared back to it, or to
-/// the home menu where it isn't on the trail.
+/// Opens the map of a mission. If `StackClearLocation` is set, the history is cut back to that
+/// screen, or to the home screen if it isn't in the history.
 struct TrovGoToMissionMessage : IUIMessage {
     explicit TrovGoToMissionMessage(std::string missionId, bool viewMapOnly = false,
                                     std::string stackClearLocation = {})
@@ -31,17 +31,17 @@ struct TrovGoToMissionMessage : IUIMessage {
     std::string StackClearLocation;
 };
 
-/// Lets the player choose his team for a mission.
+/// Lets the player select a team for a mission.
 struct TrovTeamSelectMessage : IUIMessage {
     TrovTeamSelectMessage(std::shared_ptr<const missions::MissionWithState> mission,
                           std::shared_ptr<const missions::campaigns::MissionWithState> details)
         : Mission(std::move(mission)), MissionDetails(std::move(details)) {}
     std::shared_ptr<const missions::MissionWithState> Mission;
-    /// Null where no campaign has it.
+    /// Null if the mission isn't part of a campaign.
     std::shared_ptr<const missions::campaigns::MissionWithState> MissionDetails;
 };
 
-/// Starts the mission with that team and opens its map, as above.
+/// Starts a mission with the given team and opens its map, see `TrovGoToMissionMessage`.
 struct TrovStartFightMissionMessage : IUIMessage {
     TrovStartFightMissionMessage(std::string missionId,
                                  std::vector<heroes::ICharacterPtr> characters,
@@ -62,7 +62,7 @@ struct TrovEvaluateMissionRequirementsMessage : IUIMessage {
     std::function<void()> OnComplete;
 };
 
-/// `Callback` runs before the player is led back to the choice of missions.
+/// `Callback` is called before the player returns to the mission selection.
 struct TrovAbandonMissionMessage : IUIMessage {
     explicit TrovAbandonMissionMessage(std::string missionId, std::string missionType = {},
                                        bool returnToMissionSelect = true,
@@ -84,7 +84,7 @@ struct TrovCompleteMissionMessage : IUIMessage {
     bool ClaimRewards;
 };
 
-/// Goes to the place of an encounter.
+/// Moves to an encounter on the mission's map.
 struct TrovMoveToEncounter : IUIMessage {
     TrovMoveToEncounter(std::string missionId, std::string encounterId)
         : MissionID(std::move(missionId)), EncounterID(std::move(encounterId)) {}
@@ -92,7 +92,7 @@ struct TrovMoveToEncounter : IUIMessage {
     std::string EncounterID;
 };
 
-// These begin it there too.
+// These also start the encounter.
 struct TrovMoveToAndStartEncounter : TrovMoveToEncounter {
     using TrovMoveToEncounter::TrovMoveToEncounter;
 };
@@ -104,16 +104,16 @@ struct TrovMoveToAndStartPickNofMEncounter : TrovMoveToEncounter {
                                         std::vector<int> selectedIndices)
         : TrovMoveToEncounter(std::move(missionId), std::move(encounterId)),
           SelectedIndices(std::move(selectedIndices)) {}
-    std::vector<int> SelectedIndices;  ///< what the player picks of all that is on offer
+    std::vector<int> SelectedIndices;  ///< the options that the player has picked
 };
 
-/// Leads to the screen of a campaign's volumes.
+/// Tells the screen with a campaign's volumes to open one of them.
 struct TrovOpenVolumeScreenMessage : ScreenMessage {
     explicit TrovOpenVolumeScreenMessage(std::string volumeId) : VolumeID(std::move(volumeId)) {}
     std::string VolumeID;
 };
 
-/// Fills a team with heroes.
+/// Tells the team selection to fill the team automatically.
 struct TrovAutoFillScreenMessage : ScreenMessage {};
 
 }  // namespace ui

@@ -16,7 +16,7 @@ struct GetMultiplayerTokenMessage : IUIMessage {
     std::function<void(const std::string&)> OnSuccess;
 };
 
-/// A silent one tells the player nothing of a failure.
+/// Measures the quality of the connection. If `Silent` is true, the player isn't told of a failure.
 struct MultiplayerMeasurePingMessage : IUIMessage {
     explicit MultiplayerMeasurePingMessage(std::function<void(bool)> onComplete = {},
                                            bool silent = false)
@@ -30,7 +30,7 @@ struct JoinLobbyMessage : IUIMessage {
     std::string LobbyID;
 };
 
-/// Looks for an opponent in that game mode. A hero may be null.
+/// Searches for an opponent in a game mode. The heroes may be null.
 struct StartMatchMakingMessage : IUIMessage {
     explicit StartMatchMakingMessage(std::string mode, heroes::ICharacterPtr mainCharacter = {},
                                      heroes::ICharacterPtr benchCharacter = {})
@@ -70,8 +70,8 @@ struct TrovRespondToInvite : IUIMessage {
     bool Accept;
 };
 
-/// Begins the duel. After it, and where it can't begin, the screens are as in the snapshot of that
-/// id; without one, at home.
+/// Starts a duel. After the duel, or if it can't start, the screen snapshot with the given id is
+/// restored; without one, the player returns to the home screen.
 struct TrovStartDuelMessage : IUIMessage {
     explicit TrovStartDuelMessage(modes::IPvPMatchConfiguration::DuelSetupPtr duelSetup,
                                   std::string screenSnapshotIDOnReturn = "")

@@ -14,36 +14,36 @@ class TrovToast;
 
 enum class TrovUIToastType : int32_t { Default };
 
-/// What a toast says and does. Its link is followed when it is tapped.
+/// The content of a toast. `ActionURL` is opened when the toast is tapped.
 struct TrovUIToastData {
     std::string Title, Description, ActionURL, IconKey;  ///< any may be empty
     TrovUIToastType TrovToastType = TrovUIToastType::Default;
-    /// Completes the toast before it is shown.
+    /// Called before the toast is shown, to finish its setup.
     std::function<void(TrovToast& toast)> SetupAction = {};
 };
 
-/// The session has ended by an error.
+/// Sent when an error has ended the session.
 struct TrovZEKLoggedOut : IUIMessage {
     explicit TrovZEKLoggedOut(std::exception_ptr exception) : Exception(std::move(exception)) {}
     std::exception_ptr Exception;
 };
 
-/// Asks the start of the game to log in.
+/// Launches the game again, which logs the player in.
 struct TrovZEKLogin : IUIMessage {};
 
 /// Renews the session.
 struct TrovZEKRelogin : IUIMessage {};
 
-/// A notification may have opened the app.
+/// Checks whether a notification has opened the app.
 struct TrovZEKCheckOpenNotification : IUIMessage {};
 
-/// Something else than a message has failed. The player reads of it in the same way.
+/// Reports the failure of something other than a message. The player is told in the same way.
 struct TrovFailureMessage : IUIMessage {
     explicit TrovFailureMessage(std::exception_ptr error) : Error(std::move(error)) {}
     std::exception_ptr Error;
 };
 
-/// Follows a link, within the game or out of it.
+/// Opens a link, inside or outside of the game.
 struct TrovLinkMessage : IUIMessage {
     explicit TrovLinkMessage(std::string url) : URL(std::move(url)) {}
     std::string URL;
@@ -54,7 +54,7 @@ struct TrovToastMessage : IUIMessage {
     TrovUIToastData UIToastData;
 };
 
-/// Keeps toasts back, or lets them come again.
+/// Holds back toasts, or shows them again.
 struct TrovToastSilenceMessage : IUIMessage {
     explicit TrovToastSilenceMessage(bool silent) : Silent(silent) {}
     bool Silent;
@@ -69,7 +69,7 @@ struct AppReviewTriggeredMessage : IUIMessage {
     ResponseCallback UserResponseCallback;
 };
 
-/// A notice of a developer's tool to the handler for its variant, which is an empty class.
+/// Sends a message from a debugging tool to the handler for `TVariant`, an empty class.
 template <class TVariant>
 struct TrovDebugMessage : IUIMessage {
     explicit TrovDebugMessage(std::string message,

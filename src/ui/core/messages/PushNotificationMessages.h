@@ -8,20 +8,19 @@
 
 namespace ui {
 
-/// Asks the player for the permission to show notifications, then tells the server how to reach the
-/// device.
+/// Asks the player for permission to show notifications, then registers the device with the server.
 struct TrovRequestDeviceToken : IUIMessage {};
 
-/// Asks for the device's token without a question to the player.
+/// Requests the device's token without asking the player.
 struct TrovGetDeviceToken : IUIMessage {};
 
-/// What servers reach the device by from now on.
+/// Sets the token by which servers reach the device from now on.
 struct TrovSetDeviceToken : IUIMessage {
     explicit TrovSetDeviceToken(std::string token) : Token(std::move(token)) {}
     std::string Token;
 };
 
-/// The player wants none of these kinds of notifications, and all others.
+/// Mutes notifications of these categories and unmutes all others.
 struct TrovSetMutedNotificationCategoriesMessage : IUIMessage {
     explicit TrovSetMutedNotificationCategoriesMessage(std::vector<std::string> mutedCategoryIds,
                                                        std::function<void(bool)> onSaved = {})

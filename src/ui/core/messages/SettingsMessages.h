@@ -39,15 +39,15 @@ struct TrovSettingMessage : IUIMessage {
     TrovSettingMessage(SettingsType type, std::string key, std::string value)
         : Type(type), PrefStoreValueKey(std::move(key)), NewStringValue(std::move(value)) {}
     SettingsType Type;
-    /// Where the first of the values that is there is stored.
+    /// The preference in which the value is stored. If there are several values, the first is used.
     std::string PrefStoreValueKey;
     std::optional<float> NewFloatValue;
     std::optional<int32_t> NewIntValue;
     std::optional<std::string> NewStringValue;
-    std::function<void(bool)> Callback;  ///< whether it succeeded
+    std::function<void(bool)> Callback;  ///< receives whether it succeeded
 };
 
-/// Either one volume or whether there is any sound.
+/// Either changes one volume, or mutes or unmutes all sounds.
 struct TrovVolumeMessage : TrovSettingMessage {
     explicit TrovVolumeMessage(bool muteAllSound)
         : TrovSettingMessage(SettingsType::Volume), MuteAllSound(muteAllSound) {}

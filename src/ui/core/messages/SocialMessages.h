@@ -29,7 +29,7 @@ enum class FriendsListOp : int32_t {
     RejectExternal
 };
 
-/// `Callback` hears whether it has been done.
+/// `Callback` receives whether it succeeded.
 struct TrovFriendsListMessage : IUIMessage {
     explicit TrovFriendsListMessage(FriendsListOp op, std::string otherPlayerId = {})
         : Op(op), OtherPlayerId(std::move(otherPlayerId)) {}
@@ -39,12 +39,12 @@ struct TrovFriendsListMessage : IUIMessage {
           OtherMember(std::move(otherMember)) {}
     FriendsListOp Op;
     std::string OtherPlayerId;
-    /// Only the external operations need it.
+    /// Required only for the external operations.
     social::MemberPtr OtherMember;
     std::function<void(bool)> Callback;
 };
 
-/// Looks for players by their names.
+/// Searches for players by name.
 struct TrovFriendsListSearch : IUIMessage {
     using Found = std::function<void(const std::vector<pursuits::TrovPlayerProfile>&)>;
 
@@ -56,14 +56,15 @@ struct TrovFriendsListSearch : IUIMessage {
 
 enum class DiscordAccountLinkOp : int32_t { Link, Unlink };
 
-/// `Callback` hears whether it has been done.
+/// `Callback` receives whether it succeeded.
 struct TrovDiscordAccountLinkMessage : IUIMessage {
     explicit TrovDiscordAccountLinkMessage(DiscordAccountLinkOp op) : Op(op) {}
     DiscordAccountLinkOp Op;
     std::function<void(bool)> Callback;
 };
 
-/// Changes the player's name, which costs an item, or only asks whether he could have it.
+/// Changes the player's name, which costs an item. If `Validate` is true, only checks whether the
+/// player could have that name.
 struct SetUsernameMessage : IUIMessage {
     using UsernameError = pursuits::UsernameException::UsernameError;
 
@@ -75,11 +76,12 @@ struct SetUsernameMessage : IUIMessage {
           Validate(validate) {}
     std::string Username;
     std::function<void()> OnSuccess;
-    std::function<void(UsernameError)> OnFailed;  ///< unspecified where it isn't for the name
+    /// Receives an unspecified error if the failure isn't caused by the name.
+    std::function<void(UsernameError)> OnFailed;
     bool Validate;
 };
 
-/// The picture and the frame that others are to see, by their keys.
+/// Sets the player's avatar and frame, by their keys.
 struct TrovAvatarMessage : IUIMessage {
     TrovAvatarMessage(std::string avatarId, std::string frameId,
                       std::function<void()> onComplete = {})
@@ -88,15 +90,15 @@ struct TrovAvatarMessage : IUIMessage {
           OnComplete(std::move(onComplete)) {}
     std::string AvatarID;
     std::string FrameID;
-    std::function<void()> OnComplete;  ///< once both are saved
+    std::function<void()> OnComplete;  ///< called once both are saved
 };
 
-/// The achievements to be seen with.
+/// Sets the achievements that the player's profile shows.
 struct TrovAchievementMessage : IUIMessage {
     std::vector<std::string> PinnedAchievements;
 };
 
-/// What friends read of the player.
+/// Sets the activity that friends see.
 struct TrovSetPresenceMessage : IUIMessage {
     explicit TrovSetPresenceMessage(std::string details) : Details(std::move(details)) {}
     std::string Details;

@@ -18,7 +18,7 @@ class DownloadHandle;
 
 namespace ui {
 
-/// A way to pay for a summon, as the player sees it.
+/// One of the prices of a summon, as shown to the player.
 struct SummoningPricingData {
     std::string Id;
     economy::PresentationEntryPtr Pricing;
@@ -34,9 +34,9 @@ struct TrovSummonMessage : IUIMessage,
                            ISummonNotAvailableErrorMessage {
     using SummonPtr = std::shared_ptr<const trov::assets::summoning::client::Summon>;
 
-    /// `onError` may be called twice for one failure: at once, and when the player has read of it.
-    /// Who lacks money is asked first: `onNSFCancel` tells that he doesn't buy any; if he does, the
-    /// message is sent again.
+    /// `onError` may be called twice for the same failure: immediately, and when the player has
+    /// been told. If the player lacks the funds, they are asked whether to buy what is missing. If
+    /// they do, the message is sent again; if not, `onNSFCancel` is called.
     TrovSummonMessage(SummonPtr summon, SummoningPricingData pricing,
                       std::function<void(const economy::ExchangeResultPtr&)> onComplete,
                       std::function<void()> onError, std::function<void()> onNSFCancel,
@@ -64,7 +64,7 @@ private:
     std::function<void()> _onSummonNotAvailableError;
 };
 
-/// Downloads what the heroes need that an exchange has given.
+/// Downloads the assets of the heroes that the player has received in a transaction.
 struct TrovSummonDownloadCharacters : IUIMessage {
     using Started = std::function<void(const std::shared_ptr<const downloads::DownloadHandle>&)>;
 
@@ -120,7 +120,7 @@ struct TrovSummonStopTimeline : IUIMessage {
     std::string TimelineName;
 };
 
-/// Opens a screen of summons, for developers.
+/// Opens a summon screen, for debugging.
 struct TrovSummonOpenScreenDebugMessage : IUIMessage {
     enum class ActionType : int32_t { ForceSilhouetteReveal };
     explicit TrovSummonOpenScreenDebugMessage(ActionType type) : Type(type) {}

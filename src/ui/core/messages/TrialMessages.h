@@ -12,26 +12,28 @@
 
 namespace ui {
 
-// What the screens of trials ask. Each callback gets the server's answer, if there is one.
+// Requests by the screens of trials. Each callback receives the server's response. It isn't called
+// if there is none.
 
 struct TrialsFetchActiveMessage : IUIMessage {
     std::function<void(const std::vector<std::string>& trialIds)> OnActiveTrials;
 };
 
-/// The player's own rank; none for who has no score.
+/// Fetches the player's own rank. It is empty if the player has no score.
 struct TrialsFetchRankMessage : IUIMessage {
     std::string LeaderboardId;
     std::function<void(std::optional<int64_t>)> OnRank;
 };
 
-/// What a fight with these heroes would bring.
+/// Fetches the points that a fight with these heroes would give.
 struct TrialsPreviewPointsMessage : IUIMessage {
     std::string TrialId;
     std::vector<std::string> HeroIds;
     std::function<void(const trov::services::trials::game::v1::PreviewPointsResponse&)> OnPreview;
 };
 
-/// After the fight, the screens are as in the snapshot of that id; without one, at home.
+/// Starts a fight. Afterwards, the screen snapshot with the id `ScreenOnReturn` is restored;
+/// without one, the player returns to the home screen.
 struct TrialsStartFightMessage : IUIMessage {
     std::string TrialId;
     std::vector<heroes::ICharacterPtr> TeamHeroes;
@@ -48,7 +50,7 @@ struct TrialsRecoverMessage : IUIMessage, INsfReplayable {
     std::function<void(const trov::services::trials::game::v1::RecoverResponse&)> OnRecovered;
 };
 
-/// The mission is that of the trial where none is named.
+/// If `MissionId` is empty, the mission of the trial is used.
 struct TrialsAbandonLockedFightMessage : IUIMessage {
     std::string TrialId, MissionId;
     std::function<void(const trov::services::trials::game::v1::AbandonLockedFightResponse&)>

@@ -5,7 +5,7 @@
 #include "pursuits/username/TrovPlayerProfile.h"
 #include "ui/core/store/RootState.h"
 
-/// What the interface's store can be asked to do; `RootReducers` says what each does to the state.
+/// The actions of the interface's store. `RootReducers` defines how they change the state.
 namespace ui {
 
 using platform::ReduxAction;
@@ -15,8 +15,8 @@ struct SetHudVisibility : ReduxAction {
     bool Visible;
 };
 
-/// Adds elements to the hidden ones, or takes them out again. `std::nullopt` instead of names
-/// leaves none hidden.
+/// Adds elements to the hidden ones, or removes them. `std::nullopt` in place of names shows all
+/// elements.
 struct SetHudElementVisibility : ReduxAction {
     SetHudElementVisibility(bool visible, std::nullopt_t) : Visible(visible) {}
     SetHudElementVisibility(bool visible, std::vector<std::string> elementNames)
@@ -31,7 +31,7 @@ struct SetHudInvisibleExcept : ReduxAction {
     std::vector<std::string> ElementNames;
 };
 
-/// None enables all elements.
+/// Disables the home screen's elements except for these. `std::nullopt` enables all of them.
 struct SetHomeDisabledExceptions : ReduxAction {
     explicit SetHomeDisabledExceptions(std::optional<std::vector<std::string>> elementNames)
         : ElementNames(std::move(elementNames)) {}
@@ -73,7 +73,7 @@ struct SetPlayerProfile : ReduxAction {
     pursuits::TrovPlayerProfile Profile;
 };
 
-/// None when the player leaves: then nothing is known of the next one.
+/// Null when the player logs out, which resets the player's data.
 struct SetPlayerDataFromPlayerLevel : ReduxAction {
     using PlayerLevelInfo = player::services::level_rewards::common::v1::PlayerLevelInfo;
     explicit SetPlayerDataFromPlayerLevel(std::shared_ptr<const PlayerLevelInfo> data)
@@ -194,7 +194,7 @@ struct EnqueueMilestoneReward : ReduxAction {
     std::shared_ptr<const pursuits::MilestoneReached> Milestone;
 };
 
-/// The first one of that leaderboard.
+/// Removes the first reward of that leaderboard.
 struct DequeueMilestoneReward : ReduxAction {
     explicit DequeueMilestoneReward(std::string leaderboardId)
         : LeaderboardId(std::move(leaderboardId)) {}
@@ -233,7 +233,8 @@ struct SetCurrentDuoLobby : ReduxAction {
     std::shared_ptr<const modes::IDuoLobby> DuoLobby;
 };
 
-/// Only announces that an invite has come, gone or changed. Null for none.
+/// Announces that an invite has been received, removed or changed. Null for none. The state doesn't
+/// change.
 struct SetInviteEvent : ReduxAction {
     explicit SetInviteEvent(std::shared_ptr<const modes::IInvite> inviteEvent)
         : InviteEvent(std::move(inviteEvent)) {}
@@ -283,7 +284,8 @@ struct SetServerInfo : ReduxAction {
     std::shared_ptr<const zek::services::login::game::v1::ServerInfo> ServerInfo;
 };
 
-/// What was the player's and no manager follows. The next one may be another.
+/// Resets the player's data that no manager keeps up to date, since the next player may be a
+/// different one.
 struct EndSession : ReduxAction {};
 
 struct SetAgeGatePassed : ReduxAction {

@@ -14,7 +14,7 @@ class ExchangeResult;
 
 namespace ui {
 
-/// One line of the list of objectives beside a fight.
+/// An entry of the list of objectives beside a fight.
 struct Objective {
     std::string Name;
     bool IsCompleted = false;
@@ -22,13 +22,14 @@ struct Objective {
     bool operator==(const Objective&) const = default;
 };
 
-/// A fighter as the HUD and the screens before a fight show it. Pictures are asset keys.
+/// A fighter's data for the HUD and the screens before a fight. Images are given by their asset
+/// keys.
 struct PresentableFighterData {
     std::string Portrait;
     std::string HudPortraitLeft, HudPortraitRight;
     std::vector<std::string> AltPortrait;
     std::string SpecialSlot1, SpecialSlot2;
-    /// The icons of the special moves couldn't be found.
+    /// True if the icons of the special moves couldn't be found.
     bool UseDefaultSpecials = false;
     std::string Name;
 };
@@ -43,14 +44,14 @@ struct PresentableFightData {
     std::string LeftPlayerName, RightPlayerName;
 };
 
-/// A number that tells how a fight went, as the player reads it.
+/// A statistic of a fight, formatted for the player.
 struct GameStat {
     std::string StatLabel, StatValue;
 
     bool operator==(const GameStat&) const = default;
 };
 
-/// A part of a fight's reward that waits for the screen that knows what it is for; see
+/// A part of a fight's rewards that waits to be shown by a later screen. See
 /// `PendingFightTransactions`.
 struct PendingFightTransaction {
     using TransactionPtr = std::shared_ptr<const economy::ExchangeResult>;

@@ -6,7 +6,7 @@
 namespace ui {
 namespace {
 
-// Never destroyed: others may look at them until the very end.
+// Never destroyed, since they may be used until the very end of the program.
 std::unique_ptr<GameUIManager>& Current() {
     static auto& current = *new std::unique_ptr<GameUIManager>;
     return current;

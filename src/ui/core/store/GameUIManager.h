@@ -15,26 +15,27 @@
 
 namespace ui {
 
-/// A message on its way to the game. Either callback may be none.
+/// A message to the game. Either callback may be empty.
 struct UICommand {
     UIMessagePtr Message;
     std::function<void(const IUIMessage&)> OnComplete;
     std::function<void(const IUIMessage&, const std::exception_ptr&)> OnError;
 };
 
-/// Where the game and its interface meet. The game tells the interface through the state in
-/// `Store`, which views read by `RootSelectors`; views ask the game by messages. Main thread,
-/// except that messages may be sent on any.
+/// Connects the game and its interface. The game publishes its state in `Store`, which views read
+/// with `RootSelectors`. Views send requests to the game as messages. Main thread, except that
+/// messages can be sent on any thread.
 class GameUIManager {
 public:
-    /// Made on first use.
+    /// Created on first use.
     static GameUIManager& Instance();
-    /// The next `Instance` begins with a new state.
+    /// After this, `Instance` creates a new instance with the initial state.
     static void Destroy();
 
-    /// The subscribers run before this returns. None is ignored.
+    /// The subscribers are called before this returns. A command without a message is ignored.
     static void SendUIMessage(UICommand command);
-    /// The callbacks take the message, and the second one the error as a `std::exception_ptr` too.
+    /// The callbacks receive the message. `onError` also receives the error as a
+    /// `std::exception_ptr`.
     template <std::derived_from<IUIMessage> T, class Complete = std::nullptr_t,
               class Error = std::nullptr_t>
     static void SendUIMessage(T message, Complete onComplete = {}, Error onError = {}) {
@@ -51,36 +52,36 @@ public:
         }
         SendUIMessage(std::move(command));
     }
-    /// The same for whoever awaits it: the task ends once the game has done what it was asked for.
-    /// If that fails the player has read why, and the task is cancelled. `done` runs at the very
-    /// moment of success.
+    /// Sends a message and returns a task that ends when the game has handled it. If that fails,
+    /// the player is told why and the task is cancelled. `done` is called immediately on success.
     template <std::derived_from<IUIMessage> T>
     static base::Task<> Ask(T message, std::function<void()> done = {}) {
         return Ask(std::make_shared<const T>(std::move(message)), std::move(done));
     }
     static base::Task<> Ask(UIMessagePtr message, std::function<void()> done);
     static base::Observable<UICommand> OnUIMessage();
-    /// The messages of that class.
+    /// Emits the messages of type `T`.
     template <class T>
     static base::Observable<T> OnUIMessage() {
         return OnUIMessage().SelectNotNull(
             [](const UICommand& command) { return dynamic_cast<const T*>(command.Message.get()); });
     }
 
-    /// The platform's manager of that type; null where there is none, or no client.
+    /// Returns the platform's manager of that type, or null if it doesn't exist or there is no
+    /// client.
     template <class T>
     static T* ManagerOfType() {
         const auto root = Instance().Store.State()->ZEKRoot.lock();
         return root ? root->GetManagerOfType<T>() : nullptr;
     }
 
-    /// The ids of the teams in the present or the last fight; the left one is the player's own.
+    /// The ids of the teams in the current or last fight. The left team is the player's own.
     std::optional<uint32_t> LeftTeam, RightTeam;
     std::optional<uint32_t> LocalTeam() const { return LeftTeam; }
     std::optional<uint32_t> EnemyTeam() const { return RightTeam; }
     bool CheckIdIsLocalTeam(uint32_t id) const;
 
-    /// None outside the home scene, whose controller sets itself and takes itself off.
+    /// Null outside of the home scene. The scene's controller sets and resets it.
     IHome* Home() const { return _home; }
     void SetHome(IHome* home) { _home = home; }
 

@@ -9,8 +9,8 @@ class Node;
 
 namespace ui {
 
-/// The controller of the home scene, as the interface knows it: what stands behind the menus. None
-/// until the scene has said it.
+/// The interface's view of the home scene's controller: the nodes behind the menus. They are null
+/// until the scene has set them.
 class IHome {
 public:
     using NodeObservable = base::Observable<engine::Ref<engine::Node>>;

@@ -7,22 +7,23 @@
 
 namespace ui {
 
-/// Who waits in a fight of a mission.
+/// The opponents in a fight of a mission.
 struct FightOpponentsData {
-    modes::CharactersWithHealth Characters;  ///< with the health that earlier tries have left them
-    int32_t Power = 0;                       ///< of all together
+    modes::CharactersWithHealth Characters;  ///< with the health left from earlier attempts
+    int32_t Power = 0;                       ///< of the whole team
 };
 
-/// What a node on a mission's map holds for the player who looks at it.
+/// The information about a node on a mission's map that the player sees.
 struct MissionMapNodeInfo {
     missions::NodePtr Node;
-    FightOpponentsData Opponents;     ///< nobody where there is no fight
-    missions::NodeAwardsPtr Rewards;  ///< for a success; null for none
-    /// What changes a fight there. They live as long as the node.
+    FightOpponentsData Opponents;     ///< empty if there is no fight
+    missions::NodeAwardsPtr Rewards;  ///< for a success; null if there are none
+    /// The modifiers of a fight there. Valid as long as the node exists.
     std::vector<const zek::assets::buffs::common::BuffTemplate*> Buffs;
     std::string SubTitle;
     std::string PrimaryButtonText;
-    /// What the button asks the game for; null for a fight, whose team is chosen first.
+    /// The message that the button sends to the game; null for a fight, since the team is selected
+    /// first.
     UIMessagePtr PrimaryButtonAction;
 };
 

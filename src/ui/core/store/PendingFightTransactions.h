@@ -7,23 +7,25 @@
 
 namespace ui {
 
-/// Rewards of a fight that aren't shown with its result but by a later screen. They wait in the
-/// state under the name by which the fight marked them. Main thread.
+/// Rewards of fights that are shown by a later screen instead of with the fight's result. They are
+/// queued in the state under the name that the fight gave them. Main thread.
 namespace PendingFightTransactions {
 
-/// A transaction that gives or takes nothing is ignored, and so is one without a name.
+/// Ignores transactions without entries or without a name.
 void Enqueue(const std::string& extractName, const std::string& fightType,
              const PendingFightTransaction::TransactionPtr& transaction);
 
-/// The oldest of that name, or none.
+/// Returns the oldest transaction with that name, or null.
 PendingFightTransactionPtr Peek(const std::string& extractName);
 
-/// Takes the oldest of that name out of the queue; none where there is none.
+/// Removes the oldest transaction with that name from the queue and returns it, or null if there is
+/// none.
 PendingFightTransactionPtr TryTake(const std::string& extractName);
-/// False where somebody else has taken it.
+/// Returns false if the transaction has already been taken.
 bool TryTake(const PendingFightTransaction& pending);
 
-/// Takes each one of that name as it appears, and those that wait already.
+/// Takes all transactions with that name, both those already waiting and future ones, and passes
+/// them to `present`.
 base::Subscription Consume(const std::string& extractName,
                            std::function<void(const PendingFightTransaction&)> present);
 

@@ -14,14 +14,14 @@ using platform::StatePtr;
 using platform::Reducers::On;
 using Names = std::vector<std::string>;
 
-/// Puts an action's value into a field of the state.
+/// Copies a value from the action to a field of the state.
 template <class TAction, class TField, class TValue>
 platform::On<RootState> Set(TField RootState::*field, TValue TAction::*value) {
     return On<TAction>(
         [=](RootState& next, const TAction& action) { next.*field = action.*value; });
 }
 
-/// Puts an action's value into a field of the local player.
+/// Copies a value from the action to a field of the local player.
 template <class TAction, class TValue>
 platform::On<RootState> SetPlayer(TValue PlayerData::*field, TValue TAction::*value) {
     return On<TAction>([=](RootState& next, const TAction& action) {
@@ -29,7 +29,7 @@ platform::On<RootState> SetPlayer(TValue PlayerData::*field, TValue TAction::*va
     });
 }
 
-/// Changes the data of the action's fighter, or makes it.
+/// Changes the data of the fighter in the action. Adds the fighter if it is new.
 template <class TAction, class F>
 platform::On<RootState> ChangeEntity(F change) {
     return On<TAction>([=](RootState& next, const TAction& action) {
@@ -65,7 +65,8 @@ void ShowOrHide(RootState& next, const SetHudElementVisibility& action) {
     }
 }
 
-/// Takes the first thing with this id out of a queue. The state itself where there is none.
+/// Removes the first element with the action's id from a queue. Returns the same state if there is
+/// none.
 template <class TAction, class TPending, class TId>
 platform::On<RootState> Dequeue(std::vector<std::shared_ptr<const TPending>> RootState::*queue,
                                 TId TPending::*pendingId, std::string TAction::*id) {

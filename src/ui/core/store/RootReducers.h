@@ -9,7 +9,8 @@ namespace ui {
 
 struct RootState;
 
-/// The one under which a category's heroes are kept: itself, or "uncategorized" for a blank one.
+/// Returns the key under which the heroes of a category are stored: the category itself, or
+/// "uncategorized" if it is blank.
 std::string GetMissionCategory(const std::string& category);
 
 namespace RootReducers {

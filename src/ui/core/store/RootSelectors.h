@@ -7,9 +7,9 @@
 #include "pursuits/entitlements/EntitlementWithState.h"
 #include "ui/core/store/RootState.h"
 
-/// The ways to read the interface's state: `GameUIManager::Instance().Store.Select(selector)`
-/// yields a value at once and whenever it becomes another one. A connector binds the entities of a
-/// manager into the state.
+/// Selectors for the interface's state. `GameUIManager::Instance().Store.Select(selector)` emits
+/// the current value, and again whenever it changes. A connector copies the entities of a manager
+/// into the state.
 namespace ui::RootSelectors {
 
 template <class T>
@@ -38,7 +38,7 @@ extern const Selector<EntityDataState> SelectInWorldEntitiesState;
 extern const platform::EntitySelectors<RootState, uint32_t, EntityData> InWorldEntitiesSelectors;
 extern const Selector<EntityDataState>& SelectInWorldMap;
 extern const Selector<IdsByCategory> SelectSelectedCharacterIDsByCategoryMap;
-/// Takes the category; empty where no heroes were chosen for it.
+/// Takes the category. Empty if no heroes have been selected for it.
 extern const platform::SelectorWithProps<RootState, std::string, Names>
     SelectSelectedCharacterIDsByCategory;
 extern const platform::ClientConfigs<RootState> ClientConfigsConnector;

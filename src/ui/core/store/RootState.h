@@ -74,7 +74,7 @@ namespace ui {
 enum class PlayerPosition : int32_t { Left, Right };
 struct MissionMapNodeInfo;
 
-/// What a fighter's label in the arena shows.
+/// The data for a fighter's label in the arena.
 struct EntityData {
     std::string EntityName;
     std::string EntityColour;
@@ -96,7 +96,7 @@ namespace PlayerEntities {
 const platform::EntityAdapter<uint32_t, EntityData>& InWorldAdapter();
 }
 
-/// The local player as the header and the profile show them.
+/// The local player's data for the header and the profile.
 struct PlayerData {
     std::string Avatar;
     int32_t Level = 0;
@@ -111,18 +111,18 @@ struct PlayerData {
         return Avatar.empty() ? "default_base_portrait" : Avatar;
     }
     std::string FrameOrDefault() const { return Frame.empty() ? "frame_starter" : Frame; }
-    /// How far the player's level has come, from 0 to 1.
+    /// Returns the progress toward the next level, from 0 to 1.
     float LevelProgress() const { return MaxXP < 1 ? 0 : static_cast<float>(XP) / MaxXP; }
 
     bool operator==(const PlayerData&) const = default;
 };
 
-/// How far the front end's stage is with a hero's model.
+/// The loading status of a hero's model on the stage of the menus.
 enum class HeroModelStatus : int32_t { Unknown, Loading, Loaded, Staged, Cancelled };
 struct HeroModelStatusUpdate {
     std::string CharacterAddressable;
     HeroModelStatus Status = HeroModelStatus::Unknown;
-    int32_t RequestId = 0;  ///< of the request that it answers
+    int32_t RequestId = 0;  ///< the request that this is about
 
     bool operator==(const HeroModelStatusUpdate&) const = default;
 };
@@ -133,15 +133,15 @@ struct IgnoreCase {
     }
 };
 
-/// The heroes that the player last chose for each category of missions.
+/// The heroes that the player last selected for each category of missions.
 using IdsByCategory = std::map<std::string, std::vector<std::string>, IgnoreCase>;
 
-/// All that the interface shows of the game and doesn't ask a manager for. Only the store's actions
-/// change it; see `Actions.h`.
+/// The state that the interface shows, apart from what it requests from managers directly. Changed
+/// only by the store's actions, see `Actions.h`.
 struct RootState {
     bool HudVisibility = true;
     std::vector<std::string> HiddenHudElements;
-    /// Of the elements that tutorials may disable, only these are shown; all where there are none.
+    /// If this isn't empty, only these of the elements that tutorials can disable are visible.
     std::vector<std::string> VisibleHudElements;
     bool InWorldUIVisibility = false;
     bool AIToggleVisibility = false;
@@ -156,7 +156,7 @@ struct RootState {
     std::string PlaytestIdentifier;
     std::string GameState;
     PlayerData LocalPlayerData;
-    /// The platform's client. `GameUIManager::ManagerOfType` finds its managers.
+    /// The platform's client. To access its managers, use `GameUIManager::ManagerOfType`.
     std::weak_ptr<platform::Root> ZEKRoot;
     platform::EntityState<std::string, platform::ClientConfig> ClientConfigs;
     platform::EntityState<std::string, zek::services::brokerage::game::BrokerageChoice>
@@ -171,10 +171,10 @@ struct RootState {
     platform::EntityState<std::string, trov::assets::gears::client::Template> GearTemplates;
     platform::EntityState<std::string, missions::MissionWithState> Missions;
     std::shared_ptr<const missions::MissionWithState> ActiveMission;
-    /// Where a step on a mission's map has led instead.
+    /// The target of a move on a mission's map that has been redirected.
     std::shared_ptr<const missions::services::missions::game::v1::MoveRedirected>
         MissionMoveRedirected;
-    /// The node that the player chose last on a mission's map; null for none.
+    /// The node selected last on a mission's map; null for none.
     std::shared_ptr<const MissionMapNodeInfo> SelectedMapNode;
     platform::EntityState<std::string, missions::assets::backgrounds::common::Background>
         Backgrounds;
@@ -184,7 +184,7 @@ struct RootState {
     platform::EntityState<std::string, platform::Environment> Environments;
     platform::EntityState<std::string, trov::assets::ai_profiles::client::AIProfile> AIProfiles;
     platform::EntityState<std::string, pursuits::EntitlementWithState> Entitlements;
-    /// What the player sees of what he pursues.
+    /// The objectives that the player can see.
     platform::EntityState<std::string, economy::objectives::ObjectiveWithState> Objectives;
     platform::EntityState<std::string, economy::objectives::GroupWithState> ObjectiveGroups;
     platform::EntityState<std::string, economy::objectives::Category> ObjectiveCategories;
@@ -192,13 +192,14 @@ struct RootState {
     std::shared_ptr<const pursuits::BattlepassWithState> ActiveBattlepass;
     /// Invites to duels, from other players.
     platform::EntityState<std::string, modes::IInvite> ReceivedInvites;
-    /// Where the player waits for a duel; null for nowhere. It changes in place.
+    /// The lobby in which the player waits for a duel; null for none. The object is updated in
+    /// place.
     std::shared_ptr<const modes::IDuoLobby> CurrentDuoLobby;
-    /// The mails in the inbox.
+    /// The messages in the inbox.
     platform::EntityState<std::string, engagement::BulletinWithState> Bulletins;
     platform::EntityState<std::string, engagement::IPanel> HomeScreenPanels;
     platform::EntityState<std::string, engagement::SideNav> HomeScreenSideNavs;
-    /// Null before there is one.
+    /// Null until there is one.
     std::shared_ptr<const engagement::Layout> HomeScreenLayout;
     platform::EntityState<std::string, engagement::MotdMessage> MotdMessages;
     IdsByCategory SelectedCharacterIdsByCategory;
@@ -213,7 +214,7 @@ struct RootState {
     /// The elements of the home screen that stay enabled while the others are disabled.
     std::optional<std::vector<std::string>> DisabledHomeExceptions;
     std::optional<base::UtcTime> LoginTime;
-    /// Those whose rewards the player hasn't seen yet.
+    /// The milestones whose rewards the player hasn't seen yet.
     std::vector<std::shared_ptr<const pursuits::MilestoneReached>> PendingMilestoneRewards;
     std::vector<PendingFightTransactionPtr> PendingFightTransactions;
     std::optional<ui::HeroModelStatusUpdate> HeroModelStatus;

@@ -6,7 +6,7 @@
 
 namespace ui {
 
-/// A side of the screen, or of what something is placed beside.
+/// A side of the screen or of an element.
 enum class UIPosition : int32_t { Default, Top, Bottom, Left, Right };
 ENUM_NAMES(UIPosition, Default, Top, Bottom, Left, Right)
 

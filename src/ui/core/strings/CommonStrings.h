@@ -5,7 +5,7 @@
 
 namespace ui {
 
-/// What all screens share.
+/// Texts that all screens share.
 namespace CommonStrings {
 inline constexpr Text ProcessingText{"ID_COMMON_SCREENS_BASE_PROCESSING"};
 inline constexpr Text HitsText{"ID_COMMON_SCREENS_BASE_HITS"};
@@ -44,7 +44,7 @@ inline constexpr Text Locked{"ID_COMMON_SCREENS_BASE_LOCKED"};
 inline constexpr Text Free{"ID_COMMON_SCREENS_BASE_FREE"};
 inline constexpr Text XP{"ID_COMMON_SCREENS_BASE_XP"};
 inline constexpr Text None{"ID_COMMON_SCREENS_BASE_NONE"};
-/// Stands for the name of somebody who has none.
+/// Stands in for a missing player name.
 inline constexpr Text Player{"ID_COMMON_SCREENS_BASE_PLAYER"};
 inline constexpr Text Requirements{"ID_COMMON_SCREENS_BASE_REQUIREMENTS"};
 inline constexpr Text LVL{"ID_COMMON_SCREENS_BASE_LEVEL_ABRV"};
@@ -80,15 +80,16 @@ inline constexpr Text TacticsText{"ID_COMMON_HEROES_BASE_TACTICS"};
 inline constexpr Text MightText{"ID_COMMON_HEROES_BASE_MIGHT"};
 inline constexpr Text NisHoldToSkip{"ID_COMMON_NIS_BASE_HOLD_TO_SKIP"};
 
-/// A screen's title above or beside its subtitle; either may be an id.
+/// Joins a screen's title and subtitle. Either may be the id of a text.
 std::string ScreenTitle(const std::string& title, const std::string& subtitle);
-/// Empty for a rarity without a name.
+/// Returns an empty string for a rarity without a name.
 std::string GetLegendRarityStringFor(int rarity);
-/// The name of "might", "agility", "tactics" or "resilience"; empty for anything else.
+/// Returns the name of the class "might", "agility", "tactics" or "resilience", or an empty string
+/// for any other.
 std::string GetClassStringFor(std::string_view heroClass);
 }  // namespace CommonStrings
 
-/// Boot, language and age.
+/// Startup, language selection and age verification.
 namespace BootStrings {
 inline constexpr Text Confirm{"ID_COMMON_BOOT_BASE_CONFIRM"};
 inline constexpr Text AgeVerification{"ID_LOGIN_BOOT_BASE_AGE_VERIFICATION"};
@@ -103,7 +104,7 @@ inline constexpr Text Downloading{"ID_DOWNLOAD_BOOT_BASE_DOWNLOADING"};
 inline constexpr Text DownloadedOf{"ID_DOWNLOAD_BOOT_BASE_DOWNLOADED_OF"};
 }  // namespace BootStrings
 
-/// Errors of any kind.
+/// General errors.
 namespace ErrorStrings {
 inline constexpr Text LoggedOutTitle{"ID_ERRORS_COMMON_BASE_LOGGED_OUT_TITLE"};
 inline constexpr Text LoggedOutDescription{"ID_ERRORS_COMMON_BASE_LOGGED_OUT_DESCRIPTION"};

@@ -133,7 +133,7 @@ inline constexpr Text LevelWithValue{"ID_SCREENS_SPECIALMOVE_BASE_LEVEL"};
 inline constexpr Text RuneSets{"ID_SCREENS_RUNES_BASE_RUNE_SETS"};
 }  // namespace RuneStrings
 
-/// Gear that cannot be worn.
+/// Errors when equipping gear.
 namespace GearStrings {
 inline constexpr Text EquipFailedTitle{"ID_ERRORS_GEARS_BASE_EQUIP_FAILED_TITLE"};
 inline constexpr Text EquipFailedTagRequirement{

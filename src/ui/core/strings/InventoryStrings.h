@@ -138,7 +138,7 @@ inline constexpr Text StatusText{"ID_COMMON_SORTING_BASE_STATUS"};
 inline constexpr Text DefaultText{"ID_COMMON_SORTING_BASE_DEFAULT"};
 }  // namespace SortingStrings
 
-/// What is used up in missions.
+/// Consumables for missions.
 namespace ConsumableStrings {
 inline constexpr Text UseItem{"ID_COMMON_TITLES_BASE_USE_ITEM"};
 inline constexpr Text RecoveryItem{"ID_SCREENS_MISSIONS_BASE_RECOVERY_ITEM"};

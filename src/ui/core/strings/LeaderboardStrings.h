@@ -11,7 +11,8 @@ inline constexpr Text Friends{"ID_SCREENS_LEADERBOARDS_BASE_FRIENDS"};
 inline constexpr Text Milestones{"ID_SCREENS_LEADERBOARDS_BASE_MILESTONES"};
 inline constexpr Text Rewards{"ID_SCREENS_LEADERBOARDS_BASE_REWARDS"};
 inline constexpr Text RankedRewards{"ID_SCREENS_PVP_BASE_RANKED_REWARDS"};
-// Who gets a reward: those of one rank, of several, the best of a hundred, and who has that score.
+// Who gets a reward: a single rank, a range of ranks, a percentile, or everyone with a minimum
+// score.
 inline constexpr Text RankFormat{"ID_SCREENS_LEADERBOARDS_BASE_RANK_FORMAT"};
 inline constexpr Text RanksFormat{"ID_SCREENS_LEADERBOARDS_BASE_RANKS_FORMAT"};
 inline constexpr Text PercentileFormat{"ID_SCREENS_LEADERBOARDS_BASE_PERCENTILE_FORMAT"};

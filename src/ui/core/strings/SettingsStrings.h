@@ -104,7 +104,7 @@ inline constexpr Text PauseMenuTitle{"ID_COMMON_TITLES_BASE_PAUSED"};
 inline constexpr Text PauseMenuExitFight{"ID_COMMON_BUTTONS_BASE_EXIT_FIGHT"};
 inline constexpr Text ActionButtonContinue{"ID_COMMON_BUTTONS_BASE_CONTINUE"};
 
-/// A label and its value.
+/// The formats for a label and its value.
 inline constexpr const char *VersionFormat = "{0}: {1}", *CustomerServiceIDFormat = "{0}: {1}";
 }  // namespace SettingsStrings
 

@@ -188,11 +188,11 @@ inline constexpr Text ConnectionLostTimeoutDescription{
     "ID_SCREENS_DUEL_CONNECTION_LOST_TIMEOUT_DESCRIPTION"};
 inline constexpr Text ConnectionLostDescription{"ID_SCREENS_DUEL_CONNECTION_LOST_DESCRIPTION"};
 
-/// A part of the hub, by its name.
+/// Returns the title of a section of the hub by its name.
 std::string PvPHubSubStateTitle(const std::string& name);
 }  // namespace DuelsStrings
 
-/// What keeps players from each other.
+/// Multiplayer errors.
 namespace MultiplayerStrings {
 inline constexpr Text MultiplayerErrorTitle{"ID_ERRORS_PVP_BASE_TITLE"};
 inline constexpr Text LobbyFullDescription{"ID_ERRORS_PVP_BASE_LOBBY_FULL"};
@@ -205,7 +205,7 @@ inline constexpr Text DuelInviteExpiredTitle{"ID_ERRORS_PVP_BASE_INVITE_EXPIRED_
 inline constexpr Text DuelInviteExpiredDescription{"ID_ERRORS_PVP_BASE_INVITE_EXPIRED_DESC"};
 }  // namespace MultiplayerStrings
 
-/// What friends see of what the player does.
+/// The player's activity, as friends see it.
 namespace PresenceStrings {
 inline constexpr Text HomePresenceText{"ID_PRESENCE_HOME"};
 inline constexpr Text DuelPresenceText{"ID_PRESENCE_LOBBY"};

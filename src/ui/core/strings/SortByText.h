@@ -9,8 +9,8 @@
 
 namespace ui {
 
-/// By the texts that things have for the player, in the order of his language. Equal ones stay as
-/// they are.
+/// Sorts things by their texts, in the order of the player's language. Things with equal texts keep
+/// their order.
 template <class T, class F>
 void SortByText(std::vector<T>& things, F textOf) {
     std::vector<std::string> texts;

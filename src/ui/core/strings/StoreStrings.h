@@ -25,7 +25,7 @@ inline constexpr Text WhatsIncluded{"ID_SCREENS_STORE_BASE_WHATS_INCLUDED"};
 inline constexpr Text RefreshesIn{"ID_SCREENS_STORE_BASE_REFRESHES"};
 inline constexpr Text RandomLegendTooltip{"ID_SCREENS_STORE_BASE_RANDOM_LEGEND_TOOLTIP"};
 inline constexpr Text NsfTitle{"ID_SCREENS_STORE_BASE_NSF_TITLE"};
-/// Whatever is missing, where it has no name.
+/// Stands in for the name of a missing resource that has none.
 inline constexpr Text NsfResources{"ID_SCREENS_STORE_BASE_NSF_RESOURCES"};
 inline constexpr Text NsfTopUpConfirmation{"ID_SCREENS_STORE_BASE_NSF_CAN_EXCHANGE"};
 inline constexpr Text NsfTopUpPurchaseRequiredWarning{"ID_SCREENS_STORE_BASE_NSF_CAN_PURCHASE"};
@@ -43,7 +43,7 @@ inline constexpr Text SaveFailedTitle{"ID_ERRORS_STORE_BASE_SAVE_FAILED_TITLE"};
 inline constexpr Text SaveFailedDescription{"ID_ERRORS_STORE_BASE_SAVE_FAILED_DESCRIPTION"};
 }  // namespace StoreStrings
 
-/// Promotion codes that are refused.
+/// Errors when redeeming promotion codes.
 namespace PromoCodeStrings {
 inline constexpr Text RedeemFailedTitle{"ID_ERRORS_PROMOCODES_BASE_REDEEM_FAILED_TITLE"};
 inline constexpr Text AlreadyRedeemed{"ID_ERRORS_PROMOCODES_BASE_ALREADY_REDEEMED"};
@@ -51,14 +51,14 @@ inline constexpr Text LimitReached{"ID_ERRORS_PROMOCODES_BASE_LIMIT_REACHED"};
 inline constexpr Text InvalidOrExpired{"ID_ERRORS_PROMOCODES_BASE_INVALID_ERRORS_OR_EXPIRED"};
 }  // namespace PromoCodeStrings
 
-/// Summons that are refused.
+/// Errors when summoning.
 namespace SummoningStrings {
 inline constexpr Text SummonNotFoundTitle{"ID_ERRORS_SUMMONS_BASE_SUMMON_NOT_FOUND_TITLE"};
 inline constexpr Text SummonNotFoundDescription{
     "ID_ERRORS_SUMMONS_BASE_SUMMON_NOT_FOUND_DESCRIPTION"};
 }  // namespace SummoningStrings
 
-/// Summons. The names are the ids.
+/// Summons. The constants have the names of their ids.
 namespace GachaLocalization {
 inline constexpr Text ID_COMMON_TITLES_BASE_SUMMONS{"ID_COMMON_TITLES_BASE_SUMMONS"};
 inline constexpr Text ID_COMMON_TIMING_BASE_TIME_REMAINING{"ID_COMMON_TIMING_BASE_TIME_REMAINING"};

@@ -9,7 +9,8 @@ namespace {
 
 const base::Culture& Here() { return base::Culture::Device(); }
 
-/// Numbers without an opposite count as small and are written in full.
+/// The smallest integers have no absolute value. They count as small, so that they are written in
+/// full.
 bool IsBelow(int64_t limit, int64_t number) {
     return number == INT32_MIN || number == INT64_MIN || std::abs(number) < limit;
 }

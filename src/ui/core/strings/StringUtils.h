@@ -7,23 +7,23 @@
 #include "base/Text.h"
 #include "ui/core/strings/Text.h"
 
-/// Texts and numbers for the player, in the way of the device's language.
+/// Formats texts and numbers according to the device's language.
 namespace ui::StringUtils {
 
 std::string FormatNumber(int32_t number);
 std::string FormatNumber(int64_t number);
 std::string FormatNumber(float number);
 std::string FormatCurrency(int32_t number);
-/// "999", "12K", "1.23M"; never rounded up.
+/// Abbreviates a number: "999", "12K", "1.23M". Further digits are cut off, not rounded.
 std::string FormatNumberAbbreviated(int64_t number);
 /// The same with thousands as the largest unit: "1,234K".
 std::string FormatNumberAbbreviatedThousands(int64_t number);
 
 std::string ToUpper(std::string_view text);
-/// The text without the prefix, where it has it.
+/// Returns the text without the prefix, or the whole text if it doesn't begin with it.
 std::string_view TrimPrefix(std::string_view text, std::string_view prefix);
 std::string_view TrimSuffix(std::string_view text, std::string_view suffix);
-/// "Expires In"
+/// Capitalizes the words: "Expires In".
 std::string FormatTitleCase(std::string_view text);
 
 namespace detail {
@@ -39,7 +39,7 @@ decltype(auto) Localized(const T& value) {
 }
 }  // namespace detail
 
-/// Fills the items of a format. The format and the texts among the arguments may be ids.
+/// Fills in a format string. The format and its string arguments may be ids of texts.
 template <class... Args>
 std::string Format(const std::string& format, const Args&... args) {
     if (format.empty()) return {};

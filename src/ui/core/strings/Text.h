@@ -5,15 +5,16 @@
 
 namespace ui {
 
-/// The text of an id in English, from `content/strings/en-US.txt`, which is a part of the program;
-/// empty where there is none.
+/// Returns the English text for an id, or an empty string if there is none. The texts are compiled
+/// into the program from `content/strings/en-US.txt`.
 std::string EnglishText(std::string_view id);
 
-/// A text of the client's own screens. Each reading gives it in the player's language, or in
-/// English where that lacks it or isn't loaded yet.
+/// A text of the client's own screens. Each conversion to a string looks it up in the player's
+/// language. Without a translation, or until the language has been loaded, it gives the English
+/// text.
 struct Text {
     std::string_view Id;
-    /// Only where this place has an English of its own, unlike the others that show the id.
+    /// Set only if the English text differs from the usual one for this id.
     std::string_view English = {};
     std::string (*Change)(std::string_view) = nullptr;
 
@@ -22,12 +23,14 @@ struct Text {
 
 namespace StringsBase {
 
-/// The text of an id in the player's language, or the fallback. What is no id stands for itself. An
-/// id without any text shows as "MISSING: ID_...", for all to see.
+/// Returns the text for an id in the player's language, or the fallback if there is none. A string
+/// that isn't an id is returned unchanged. If there is no fallback either, the result is "MISSING:
+/// ID_...".
 std::string GetString(const std::string& stringId, const std::string& fallback = {});
 
-/// Whether ids without a translation show as missing in spite of their fallbacks. Developers set
-/// "debug_show_missing_strings" to 1 for it; the program looks once.
+/// Returns whether ids without a translation are shown as missing in spite of their fallbacks. To
+/// enable this for debugging, set the preference "debug_show_missing_strings" to 1. It is read only
+/// once.
 bool ShowMissingStrings();
 void ResetShowMissingStrings();
 
@@ -35,7 +38,7 @@ void ResetShowMissingStrings();
 
 namespace FTELocalization {
 
-/// The text of an id that a tutorial's script names, or the id itself.
+/// Returns the text for an id in a tutorial's script, or the id itself.
 inline std::string LocalizeDynamicText(const std::string& id) {
     return StringsBase::GetString(id, id);
 }

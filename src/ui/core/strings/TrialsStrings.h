@@ -4,7 +4,8 @@
 
 namespace ui {
 
-/// Trials. Their points are cinders, which players bank by offering them; embers undo a loss.
+/// Trials. To players, points are "cinders", and cashing them out is "offering" them. "Embers" undo
+/// a loss.
 namespace TrialsStrings {
 inline constexpr Text Title{"ID_COMMON_TITLES_BASE_TRIALS"};
 inline constexpr Text EnterTrial{"ID_SCREENS_TRIALS_BASE_ENTER_TRIAL"};
@@ -22,12 +23,12 @@ inline constexpr Text TierValue{"ID_SCREENS_TRIALS_BASE_TIER_VALUE"};
 inline constexpr Text TeamEnergy{"ID_SCREENS_TRIALS_BASE_TEAM_ENERGY"};
 inline constexpr Text TierClearBonus{"ID_SCREENS_TRIALS_BASE_TIER_CLEAR_BONUS"};
 inline constexpr Text TierReward{"ID_SCREENS_TRIALS_BASE_TIER_REWARD"};
-/// With the embers that it costs, the cinders and the streak.
+/// Its arguments are the cost in embers, the cinders and the streak.
 inline constexpr Text RecoverModalTextFormat{"ID_SCREENS_TRIALS_BASE_RECOVERY_MODAL_TEXT_FORMAT"};
 inline constexpr Text PointsOnWin{"ID_SCREENS_TRIALS_BASE_POINTS_ON_WIN"};
 inline constexpr Text ConfirmCashoutTitle{"ID_SCREENS_TRIALS_BASE_CONFIRM_CASHOUT_TITLE"};
 inline constexpr Text ConfirmCashoutBody{"ID_SCREENS_TRIALS_BASE_CONFIRM_CASHOUT_BODY"};
-/// With the run's points and those of the best one.
+/// Its arguments are the points of this run and of the best run.
 inline constexpr Text ConfirmCashoutBestRunFormat{
     "ID_SCREENS_TRIALS_BASE_CONFIRM_CASHOUT_BEST_RUN_FORMAT"};
 inline constexpr Text ConfirmCashoutRunsLeftFormat{
@@ -38,7 +39,7 @@ inline constexpr Text LockedFightBody{"ID_SCREENS_TRIALS_BASE_LOCKED_FIGHT_BODY"
 inline constexpr Text LockedFightAbandon{"ID_SCREENS_TRIALS_BASE_LOCKED_FIGHT_ABANDON"};
 inline constexpr Text FightInProgressTitle{"ID_SCREENS_TRIALS_BASE_FIGHT_IN_PROGRESS_TITLE"};
 inline constexpr Text FightInProgressBody{"ID_SCREENS_TRIALS_BASE_FIGHT_IN_PROGRESS_BODY"};
-/// `TrialsFormat` fills this one, and the last three.
+/// Formatted by `TrialsFormat`, as are the last three.
 inline constexpr Text RunsLeftFormat{"ID_SCREENS_TRIALS_BASE_RUNS_LEFT_FORMAT"};
 inline constexpr Text NoRunsLeft{"ID_SCREENS_TRIALS_BASE_NO_RUNS_LEFT"};
 inline constexpr Text OutOfRunsBody{"ID_SCREENS_TRIALS_BASE_OUT_OF_RUNS_BODY"};

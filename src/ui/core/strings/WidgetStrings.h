@@ -4,7 +4,7 @@
 
 namespace ui {
 
-/// What widgets say by themselves.
+/// Texts that belong to widgets themselves.
 namespace WidgetStrings {
 inline constexpr Text Achievement{"ID_COMMON_WIDGETS_BASE_ACHIEVEMENT"};
 inline constexpr Text AchievementEmblem{"ID_COMMON_WIDGETS_BASE_ACHIEVEMENT_EMBLEM"};

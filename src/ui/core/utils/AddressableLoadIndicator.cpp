@@ -22,7 +22,7 @@ void AddressableLoadIndicator::OnStart() {
     }
     const engine::Ref<AddressableLoadIndicator> self = this;
     auto& assets = engine::AddressableManager::Instance();
-    // What is loaded stays with what is made of it.
+    // The assets are never released, since the nodes created from them use them.
     if (assetIsSprite) {
         assets.LoadAssetAsync<engine::Sprite>(AddressableKey, [self](engine::Sprite* loaded) {
             if (!self) return;

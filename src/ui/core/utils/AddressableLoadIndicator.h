@@ -8,10 +8,10 @@ namespace ui {
 
 class UIDocument;
 
-/// Stands below an empty node of a scene, beside a `UIDocument` with a `HeroLoader`. It loads a
-/// template, shows the loader over the empty node meanwhile, and then puts what it has loaded into
-/// the node's place; a sprite is shown by that node itself. When it can't be loaded, the node stays
-/// empty.
+/// Loads an asset in place of an empty node, and shows a loading indicator there in the meantime.
+/// Must be on a child of the empty node, together with a `UIDocument` with a `HeroLoader`. A loaded
+/// template replaces the empty node; a sprite is added to it. If the asset can't be loaded, the
+/// node stays empty.
 class AddressableLoadIndicator final : public engine::Component {
 public:
     std::string AddressableKey;
@@ -24,7 +24,7 @@ public:
     void OnStart() override;
 
 private:
-    /// What is wrong is logged.
+    /// Logs any problem.
     bool CheckSetupIsCorrect() const;
     void AdjustAndPositionLoadingIndicator(const UIDocument& document) const;
 };

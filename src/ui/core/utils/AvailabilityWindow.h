@@ -11,42 +11,43 @@ namespace ui {
 
 enum class AvailabilityState : int32_t { Upcoming, Live, Ended };
 
-/// When there is something: an offer, a season, a mode. By the server's clock. Main thread.
+/// The period in which something is available, such as an offer, a season or a game mode. Uses the
+/// server's clock. Main thread.
 struct AvailabilityWindow {
-    std::optional<base::UtcTime> StartAt;  ///< none: it has always been there
-    std::optional<base::UtcTime> EndAt;    ///< none: it stays
+    std::optional<base::UtcTime> StartAt;  ///< if empty, there is no start
+    std::optional<base::UtcTime> EndAt;    ///< if empty, there is no end
 
-    /// The window between two times, of which either may be null.
+    /// Creates a window from two times, either of which may be null.
     static AvailabilityWindow From(const google::protobuf::Timestamp* startAt,
                                    const google::protobuf::Timestamp* endAt);
     AvailabilityWindow WithEarlierEnd(std::optional<base::UtcTime> endAt) const;
 
-    /// The device's time where there is no client.
+    /// Returns the device's time if there is no client.
     static base::UtcTime ServerNow();
 
     bool IsScheduled() const { return StartAt || EndAt; }
     AvailabilityState StateAt(base::UtcTime now) const;
     AvailabilityState State() const { return StateAt(ServerNow()); }
     bool IsLive() const { return State() == AvailabilityState::Live; }
-    /// None where nothing changes any more.
+    /// Returns the time of the next change of state, or `std::nullopt` if there is none.
     std::optional<base::UtcTime> NextTransitionAt(base::UtcTime now) const;
-    /// The state now and each one that follows, looked at every second.
+    /// Emits the current state and each later one. Checks once per second.
     base::Observable<AvailabilityState> Observe() const;
 };
 
 enum class TimerLabelState : int32_t { ACTIVE, URGENT, LOCKED, EXPIRED };
 ENUM_NAMES(TimerLabelState, ACTIVE, URGENT, LOCKED, EXPIRED)
 
-/// What a timer label shows.
+/// The content of a timer label.
 struct TimerLabelData {
-    std::optional<base::UtcTime> Expiry;   ///< none: it doesn't count
-    std::optional<TimerLabelState> State;  ///< none: it stays as it is
+    std::optional<base::UtcTime> Expiry;   ///< if empty, there is no countdown
+    std::optional<TimerLabelState> State;  ///< if empty, the label keeps its state
     std::string Prefix, Suffix, CompletedText;
 };
 
 namespace AvailabilityLabels {
 
-/// None for what stays for good.
+/// Returns `std::nullopt` if the availability doesn't end.
 std::optional<TimerLabelData> ForWindow(const AvailabilityWindow& window, AvailabilityState state);
 std::optional<TimerLabelData> ForWindow(const AvailabilityWindow& window);
 

@@ -6,7 +6,8 @@
 
 namespace ui::BookUtils {
 
-/// The books of all campaigns of that type, volume by volume: once for each volume that has them.
+/// Returns the books of all campaigns of that type, volume by volume. A book that belongs to
+/// several volumes is included once for each of them.
 std::vector<missions::campaigns::BookPtr> GetCampaignBooks(
     missions::campaigns::CampaignType campaignType, bool includeDebug);
 

@@ -14,13 +14,13 @@ ClickHandler::ClickHandler(toolkit::Element& element, std::function<void()> call
 void ClickHandler::Pressed() {
     _leave = _element.On<toolkit::PointerLeaveEvent>(
         [this](toolkit::PointerLeaveEvent& event) {
-            // A pointer that leaves a part of it may still be on it.
+            // After leaving a descendant the pointer may still be on the element.
             if (event.IsPrimary && event.Target() == &_element) Released();
         },
         Phase::Trickle);
     _up = _element.On<toolkit::PointerUpEvent>(
         [this](auto&) {
-            const auto callback = _callback;  // it may end this
+            const auto callback = _callback;  // copied, since it may destroy this object
             Released();
             if (callback) callback();
         },

@@ -10,8 +10,8 @@ class Element;
 
 namespace ui {
 
-/// Calls back when an element is pressed and released, even where another one takes the click. A
-/// press that leaves the element doesn't count. Ends with its own end.
+/// Calls back when an element is pressed and released, even if another element handles the click.
+/// Presses that leave the element don't count. Active as long as the object exists.
 class ClickHandler {
 public:
     ClickHandler(toolkit::Element& element, std::function<void()> callback);

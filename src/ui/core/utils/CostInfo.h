@@ -9,14 +9,14 @@ class ImageAsset;
 
 namespace ui {
 
-/// An amount of a currency. Its parts are the labels "title" and "amount" and the picture
+/// Shows an amount of a currency. Its parts are the labels "title" and "amount" and the image
 /// "currency-icon".
 class CostInfo : public VisualElementWithSubscriptions {
 public:
-    /// An empty one is hidden.
+    /// An empty title is hidden.
     void SetTitle(const std::string& title);
     void SetAmount(int amount);
-    /// The picture's asset key.
+    /// Sets the icon by its asset key.
     void SetIconAddress(const std::string& address);
 
     void DeclareAttributes(toolkit::Attributes& attributes) const override;

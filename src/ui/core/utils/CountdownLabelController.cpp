@@ -67,7 +67,7 @@ void CountdownLabelController::OnTick() {
     if (!isOver && !_options.Suffix.empty()) text += " " + _options.Suffix;
     if (text != _label.Text()) _label.SetText(text);
     if (!isOver || std::exchange(_hasCompleted, true)) return;
-    const auto completed = _options.Completed;  // it may end this
+    const auto completed = _options.Completed;  // copied, since it may destroy this object
     if (completed) completed();
 }
 

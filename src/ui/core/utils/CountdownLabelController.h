@@ -12,20 +12,20 @@ class Label;
 
 namespace ui {
 
-/// Shows in a label how long it is until a moment, by the server's clock. The label outlives it.
-/// Main thread.
+/// Shows the time until a given moment in a label, by the server's clock. The label must outlive
+/// the controller. Main thread.
 class CountdownLabelController {
 public:
     enum class FormatSpecificity {
-        Basic,     ///< "2W 3D", "5H": the largest unit, rounded up
-        Detailed,  ///< "1D 5H": two units, rounded down
+        Basic,     ///< "2W 3D", "5H": rounded up, in the largest unit (two units from a week on)
+        Detailed,  ///< "1D 5H": rounded down, in two units
         Numeric,   ///< "1:2:05"
     };
     struct Options {
         std::string Prefix, Suffix;
-        std::string CompletedText;  ///< stands alone
+        std::string CompletedText;  ///< shown without the prefix and suffix
         FormatSpecificity Format = FormatSpecificity::Basic;
-        std::function<void()> Completed;  ///< once in its life
+        std::function<void()> Completed;  ///< called once in the controller's lifetime
     };
 
     explicit CountdownLabelController(toolkit::Label& label)
@@ -33,9 +33,9 @@ public:
     CountdownLabelController(toolkit::Label& label, Options options)
         : _label(label), _options(std::move(options)) {}
 
-    /// Where that is over it completes at once.
+    /// Completes immediately if that time has passed.
     void Start(base::UtcTime target);
-    /// Empties the label.
+    /// Stops the countdown and clears the label.
     void Stop();
 
     static std::string FormatTimeRemaining(base::Ticks remaining, FormatSpecificity specificity);

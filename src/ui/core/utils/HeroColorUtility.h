@@ -4,14 +4,14 @@
 
 #include "engine/math/Math.h"
 
-/// The two colours by which each hero is known; white for others.
+/// The two colors associated with each hero; white for unknown names.
 namespace ui::HeroColorUtility {
 
-/// The name is the `name_key` of the hero's templates.
+/// `characterName` is the `name_key` of the hero's templates.
 engine::Color GetHeroPrimaryColor(const std::string& characterName);
 engine::Color GetHeroSecondaryColor(const std::string& characterName);
 
-/// With or without a "#"; white for anything else than a colour.
+/// Parses a color with or without a leading "#". Returns white if it is invalid.
 engine::Color HexToColor(const std::string& hex);
 
 }  // namespace ui::HeroColorUtility

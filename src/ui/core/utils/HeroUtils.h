@@ -6,17 +6,18 @@
 #include "heroes/roster/ICharacter.h"
 #include "ui/core/strings/HeroStrings.h"
 
-/// What several screens show of heroes.
+/// Helpers for screens that show heroes.
 namespace ui::HeroUtils {
 
-/// The names of the classes by their keys.
+/// The names of the hero classes, by their keys.
 inline const std::map<std::string, Text> RoleStringLookup = {
     {"might", HeroStrings::MightText},
     {"agility", HeroStrings::AgileText},
     {"resilience", HeroStrings::ResilienceText},
     {"tactics", HeroStrings::TacticsText}};
 
-/// A hero whom nobody owns, as it looks by itself; null for an unknown template.
+/// Creates a hero that belongs to no player, with the template's default appearance. Returns null
+/// if the template is unknown.
 heroes::ICharacterPtr GetCharacterFromTemplateID(const std::string& characterTemplateId);
 
 }  // namespace ui::HeroUtils

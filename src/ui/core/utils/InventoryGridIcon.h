@@ -4,10 +4,10 @@
 
 namespace ui {
 
-/// A cell with a picture and a name: the parts "item-image" and "item-name".
+/// A cell with an image and a name. Its parts are "item-image" and "item-name".
 class InventoryGridIcon : public VisualElementWithSubscriptions {
 public:
-    /// The style sheet gives the class its picture.
+    /// Sets the image by a class of the style sheet.
     void UpdateImage(const std::string& className);
     void UpdateLabel(const std::string& text);
 };

@@ -10,7 +10,7 @@
 namespace ui {
 namespace {
 
-/// Calls `add` with each pair. Throws for a value without a place.
+/// Calls `add` with each pair. Throws `FormatError` if a value has no position.
 template <class F>
 void ForEachKey(const std::optional<std::string>& keys, F add) {
     const auto words = toolkit::Words(keys ? std::string_view(*keys) : "");
@@ -67,7 +67,7 @@ void LinearGradientElement::SetKeys(const std::optional<std::string>& colors,
 
 void LinearGradientElement::Draw(toolkit::DrawContext& context) {
     if (!_gradient) return;
-    // One line as thick as the element.
+    // Draw a single line that is as thick as the element.
     const toolkit::Rect box = ContentRect();
     const bool isVertical = _direction == GradientDirection::Vertical;
     const toolkit::Vector2 middle(box.x + box.width / 2, box.y + box.height / 2);

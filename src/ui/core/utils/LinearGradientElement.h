@@ -8,7 +8,8 @@ namespace ui {
 enum class GradientDirection : int32_t { Horizontal, Vertical };
 ENUM_NAMES(GradientDirection, Horizontal, Vertical)
 
-/// Fills itself with a gradient that its style sheet describes by pairs of a value and a place:
+/// An element filled with a gradient. Its style sheet defines the gradient by pairs of a value and
+/// a position:
 ///
 ///     --gradient-colors: "#ff0000 0% #0000ff 100%";
 ///     --gradient-alphas: "1 0 0.5 1";
@@ -17,14 +18,15 @@ class LinearGradientElement : public toolkit::Element {
 public:
     LinearGradientElement();
 
-    /// From 0 to 1, for "50%" as for "0.5"; 0 for anything else.
+    /// Parses a position such as "50%" or "0.5" to a number from 0 to 1. Returns 0 if it is
+    /// invalid.
     static float ParseTime(std::string_view time);
 
 protected:
     void Draw(toolkit::DrawContext& context) override;
 
     virtual void ReadStyle();
-    /// Keys that can't be read are logged, and change nothing.
+    /// If the keys are invalid, that is logged and the gradient doesn't change.
     void SetKeys(const std::optional<std::string>& colors,
                  const std::optional<std::string>& alphas);
     void SetDirection(GradientDirection direction) {
@@ -37,7 +39,7 @@ private:
     std::optional<toolkit::Gradient> _gradient;
 };
 
-/// The same by attributes. What a style sheet says overrules their keys.
+/// A gradient that is defined by attributes. Colors and alphas in a style sheet take precedence.
 class TrovGradient final : public LinearGradientElement {
 public:
     TrovGradient() { SetKeys(_colors, _alphas); }

@@ -4,15 +4,15 @@
 
 namespace ui {
 
-/// A view-model that stands for a list in a `ListDisplayBinding`.
+/// A view-model that can take the place of a list in a `ListDisplayBinding`.
 class IBindableListContainer {
 public:
     virtual ~IBindableListContainer() = default;
     virtual int32_t Count() const = 0;
 };
 
-/// Shows an element while the list at the path has items, or with "show-when-empty" while it has
-/// none:
+/// Shows an element only while the list at the given path has items or, with "show-when-empty",
+/// only while it has none:
 ///
 ///     <ListDisplayBinding property="display" data-source-path="Items"/>
 class ListDisplayBinding : public toolkit::Binding {

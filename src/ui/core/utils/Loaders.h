@@ -6,13 +6,13 @@
 
 namespace ui {
 
-/// Tells what is going on, in the label "screen-loader__loading-text".
+/// A loading screen that shows the current step in the label "screen-loader__loading-text".
 class ScreenLoader : public VisualElementWithSubscriptions {
 public:
     void SetLabel(const std::string& text);
 };
 
-/// Turns its part "rotator" and lets "bit0" to "bit3" fly out and back for as long as it is there.
+/// A loading animation: its part "rotator" rotates, and "bit0" to "bit3" move out and back.
 class HeroLoader : public StillElement {
 protected:
     void Awake() override;

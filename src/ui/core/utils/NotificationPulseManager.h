@@ -5,14 +5,14 @@
 
 namespace ui {
 
-/// The beat in which all badges pulse. There is one, which outlives all scenes; others take
-/// themselves away.
+/// The common timer by which all notification badges pulse. There is one instance, which outlives
+/// all scenes; others destroy themselves.
 class NotificationPulseManager final : public engine::Component {
 public:
-    /// None before a scene has brought one.
+    /// Null until a scene has created the instance.
     static NotificationPulseManager* Instance();
 
-    float pulseInterval = 5;  ///< seconds
+    float pulseInterval = 5;  ///< in seconds
     OBJECT_FIELDS(NotificationPulseManager, Component, pulseInterval)
 
     base::Observable<base::Unit> OnPulse() const { return _pulses; }

@@ -7,7 +7,7 @@
 
 namespace ui {
 
-/// For the screen "PlayerProfile": whose profile to show.
+/// The data of the screen "PlayerProfile".
 struct PlayerProfileData : ScreenData {
     explicit PlayerProfileData(std::string playerId = {}) : PlayerId(std::move(playerId)) {
         BgType = TrovBackgroundType::PROFILE;

@@ -7,14 +7,15 @@
 
 namespace ui {
 
-/// Instances of one layout document that are used again, such as the numbers that fly up in a
-/// fight. Whoever takes one puts it into the tree and takes it out again.
+/// A pool of reusable instances of a layout document, such as the numbers that fly up in a fight.
+/// The caller adds them to the tree and removes them again.
 class Pool {
 public:
     Pool(int initialSize, bool willGrow, toolkit::TemplatePtr poolItemAsset);
 
     int Size() const { return static_cast<int>(_poolItems.size() + _usedItems.size()); }
-    /// One of that name if there is one, else any. None where all are in use and it doesn't grow.
+    /// Returns an unused instance, if possible one with that name. Returns null if all are in use
+    /// and the pool can't grow.
     toolkit::ElementPtr GetItem(const std::string& name = {});
     void ReturnToPool(const toolkit::ElementPtr& item);
     void RecallAllUsedItems();

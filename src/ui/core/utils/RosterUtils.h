@@ -4,13 +4,13 @@
 
 #include "heroes/roster/ICharacter.h"
 
-/// How heroes are listed.
+/// Helpers for lists of heroes.
 namespace ui::RosterUtils {
 
-/// The strongest first, then the rarest, then by ids.
+/// Sorts heroes by descending power, then by descending rarity, then by id.
 std::vector<heroes::ICharacterPtr> SortForRoster(std::vector<heroes::ICharacterPtr> characters);
 
-/// Whether the server has switched the hero off. Null is none.
+/// Returns whether the server has disabled the hero. Returns false for null.
 bool IsKillswitched(const heroes::ICharacterPtr& character);
 
 }  // namespace ui::RosterUtils

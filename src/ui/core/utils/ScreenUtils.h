@@ -10,20 +10,20 @@ namespace toolkit {
 class Element;
 }
 
-/// What the backend changes of the screens by client configs. Main thread.
+/// Changes that the backend makes to screens by client configs. Main thread.
 namespace ui::ScreenUtils {
 
 using AddClassPresentable = norvu_ui::assets::screens::common::presentables::AddClassPresentable;
 
-/// The screen to show in place of that one; none where it isn't replaced. The rules stand in the
-/// config "screen_remapping"; the first one counts.
+/// Returns the screen to show instead of the given one, or `std::nullopt` if it isn't replaced. The
+/// rules are in the config "screen_remapping"; the first match counts.
 std::optional<std::string> TryGetScreenRemapping(const std::string& screen);
 
-/// Without a screen all rules of the panel apply. They stand in the config with the panel's name in
-/// lower case.
+/// Returns the rules for a panel on that screen, or on all screens if `screen` is empty. They are
+/// in the config with the panel's name in lower case.
 std::vector<AddClassPresentable> GetClassesToAdd(const std::string& panel,
                                                  const std::string& screen = {});
-/// The rules that found their element.
+/// Applies the rules to `root`. Returns those whose element was found.
 std::vector<AddClassPresentable> ApplyConfigClassesToVisualElement(const std::string& panel,
                                                                    const std::string& screen,
                                                                    toolkit::Element& root);

@@ -5,13 +5,13 @@
 
 #include "engine/device/Preferences.h"
 
-/// The player's settings among the preferences.
+/// The preferences in which the player's settings are stored.
 namespace ui::SettingsPrefStoreKeys {
 
 inline constexpr bool DEFAULT_IS_MUTED_VALUE = false;
 inline constexpr float DEFAULT_VOLUME_LEVEL = 100;
 
-// 1 stands for yes.
+// 1 means yes.
 inline constexpr std::string_view VOLUME_IS_MUTED_INT = "settings_volume_is_muted",
                                   HAPTICS_ON_INT = "settings_haptics_on",
                                   BATTERY_SAVER_ON_INT = "settings_battery_saver_on";

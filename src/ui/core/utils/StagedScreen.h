@@ -5,7 +5,8 @@
 
 namespace ui {
 
-/// A screen whose parts come one after the other, in front of the part "background", which fades.
+/// A screen whose parts appear one after the other, in front of the part "background", which fades
+/// in.
 template <class T>
 class StagedScreen : public Screen<T> {
 public:
@@ -27,7 +28,7 @@ public:
 
 protected:
     using Parts = std::vector<toolkit::Element*>;
-    /// In the order of their coming.
+    /// Returns the parts in the order in which they appear.
     virtual Parts PartsIn() = 0;
     virtual Parts PartsOut() { return PartsIn(); }
     virtual float InitialDelay() const { return 0; }

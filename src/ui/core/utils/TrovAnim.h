@@ -11,22 +11,22 @@ namespace ui {
 
 enum class AnimationType : int32_t { Fade, Scale, MoveLeft, MoveRight };
 
-/// How one element comes and goes.
+/// How an element appears or disappears.
 struct ElementAnimConfig {
     toolkit::Element* Element = nullptr;
     AnimationType Type = AnimationType::Fade;
     float Duration = 0.25f;
-    float StartValue = 0, EndValue = 1;  ///< an opacity, or pixels from the side
+    float StartValue = 0, EndValue = 1;  ///< an opacity, or the distance from the side in pixels
     engine::Ease Ease = engine::Ease::OutCirc;
-    float Delay = 0;  ///< after its turn; below 0 it comes earlier
-    /// Fades it too, which a move needs to be seen.
+    float Delay = 0;  ///< after its turn; may be negative
+    /// Fades the element as well. Required for moves, since elements start with an opacity of 0.
     bool IncludeFade = true;
     std::optional<float> FadeDuration = std::nullopt;
     std::optional<engine::Ease> FadeEase = std::nullopt;
 };
 
-/// Shows and hides the elements of a screen one after the other. A new animation ends the one
-/// before, whose callback then never runs. Main thread.
+/// Shows and hides the elements of a screen one after the other. A new animation cancels the
+/// previous one, whose callback is then never called. Main thread.
 class TrovAnim {
 public:
     using Callback = std::function<void()>;
@@ -35,10 +35,11 @@ public:
 
     TrovAnim() = default;
     TrovAnim(const TrovAnim&) = delete;
-    /// Ends the animation, for its elements and the callback may end with the screen.
+    /// Cancels the animation, since its elements and its callback may be destroyed with the screen.
     ~TrovAnim() { CancelAnim(); }
 
-    float ElementDelayStepIn = 0.12f, ElementDelayStepOut = 0.05f;  ///< from one to the next
+    /// The time between the starts of two elements, in seconds.
+    float ElementDelayStepIn = 0.12f, ElementDelayStepOut = 0.05f;
     float ElementOpacitySpeed = 0.25f, ElementScaleSpeed = 0.3f;
 
     Sequence CreateShowSequence(Callback callback, Direction direction,

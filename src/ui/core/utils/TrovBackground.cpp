@@ -51,7 +51,7 @@ bool IsEmpty(std::string_view type) {
     return type == Type::NONE || type.starts_with("EMPTY") || type.starts_with("GACHA_REVEAL_");
 }
 
-/// Those that show a picture behind the heroes, and who was summoned.
+/// Types with an image behind the heroes and, after a summon, the hero's rarity.
 constexpr struct {
     std::string_view Type;
     const char* Address;
@@ -64,7 +64,8 @@ constexpr struct {
     {Type::GACHA_REVEAL_LEGENDARY, "gacha_legendary_reveal_bg", 5},
 };
 
-/// `wasCovered`: nobody sees how it changes.
+/// `wasCovered` is true if the player couldn't see the scene, so that there is no need for an
+/// animation.
 void ShowInScene(std::string_view type, bool wasCovered) {
     auto* const scene = BackgroundAnimator::Instance();
     if (!scene) return;
@@ -115,7 +116,7 @@ void TrovBackground::SetType(const std::string& type, ScreenDirection direction)
     }
     if (IsEmpty(type)) {
         if (wasEmpty) return;
-        direction = ScreenDirection::Backward;  // takes the picture away
+        direction = ScreenDirection::Backward;  // removes the image
     } else if (wasEmpty) {
         direction = ScreenDirection::Forward;
     }

@@ -11,21 +11,22 @@ class ImageAsset;
 
 namespace ui {
 
-/// The game's background: a picture for each type of screen, which wipes over the one before on the
-/// way forward and off the one below on the way back. Its parts are "image-holder-back" and, above
-/// it in "mask", "image-holder-front". The style sheet cuts the front off at the place that the
-/// mask's class names, from "bg_mask_0", where nothing is left, to "bg_mask_14".
+/// The game's background, with an image for each type of screen. On the way forward, the new image
+/// wipes over the previous one. On the way back, the previous image is wiped off the new one. Its
+/// parts are "image-holder-back" and, above it in "mask", "image-holder-front". The style sheet
+/// clips the front image according to the mask's class, from "bg_mask_0", where it is invisible, to
+/// "bg_mask_14".
 class TrovBackground : public Background {
 public:
     TrovBackground() { _curType = TrovBackgroundType::NONE; }
 
-    /// The type that is there already is ignored.
+    /// Does nothing if the background already has that type.
     void SetType(const std::string& type,
                  ScreenDirection direction = ScreenDirection::Forward) override;
 
     bool CoversScene() const override;
 
-    /// The picture's asset key.
+    /// Returns the asset key of the image for a type.
     static std::string GetBackgroundAddress(std::string_view type);
 
 protected:
@@ -37,7 +38,7 @@ private:
                            toolkit::Element& covered);
     void CancelTransition();
 
-    bool _isInFront = false;  // the picture of the present type
+    bool _isInFront = false;  // where the image of the current type is
     engine::DisposableOperationHandleWrapper<engine::ImageAsset> _picture;
     MarbolenTween::Tween _animTransition;
 };

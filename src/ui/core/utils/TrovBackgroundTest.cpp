@@ -9,7 +9,7 @@
 namespace ui {
 namespace {
 
-/// What is to be seen once a wipe has ended: the picture's name, or nothing.
+/// Returns the name of the visible image after a transition, or an empty string.
 std::string Seen(TrovBackground& background) {
     const toolkit::Element& front = *background.Q("image-holder-front");
     const toolkit::Element& back = *background.Q("image-holder-back");

@@ -4,11 +4,11 @@
 
 namespace ui {
 
-/// What the header counts.
+/// The set of resources whose amounts the header shows.
 enum class ResourceBarState : int32_t { Currencies, Missions, Rifts, Summons, Hidden, Custom };
 
-/// The names by which screens ask for the game's header: with the player, as at home, or with the
-/// way back and the screen's title.
+/// The states of the game's header: with the player's data, as on the home screen, or with a back
+/// button and the screen's title.
 struct TrovHeaderState : HeaderState {
     static constexpr const char *SHOW_FULL = "SHOW_FULL", *SHOW_BACK = "SHOW_BACK",
                                 *SHOW_BACK_AND_RESOURCES = "SHOW_BACK_AND_RESOURCES";
@@ -20,7 +20,7 @@ struct TrovHeaderData : HeaderData {
     TrovHeaderData(std::string state, std::string title, std::function<void()> onBack)
         : HeaderData(std::move(state), std::move(title), std::move(onBack)) {}
 
-    /// None leaves the counters as they are.
+    /// If empty, the resources stay as they are.
     std::optional<ui::ResourceBarState> ResourceBarState;
 };
 

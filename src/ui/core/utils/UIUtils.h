@@ -6,12 +6,12 @@ namespace toolkit {
 class Element;
 }
 
-/// For developers: where an element stands, a line for each element. Empty for none.
+/// Describes the hierarchy of elements for debugging, with one line per element. Empty for null.
 namespace ui::UIUtils {
 
-/// The elements from the panel's root down to this one.
+/// Lists the elements from the panel's root down to this one.
 std::string GetHierarchy(const toolkit::Element* element);
-/// The element and all below it.
+/// Lists the element and all its descendants.
 std::string GetChildren(toolkit::Element* element);
 
 }  // namespace ui::UIUtils

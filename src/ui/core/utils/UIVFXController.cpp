@@ -22,7 +22,7 @@ void Switch(const Ref<Node>& node, bool on) {
     if (node) node->SetActive(on);
 }
 
-/// A camera that rests costs nothing.
+/// Disabled cameras aren't rendered.
 void Switch(const Ref<Camera>& camera, bool on) {
     if (!camera) return;
     camera->SceneNode().SetActive(on);

@@ -7,12 +7,12 @@
 
 namespace ui {
 
-/// Real effects within the interface: cameras draw them into textures, which elements show as their
-/// background. There is one, which outlives all scenes; others take themselves away. A camera or
-/// effect that its scene doesn't have is left out.
+/// Particle effects and 3D models for the interface. Cameras render them into textures, which
+/// elements show as their background. There is one instance, which outlives all scenes; others
+/// destroy themselves. Cameras and effects that aren't set by the scene are skipped.
 class UIVFXController final : public engine::Component {
 public:
-    /// None before a scene has brought one.
+    /// Null until a scene has created the instance.
     static UIVFXController* Instance();
 
     using RenderTexture = std::shared_ptr<toolkit::TextureImage>;
@@ -34,11 +34,12 @@ public:
                   VenomParticlesMainLeft, VenomParticlesBubblesLeft, VenomParticlesMainRight,
                   VenomParticlesBubblesRight)
 
-    /// Shows the hero of `UIHeroContainer`, as large as the screen, until it is cleaned up.
+    /// Shows the hero of `UIHeroContainer` in a texture of the screen's size, until
+    /// `CleanUpHeroRenderTexture`.
     RenderTexture GetUIHeroRenderTexture();
     void CleanUpHeroRenderTexture();
 
-    // The effects of a hero's card that is healed.
+    // The effects on the card of a hero who is being healed.
     void PlayHeroCardLevelUpBarFX();
     void StopHeroCardLevelUpBarFX();
     void PlayHeroCardLevelUpBgFX();
@@ -51,7 +52,7 @@ public:
     const RenderTexture& GetMapNodeFX1RenderTexture() const { return _mapNode1; }
     const RenderTexture& GetMapNodeFX2RenderTexture() const { return _mapNode2; }
 
-    // What bubbles in an ability meter, by its value from 0 to 100.
+    // The bubbles in the ability meters. Values range from 0 to 100.
     void SetAbilityMeterEnabledLeft(bool enabled);
     void SetAbilityMeterEnabledRight(bool enabled);
     void SetAbilityMeterVenomLeft(float value);

@@ -162,7 +162,7 @@ TEST(ClickHandler, CountsOnlyWhatIsReleasedOnTheElement) {
     point(Kind::Up, 10);
     EXPECT_EQ(clicks, 0);
     point(Kind::Down, 10);
-    point(Kind::Move, 30);  // from its icon to its edge
+    point(Kind::Move, 30);  // from the icon to the rest of the element
     point(Kind::Up, 30);
     EXPECT_EQ(clicks, 1);
     EXPECT_FALSE(handler) << "it may end itself";

@@ -6,8 +6,9 @@ namespace ui {
 
 class UIDocument;
 
-/// Can move to another document, above or below its own, and still follows its place in the layout:
-/// an empty element of its size, named after it with "-placeholder", stands there.
+/// An element that can move to another document, above or below its own, and still follows its
+/// original place in the layout. An empty element of the same size takes its place there, with its
+/// name and "-placeholder".
 class VisualElementWithLayers : public VisualElementWithSubscriptions {
 public:
     void MoveToNewLayer(const UIDocument& document);

@@ -6,20 +6,21 @@
 
 namespace ui {
 
-/// Pictures for elements. An element that shows one holds it: giving the key back or emptying the
-/// cache never takes a picture off the screen. Whoever holds keys holds the cache too, since its last
-/// user may release it before. Made with `std::make_shared`.
+/// A cache of images for elements. An element that shows an image keeps it alive, so releasing the
+/// key or destroying the cache never removes an image from the screen. Whoever holds a key must
+/// also hold the cache, which is destroyed when its last user releases it. Always create it with
+/// `std::make_shared`.
 class AsyncImageCache final : public StandardCache,
                               public std::enable_shared_from_this<AsyncImageCache> {
 public:
-    /// Stands for the picture that is shown where there is none.
+    /// The key of the image that is shown in place of missing ones.
     static constexpr const char* MissingTextureKey = "async-image-cache-missing-texture";
     using ImageLoaded = std::function<void(const std::string& key, const toolkit::ImagePtr& image)>;
 
     AsyncImageCache(std::string name, int warmCapacity, toolkit::ImagePtr missingTexture,
                     std::shared_ptr<IAsyncCacheLogger> logger = {});
 
-    /// Gives the missing picture for what can't be loaded.
+    /// Calls back with `MissingTexture` if the image can't be loaded.
     void LoadImageForBackground(const std::string& key, ImageLoaded loaded);
     base::Subscription PreloadImage(const std::string& key);
     bool ReleaseImage(const std::string& key) { return Release(key); }
@@ -33,14 +34,14 @@ private:
     const toolkit::ImagePtr _missingTexture;
 };
 
-/// Layout documents.
+/// A cache of layout documents.
 class AsyncVisualTreeAssetCache final : public StandardCache {
 public:
     using TemplateLoaded =
         std::function<void(const std::string& key, const toolkit::TemplatePtr& layout)>;
     using StandardCache::StandardCache;
 
-    /// Gives none for what can't be loaded.
+    /// Calls back with null if the document can't be loaded.
     void LoadLayoutTemplate(const std::string& key, TemplateLoaded loaded);
     bool ReleaseLayoutTemplate(const std::string& key) { return Release(key); }
 
@@ -48,19 +49,22 @@ protected:
     int64_t SizeOf(const engine::Object& asset) const override;
 };
 
-/// The image caches by name. Screens that show many pictures set one up while they are there:
-/// "HeroCard", "GridMap", "InventoryItem" and "StatusBadge" with room for 100 unused pictures,
-/// "HUD" and "SpecialMove" for 20. An empty name is the default cache, which is always there.
+/// Manages the image caches by name. Screens with many images set up a cache while they are open:
+/// "HeroCard", "GridMap", "InventoryItem" and "StatusBadge" with room for 100 unused images, "HUD"
+/// and "SpecialMove" with room for 20. The empty name is that of the default cache, which always
+/// exists.
 class AsyncImageCacheManager : public base::SingletonWithObservable<AsyncImageCacheManager> {
 public:
     AsyncImageCacheManager();
 
-    /// Made when there is none of that name, for one unused picture. Counts no user.
+    /// Returns the cache. If there is none with that name, creates it with room for one unused
+    /// image. Doesn't add a user.
     AsyncImageCache& GetCache(const std::string& name);
-    /// Counts a user until `ReleaseCache`. A cache that is there keeps its capacity and logger.
+    /// Returns the cache and adds a user, until `ReleaseCache`. If the cache exists, it keeps its
+    /// capacity and logger.
     AsyncImageCache& SetupCache(const std::string& name, int warmCapacity,
                                 std::shared_ptr<IAsyncCacheLogger> logger = {});
-    /// The last user's ends it.
+    /// Removes a user. The cache is destroyed with its last user.
     void ReleaseCache(const std::string& name);
     void ReleaseCache(const StandardCache& cache) { ReleaseCache(cache.CacheName()); }
 
@@ -83,7 +87,7 @@ private:
 class AsyncVisualTreeAssetCacheManager
     : public base::SingletonWithObservable<AsyncVisualTreeAssetCacheManager> {
 public:
-    /// The one there is.
+    /// Returns the only cache.
     static AsyncVisualTreeAssetCache& GetCache() { return Get()._defaultCache; }
 
 private:

@@ -29,13 +29,13 @@ void AsyncImage::Update() {
         ReleaseBackground();
         ReleaseRemote();
         ClearBackgroundImage(*this);
-        // What was on its way isn't waited for any more.
+        // There is nothing left to wait for.
         if (_status.Status() == ReadinessState::NotReady) _status.SetStatus(ReadinessState::Ready);
         return;
     }
     if (ImageDownloadManager::IsRemoteUrl(_imageKey)) return LoadRemote(_imageKey);
     ReleaseRemote();
-    if (_imageKey == _backgroundKey) {  // another one was asked for and never came
+    if (_imageKey == _backgroundKey) {  // the key has changed back before another image arrived
         _status.SetStatus(ReadinessState::Ready);
         return Loaded(_background);
     }
@@ -47,7 +47,7 @@ void AsyncImage::Update() {
 }
 
 void AsyncImage::Take(const std::string& key, const toolkit::ImagePtr& image) {
-    // After a detach nothing is waited for any more.
+    // Ignore images that arrive after a detach.
     if (_loadingKeys.erase(key) == 0) return;
     _status.SetStatus(ReadinessState::Ready);
     if (key != _imageKey) {

@@ -9,15 +9,15 @@ namespace ui {
 
 class AsyncImageCache;
 
-/// Shows the picture of a key: an asset, out of an image cache, or a web address. It tells those
-/// above it when it is there.
+/// Shows the image with a given key, which is either that of an asset, loaded through an image
+/// cache, or a URL. Sends a `ReadinessChangedEvent` when loading begins and ends.
 class AsyncImage : public toolkit::Element {
 public:
     AsyncImage();
 
     const std::string& ImageKey() const { return _imageKey; }
     void SetImageKey(const std::string& key);
-    /// The image cache's name, as of the next attach.
+    /// The name of the image cache. A change takes effect at the next attach.
     std::string CacheName;
     ReadinessStatusEventEmitter& ReadinessStatus() { return _status; }
     bool IsLoading() const { return !_loadingKeys.empty(); }
@@ -25,7 +25,7 @@ public:
     void DeclareAttributes(toolkit::Attributes& attributes) const override;
 
 protected:
-    /// The picture of the key that was set last is on show; none where it can't be had.
+    /// Called when the image of the current key has been loaded. `image` is null if that failed.
     virtual void Loaded(const toolkit::ImagePtr& image) {}
 
 private:
@@ -40,7 +40,7 @@ private:
     std::string _imageKey;
     ReadinessStatusEventEmitter _status{*this};
     std::shared_ptr<AsyncImageCache> _cache;
-    std::string _backgroundKey;  // the one on show, which is held
+    std::string _backgroundKey;  // the key of the visible image, held in the cache
     toolkit::ImagePtr _background;
     std::set<std::string> _loadingKeys;
     std::string _remoteKey;

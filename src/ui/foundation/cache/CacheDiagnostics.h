@@ -6,7 +6,7 @@
 
 namespace ui {
 
-/// Writes what a cache does to the log.
+/// Logs the events of a cache.
 class AsyncCacheConsoleLogger final : public IAsyncCacheLogger {
 public:
     explicit AsyncCacheConsoleLogger(engine::LogType type = engine::LogType::Information,
@@ -43,12 +43,13 @@ class AsyncImageCacheStatsData : public VisualElementData {
     UI_PROP(int, NumLoading, 0)
 };
 
-/// Gives its parts the figures of an image cache as their data.
+/// Shows the statistics of an image cache. Its descendants can bind to the properties of
+/// `AsyncImageCacheStatsData`.
 class AsyncImageCacheStats : public VisualElementWithEditorConfigSwitch<AsyncImageCacheStatsData> {
 public:
-    std::string CacheName;  ///< empty for the default one
+    std::string CacheName;  ///< empty for the default cache
 
-    /// "1.5 KB"
+    /// Formats a size, for example as "1.5 KB".
     static std::string FormatBytes(int64_t bytes);
 
     void DeclareAttributes(toolkit::Attributes& attributes) const override;

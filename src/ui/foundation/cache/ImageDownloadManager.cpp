@@ -64,11 +64,11 @@ void ImageDownloadManager::Pump() {
 }
 
 base::Task<> ImageDownloadManager::Download(std::string url) {
-    // However quick the server is, whoever asks is answered later.
+    // Make sure that the callback never runs within `Request`, however fast the server is.
     co_await base::SwitchToWorker();
     std::optional<engine::Image> decoded;
     {
-        // Also when the main thread drops the download with all that it had still to do.
+        // This also runs if the main thread discards the coroutine instead of resuming it.
         const base::ScopeGuard end([this] { --_activeCount; });
         try {
             const base::HttpReply reply =

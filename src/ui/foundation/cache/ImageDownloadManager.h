@@ -13,8 +13,9 @@
 
 namespace ui {
 
-/// Fetches pictures of other servers: four at a time, each address once for all who ask for it. The
-/// 128 used last are kept, and all that are in use. There is one, made on first use. Main thread.
+/// Downloads images from the web, up to four at a time. Requests for the same URL share one
+/// download. Keeps up to 128 images. Beyond that, the least recently used ones are discarded,
+/// except for those in use. There is one instance, created on first use. Main thread.
 class ImageDownloadManager {
 public:
     using Loaded = std::function<void(const toolkit::ImagePtr& image)>;
@@ -22,12 +23,13 @@ public:
     static ImageDownloadManager& Instance();
     static bool IsRemoteUrl(const std::string& key);
 
-    /// A hold on a picture, or on its download: dropped, the callback never comes.
+    /// A reference to an image or its download. If it is destroyed before the image has arrived,
+    /// the callback isn't called.
     class Handle;
     using HandlePtr = std::shared_ptr<Handle>;
 
-    /// Calls back with the picture, or none when it can't be had: before this returns if it is
-    /// there already.
+    /// Calls back with the image, or with null if it can't be loaded. If the image is in the cache,
+    /// the callback runs before this function returns.
     HandlePtr Request(const std::string& url, Loaded loaded);
 
 private:
@@ -48,8 +50,8 @@ private:
     void Evict();
 
     std::map<std::string, Entry> _cache;
-    std::list<std::string> _leastUsed;         // the next to go first
-    std::map<std::string, Waiting> _inFlight;  // queued or running
+    std::list<std::string> _leastUsed;         // the next one to discard is first
+    std::map<std::string, Waiting> _inFlight;  // waiting or running
     std::deque<std::string> _queue;
     int _activeCount = 0;
 };

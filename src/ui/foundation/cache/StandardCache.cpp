@@ -43,7 +43,7 @@ void StandardCache::Load(const std::string& key, Loaded loaded) {
         return loaded(key, entry.Handle.Result());
     }
     entry.Pending.push_back(std::move(loaded));
-    if (entry.Handle.Valid()) return;  // on its way
+    if (entry.Handle.Valid()) return;  // loading already
     CountUp(_numLoads);
     if (_logger) _logger->OnLoadStarted(key);
     entry.Handle = engine::AddressableManager::Instance().LoadAssetAsync<engine::Object>(key);
@@ -63,7 +63,7 @@ void StandardCache::Complete(const std::string& key) {
     }
     Count();
     if (_logger) _logger->OnLoadCompleted(key);
-    // A callback may give the asset back, and with it the last hold.
+    // A callback may release the last reference to the asset.
     const engine::Ref<engine::Object> held(asset);
     for (const Loaded& loaded : std::exchange(entry.Pending, {})) {
         try {
@@ -85,7 +85,7 @@ bool StandardCache::Release(const std::string& key) {
         return true;
     }
     entry.IsWarm = true;
-    entry.Pending.clear();  // those who asked have given up
+    entry.Pending.clear();  // their requesters have all released the asset
     _warm.push_front(key);
     if (_logger) _logger->OnAddToWarm(key);
     Evict();

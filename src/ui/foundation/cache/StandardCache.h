@@ -11,7 +11,7 @@
 
 namespace ui {
 
-/// Hears what a cache does with its keys.
+/// Receives the events of a cache.
 class IAsyncCacheLogger {
 public:
     virtual ~IAsyncCacheLogger() = default;
@@ -24,12 +24,12 @@ public:
     virtual void OnEvictFromWarm(const std::string& key) = 0;
 };
 
-/// Assets of the catalog by key. All who ask for a key share one load; each gives the key back with
-/// one `Release`. An asset that nobody uses stays loaded while it is among the `WarmCapacity` that
-/// were released last. Main thread.
+/// A cache of catalog assets by key. Concurrent requests for a key share one load; each of them
+/// needs its own `Release`. An unused ("warm") asset stays in memory while it is among the
+/// `WarmCapacity` assets released last. Main thread.
 class StandardCache {
 public:
-    /// The asset is none when it can't be had.
+    /// `asset` is null if it can't be loaded.
     using Loaded = std::function<void(const std::string& key, engine::Object* asset)>;
 
     StandardCache(std::string name, int warmCapacity,
@@ -37,23 +37,23 @@ public:
     StandardCache(const StandardCache&) = delete;
     virtual ~StandardCache();
 
-    /// Calls back once the asset is there, at once if it is.
+    /// Calls back once the asset has been loaded; immediately if it is in the cache.
     void Load(const std::string& key, Loaded loaded);
-    /// False for a key that isn't in the cache.
+    /// Returns false if the key isn't in the cache.
     bool Release(const std::string& key);
-    /// Keys that are never loaded; they give no asset.
+    /// Returns true for keys that are never loaded and give no asset.
     virtual bool IsNullRequest(const std::string& key) const { return key.empty(); }
 
     const std::string& CacheName() const { return _name; }
     int WarmCapacity() const { return _warmCapacity; }
     base::Observable<int> NumEntries() const { return _numEntries; }
     base::Observable<int> NumWarm() const { return _numWarm; }
-    /// Requests for what was loaded already.
+    /// The number of requests for assets that had already been loaded.
     base::Observable<int> NumHits() const { return _numHits; }
     base::Observable<int> NumLoads() const { return _numLoads; }
     base::Observable<int> NumEvictions() const { return _numEvictions; }
     base::Observable<int> NumLoading() const { return _numLoading; }
-    /// What the assets take in memory, in bytes.
+    /// The memory that the assets take, in bytes.
     base::Observable<int64_t> TotalSize() const { return _totalSize; }
 
 protected:
@@ -71,14 +71,14 @@ private:
 
     void Complete(const std::string& key);
     void Evict();
-    /// Publishes how many are loading, and the size of all.
+    /// Publishes the number of assets being loaded and the total size.
     void Count();
 
     const std::string _name;
     const int _warmCapacity;
     const std::shared_ptr<IAsyncCacheLogger> _logger;
     std::map<std::string, Entry> _entries;
-    std::list<std::string> _warm;  // the one released last first
+    std::list<std::string> _warm;  // the one released last is first
 
     base::BehaviorSubject<int> _numEntries, _numWarm, _numHits, _numLoads, _numEvictions,
         _numLoading;

@@ -16,7 +16,7 @@
 namespace ui {
 namespace {
 
-/// Lets all that the cache loads come to its end.
+/// Runs frames until the cache has finished loading.
 void Finish(TestInterface& test, const StandardCache& cache) {
     int loading = 0;
     const auto counting = cache.NumLoading().Subscribe([&](int now) { loading = now; });
@@ -37,8 +37,8 @@ struct Trace : IAsyncCacheLogger {
 
 TEST(StandardCache, SharesLoadsAndKeepsWhatWasReleasedLast) {
     TestInterface test;
-    // "+A" asks for a key, "-A" gives it back, "." lets loads end. Rows have room for one that
-    // nobody uses.
+    // "+A" requests a key, "-A" releases it, and "." waits for all loads. The cache has room for
+    // one unused asset.
     const struct {
         const char *Commands, *Expected;
     } cases[] = {
@@ -50,7 +50,7 @@ TEST(StandardCache, SharesLoadsAndKeepsWhatWasReleasedLast) {
         {"+Main . -Main +Main",
          "start:Main end:Main got:Main warm:Main unwarm:Main hit:Main "
          "got:Main "},
-        // Asked for again on its way, it isn't loaded twice.
+        // An asset that is requested again while it is being loaded isn't loaded twice.
         {"+Main -Main +Main .", "start:Main warm:Main unwarm:Main end:Main got:Main "},
         {"+Main -Main +base.css -base.css .",
          "start:Main warm:Main start:base.css warm:base.css remove:Main evict:Main end:base.css "},
@@ -102,7 +102,7 @@ TEST(AsyncImageCacheManager, KeepsANamedCacheForItsUsers) {
     manager.ReleaseCache("HUD");
     EXPECT_EQ(manager.SetupCache("HUD", 20).WarmCapacity(), 20);
 
-    // What is on show, on its way or preloaded may go after its cache.
+    // Visible, loading and preloaded images may outlive their cache.
     toolkit::Panel& panel = test.Interface.PanelOf({});
     for (const bool loaded : {false, true}) {
         const auto image = std::make_shared<AsyncImage>();

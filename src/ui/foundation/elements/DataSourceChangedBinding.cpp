@@ -9,7 +9,7 @@ void DataSourceChangedBinding::OnActivated(const toolkit::BindingContext&) {
 toolkit::BindingResult DataSourceChangedBinding::Update(const toolkit::BindingContext& context) {
     const auto next = std::dynamic_pointer_cast<VisualElementData>(context.Source);
     if (next != _previous) {
-        // The callback may clear the cached source, which the new one then overrules.
+        // The callback may call `ClearCachedSource`; the new source is cached all the same.
         const auto previous = _previous;
         if (_changed) _changed(previous, next);
         _previous = next;

@@ -8,15 +8,16 @@ namespace ui {
 
 using VisualElementDataPtr = std::shared_ptr<VisualElementData>;
 
-/// Tells when the data source that holds for an element, its own or an inherited one, becomes
-/// another object. A source of another kind counts as none.
+/// Detects when the data source of an element, its own or an inherited one, is replaced by another
+/// object. A source that isn't a `VisualElementData` counts as null.
 class DataSourceChangedBinding : public toolkit::Binding {
 public:
     using Changed =
         std::function<void(const VisualElementDataPtr& previous, const VisualElementDataPtr& next)>;
 
     DataSourceChangedBinding() = default;
-    /// `activated` gets the source that is known already.
+    /// `previous` is the source that is already known. `activated` is called with it when the
+    /// binding is activated.
     DataSourceChangedBinding(VisualElementDataPtr previous,
                              std::function<void(const VisualElementDataPtr&)> activated,
                              Changed changed)
@@ -24,7 +25,7 @@ public:
           _activated(std::move(activated)),
           _changed(std::move(changed)) {}
 
-    /// The next source that it sees is new, whichever it is.
+    /// Forgets the current source, so that the next update reports any source as new.
     void ClearCachedSource() { _previous = nullptr; }
 
     void OnActivated(const toolkit::BindingContext& context) override;

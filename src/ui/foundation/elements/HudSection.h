@@ -6,7 +6,8 @@
 
 namespace ui {
 
-/// A part of the fight's display that goes from state to state. Tutorials switch its elements off.
+/// A section of the fight's HUD, with named states and transitions between them. Tutorials can hide
+/// its elements.
 class HudSection : public VisualElementWithSubscriptions {
 public:
     using Done = std::function<void(toolkit::Element&)>;
@@ -15,14 +16,15 @@ public:
     virtual void GoToState(const std::string& state, Done done = {}) {
         if (done) done(*this);
     }
-    /// Takes a running transition to its end.
+    /// Completes a running transition at once.
     virtual void StopTransition();
     virtual void OnTransitionComplete();
     virtual void Show(bool skipAnimation);
     virtual void Hide(bool skipAnimation);
-    /// All elements that a path of names leads to.
+    /// Shows or hides all elements found by a path of names, see `GetElementsByName`.
     virtual void ToggleHudElement(bool visible, const std::string& names);
-    /// All of the class "tutorial-disable" whose names aren't among these.
+    /// Shows or hides all elements of the class "tutorial-disable" except those with the given
+    /// names.
     virtual void ToggleAllElementsExcept(bool visible, const std::vector<std::string>& names);
 
 protected:
@@ -30,7 +32,7 @@ protected:
     MarbolenTween::Tween Tween;
 };
 
-/// Aligns the document on its node to an edge of the screen.
+/// Aligns the `UIDocument` on the same node to one edge of the screen.
 class HudEdge : public engine::Component {
 public:
     void OnEnable() override;

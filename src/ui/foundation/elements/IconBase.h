@@ -7,13 +7,13 @@ namespace ui {
 enum class ShadowType { NONE, DEFAULT, UP, DOWN, LEFT, RIGHT };
 ENUM_NAMES(ShadowType, NONE, DEFAULT, UP, DOWN, LEFT, RIGHT)
 
-/// An icon that style classes choose: one for the picture, one for the tint. It can have a shadow,
-/// a second copy behind it. Its parts are "icon-asset" and "icon-shadow-asset".
+/// An icon whose image and color are set by style classes. It can have a shadow, which is a copy of
+/// the image behind it. The elements are named "icon-asset" and "icon-shadow-asset".
 class IconBase : public VisualElementWithSubscriptions {
 public:
     void SetIcon(const std::string& imageClass);
     void SetColor(const std::string& colorClass);
-    /// Alone, until the next of the two above.
+    /// Replaces both classes by this one, until the next call of `SetIcon` or `SetColor`.
     void SetClass(const std::string& className);
     void SetOpacity(float opacity);
     void SetShadow(ShadowType shadow);

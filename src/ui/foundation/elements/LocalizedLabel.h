@@ -4,21 +4,22 @@
 
 namespace ui {
 
-/// Shows the text that a key has in the player's language, or the key itself as long as no one
-/// looks texts up.
+/// A label that shows the text of a localization key in the player's language. Until a lookup is
+/// set, it shows the key itself.
 class LocalizedLabel : public toolkit::Label {
 public:
-    /// Finds the text of a key and calls back with it, at once or later.
+    /// Looks up the text of a key and calls `found` with it, immediately or later.
     using Lookup = std::function<void(const std::string& key,
                                       std::function<void(const std::string& text)> found)>;
-    /// For all labels: one that is attached later, or given a new key, uses it.
+    /// Sets the lookup of all labels. A label uses it the next time that it is attached or gets a
+    /// new key.
     static void SetGetLocalizedTextForKey(Lookup lookup);
 
     LocalizedLabel();
 
     const std::string& LocalizationKey() const { return _key; }
     void SetLocalizationKey(const std::string& key);
-    /// Only kept, for the layout editor.
+    /// Only stored, for the layout editor.
     std::string FallbackText;
 
     void DeclareAttributes(toolkit::Attributes& attributes) const override;

@@ -8,7 +8,8 @@
 
 namespace ui {
 
-/// Tells which objects of the interface have outlived their use. It keeps none alive.
+/// Helps to find leaks: tracks objects of the interface by weak references, and lists those that
+/// are still alive.
 namespace MemoryTracking {
 
 struct TrackedObject {
@@ -17,11 +18,11 @@ struct TrackedObject {
     base::UtcTime Timestamp;
 };
 
-/// An object is tracked once.
+/// Starts to track an object. Does nothing if it is tracked already.
 void Track(const std::shared_ptr<const void>& object, const std::string& hint);
 void CleanupStaleReferences();
-/// One line for each that passes, after a line with their number; empty when nothing was ever
-/// tracked.
+/// Returns a line with the totals, and one for each tracked object that `filter` accepts. Empty if
+/// nothing is tracked.
 std::string LogTrackedObjects(const std::function<bool(const TrackedObject&)>& filter = {});
 
 }  // namespace MemoryTracking

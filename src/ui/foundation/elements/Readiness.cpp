@@ -45,7 +45,7 @@ void ReadinessStatusHandler::Take(ReadinessChangedEvent& event) {
     }
     event.StopPropagation();
     if (_timeout) _timeout->ExecuteLater(Patience);
-    Update();  // last, since whoever is told may fail, or end this
+    Update();  // last, since the callback may throw, or destroy this handler
 }
 
 void ReadinessStatusHandler::ForgetDetached() {

@@ -4,7 +4,7 @@
 
 namespace ui {
 
-/// Whether an element whose content comes late has it.
+/// Whether an element has finished loading its content.
 enum class ReadinessState { Uninitialized, NotReady, Ready };
 ENUM_NAMES(ReadinessState, Uninitialized, NotReady, Ready)
 
@@ -13,7 +13,8 @@ struct ReadinessChangedEvent : toolkit::Event {
     const ReadinessState Status;
 };
 
-/// An element's member that tells those above it when its state changes.
+/// Holds an element's readiness and sends a `ReadinessChangedEvent` when it changes. Make it a
+/// member of the element.
 class ReadinessStatusEventEmitter {
 public:
     explicit ReadinessStatusEventEmitter(toolkit::Element& element) : _element(element) {}
@@ -26,10 +27,10 @@ private:
     ReadinessState _status = ReadinessState::Uninitialized;
 };
 
-/// Follows all below an element that tell of their readiness. The element shows itself only while
-/// all of them are ready, or a callback is told instead. Those above hear nothing of them. It is
-/// made when its owner binds, and dropped when that is disposed. What isn't ready a second after
-/// the last change is logged.
+/// Tracks the readiness of an element's descendants. The element is visible only while all of them
+/// are ready; if `OnReadinessStateChanged` is set, that is called instead. The descendants' events
+/// don't propagate further up. Create the handler in `Bind` and destroy it in `Dispose`.
+/// Descendants that still aren't ready one second after the last change are logged.
 class ReadinessStatusHandler {
 public:
     ReadinessStatusHandler(toolkit::Element& target, VisualElementEnvironment environment);
@@ -57,7 +58,7 @@ private:
     base::Subscription _changes;
 };
 
-/// Shows itself when all below it is ready.
+/// An element that is visible only while all its descendants are ready.
 class BasicReadinessStatusHandler : public VisualElementWithSubscriptions {
 protected:
     void Bind() override;

@@ -37,7 +37,7 @@ SafeAreaHandler* SafeAreaHandler::Instance() { return instance; }
 
 SafeAreaRectOffset SafeAreaHandler::GetSafeArea(const toolkit::Panel& panel) {
     const engine::Device& device = engine::Device::Current();
-    const toolkit::Rect& safe = device.SafeArea;  // y grows upwards
+    const toolkit::Rect& safe = device.SafeArea;  // y points up
     const auto width = static_cast<float>(device.ScreenWidth);
     const auto height = static_cast<float>(device.ScreenHeight);
     const toolkit::Vector2 leftTop = panel.ScreenToPanel({safe.x, height - (safe.y + safe.height)});

@@ -4,13 +4,14 @@
 
 namespace ui {
 
-/// How far the device's safe area lies from each edge of the screen, in units of a panel.
+/// The distances of the device's safe area from the edges of the screen, in panel coordinates.
 struct SafeAreaRectOffset {
     float Left = 0, Right = 0, Top = 0, Bottom = 0;
     bool operator==(const SafeAreaRectOffset&) const = default;
 };
 
-/// Measures the safe area once, at its first layout. The first one there is measures for all.
+/// Measures the device's safe area once, at its first layout. The first instance serves the whole
+/// interface.
 class SafeAreaHandler : public toolkit::Element {
 public:
     SafeAreaHandler();
@@ -19,10 +20,10 @@ public:
     static SafeAreaHandler* Instance();
     static SafeAreaRectOffset GetSafeArea(const toolkit::Panel& panel);
 
-    /// Told as soon as it is measured.
+    /// Emits the safe area once it has been measured, and immediately to later subscribers.
     base::Observable<SafeAreaRectOffset> SafeArea() const { return _safeArea; }
 
-    /// Shows the measured area in colours, for developers.
+    /// Displays the safe area in color, for debugging.
     void EnableSafeArea(bool show);
 
 private:
@@ -36,10 +37,11 @@ private:
     base::Subscription _firstLayout;
 };
 
-/// Moves what stands at the left or right edge of the screen as far from it as the safe area is.
+/// Positions an element at the left or right edge of the safe area instead of the screen's edge.
 void KeepOffEdge(toolkit::Element& element, bool isRight);
 
-/// Keeps its content inside the safe area, and at least so far from the edges.
+/// Keeps its content within the safe area. `PaddingX` and `PaddingY` are the minimum distances from
+/// the edges of the screen.
 class SafeAreaContentFitter : public VisualElementWithSubscriptions {
 public:
     int PaddingX = 0, PaddingY = 0;

@@ -29,7 +29,7 @@ constexpr float StageWidth = 1900;
 bool IsStripped(char32_t c) {
     return (c >= 0x1F3FB && c <= 0x1F3FF) ||  // skin tones
            (c >= 0x200B && c <= 0x200F) || c == 0x2060 || c == 0xFEFF ||
-           (c >= 0xFE00 && c <= 0xFE0F) ||  // variations
+           (c >= 0xFE00 && c <= 0xFE0F) ||  // variation selectors
            c == 0x20E3 || c == 0x2194 || c == 0x2640 || c == 0x2642;
 }
 

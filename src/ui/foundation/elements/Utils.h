@@ -11,26 +11,29 @@ class Node;
 
 namespace ui {
 
-/// What concerns whole trees of elements, and their place in the world.
+/// Helpers for element trees, for positions in the 3D world, and for assets.
 namespace Utils {
 
-// Whether pointers reach the elements below, and with `includeRoot` the element too.
+// Let all descendants ignore pointers, or receive them again; with `includeRoot`, the element
+// itself too.
 void IgnoreDownTheHierarchy(toolkit::Element* element, bool includeRoot);
 void PositionDownTheHierarchy(toolkit::Element* element, bool includeRoot);
-/// Those named `exception` are reached, the element itself too.
+/// The same as `IgnoreDownTheHierarchy`, except that elements named `exception` receive pointers,
+/// even the element itself.
 void IgnoreDownTheHierarchyExcept(toolkit::Element* element, const std::string& exception,
                                   bool includeRoot);
 void TransferStylesFromTemplate(const toolkit::Element& from, toolkit::Element& to);
-/// Where the main camera sees the node, in units of the panel's reference size; y grows upwards.
+/// Returns where the main camera sees the node, in units of the panel's reference size, with y
+/// pointing up.
 toolkit::Vector2 TransformToScreenPoint(const engine::Node& node, toolkit::Vector2 reference);
 
-/// Whether the asset catalog knows the key.
+/// Returns true if the asset catalog contains the key.
 bool AddressableResourceExists(const std::string& key);
 namespace detail {
 engine::Object* LoadKept(const std::string& key);
 }
-/// Loads an asset and waits for it. It is kept for as long as the interface lives. None, with a
-/// line in the log, where there is no such asset.
+/// Loads an asset and blocks until it is there. The asset stays in memory as long as the interface
+/// exists. If it can't be loaded, logs that and returns null.
 template <class T>
 T* LoadAddresableResourceSync(const std::string& key) {
     return dynamic_cast<T*>(detail::LoadKept(key));
@@ -41,11 +44,12 @@ toolkit::TemplatePtr LoadAddressableVisualAssetTreeSync(const std::string& key);
 }  // namespace Utils
 
 namespace EmojiGlyphFix {
-/// Without the invisible and combining characters of emojis that the fonts can't draw.
+/// Removes the invisible and combining characters of emojis, which the fonts can't draw.
 std::string PrepareForDisplay(const std::string& text);
 }  // namespace EmojiGlyphFix
 
-/// Elements of its document with the class "ignore-multi-click" take one click at a time.
+/// Prevents accidental double clicks: after a click, elements of the class "ignore-multi-click"
+/// ignore pointers for a while. Applies to the `UIDocument` on the same node.
 class UIMultiClickDelay final : public engine::Component {
 public:
     int multiClickDelayMs = 500;
@@ -58,7 +62,7 @@ private:
     base::Subscription _clicks;
 };
 
-/// Scales its document's panel so that the screen is 1900 units wide.
+/// Scales the panel of the `UIDocument` on the same node so that the screen is 1900 units wide.
 class ConstantPixelPanelScaler final : public engine::Component {
 public:
     OBJECT_FIELDS(ConstantPixelPanelScaler, Component)
@@ -68,10 +72,10 @@ public:
 
 private:
     void Apply() const;
-    float _initialScale = 0;  // the screen's width when it was enabled
+    float _initialScale = 0;  // the screen's width in pixels when the component was enabled
 };
 
-/// Keeps its node when scenes are loaded.
+/// Keeps its node alive when another scene is loaded.
 class DontDestroyThisOnLoad final : public engine::Component {
 public:
     OBJECT_FIELDS(DontDestroyThisOnLoad, Component)

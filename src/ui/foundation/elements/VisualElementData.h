@@ -10,9 +10,9 @@
 #include "base/Observable.h"
 #include "toolkit/core/Data.h"
 
-/// A property of a class derived from `ui::VisualElementData`: the getter `Name()`, the setter
-/// `SetName(value)`, which notifies and returns whether the value changed, and its row for the
-/// bindings in documents. The initial value may be left out.
+/// Declares a property of a class derived from `ui::VisualElementData`: a getter `Name()`, a setter
+/// `SetName(value)` that notifies subscribers and returns whether the value has changed, and an
+/// entry in the table that bindings in layout documents use. The initial value is optional.
 ///
 ///     class ShopItemData : public ui::VisualElementData {
 ///         UI_PROP(std::string, Title)
@@ -24,8 +24,8 @@ public:                                                                         
     bool Set##Name(type value) { return this->SetAndNotify(Name##_, std::move(value), #Name); } \
     UI_FIELD(type, Name, __VA_ARGS__)
 
-/// The same for a class that writes the accessors itself: the field `Name_` and its row, which
-/// reads through `Name()`.
+/// Declares only the field `Name_` and its entry in the table, for classes that define the
+/// accessors themselves. Bindings read the property through `Name()`.
 #define UI_FIELD(type, Name, ...)                                            \
 private:                                                                     \
     const ::ui::VisualElementData::Row* Name##Row() {                        \
@@ -44,7 +44,8 @@ public:
 
 namespace ui {
 
-/// What bindings get of a property. Types that no binding can use give none.
+/// Converts a property to a value for bindings. Types that bindings don't support give an empty
+/// value.
 template <class T>
 toolkit::Value ToValue(const T& value) {
     if constexpr (std::is_same_v<T, bool> || std::is_same_v<T, std::string> ||
@@ -65,16 +66,16 @@ toolkit::Value ToValue(const T& value) {
     }
 }
 
-/// What an element shows: a view-model. It tells each change by the property's name, and counts
-/// versions, by which bindings see that there is something new. Always made with
-/// `std::make_shared`. Main thread, except that handlers come and go on any.
+/// A view-model: the data that an element shows. It notifies subscribers of each change by the
+/// property's name, and counts versions so that bindings can detect changes. Always create it with
+/// `std::make_shared`. Main thread, except that handlers can be added and removed on any thread.
 class VisualElementData : public toolkit::DataSource {
 public:
     explicit VisualElementData(bool publishAfterNotify = true)
         : PublishAfterNotify(publishAfterNotify) {}
     VisualElementData(const VisualElementData&) = delete;
 
-    /// Whether each notification counts the version up too.
+    /// Whether each notification also increments the version.
     bool PublishAfterNotify;
     int64_t ViewVersion() const { return _viewVersion; }
     int64_t GetViewHashCode() const final { return _viewVersion; }
@@ -84,7 +85,8 @@ public:
         std::function<void(DataSource&, std::string_view)> handler) override;
     toolkit::Value GetProperty(std::string_view name) const override;
 
-    /// One property, after those above it in the class and its bases.
+    /// An entry in the table of properties. `Previous` is the property declared before it, in the
+    /// same class or a base class.
     struct Row {
         std::string_view Name;
         toolkit::Value (*Get)(const VisualElementData&);
@@ -92,11 +94,12 @@ public:
     };
 
 protected:
-    /// The handlers run first, then the version goes up.
+    /// Calls the handlers, then increments the version (if `PublishAfterNotify` is set).
     void Notify(std::string_view property);
     void NotifyAndPublish(std::string_view property);
 
-    /// Does nothing for an equal value; otherwise writes the field, notifies and returns true.
+    /// Returns false if the value is equal. Otherwise writes the field, notifies subscribers and
+    /// returns true.
     template <class T>
     bool SetAndNotify(T& field, std::type_identity_t<T> value, std::string_view property) {
         if (base::Equal(field, value)) return false;
@@ -113,22 +116,23 @@ protected:
         return true;
     }
 
-    /// After `SetAndNotify` has told of a change.
+    /// Called after `SetAndNotify` has changed a property.
     virtual void OnSet() {}
 
-    const Row* _rows = nullptr;  // the last property
+    const Row* _rows = nullptr;  // the property declared last
 
 private:
     int64_t _viewVersion = 0;
     base::Subject<std::string_view> _propertyChanged;
 };
 
-/// A view-model with properties that follow from others.
+/// A view-model with properties that are computed from others.
 class VisualElementDataWithComputedProperties : public VisualElementData {
 public:
     using VisualElementData::VisualElementData;
 
-    /// Runs after each change by `SetAndNotify`, and when an element takes the data as its source.
+    /// Override it to update the computed properties. Called after each change by `SetAndNotify`,
+    /// and when an element takes the data as its source.
     virtual void UpdateComputedProperties() {}
 
 protected:

@@ -4,11 +4,12 @@
 
 namespace ui {
 
-/// Knows when the mouse rests on it.
+/// An element that detects when the mouse hovers over it.
 class VisualElementWithHover : public VisualElementWithSubscriptions {
 public:
-    /// Whether the mouse is over it, told once that has held for `Debounce` and differs from what
-    /// was told last. All who follow it share that.
+    /// Emits whether the mouse is over the element, once that has lasted for `Debounce` and differs
+    /// from the value emitted last. All subscribers share that last value, so only one of them is
+    /// notified of each change.
     base::Observable<bool> IsHovering();
 
     base::Ticks Debounce = std::chrono::milliseconds(300);

@@ -69,7 +69,7 @@ void VisualElementWithSubscriptions::Detached() {
         _isInitialized = false;
         Dispose();
         OnDetach();
-    } else {  // it lacks parts that these may count on
+    } else {  // skip the functions that may rely on missing parts
         ClearSubscriptions();
         if (_placeholder) _placeholder->RemoveFromHierarchy();
     }
@@ -111,7 +111,7 @@ void VisualElementWithSubscriptions::SubscribeTo(const VisualElementDataPtr& sou
             std::find_if(_propertyCallbacks.begin(), _propertyCallbacks.end(),
                          [&](const auto& callback) { return callback.first == name; });
         if (known == _propertyCallbacks.end()) return;
-        const auto callback = known->second;  // it may register others
+        const auto callback = known->second;  // copied, since it may register others
         callback();
     });
 }

@@ -12,24 +12,25 @@ namespace ui {
 
 enum class VisualElementEnvironment { Unknown, Editor, Runtime };
 
-/// Who shows an element that is concealed until it is revealed: itself at its first layout, or its
-/// owner by `Reveal`.
+/// Who reveals an element that is concealed until revealed: the element itself at its first layout,
+/// or its owner by calling `Reveal`.
 enum class ElementRevealMode { Self, Orchestrated };
 ENUM_NAMES(ElementRevealMode, Self, Orchestrated)
 
-/// The base of the game's elements. From one attach to the next detach it goes through
+/// The base of the game's elements. Each time it is attached to a panel, it goes through
 ///
-///     PreBind, Bind, OnAttach                 in the call that adds it, parents first
-///     PreAwake, Awake, [callbacks], PostAwake, AnimateIn    at its first layout
-///     OnDestroy, Dispose, OnDetach            in the call that removes it
+///     PreBind, Bind, OnAttach                             in the call that adds it, parents first
+///     PreAwake, Awake, [callbacks], PostAwake, AnimateIn  at its first layout
+///     OnDestroy, Dispose, OnDetach                        in the call that removes it
 ///
-/// `Bind` finds the parts and subscribes, into `Subs`, which ends at each detach. Where the data
-/// source is a view-model, a change of a property calls what was registered for its name; all such
-/// callbacks run at the first layout and when the source becomes another one. An element that is
-/// hidden has no layout: there they run once after the attach, since its data may want it shown.
+/// `Bind` looks up the element's parts and subscribes to events. Subscriptions in `Subs` end at
+/// each detach. If the data source is a view-model, a change of a property calls the callback
+/// registered for its name. All callbacks are also called at the first layout, and when the data
+/// source is replaced. A hidden element has no layout; its callbacks are called once after the
+/// attach, since they may make it visible.
 ///
-/// An element whose `Bind` fails, as when a part is missing in its document, is logged and shows a
-/// placeholder.
+/// If `Bind` throws, for example because the document lacks a part, the error is logged and the
+/// element shows a placeholder.
 class VisualElementWithSubscriptions : public toolkit::Element, public base::IWithSubscriptions {
 public:
     VisualElementWithSubscriptions();
@@ -37,20 +38,20 @@ public:
     void ClearSubscriptions() final { Subs.Clear(); }
     void AddSubscription(base::Subscription subscription) { Subs.Add(std::move(subscription)); }
 
-    /// Replaces an earlier callback for the property. Those registered after `OnAttach` hear of
-    /// changes from the next attach on.
+    /// Replaces an earlier callback for the same property. Register callbacks in `Bind`: an element
+    /// that has none when it is attached doesn't follow its data until the next attach.
     void RegisterPropertyChangeCallback(const std::string& property,
                                         std::function<void()> callback);
     void ClearPropertyChangeCallback(const std::string& property);
-    /// In the order of their registration.
+    /// Calls all callbacks in the order of their registration.
     void TriggerAllPropertyChangeCallbacks();
-    /// Takes the element off its data.
+    /// Removes the element's data source and ends the subscription to it.
     void ReleaseDataSource();
 
-    /// At once, or at the first layout.
+    /// Shows a concealed element: immediately, or at its first layout if that is still to come.
     void Reveal();
     void Conceal();
-    /// Wakes an element that isn't in the tree yet, so that its owner can configure it.
+    /// Calls `Awake` on an element that isn't in the tree yet, so that its owner can configure it.
     void ForceAwake() { Awake(); }
 
     VisualElementEnvironment Environment() const { return _environment; }
@@ -62,11 +63,11 @@ public:
     void SetConcealUntilRevealed(bool conceal);
     ElementRevealMode RevealMode() const { return _revealMode; }
     void SetRevealMode(ElementRevealMode mode) { _revealMode = mode; }
-    /// For the layout editor, as `CurrentConfigureForEditorOption`: only kept here.
+    /// Only stored, for the layout editor, as is `CurrentConfigureForEditorOption`.
     bool RevealInEditor = true;
     int CurrentConfigureForEditorOption = 0;
 
-    /// Names it in logs.
+    /// Returns an id of this instance for logs.
     std::string Identifier() const;
 
     void DeclareAttributes(toolkit::Attributes& attributes) const override;
@@ -83,7 +84,7 @@ protected:
     /// Starts the entrance animation.
     virtual void AnimateIn() {}
     virtual void OnDestroy() {}
-    /// Overridden to release more; calls the base's.
+    /// Releases resources at each detach. Overrides must call the base.
     virtual void Dispose() { ClearSubscriptions(); }
     virtual void OnDetach() {}
 
@@ -91,11 +92,11 @@ protected:
     virtual void TearDownPropertyChanges();
     virtual void PreVisualElementDataSourceChanged(const VisualElementDataPtr& previous,
                                                    const VisualElementDataPtr& next) {}
-    /// Whether the property callbacks are to run.
+    /// Returns whether to call the property callbacks.
     virtual bool OnVisualElementDataSourceChanged(const VisualElementDataPtr& data) { return true; }
 
-    /// The callback takes the element's own data as a `T`, or nothing. One that takes it runs only
-    /// while there is some.
+    /// Registers a callback that takes the element's own data as a `T&`, or no arguments. One that
+    /// takes the data is called only while there is some.
     template <class T, class F>
     void RegisterTypedCallback(const std::string& property, F callback) {
         if constexpr (std::is_invocable_v<F&, T&>) {
@@ -108,11 +109,12 @@ protected:
         }
     }
 
-    /// What typed elements do for the data of items.
+    /// Used by typed elements whose data is an `ItemVisualElementData`. They set the element's
+    /// style classes according to the item.
     void RegisterItemCallbacks();
     void ChangeItem(VisualElementData* previous, VisualElementData* next);
 
-    /// For those that initialise early.
+    /// For elements that initialize themselves before their first layout.
     void SetInitialized(bool initialized) { _isInitialized = initialized; }
 
 private:
@@ -133,7 +135,7 @@ private:
     VisualElementDataPtr _subscribedSource;
     std::shared_ptr<DataSourceChangedBinding> _dataSourceBinding;
     toolkit::ItemPtr _unseen;
-    toolkit::ElementPtr _placeholder;  // shown where it couldn't be bound
+    toolkit::ElementPtr _placeholder;  // shown if `Bind` has failed
     base::Subscription _propertyChanges;
     base::Subscription _firstLayout;
 

@@ -6,15 +6,17 @@
 
 namespace ui {
 
-/// An element whose view-model is a `T`. Where that is an item's, the element gets the classes
-/// "item--selected" and "item--disabled" and the item's own one. Screens have a base of their own.
+/// An element whose view-model is a `T`. If `T` is an `ItemVisualElementData`, the element gets the
+/// style classes "item--selected" and "item--disabled" according to the item's state, and the
+/// item's own class. Screens derive from `Screen<T>` instead.
 template <class T, class Base = VisualElementWithSubscriptions>
 class VisualElementWithSubscriptionsOf : public Base {
 public:
-    /// The element's own source; an inherited one doesn't count.
+    /// Returns the element's own data source as a `T`, or null. Inherited sources don't count.
     T* DataSourceOfType() const { return dynamic_cast<T*>(this->OwnDataSource().get()); }
 
-    /// The callback takes the data, or nothing. One that takes it runs only while there is some.
+    /// The callback takes the data as a `T&`, or no arguments. One that takes the data is called
+    /// only while there is some.
     template <class F>
     void RegisterPropertyChangeCallback(const std::string& property, F callback) {
         this->template RegisterTypedCallback<T>(property, std::move(callback));
@@ -42,14 +44,15 @@ protected:
     bool OnVisualElementDataSourceChanged(const VisualElementDataPtr& data) override {
         return OnDataSourceChanged(dynamic_cast<T*>(data.get()));
     }
-    /// `data` may be none. Returns whether the property callbacks are to run.
+    /// Called when the data source has been replaced. `data` may be null. Returns whether to call
+    /// the property callbacks.
     virtual bool OnDataSourceChanged(T* data) { return true; }
 
 private:
     bool _skipItemCallbacks = false;
 };
 
-/// With an option for the layout editor's preview, as a number or an enumeration.
+/// An element with an option for the layout editor's preview, either a number or an enumeration.
 template <class T, class Option = int, class Base = VisualElementWithSubscriptionsOf<T>>
 class VisualElementWithEditorConfigSwitch : public Base {
 public:

@@ -6,7 +6,9 @@ base::Task<> LeadingAway(toolkit::Element& element, base::Task<> task) {
     base::Task<> gone;
     base::Subscription leaving;
     {
-        const base::TaskCompletionSource<> left;  // only the element keeps it
+        // Only the element's subscription keeps this, so that the task also ends if the element is
+        // destroyed.
+        const base::TaskCompletionSource<> left;
         gone = left.Task();
         leaving = element.On<toolkit::DetachEvent>([left](auto&) { left.TrySetResult(); });
     }

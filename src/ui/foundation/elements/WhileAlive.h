@@ -5,7 +5,7 @@
 
 namespace ui {
 
-/// Calls a function with all that it is told, or with nothing where it takes nothing.
+/// Calls a function with the arguments if it accepts them, otherwise without any.
 template <class F, class... Told>
 void Tell(const F& f, const Told&... told) {
     if constexpr (std::is_invocable_v<const F&, const Told&...>) {
@@ -15,8 +15,8 @@ void Tell(const F& f, const Told&... told) {
     }
 }
 
-/// The function for an answer that may come late: it does nothing once its owner is gone. It takes
-/// the answer, or nothing.
+/// Wraps the callback of an asynchronous operation so that it does nothing once `owner` has been
+/// destroyed. The callback takes the result, or no arguments.
 template <class T, class F>
 auto WhileAlive(T& owner, F f) {
     return [weak = owner.weak_from_this(), f = std::move(f)](const auto&... answer) {
@@ -24,7 +24,7 @@ auto WhileAlive(T& owner, F f) {
     };
 }
 
-/// The same once an element has left its panel.
+/// The same, but also does nothing once the element has left its panel.
 template <class F>
 auto WhileShown(toolkit::Element& element, F f) {
     return WhileAlive(element, [&element, f = std::move(f)](const auto&... answer) {
@@ -32,14 +32,16 @@ auto WhileShown(toolkit::Element& element, F f) {
     });
 }
 
-/// For what leads away from the element: ends once that has left its panel, or with the failure of
-/// the task, if there is one. A button that rests so long isn't pressed again meanwhile.
+/// For actions that lead away from the element, for example to another screen. The returned task
+/// completes when `task` has completed and the element has left its panel, and fails if `task`
+/// fails. A button that awaits it can't be pressed a second time in between.
 base::Task<> LeadingAway(toolkit::Element& element, base::Task<> task = {});
 
-/// What is asked for again and again, while only the last answer counts. A member of whoever asks.
+/// Distinguishes the latest of several requests from the earlier ones, whose results no longer
+/// matter. Make it a member of the requesting object, and see `WhileLatest`.
 class LatestRequest {
 public:
-    /// Nobody waits for an answer any more.
+    /// Ignores the result of the pending request.
     void Drop() { ++_last; }
 
 private:
@@ -48,7 +50,7 @@ private:
     int _last = 0;
 };
 
-/// `WhileAlive` for such a request: the function does nothing either once there is a later one.
+/// Like `WhileAlive`, but also does nothing once there is a later request.
 template <class T, class F>
 auto WhileLatest(T& owner, LatestRequest& request, F f) {
     request.Drop();

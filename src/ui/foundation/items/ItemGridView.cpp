@@ -168,7 +168,7 @@ std::shared_ptr<ItemGridRow> ItemGridView::MakeRow() {
         row->_targets.push_back(VisualElementFromTemplate(cell.get())->shared_from_this());
         row->Add(cell);
     }
-    ForgetTargets();  // each row has its own
+    ForgetTargets();  // each row keeps its own list
     return row;
 }
 

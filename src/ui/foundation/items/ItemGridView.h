@@ -8,10 +8,10 @@ class ListView;
 
 namespace ui {
 
-/// The cells of one row of a grid.
+/// A row of cells in a grid.
 class ItemGridRow final : public VisualElementWithSubscriptions {
 public:
-    /// A cell without an item stays empty.
+    /// Shows the items from `startIndex` on. Cells without an item are empty.
     void SetItems(const toolkit::ItemsPtr& items, int startIndex);
     void ClearItems();
     int ItemStartIndex() const { return _startIndex; }
@@ -23,20 +23,20 @@ private:
     friend class ItemGridView;
 
     int _startIndex = 0;
-    std::vector<toolkit::ElementPtr> _containers;  // the instances of the template
-    std::vector<toolkit::ElementPtr> _targets;     // their roots
+    std::vector<toolkit::ElementPtr> _containers;  // the instances of the item template
+    std::vector<toolkit::ElementPtr> _targets;     // their root elements
     ItemDataNameChangeListenerCollection _names;
 };
 
-/// As many cells of one size side by side as there is room for. Only the rows in view exist as
-/// elements. It doesn't tell of new items. A click is published and leaves `SelectedIndex` alone;
-/// `SetSelection` only stores it.
+/// A grid of cells of one size, with as many columns as fit in its width. Only the visible rows
+/// exist as elements. `ItemsSourceChanged` never emits. A click emits `SelectedItem` without
+/// changing `SelectedIndex`; `SetSelection` does the opposite.
 class ItemGridView final : public ItemViewWithScrollbar {
 public:
     ItemGridView();
 
-    /// How the cells stand in a row, and the rows in the view: "start", "center", "end", "between",
-    /// "around" or "evenly".
+    /// The alignment of the cells within a row, and of the rows within the view: "start", "center",
+    /// "end", "between", "around" or "evenly".
     void SetJustify(const std::string& justify);
     void SetContainerJustify(const std::string& justify);
     void SetLeftToRight(bool leftToRight);

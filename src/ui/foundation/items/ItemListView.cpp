@@ -22,7 +22,7 @@ void Fill(toolkit::Element& element) {
 
 }  // namespace
 
-// The vertical list.
+// `ItemListView`
 
 ItemListView::ItemListView()
     : ItemViewWithScrollbar(0, 100), _list(std::make_shared<toolkit::ListView>()) {
@@ -40,7 +40,7 @@ ItemListView::ItemListView()
 
 toolkit::ElementPtr ItemListView::MakeRow() {
     if (!ItemTemplate()) return std::make_shared<toolkit::Element>();
-    // The row knows its index while it is bound.
+    // `BindRow` stores the current index in the row's user data.
     const auto at = std::make_shared<std::weak_ptr<toolkit::Element>>();
     const toolkit::ElementPtr row = MakeItem([this, at] {
         const auto clicked = at->lock();
@@ -55,7 +55,7 @@ void ItemListView::BindRow(toolkit::Element& row, int index) {
     row.UserData() = index;
     if (!ItemTemplate()) return;
     ShowItem(row, index, IndexClass);
-    // The list has given it the height of a whole row.
+    // The list has set the row's height to that of a whole row, including the gaps.
     ApplySize(row);
     ApplyGaps(row);
 }
@@ -83,7 +83,7 @@ void ItemListView::Dispose() {
     ItemViewWithScrollbar::Dispose();
 }
 
-// The horizontal strip.
+// `ItemHorizontalListView`
 
 ItemHorizontalListView::ItemHorizontalListView()
     : ItemViewWithScrollbar(100, 0), _scroll(std::make_shared<toolkit::ScrollView>()) {
@@ -173,7 +173,7 @@ void ItemHorizontalListView::DeclareAttributes(toolkit::Attributes& attributes) 
     attributes.Add("selection-mode", &ItemHorizontalListView::SetSelectionMode);
 }
 
-// The column or row.
+// `ItemFlexView`
 
 ItemFlexView::ItemFlexView() {
     _container->InlineStyle().SetWidth(Length::Percent(100));

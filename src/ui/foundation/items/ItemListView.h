@@ -9,7 +9,7 @@ class ScrollView;
 
 namespace ui {
 
-/// A vertical list for many items: only those in view exist as elements.
+/// A vertical list for many items. Only the visible ones exist as elements.
 class ItemListView final : public ItemViewWithScrollbar {
 public:
     ItemListView();
@@ -32,24 +32,24 @@ private:
 enum class ItemSelectionMode { Single, Multiple };
 ENUM_NAMES(ItemSelectionMode, Single, Multiple)
 
-/// A horizontal strip. In multiple mode a click selects an item or lets it go; the selection keeps
-/// the order of choosing.
+/// A horizontal list. In `Multiple` mode a click selects or deselects an item. The selection is in
+/// the order in which the items were selected.
 class ItemHorizontalListView final : public ItemViewWithScrollbar {
 public:
     ItemHorizontalListView();
 
-    /// Only kept.
+    /// Only stored, without any effect.
     bool LeftToRight = true;
     ItemSelectionMode SelectionMode() const { return _mode; }
     void SetSelectionMode(ItemSelectionMode mode);
 
-    /// -1 selects none.
+    /// -1 clears the selection.
     void SetSelection(int index) override;
-    /// Indices that aren't there, and repeated ones, are left out.
+    /// Ignores duplicate and invalid indices.
     void SetSelection(const std::vector<int>& indices);
     void ToggleSelection(int index);
     void ClearSelection();
-    /// All that is selected, after each change.
+    /// Emits all selected indices after each change.
     base::Observable<std::vector<int>> SelectionChanged() const { return _selectionChanged; }
 
     void DeclareAttributes(toolkit::Attributes& attributes) const override;
@@ -69,14 +69,14 @@ private:
     base::Subject<std::vector<int>> _selectionChanged;
 };
 
-/// One element for each item, arranged by the layout: a column, a row or their reverse. The style
-/// sheet can make it wrap.
+/// Shows one element per item in a column or a row, optionally in reverse order. A style sheet can
+/// make the items wrap.
 class ItemFlexView final : public ItemView {
 public:
     ItemFlexView();
 
     const std::string& FlexDirection() const { return _direction; }
-    /// "column", "column-reverse", "row" or "row-reverse"; anything else is a column.
+    /// "column", "column-reverse", "row" or "row-reverse". Any other value means "column".
     void SetFlexDirection(const std::string& direction);
 
     void DeclareAttributes(toolkit::Attributes& attributes) const override;

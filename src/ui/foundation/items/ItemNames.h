@@ -9,8 +9,8 @@ namespace ui {
 
 using ItemDataPtr = std::shared_ptr<ItemVisualElementData>;
 
-/// Gives elements the names that their items have, so that others can find them, for as long as
-/// they show them. An element has one item at a time.
+/// Names elements after the items that they show, so that other code can find them, and follows
+/// changes of the items' names. An element has one item at a time.
 class ItemDataNameChangeListenerCollection {
 public:
     void AddOrReplace(const ItemDataPtr& item, toolkit::Element& element);

@@ -5,39 +5,40 @@
 
 namespace ui {
 
-/// An item that the player chose; none where there is no such item.
+/// An item selected by the player. `Item` is null if there is no such item.
 struct SelectedItem {
     int Index = -1;
     ItemDataPtr Item;
 };
 
-/// Without repeated ones and those below 0 or from `count` on.
+/// Returns the indices without duplicates, and without those outside of [0, `count`).
 std::vector<int> NormalizeIndices(const std::vector<int>& indices, int count);
 
-/// The base of the elements that show a collection of items, each as an instance of a layout
+/// The base of elements that show a collection of items. Each item is an instance of a layout
 /// document with one root element. A click on an item selects it.
 ///
-/// Style sheets may give the items' sizes, too: "--item-width" and "--item-height", "--row-gap" and
+/// Style sheets can set the sizes, too: "--item-width", "--item-height", "--row-gap" and
 /// "--column-gap".
 class ItemView : public VisualElementWithSubscriptions {
 public:
-    /// 0 leaves the size to the item.
+    /// A size of 0 leaves it to the item.
     explicit ItemView(float fixedItemWidth = 0, float fixedItemHeight = 0);
 
-    /// The document's key. It is loaded at once, and held while the view is attached.
+    /// The key of the items' layout document. Setting it loads the document, which is held while
+    /// the view is attached.
     const std::string& ItemTemplateKey() const { return _templateKey; }
     void SetItemTemplateKey(const std::string& key);
     const toolkit::TemplatePtr& ItemTemplate() const { return _template; }
     void SetItemTemplate(const toolkit::TemplatePtr& layout);
-    /// One more class for each item's root.
+    /// Adds a style class to the root element of each item, in place of the previous one.
     void SetItemClassName(const std::string& name);
 
     float FixedItemWidth() const { return _fixedItemWidth; }
     void SetFixedItemWidth(float width);
     float FixedItemHeight() const { return _fixedItemHeight; }
     void SetFixedItemHeight(float height);
-    // Half of a gap lies on each side of an item, unless that side has its own. Negative ones are
-    // ignored.
+    // The gaps between items. Half of `RowGap` or `ColumnGap` is applied to each side of an item,
+    // unless that side has a gap of its own. Negative values are ignored.
     void SetRowGap(float gap) { SetGap(_rowGap, gap); }
     void SetRowGapTop(float gap) { SetGap(_rowGapTop, gap); }
     void SetRowGapBottom(float gap) { SetGap(_rowGapBottom, gap); }
@@ -49,16 +50,16 @@ public:
     float ResolvedColumnGapLeft() const { return Side(_columnGapLeft, _columnGap); }
     float ResolvedColumnGapRight() const { return Side(_columnGapRight, _columnGap); }
 
-    /// Whether the view tells the items that they are selected.
+    /// Whether the view updates the items' `IsItemSelected`.
     bool AutoAdjustItemSelected = true;
-    /// Whether each item's root gets a class with its index.
+    /// Whether each item's root element gets a style class that contains its index.
     void SetIncludeIndexClasses(bool include);
 
-    /// A list that has changed is set again.
+    /// If the list itself has changed, set it again.
     void SetItemsSource(const toolkit::ItemsPtr& items);
     const toolkit::ItemsPtr& ItemsSource() const { return _items; }
     int ItemCount() const { return _items ? _items->Count() : 0; }
-    /// None where there is none.
+    /// Returns null if there is no such item.
     ItemDataPtr ItemAt(int index) const;
     base::Observable<base::Unit> ItemsSourceChanged() const { return _itemsSourceChanged; }
 
@@ -75,27 +76,27 @@ protected:
     void OnDetach() override;
     void PostAwake() override { OnFixedItemDimensionsChanged(); }
 
-    /// The template, a gap or the index classes changed.
+    /// Called when the template, a gap or the index classes have changed.
     virtual void RebuildItems() = 0;
-    /// Also at the first layout.
+    /// Called when the fixed size has changed, and at the first layout.
     virtual void OnFixedItemDimensionsChanged() = 0;
     virtual void OnItemsSourceChanged(const toolkit::ItemsPtr& previous) {
         _itemsSourceChanged.OnNext({});
     }
     virtual void OnItemClassNameChanged(const std::string& previous, const std::string& name);
 
-    /// An instance of the template, sized and with its gaps. `clicked` runs when its root is
-    /// clicked.
+    /// Creates an instance of the template with the right size and gaps. `clicked` is called when
+    /// its root element is clicked.
     toolkit::ElementPtr MakeItem(std::function<void()> clicked);
-    /// Makes the instance show the item.
+    /// Makes an instance show the item at `index`.
     void ShowItem(toolkit::Element& container, int index, const char* indexClass);
     void ApplySize(toolkit::Element& container) const;
     void ApplyGaps(toolkit::Element& container) const;
-    /// For those who keep several instances.
+    /// For views that discard instances, or keep track of them themselves.
     void ForgetTargets() { _targets.clear(); }
     void ForgetTarget(const toolkit::Element& root);
 
-    /// Marks the items and tells who follows the selection.
+    /// Updates the items' `IsItemSelected` and emits `SelectedItem`.
     void Select(const std::vector<int>& indices);
     void SetSelectedIndices(std::vector<int> indices) { _selected = std::move(indices); }
     const std::string& ItemClassName() const { return _itemClassName; }
@@ -117,13 +118,13 @@ private:
     float _columnGap = 0, _columnGapLeft = 0, _columnGapRight = 0;
     bool _includeIndexClasses = false;
     toolkit::ItemsPtr _items;
-    std::vector<toolkit::ElementPtr> _targets;  // the items' roots
+    std::vector<toolkit::ElementPtr> _targets;  // the root elements of the items
     std::vector<int> _selected;
     base::Subject<base::Unit> _itemsSourceChanged;
     base::Subject<ui::SelectedItem> _selectedItem;
 };
 
-/// One that can scroll.
+/// An item view that can scroll.
 class ItemViewWithScrollbar : public ItemView {
 public:
     using ItemView::ItemView;

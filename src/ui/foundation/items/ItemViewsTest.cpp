@@ -134,7 +134,8 @@ TEST_F(ItemViews, AChoiceOfSeveralKeepsToItsLimit) {
     auto& list = Show<ItemHorizontalListView>(
         "<CardPicker><ItemHorizontalListView name=\"cards\"/></CardPicker>");
     auto& picker = *static_cast<CardPicker*>(list.Parent());
-    // The limit, what is selected before, the click, and what is selected then.
+    // The limit, the selection before the click, the item that is clicked, and the selection after
+    // it.
     const struct {
         int Most;
         std::vector<int> Before;

@@ -4,8 +4,9 @@
 
 namespace ui {
 
-/// The view-model of an item in an item view; cards and rows derive theirs from it. Item views and
-/// selection containers write its state into it, and name the item's element after it.
+/// The view-model of an item in an item view. The view-models of cards and rows derive from it.
+/// Item views and selection containers store the item's state in it, and name the item's element
+/// after `ItemVisualElementName`.
 class ItemVisualElementData : public VisualElementDataWithComputedProperties {
 public:
     using VisualElementDataWithComputedProperties::VisualElementDataWithComputedProperties;
@@ -14,17 +15,17 @@ public:
     virtual void SetIsItemSelected(bool selected);
     virtual bool IsItemDisabled() const { return IsItemDisabled_; }
     virtual void SetIsItemDisabled(bool disabled);
-    /// For screens: such as the order of choosing. -1 is none.
+    /// A number for screens to use, such as the position in the order of selection; -1 for none.
     virtual int ItemSelectedIndex() const { return ItemSelectedIndex_; }
     virtual void SetItemSelectedIndex(int index);
-    /// One more style class for the item's element.
+    /// An additional style class for the item's element.
     virtual const std::string& ItemClassName() const { return ItemClassName_; }
     virtual void SetItemClassName(std::string name);
-    /// The class name before the last change. During the notification of a change it is empty.
+    /// The class name before the last change; empty while the change is being notified.
     virtual const std::string& ItemClassNameToRemove() const { return _itemClassNameToRemove; }
 
-    /// Prefix and specifier one after the other, as of the last `UpdateComputedProperties`; none
-    /// before either was set.
+    /// The prefix followed by the specifier, as of the last `UpdateComputedProperties`. Empty until
+    /// either has been set.
     virtual const std::optional<std::string>& ItemVisualElementName() const {
         return ItemVisualElementName_;
     }

@@ -124,7 +124,7 @@ std::vector<int> ItemHorizontalListViewMultiSelectionContainer::Cap(const std::v
     if (most == 0) return {};
     if (most < 0 || static_cast<int>(indices.size()) <= most) return indices;
     if (most > 1) return _previous;
-    for (const int index : indices) {  // the new one takes the old one's place
+    for (const int index : indices) {  // the new item replaces the old one
         if (std::find(_previous.begin(), _previous.end(), index) == _previous.end()) return {index};
     }
     return {indices.front()};

@@ -5,7 +5,7 @@
 
 namespace ui {
 
-/// Chooses the item that is selected once the items are there.
+/// Returns the index of the item to select by default, once there are items.
 using DefaultSelection = std::function<int(const std::vector<ItemDataPtr>& items)>;
 namespace ItemListViewSingleSelectionUtils {
 inline DefaultSelection SelectNthItem(int n) {
@@ -14,8 +14,8 @@ inline DefaultSelection SelectNthItem(int n) {
 inline DefaultSelection SelectFirstItem() { return SelectNthItem(0); }
 }  // namespace ItemListViewSingleSelectionUtils
 
-/// What screens put around an item view of theirs to be told of the item that the player chooses.
-/// Each has a class of its own, which names the view.
+/// Wraps an item view and reports the item that the player selects. Each screen derives its own
+/// class, which gives the name of the item view.
 class ItemViewSingleSelectionContainer
     : public VisualElementWithEditorConfigSwitch<VisualElementData> {
 public:
@@ -41,8 +41,8 @@ private:
     DefaultSelection _defaultSelection;
 };
 
-/// The view-model of a choice of several items. Derived ones publish "Items", "SelectedIndices" and
-/// "MaxSelections" when they change them.
+/// The view-model of a selection of several items. Derived classes must publish "Items",
+/// "SelectedIndices" and "MaxSelections" when they change these.
 class MultiSelectDataContract : public VisualElementData {
 public:
     virtual toolkit::ItemsPtr Items() const = 0;
@@ -52,7 +52,7 @@ public:
         _selectedIndices = std::move(indices);
         OnSelectedIndicesChanged(_selectedIndices);
     }
-    /// 0 allows none, a negative number any.
+    /// 0 allows no selection; a negative number means no limit.
     int MaxSelections = 1;
 
 protected:
@@ -62,8 +62,8 @@ private:
     std::vector<int> _selectedIndices;
 };
 
-/// Keeps a horizontal list and the view-model of a choice in step, and holds the player to the
-/// number of items that may be chosen.
+/// Keeps the selections of a horizontal list and a `MultiSelectDataContract` in sync, and enforces
+/// the limit `MaxSelections`.
 class ItemHorizontalListViewMultiSelectionContainer
     : public VisualElementWithEditorConfigSwitch<MultiSelectDataContract> {
 public:
@@ -90,7 +90,7 @@ private:
     const std::string _listViewName;
     const int _delay;  // milliseconds
     ItemHorizontalListView* _list = nullptr;
-    std::vector<int> _previous;  // the selection that was accepted last
+    std::vector<int> _previous;  // the selection accepted last
     bool _isSyncing = false;
     Selected _selected;
     DefaultSelections _defaultSelection;

@@ -27,7 +27,7 @@ bool BackButtonManager::TryGoBack() {
     if (!screens) return false;
     if (const auto overlay = screens->TopOfOverlayStack()) {
         ScreenBase* const open = screens->OverlayOf(overlay->Data);
-        if (!open) return true;  // it is on its way out
+        if (!open) return true;  // it is already closing
         if (StaysFor(*screens, overlay->Id, "overlay")) return true;
         if (overlay->Data && overlay->Data->OnBackOverride) {
             overlay->Data->OnBackOverride();
@@ -39,7 +39,7 @@ bool BackButtonManager::TryGoBack() {
     const auto screen = screens->TopOfScreenStack();
     if (!screen) return false;
     if (StaysFor(*screens, screen->Id, "screen")) return true;
-    // The next one is on its way, and counts on this one below it.
+    // The next screen is already on its way in, and expects this one below it in the history.
     const bool isThere = screens->CurrentState() == ScreenStates::ShowingScreen;
     if (!isThere && screens->HasPendingScreens()) return true;
     if (screen->Data->OnBackOverride) {

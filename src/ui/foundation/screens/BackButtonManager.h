@@ -14,29 +14,31 @@ namespace ui {
 class ScreenBase;
 class ScreenManager;
 
-/// Does what the device's back button means: closes the top overlay, or leaves the current screen.
-/// Screens can overrule it, and anchored ones stay.
+/// Handles the device's back button: closes the top overlay, or else leaves the current screen.
+/// Screens can override this with `OnBackOverride`, and the button doesn't leave anchored ones.
 class BackButtonManager : public base::SingletonWithObservable<BackButtonManager> {
 public:
-    /// False when the press went to a screen, or found nothing to go back from.
+    /// Returns true if the press was consumed by an overlay or a transition. Returns false if it
+    /// went to the current screen, or if there is nothing to go back from.
     bool TryGoBack();
 };
 
-/// How tutorials find what they point at.
+/// Finds the screens and elements that tutorials point at.
 class FTEScreenManager {
 public:
     explicit FTEScreenManager(const ScreenManager& screens);
     ~FTEScreenManager();
     FTEScreenManager(const FTEScreenManager&) = delete;
-    /// None before there is a screen manager.
+    /// Null until there is a screen manager.
     static FTEScreenManager* Instance();
 
     ScreenBase* GetActiveScreen() const;
     ScreenBase* GetScreenByName(const std::string& id) const;
-    /// Below the screen or element `parent`; "Header" means the header itself.
+    /// Searches the screen or element named `parent`, or everything if it is empty. The name
+    /// "Header" means the header itself.
     toolkit::Element* GetElementByName(const std::string& name,
                                        const std::string& parent = {}) const;
-    /// Along a path of names with blanks between them.
+    /// Finds elements by a path of names, separated by spaces.
     std::vector<toolkit::Element*> GetElementsByNameWithAncestry(const std::string& names) const;
 
 private:

@@ -4,8 +4,8 @@
 
 namespace ui {
 
-/// Shows the main camera's picture behind an overlay, blurred. Hidden until it is switched on, and
-/// again when it leaves the tree.
+/// Shows a blurred image of the main camera's view behind an overlay. Hidden until `SetBlur` turns
+/// it on, and turned off when it leaves the tree.
 class BlurElement : public VisualElementWithSubscriptions {
 public:
     BlurElement();

@@ -5,11 +5,11 @@
 
 namespace ui {
 
-/// The element above all screens that tells where the player is. The game's header derives from it
-/// and shows the states.
+/// The header above all screens, which shows the player where they are. The game derives its own
+/// header from this class and implements the states.
 class Header : public VisualElementWithSubscriptions {
 public:
-    /// Data with the state that it has already is ignored.
+    /// Does nothing if the header is in that state already.
     virtual void SetState(const HeaderDataPtr& data);
 
     const std::string& CurState() const { return _curState; }
@@ -20,17 +20,18 @@ protected:
     HeaderDataPtr _curHeaderData;
 };
 
-/// The element behind all screens. The game's background derives from it and shows the types.
+/// The background behind all screens. The game derives its own background from this class and
+/// implements the types.
 class Background : public VisualElementWithSubscriptions {
 public:
     virtual void SetState(const std::string& state) { _curState = state; }
-    /// The direction is for the change from one type to the next.
+    /// `direction` is the direction of the transition from one type to the next.
     virtual void SetType(const std::string& type,
                          ScreenDirection direction = ScreenDirection::Forward) {
         _curType = type;
     }
 
-    /// Whether it leaves nothing to see of the scene behind the interface.
+    /// Returns true if the background completely hides the scene behind the interface.
     virtual bool CoversScene() const { return false; }
 
     const std::string& CurState() const { return _curState; }

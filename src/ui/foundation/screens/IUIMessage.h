@@ -4,8 +4,8 @@
 
 namespace ui {
 
-/// Marks what views tell the game and each other. Plain records derive from it; whoever handles one
-/// finds it by its exact type.
+/// The base of the messages that views send to the game and to each other. Messages are plain
+/// structs; a handler is registered for their exact type.
 struct IUIMessage {
     virtual ~IUIMessage() = default;
 };

@@ -7,7 +7,7 @@
 
 namespace ui {
 
-/// How a panel is scaled, and for which screens.
+/// The scaling of a panel, and the screens that it applies to.
 struct PanelValues {
     int ReferenceResolutionWidth = 825, ReferenceResolutionHeight = 375;
     float MatchModeRatio = 0;

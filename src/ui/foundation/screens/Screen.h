@@ -13,12 +13,12 @@ int NextScreenInstanceID();
 [[noreturn]] void ThrowWrongScreenData(std::string_view typeName);
 }  // namespace detail
 
-/// A screen that is shown with a `T`, a class derived from `ScreenData`. Its class name is its id
-/// and the key of its layout document.
+/// A screen whose data is a `T`, a class derived from `ScreenData`. The name of the screen's class
+/// is both its id and the key of its layout document.
 template <class T>
 class Screen : public VisualElementWithSubscriptionsOf<T, ScreenBase> {
 public:
-    /// None before `Init`.
+    /// Null before `Init`.
     const std::shared_ptr<T>& Data() const { return _data; }
     ScreenDataPtr GetData() const override { return _data; }
     ScreenDataPtr MakeData() const override {
@@ -30,7 +30,7 @@ public:
     }
     int ScreenInstanceID = 0;
 
-    /// Throws `InvalidOperationError` for data of another class.
+    /// Throws `InvalidOperationError` if the data isn't a `T`.
     void Init(const std::string& id, const ScreenDataPtr& data) override {
         ScreenInstanceID = detail::NextScreenInstanceID();
         if (!data) return;
@@ -41,20 +41,20 @@ public:
     }
 
     void OnClose() { detail::CloseScreen(*this); }
-    /// It was shown by going back.
+    /// Returns true if the screen was reached by going back.
     bool IsUsingHistoricScreenData() const {
         return _data && _data->ScreenDirection == ScreenDirection::Backward;
     }
 
 protected:
-    /// Overridden by screens that call it too.
+    /// Connects the close button. Overrides must call the base.
     void Awake() override { detail::FollowCloseButton(*this, this->Subs); }
 
 private:
     std::shared_ptr<T> _data;
 };
 
-/// With an option for the layout editor's preview, as a number or an enumeration.
+/// A screen with an option for the layout editor's preview, either a number or an enumeration.
 template <class T, class Option = int>
 using ScreenWithEditorConfigSwitch = VisualElementWithEditorConfigSwitch<T, Option, Screen<T>>;
 

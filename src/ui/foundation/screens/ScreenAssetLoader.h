@@ -9,16 +9,16 @@ class Element;
 
 namespace ui {
 
-/// Where the layout documents of screens come from, by their ids.
+/// Loads the layout documents of screens by their ids.
 class IAssetLoader {
 public:
     virtual ~IAssetLoader() = default;
-    /// None when there is no such document.
+    /// Returns null if there is no such document.
     virtual std::shared_ptr<toolkit::Element> InstantiateAsset(const std::string& key) = 0;
     virtual void ReleaseAsset(const std::string& key) = 0;
 };
 
-/// Gives them out of the asset catalog, unless another loader is set.
+/// The default loader, which reads the asset catalog. `Set` replaces it, for example in tests.
 class ScreenManagerAssetLoader final : public IAssetLoader {
 public:
     static std::shared_ptr<IAssetLoader> Instance();

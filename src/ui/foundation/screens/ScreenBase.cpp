@@ -16,7 +16,7 @@ namespace {
 
 constexpr float AnimationSeconds = 0.3f;
 
-/// The callback as a sequence's last act.
+/// Wraps the callback so that an exception in it is logged before it propagates.
 std::function<void()> Ending(const ScreenBase& screen, std::function<void()> done) {
     if (!done) return {};
     return [name = toolkit::TypeOf(screen).Text(), done = std::move(done)] {
@@ -55,7 +55,8 @@ std::shared_ptr<engine::Sequence> ScreenBase::ShowSequence(Callback done, Direct
         0, engine::TweenPtr(MarbolenTween::ScaleFromTo(*this, AnimationSeconds, start, 1)));
     sequence->Insert(0, MarbolenTween::FadeFromTo(*this, 0, 1, AnimationSeconds));
     sequence->OnComplete = Ending(*this, std::move(done));
-    sequence->Goto(0);  // it mustn't be seen before it begins
+    // Apply the first values now, so that the final state doesn't flash up before the animation.
+    sequence->Goto(0);
     return sequence;
 }
 

@@ -13,11 +13,12 @@ class Sequence;
 
 namespace ui {
 
-/// What the screen manager shows: a full screen, or an overlay on top of one. Its life:
+/// The base of everything that the screen manager shows: full screens, and overlays on top of them.
+/// The life cycle of a screen:
 ///
-///     Init, OnInit                    its parts can be found, nothing is bound yet
-///     Bind, OnAttach                  in its layer
-///     Show                            starts the animation; Awake comes with the first layout
+///     Init, OnInit                    its parts can be found; nothing is bound yet
+///     Bind, OnAttach                  it has been added to its layer
+///     Show                            starts the animation; `Awake` follows at the first layout
 ///     Hide, Dispose, TearDown
 ///
 /// Screens derive from `Screen<T>`.
@@ -30,16 +31,16 @@ public:
     const std::string& Id() const { return _id; }
     bool IsOverlay() const { return _isOverlay; }
     bool CloseOnBlockingScrimClick = false;
-    bool TransitionIn = false;   ///< whether `Show` is called
-    bool TransitionOut = false;  ///< whether `Hide` is called
+    bool TransitionIn = false;   ///< `Show` is called when it opens
+    bool TransitionOut = false;  ///< `Hide` is called when it closes
     bool IsBuilt() const { return _isBuilt; }
 
-    /// Gives the screen its data. `ScreenManager` does so; call it to use a screen as a part of
+    /// Gives the screen its data. Called by `ScreenManager`. Call it yourself to embed a screen in
     /// another element.
     void Setup(const std::string& id, const ScreenDataPtr& data, bool isOverlay);
 
     virtual void Init(const std::string& id, const ScreenDataPtr& data) {}
-    /// An overlay that is `reused` is on show already.
+    /// Starts the entrance animation. `reused` is true for an overlay that is already visible.
     virtual void Show(Callback done = {}, Direction direction = {}, bool reused = false) {
         ShowSequence(std::move(done), direction);
     }
@@ -51,24 +52,25 @@ public:
     virtual void Next();
     virtual void Prev();
     virtual void GoTo(int index);
-    /// Fades an overlay's scrim out and takes it away.
+    /// Fades out the scrim of an overlay and removes it.
     virtual void HideBlockingScrim();
-    /// Gives the layout document back.
+    /// Releases the layout document.
     virtual void TearDown();
     virtual void Build() { _isBuilt = true; }
     virtual ScreenDataPtr GetData() const { return nullptr; }
-    /// Data of its class with nothing set; none where that class needs more.
+    /// Returns data of the screen's data class with default values, or null if that class can't be
+    /// default-constructed.
     virtual ScreenDataPtr MakeData() const { return nullptr; }
-    /// Takes it away, by its animation. One that isn't open stays as it is.
+    /// Closes the screen with its animation. Does nothing if it isn't open.
     void Close();
     virtual bool CanClose() { return true; }
-    /// It refused to.
+    /// Called if `CanClose` has prevented the screen from closing.
     virtual void CloseAttempted() {}
     virtual void OnMessage(const ScreenMessage& message);
 
     void OnTransitionComplete(TransitionType type) { _transitionComplete.OnNext(type); }
-    /// The latest item of the observable once it has one and a transition has ended, on the main
-    /// thread.
+    /// Emits the latest item of `observable` once it has one and a transition has completed, and
+    /// then ends. Emits on the main thread.
     template <class U>
     base::Observable<U> OnTransitionCompleteWith(const base::Observable<U>& observable) const {
         return base::CombineLatest([](const TransitionType&, const U& item) { return item; },
@@ -77,7 +79,7 @@ public:
             .First()
             .ObserveOnMainThread();
     }
-    /// The same, after `DelayCompleteSubject` has told of the end of a delay too.
+    /// The same, but also waits until `DelayCompleteSubject` has emitted.
     template <class U>
     base::Observable<U> OnDelayedTransitionCompleteWith(
         const base::Observable<U>& observable) const {
@@ -89,20 +91,21 @@ public:
             .ObserveOnMainThread();
     }
 
-    // The screen manager's.
-    std::shared_ptr<toolkit::Element> BlockingScrim;  ///< an overlay's
+    // Set by the screen manager.
+    std::shared_ptr<toolkit::Element> BlockingScrim;  ///< only for overlays
     std::shared_ptr<engine::IAssetReferenceHandler> AssetReferenceHandler;
     base::Stopwatch ShowDurationStopwatch;
 
 protected:
-    /// Screens set themselves up here.
+    /// Override it to set up the screen. Its data and parts are available, but nothing is bound
+    /// yet.
     virtual void OnInit() {}
-    /// Not waited for; its failure is logged.
+    /// Nothing waits for the task. If it fails, the error is logged.
     virtual base::Task<> OnInitAsync() { return base::Task<>::FromResult(); }
 
-    /// For those who overrule `Init`.
+    /// For classes that override `Init`.
     void SetId(std::string id) { _id = std::move(id); }
-    /// What all typed screens take from their data.
+    /// Applies the data that all typed screens share, then calls `OnInit` and `OnInitAsync`.
     void Take(const std::string& id, const ScreenData& data);
 
     base::Subject<bool> DelayCompleteSubject;

@@ -13,11 +13,11 @@
 
 namespace ui {
 
-/// Forward to a new screen, or back to an earlier one.
+/// Forward to a new screen, or backward to an earlier one.
 enum class ScreenDirection { Forward, Backward };
 ENUM_NAMES(ScreenDirection, Forward, Backward)
 
-/// The names of the header's states. The game's header knows more.
+/// The names of the header's states. The game's header defines more.
 struct HeaderState {
     static constexpr const char* HIDDEN = "HIDDEN";
 };
@@ -28,7 +28,7 @@ struct BackgroundType {
     static constexpr const char* DEFAULT = "DEFAULT";
 };
 
-/// What the header is to show. The game's header takes more.
+/// The content of the header. The game's header derives its own class from it.
 struct HeaderData {
     HeaderData() = default;
     virtual ~HeaderData() = default;
@@ -44,45 +44,45 @@ struct HeaderData {
 };
 using HeaderDataPtr = std::shared_ptr<HeaderData>;
 
-/// How a screen is to be surrounded.
+/// The surroundings of a screen: header, background and scrim.
 struct ScreenLayout : VisualElementDataWithComputedProperties {
-    /// A click on the scrim closes the overlay, or goes back from the screen.
+    /// If true, a click on the scrim closes the overlay, or goes back from the screen.
     bool ClickBlockerToDismiss = true;
     std::string HeaderTitle;
-    std::optional<std::string> HeaderState;  ///< none leaves the header as it is
-    HeaderDataPtr HeaderData;                ///< overrules what would be made of the fields above
+    std::optional<std::string> HeaderState;  ///< empty leaves the header as it is
+    HeaderDataPtr HeaderData;  ///< replaces the header that is created from the fields above
     bool BlurBackground = false;
     std::optional<std::string> BgType = BackgroundType::DEFAULT;
-    /// What going back does instead.
+    /// Called instead of going back.
     std::function<void()> OnBackOverride;
     bool IncludeBlockingScrim = true;
 };
 
-/// How a screen comes and goes.
+/// When and how a screen appears and disappears.
 struct ScreenTransition : ScreenLayout {
     enum class PriorityType {
-        Immediate,    ///< the current screen leaves at once
-        Queue,        ///< after all that wait already
-        FrontOfQueue  ///< as soon as the current screen leaves
+        Immediate,    ///< the current screen closes at once
+        Queue,        ///< after all screens that are already waiting
+        FrontOfQueue  ///< when the current screen closes
     };
 
     bool ShowTransitionIn = true;
     bool ShowTransitionOut = true;
     PriorityType priority = PriorityType::Immediate;
-    std::function<void()> ShowCallback;  ///< once it has come in
-    std::function<void()> HideCallback;  ///< once it has gone
-    /// Shows nothing where the same screen is on show or next in the queue.
+    std::function<void()> ShowCallback;  ///< called when the screen has appeared
+    std::function<void()> HideCallback;  ///< called when the screen has disappeared
+    /// Ignores the request if the same screen is already visible or next in the queue.
     bool IgnoreDuplicates = true;
-    /// Whether snapshots remember it.
+    /// Whether snapshots include this screen.
     bool IsInSnapshots = true;
-    /// Keeps an overlay's element, to be shown again.
+    /// Keeps the element of an overlay in memory, and uses it again the next time.
     bool UpdateExisting = false;
-    /// As it was shown last; written by the screen manager.
+    /// How the screen was last reached. Set by the screen manager.
     std::optional<ui::ScreenDirection> ScreenDirection;
 };
 
-/// What a screen is shown with: its view-model, and what the screen manager is to do. The data of a
-/// screen lives as long as its place in the history.
+/// The data of a screen: its view-model, and instructions for the screen manager. It lives as long
+/// as the screen's entry in the history.
 class ScreenData : public ScreenTransition, public base::IWithSubscriptions {
 public:
     ScreenData();
@@ -91,7 +91,7 @@ public:
     bool IsDisposed() const { return _isDisposed; }
 
     void ClearSubscriptions() override { Subs.Clear(); }
-    /// The data can still be shown afterwards; only its subscriptions are gone.
+    /// Ends the subscriptions. The data remains valid and can be shown again.
     virtual void Dispose() {
         _isDisposed = true;
         ClearSubscriptions();
@@ -112,7 +112,7 @@ public:
     std::string Title, Description;
 };
 
-/// A place in the history or the queue.
+/// An entry in the history or the queue.
 struct ScreenStackEntry {
     std::string Id;
     ScreenDataPtr Data;
@@ -122,11 +122,11 @@ struct ScreenStackEntry {
 };
 
 struct OverlayOptions {
-    /// For messages that block everything. They lie with the other overlays.
+    /// For messages that block everything. They are shown among the other overlays all the same.
     bool IsSystemMessage = false;
 };
 
-/// What was on show at some time: the history and the overlays, the lowest first, and the queue.
+/// A saved state of the screen manager: the history and the overlays, bottom first, and the queue.
 struct ScreenSnapshot {
     std::string Id;
     std::vector<ScreenStackEntry> ScreenStackList, OverlayList, PendingList;
@@ -135,9 +135,9 @@ struct ScreenSnapshot {
     std::string Describe() const;
 };
 
-/// What screens tell one another, through the screen manager.
+/// A message from one screen to others, sent by way of the screen manager.
 struct ScreenMessage : IUIMessage {
-    /// The screen that is meant; empty for all that are open.
+    /// The id of the receiver; empty for all open screens.
     std::string TargetId;
 };
 

@@ -59,7 +59,7 @@ void ScreenManager::OnDisable() {
     if (_instance != this) return;
     TakeSnapshot(SnapshotWhileDisabled);
     Write(std::string("SM:: Take Live Reload Snapshot: ") + SnapshotWhileDisabled);
-    // Its elements go with the document.
+    // The elements are destroyed with the document.
     _subs.Clear();
     if (_currentScreen) _currentScreen->TearDown();
     for (const ScreenPtr& overlay : _overlays) overlay->TearDown();
@@ -97,15 +97,16 @@ void ScreenManager::Setup() {
     _subs.Clear();
     _subs.Add(_blockingScrim->On<toolkit::ClickEvent>([this](auto&) {
         const bool closes = _currentScreen && _currentScreen->CloseOnBlockingScrimClick;
-        // The second half of the double tap that has led there leads nowhere.
+        // Ignore the second half of the double tap that has opened this screen.
         const bool isNew = _currentState != ScreenStates::ShowingScreen ||
                            engine::Time().time < _shownSince + DoubleTapSeconds;
         if (closes && !isNew && _overlays.empty()) BackButtonManager::Get().TryGoBack();
     }));
     _blockingScrim->RemoveFromHierarchy();
     _blockingScrim->RemoveClass("hidden");
-    // A screen that leaves, or will once it is there, has had its answer. What else it led to would
-    // come after the next one.
+    // Ignore input on a screen that is closing, or will close as soon as it has appeared: the
+    // player has already made a choice there. Any other screen opened from it would appear after
+    // the next one.
     const auto swallow = [this](toolkit::Event& event) {
         if (_currentState == ScreenStates::TransitionOut || _onTransitionComplete) {
             event.StopPropagation();
@@ -118,7 +119,7 @@ void ScreenManager::Setup() {
     if (engine::Preferences::HasKey(DebugSaveKey)) {
         _showDebugStack = engine::Preferences::GetInt(DebugSaveKey) != 0;
     }
-    // Until somebody has touched anything the program finds its way silently.
+    // Until the first touch the program navigates by itself, which should be silent.
     _subs.Add(engine::World::Current().Input.FingerDown().Subscribe(
         [this](const auto&) { _isTouched = true; }));
     _subs.Add(_state.Subscribe([this](const ScreenStateInfo& info) {
@@ -187,7 +188,7 @@ ScreenManager::ScreenPtr ScreenManager::Load(const std::string& id) {
     return screen;
 }
 
-// What there is.
+// The current state.
 
 std::string ScreenManager::ActiveScreen() const {
     return _currentScreen ? _currentScreen->Id() : std::string();

@@ -25,14 +25,15 @@ class Header;
 class ScreenBase;
 class UIDocument;
 
-/// What the back button does with a screen.
+/// What happens if the back button is pressed on a screen.
 enum class AnchorBackBehaviour { Discard, Process };
 
-/// Runs the screens: the history of those shown, the queue of those to come, the current one with
-/// its transition, the overlays on top of it, the header and the background. It stands beside the
-/// `UIDocument` with the layers, and outlives all scenes; there is one. Main thread.
+/// Runs the screens: the history of those shown, the queue of those to come, the current screen
+/// with its transition, the overlays on top of it, the header and the background. Must be on the
+/// same node as the `UIDocument` with the layers. There is one instance, which outlives all scenes.
+/// Main thread.
 ///
-/// A screen's id is the name of its class, and the key of its layout document:
+/// A screen's id is the name of its class, and also the key of its layout document:
 ///
 ///     auto data = std::make_shared<ShopData>();
 ///     ScreenManager::Instance()->ShowScreen<ShopScreen>(data);
@@ -41,33 +42,33 @@ public:
     ScreenManager();
     ~ScreenManager() override;
 
-    /// None before it has been created.
+    /// Null until the instance has been created.
     static ScreenManager* Instance() { return _instance; }
 
-    // Out of the scene.
+    // Set by the scene.
     bool UseVariablePanelValues = false;
     PanelValues DefaultPanelValues, ResizedPanelValues;
-    std::string Scrim;  ///< the layout document of the overlays' scrims; empty for none
+    std::string Scrim;  ///< the layout document of the overlays' scrims; empty for no scrims
     bool LogToConsole = false;
     OBJECT_FIELDS(ScreenManager, Component, UseVariablePanelValues, DefaultPanelValues,
                   ResizedPanelValues, Scrim, LogToConsole)
 
     // Screens.
-    /// By the data's priority.
+    /// Shows a screen now or later, according to the priority in its data.
     void ShowScreen(const std::string& id, const ScreenDataPtr& data);
     template <class TScreen>
     void ShowScreen(const ScreenDataPtr& data) {
         ShowScreen(IdOf<TScreen>(), data);
     }
-    /// Takes the place of the current screen in the history.
+    /// Shows a screen in place of the current one, which it replaces in the history.
     void ReplaceScreen(const std::string& id, const ScreenDataPtr& data);
     void Next();
     void GoTo(int index);
-    /// The id of the screen that it leads to, or an empty one.
+    /// Goes back to the previous screen. Returns its id, or an empty string if there is none.
     std::string GoBack();
     void TryGoBack();
 
-    // Closing. An overlay goes at once; a screen by going back.
+    // Closing. Overlays are removed without an animation; screens are closed by going back.
     void CloseScreen(const std::string& id);
     void CloseScreen(const ScreenDataPtr& data);
     void CloseScreen(const toolkit::Element& element, bool isOverlay);
@@ -75,10 +76,12 @@ public:
     void CloseScreen() {
         CloseScreen(IdOf<TScreen>());
     }
-    /// Asks the screen first, and hides it. False when it refused or isn't there.
+    /// Closes the screen or overlay if its `CanClose` allows it. Returns false if it refuses, or
+    /// isn't open.
     bool TryCloseScreen(const std::string& id);
 
-    // Cutting the history. A callback comes once all have gone, and decides what is shown then.
+    // Cutting back the history. If there is a callback, it is called once all screens have
+    // disappeared, and decides what is shown next.
     void ClearToScreen(const std::string& id, std::function<void()> done = {});
     template <class TScreen>
     void ClearToScreen(std::function<void()> done = {}) {
@@ -87,9 +90,10 @@ public:
     void ClearToScreenWith(const std::string& id, const std::string& nextId,
                            const ScreenDataPtr& next);
     void ClearToRoot(std::function<void()> done = {});
-    /// Everything at once, without transitions or callbacks.
+    /// Removes everything at once, without transitions or callbacks.
     void ClearStackandQueue();
-    /// Goes back to the screen where it is in the history, else shows it on top of an anchor.
+    /// Goes back to the screen if it is in the history. Otherwise shows it on top of the topmost
+    /// anchor, or alone if there is no anchor.
     template <class TScreen>
     void EnsureScreen(const ScreenDataPtr& data) {
         EnsureScreen(IdOf<TScreen>(), data);
@@ -106,7 +110,7 @@ public:
         _anchors.erase(IdOf<TScreen>());
     }
     AnchorBackBehaviour CheckAnchor(const std::string& id) const;
-    /// The topmost; empty when there is none.
+    /// Returns the id of the topmost anchor in the history, or an empty string if there is none.
     std::string FindFirstAnchorInStack() const;
 
     // Overlays.
@@ -117,27 +121,28 @@ public:
         ShowOverlay(IdOf<TScreen>(), data, options);
     }
     void ShowOverlay(const std::string& id, bool includeBlockingScrim, bool ignoreDuplicates);
-    /// Hides the first one with that id, then removes it.
+    /// Closes the first overlay with that id, with its animation.
     void CloseOverlay(const std::string& id);
     template <class TScreen>
     void CloseOverlay() {
         CloseOverlay(IdOf<TScreen>());
     }
-    /// That one, if it is open. One that finds nothing to show in its `OnInit` isn't shown then.
+    /// Closes this overlay if it is open. An overlay that has nothing to show can call this in its
+    /// `OnInit`; then it isn't shown at all.
     void CloseOverlay(const ScreenBase& screen);
     void CloseAllOverlays();
     void ReplaceOverlay(const std::string& closeId, const std::string& nextId,
                         const ScreenDataPtr& next);
-    /// At once; only its scrim fades.
+    /// Removes the overlay without an animation; only its scrim fades out.
     void RemoveOverlay(ScreenBase& overlay);
-    /// The one that was opened with the data; none once it is on its way out.
+    /// Returns the overlay that was opened with `data`, or null if it is closed or closing.
     ScreenBase* OverlayOf(const ScreenDataPtr& data) const;
     std::optional<ScreenStackEntry> TopOfOverlayStack() const;
     std::string TopOfOverlayStackID() const;
     ScreenBase* TopOfOverlayStackInternal() const;
     std::string TopOfOverlayStackIDIgnoring(const std::vector<std::string>& ids) const;
 
-    // What there is. Ids are empty where there is none.
+    // The current state. Ids are empty if there is no such screen.
     ScreenStates CurrentState() const { return _currentState; }
     const std::shared_ptr<ScreenBase>& CurrentScreen() const { return _currentScreen; }
     const std::vector<std::shared_ptr<ScreenBase>>& OverlayScreens() const { return _overlays; }
@@ -146,7 +151,8 @@ public:
     std::optional<ScreenStackEntry> TopOfScreenStack() const;
     std::string TopOfScreenStackID() const;
     bool HasPendingScreens() const { return !_pending.empty(); }
-    /// What is on its way out doesn't count.
+    /// Returns true if a screen or overlay with that id is visible or about to appear. Those that
+    /// are closing don't count.
     bool IsShowing(const std::string& id) const;
     template <class TScreen>
     bool IsShowing() const {
@@ -157,9 +163,9 @@ public:
     bool StackContains() const {
         return StackContains(IdOf<TScreen>());
     }
-    /// All that it does, and first what it did last.
+    /// Emits each state change, starting with the latest one.
     base::Observable<ScreenStateInfo> ScreenState() const { return _state; }
-    /// Called with the data of the screen that has come in.
+    /// Called with the screen's data whenever a screen has appeared.
     std::function<void(ScreenData&)> ScreenListeners;
 
     // Layers.
@@ -176,26 +182,27 @@ public:
     void SetRootBackgroundVisible(bool visible);
     void SwapToDefaultPanelSettings() { SwapPanelSettings("default"); }
 
-    // Messages from screen to screen. The current screen and all overlays hear them.
+    // Messages between screens. They are sent to the current screen and all overlays.
     static void SendScreenMessage(std::shared_ptr<const ScreenMessage> message);
     static base::Observable<std::shared_ptr<const ScreenMessage>> OnScreenMessage();
 
     // Snapshots.
-    /// Whether to keep an entry. Index 0 is the top of the history, the front of the queue, the
-    /// lowest overlay.
+    /// Returns whether to include an entry in the snapshot. Index 0 is the top of the history, the
+    /// front of the queue, or the lowest overlay.
     using SnapshotFilter = std::function<bool(int index, const ScreenStackEntry& entry)>;
     static bool AcceptAllScreens(int, const ScreenStackEntry&) { return true; }
     void TakeSnapshot(const std::string& name, const SnapshotFilter& stack = AcceptAllScreens,
                       const SnapshotFilter& queue = AcceptAllScreens,
                       const SnapshotFilter& overlays = AcceptAllScreens);
-    /// False when there is none of that name. `keep` leaves it for another time.
+    /// Restores a snapshot. Returns false if there is none with that name. `keep` allows it to be
+    /// restored again.
     bool ApplySnapshot(const std::string& name, bool keep, bool clearExistingScreens);
     bool HasSnapshot(const std::string& name) const { return _snapshots.contains(name); }
     void DeleteSnapshot(const std::string& name);
     void ClearSnapshots();
 
-    // For developers.
-    /// What it decided lately, the newest first.
+    // For debugging.
+    /// Returns the latest log messages, newest first.
     std::string Log() const;
     void ToggleDebugView(std::optional<bool> show = {});
     void ToggleScreenRoot(std::optional<bool> show = {});
@@ -225,7 +232,7 @@ private:
     void ShowNextInQueue(ScreenDirection direction);
     ScreenPtr MakeCurrent(const ScreenStackEntry& entry, ScreenDirection direction, bool push);
     void RequestHeader(const ScreenData& data);
-    // By value: what they are called with may be a member that they change.
+    // These take their arguments by value, since they may change the member that was passed.
     void TakeIn(ScreenPtr screen, ScreenDirection direction, bool withScrim);
     void TakenIn(ScreenPtr screen);
     void TakeOut(ScreenPtr screen, ScreenDirection direction);
@@ -236,10 +243,11 @@ private:
     void HideBlockingScrim();
 
     // Overlays.
-    /// The first that isn't on its way out.
+    /// Returns the first overlay with that id that isn't closing, or null.
     ScreenPtr FindOverlay(const std::string& id) const;
     bool IsOpen(const ScreenPtr& overlay) const;
-    /// Hides and removes it, once. `removed` comes as soon as it has gone, however it went.
+    /// Hides and then removes an overlay. Does nothing if it is already being hidden. `removed` is
+    /// called once the overlay is gone, whether its animation ended or it was removed at once.
     void HideOverlay(const ScreenPtr& overlay, Done removed = {});
     void AddScrim(const std::string& id, const ScreenData& data, const ScreenPtr& overlay);
     void ScrimClicked(const ScreenPtr& overlay);
@@ -265,23 +273,23 @@ private:
     ScreenStates _currentState = ScreenStates::Idle;
     ScreenPtr _currentScreen;
     ScreenPtr _transitioningOut;
-    std::optional<ScreenStackEntry> _transitionScreen;  // where the running transition leads
-    std::vector<ScreenStackEntry> _stack;               // the top last
-    std::optional<ScreenStackEntry> _replaced;          // until the one in its place has come
+    std::optional<ScreenStackEntry> _transitionScreen;  // the target of the running transition
+    std::vector<ScreenStackEntry> _stack;               // the top is last
+    std::optional<ScreenStackEntry> _replaced;          // until its replacement has loaded
     std::deque<ScreenStackEntry> _pending;
-    std::vector<ScreenPtr> _overlays;           // the lowest first
-    std::map<const ScreenBase*, Done> _hiding;  // those on their way out, and what follows
-    const ScreenBase* _settingUp = nullptr;     // an overlay that isn't open yet
-    Done _onTransitionComplete;                 // instead of the next step, once
+    std::vector<ScreenPtr> _overlays;           // the lowest is first
+    std::map<const ScreenBase*, Done> _hiding;  // overlays being closed, with their callbacks
+    const ScreenBase* _settingUp = nullptr;     // the overlay being set up, which isn't open yet
+    Done _onTransitionComplete;                 // replaces the next step, once
     base::BehaviorSubject<ScreenStateInfo> _state;
 
     UIDocument* _document = nullptr;
     std::shared_ptr<toolkit::Element> _root;
     toolkit::Element *_screensContainer = nullptr, *_overlaysContainer = nullptr;
     toolkit::Element* _toastContainer = nullptr;
-    std::shared_ptr<toolkit::Element> _blockingScrim;  // in the root while it is shown
+    std::shared_ptr<toolkit::Element> _blockingScrim;  // part of the root only while visible
     std::shared_ptr<engine::Tween> _scrimFade;
-    float _shownSince = 0;  // the current screen
+    float _shownSince = 0;  // the time at which the current screen appeared
     bool _isTouched = false;
     ui::Background* _background = nullptr;
     ui::Header* _header = nullptr;

@@ -41,9 +41,10 @@ std::map<std::string, std::string> Documents() {
     return files;
 }
 
-/// A screen manager that is told in words what to do, and writes down what it publishes: "+A" for a
-/// screen that comes in, "A" when it is there, "-A" when it leaves, "." when nothing is shown;
-/// "(M" and "M)" for an overlay, "A!" and "A?" for the callbacks of its data.
+/// Runs a screen manager by text commands and records the states that it publishes: "+A" when the
+/// screen A starts to appear, "A" when it has appeared, "-A" when it starts to disappear, and "."
+/// when no screen is left. An apostrophe marks a transition backward. "(M" and "M)" stand for
+/// opening and closing the overlay M, "A!" and "A?" for the show and hide callbacks of A's data.
 class ScreenManagerTest : public testing::Test {
 protected:
     ScreenManagerTest() {
@@ -127,7 +128,7 @@ protected:
 struct Scenario {
     const char* Commands;
     const char* Published;
-    const char* Shown;  // the screen in the end
+    const char* Shown;  // the screen at the end
 };
 
 constexpr Scenario Scenarios[] = {
@@ -139,10 +140,10 @@ constexpr Scenario Scenarios[] = {
     {"show A,wait,show B,wait,close B,half,close B,wait", "+A A -A . +B B -B' . +A' A ", "A"},
     {"show A,wait,show B,wait,show C,close B,wait,back,wait",
      "+A A -A . +B B -B . +C C -C' . +A' A ", "A"},
-    // What is asked for during a transition waits for its end.
+    // Requests made during a transition wait until it has ended.
     {"show A,half,show B,wait", "+A A +B B ", "B"},
     {"show A,wait,back,half,show B,wait", "+A A -A' . +B B ", "B"},
-    // A screen that is left on its way in doesn't arrive.
+    // A screen that is left while it is still appearing is never reported as shown.
     {"show A c,wait,show B c,half,half,half,back,half,back,wait", "+A A A! -A . A? +B -B' . B? ",
      ""},
     {"show A,show A,wait,show A,wait", "+A A ", "A"},
@@ -151,7 +152,7 @@ constexpr Scenario Scenarios[] = {
     {"overlay M,overlay M d,hide-all,wait", "(M (M M) M) ", ""},
     {"overlay M,overlay M,close M", "(M M) ", ""},
     {"overlay M c,half,hide M,half,hide M,close M,wait", "(M M) M? ", ""},
-    // What is on its way out makes room for the next one.
+    // A screen or overlay that is closing doesn't count as a duplicate of the next one.
     {"overlay M,half,hide M,overlay M,half,hide M,wait", "(M (M M) M) ", ""},
     {"show A,wait,back,half,show A,wait", "+A A -A' . +A A ", "A"},
     {"overlay M,overlay E c,wait,hide M,wait", "(M E? M) ", ""},
@@ -166,9 +167,10 @@ constexpr Scenario Scenarios[] = {
      "A"},
     {"anchor-a,show A,wait,press-scrim,show B,wait,press-scrim,wait", "+A A -A . +B B -B' . +A' A ",
      "A"},
-    // Whoever goes back when the next one is on its way already comes back from there.
+    // The back button is ignored while the next screen is on its way. Pressed again, it goes back
+    // from there.
     {"show A,wait,show B,press-back,wait,press-back,wait", "+A A -A . +B B -B' . +A' A ", "A"},
-    // The second half of a double tap.
+    // The second half of a double tap is ignored.
     {"show A o,wait,show B i,press-scrim,wait", "+A A -A . +B B ", "B"},
     {"show A o,wait,show B,press-scrim,wait", "+A A -A . +B B ", "B"},
     {"anchor-a,show A,wait,show B,wait,ensure C,wait,back,wait",
@@ -176,14 +178,14 @@ constexpr Scenario Scenarios[] = {
     {"show A,wait,overlay M,press-back,wait,press-back,wait", "+A A (M M) -A' . ", ""},
     {"show A,wait,show B,wait,overlay M,take,apply,wait,wait,back,wait",
      "+A A -A . +B B (M -B' . M) +B (M B -B' . +A' A ", "A"},
-    // What is on its way out isn't brought back.
+    // Overlays that are closing aren't part of a snapshot.
     {"show A,wait,overlay M,overlay N,hide M,take,wait,apply,wait",
      "+A A (M (N M) -A' . N) +A (N A ", "A"},
     {"show Nothing,show A,wait", "+A A ", "A"},
-    // One that can't begin leaves the old one there.
+    // If a screen fails to initialize, the previous one stays.
     {"show A,wait,show X,wait", "+A A -A . +A' A ", "A"},
     {"show A,wait,replace X,wait", "+A A -A' . +A' A ", "A"},
-    // The next overlay comes, however the old one goes.
+    // The next overlay opens no matter how the old one has been closed.
     {"overlay M,swap M,half,close M,wait,hide N,wait", "(M M) (N N) ", ""},
 };
 
@@ -281,7 +283,8 @@ TEST_F(ScreenManagerTest, TheBackButtonClosesTheTopmostOnce) {
 }
 
 TEST_F(ScreenManagerTest, AScreenThatLeavesLeadsNowhereElse) {
-    for (const char* const tapped : {"wait", "half"}) {  // once it is there, or on its way in
+    // Tap after the screen has appeared, and while it is still appearing.
+    for (const char* const tapped : {"wait", "half"}) {
         SCOPED_TRACE(tapped);
         Do("drop");
         Do("show A");
@@ -306,7 +309,7 @@ TEST_F(ScreenManagerTest, ASecondTapBesideAnOverlayDoesNothing) {
         for (const auto what : {toolkit::PointerInput::Down, toolkit::PointerInput::Up}) {
             Test.Touch(panel, what, {5, 200});
         }
-        // Its scrim takes longer to go.
+        // The overlay is gone before its scrim has faded out.
         for (int frame = 0; frame < 60 && !Screens->OverlayScreens().empty(); ++frame) {
             Test.Application.Run(1);
         }
@@ -320,7 +323,7 @@ TEST_F(ScreenManagerTest, ASecondTapBesideAnOverlayDoesNothing) {
     EXPECT_EQ(errors, 0);
 }
 
-// Without a bank every sound is missed, which the log tells.
+// Without a sound bank each sound is logged as missing.
 TEST_F(ScreenManagerTest, ChangesScreensSilentlyUntilSomebodyTouchesThem) {
     engine::AudioManager audio(nullptr);
     std::string missed;

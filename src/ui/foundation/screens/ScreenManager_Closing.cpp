@@ -24,7 +24,8 @@ void ScreenManager::CloseScreen(const ScreenDataPtr& data) {
     if (overlay != _overlays.end()) {
         RemoveOverlay(**overlay);
     } else if (_currentScreen && _currentScreen->GetData() == data) {
-        // One that has gone back already would take the screen below it too.
+        // Don't go back twice: if the screen has already been taken off the history, the entry on
+        // top is that of the screen below it.
         const bool isOnStack = !_stack.empty() && _stack.back().Data == data;
         if (isOnStack || _currentScreen != _transitioningOut) GoBack();
     } else {
@@ -99,7 +100,7 @@ void ScreenManager::ClearToScreenWith(const std::string& id, const std::string& 
     PopDownTo(id, false);
     const ScreenPtr leaving = _currentScreen;
     ShowScreen(nextId, next);
-    // It may have left already, and the next one stand there.
+    // It may have been closed already, with the next screen in its place.
     if (leaving && leaving == _currentScreen) TakeOut(leaving, ScreenDirection::Forward);
 }
 
@@ -117,7 +118,7 @@ void ScreenManager::HideAll(bool current, Done done) {
     if (current && _currentScreen) leaving.push_back(_currentScreen);
     Write(base::CompositeFormat("SM:: SM waiting on {0} screens to close", leaving.size()));
     if (current && _currentScreen) {
-        _onTransitionComplete = [] {};  // no screen follows
+        _onTransitionComplete = [] {};  // show no screen afterwards
         TakeOut(_currentScreen, ScreenDirection::Backward);
     }
     for (const ScreenPtr& overlay : leaving) {

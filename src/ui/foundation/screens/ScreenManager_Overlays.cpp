@@ -48,7 +48,7 @@ void ScreenManager::ShowOverlay(const std::string& id, const ScreenDataPtr& data
     overlay->AddClass("overlay");
     overlay->SetEnabled(true);
     if (!isReused) _overlays.push_back(overlay);
-    const auto hiding = _hiding.extract(overlay.get());  // it stays after all
+    const auto hiding = _hiding.extract(overlay.get());  // cancels a pending removal
     if (!isReused) _overlaysContainer->Add(overlay);
     overlay->Show({}, ScreenDirection::Forward, isReused);
     overlay->OnTransitionComplete(ScreenBase::TransitionType::TransitionIn);
@@ -89,7 +89,8 @@ void ScreenManager::AddScrim(const std::string& id, const ScreenData& data,
     scrim->InlineStyle().SetOpacity(0);
     _overlaysContainer->Add(scrim);
     scrim->PlaceBehind(*overlay);
-    // The second half of a double tap closes nothing.
+    // Disabled until the fade-in ends, so that a double tap doesn't open the overlay and close it
+    // again.
     scrim->SetEnabled(false);
     MarbolenTween::FadeFromTo(*scrim, 0, 1, ScrimSeconds, engine::Ease::OutCirc, 0,
                               [scrim, weak = std::weak_ptr(overlay)] {
@@ -124,11 +125,11 @@ bool ScreenManager::IsOpen(const ScreenPtr& overlay) const {
 
 void ScreenManager::HideOverlay(const ScreenPtr& overlay, Done removed) {
     if (!_hiding.try_emplace(overlay.get(), std::move(removed)).second) return;
-    overlay->SetEnabled(false);  // it has had its answer
+    overlay->SetEnabled(false);  // the player has already made a choice here
     try {
         overlay->Hide(
             [this, overlay] {
-                // It may have been removed at once, or shown again.
+                // Meanwhile the overlay may have been removed at once, or shown again.
                 if (_hiding.contains(overlay.get())) RemoveOverlay(*overlay);
             },
             ScreenDirection::Backward);
@@ -154,11 +155,11 @@ void ScreenManager::RemoveOverlay(ScreenBase& screen) {
     const auto hiding = _hiding.extract(overlay.get());
 
     const auto gone = [this, overlay, data] {
-        if (!IsOpen(overlay)) overlay->TearDown();  // else it was shown again
+        if (!IsOpen(overlay)) overlay->TearDown();  // otherwise it has been shown again
         if (data && data->HideCallback) data->HideCallback();
     };
     if (const auto scrim = std::exchange(overlay->BlockingScrim, nullptr)) {
-        scrim->SetEnabled(false);  // a second tap has nothing left to close
+        scrim->SetEnabled(false);  // a second tap would find no overlay to close
         MarbolenTween::FadeFromTo(*scrim, 1, 0, ScrimSeconds, engine::Ease::OutCirc, 0,
                                   [scrim, gone] {
                                       if (auto* blur = scrim->Q<BlurElement>()) {

@@ -94,7 +94,7 @@ ScreenManager::ScreenPtr ScreenManager::MakeCurrent(const ScreenStackEntry& entr
         }
     }
     if (!screen) {
-        // The one before it comes back.
+        // Restore the screen that was to be replaced.
         if (push && replaced) _stack.push_back(*replaced);
         return nullptr;
     }
@@ -141,7 +141,7 @@ void ScreenManager::TakeIn(ScreenPtr screen, ScreenDirection direction, bool wit
 }
 
 void ScreenManager::TakenIn(ScreenPtr screen) {
-    // A screen that is leaving already, or has left, may still come to the end of its way in.
+    // The entrance animation may end after the screen has started to close, or has been closed.
     if (screen != _currentScreen || screen == _transitioningOut) return;
     Write("SM:: SM Transition In Complete");
     screen->ShowDurationStopwatch.Restart();
@@ -181,7 +181,7 @@ void ScreenManager::TakenOut(ScreenPtr screen) {
     Write("SM:: Transition Out Complete. " + screen->Id());
     if (_transitioningOut == screen) _transitioningOut = nullptr;
     screen->RemoveFromHierarchy();
-    if (screen != _currentScreen) return screen->TearDown();  // all was cleared meanwhile
+    if (screen != _currentScreen) return screen->TearDown();  // everything was cleared meanwhile
 
     _currentScreen = nullptr;
     _transitionScreen.reset();
@@ -210,7 +210,8 @@ std::string ScreenManager::GoBack() {
             _transitionScreen = _stack.back();
             next = _stack.back().Id;
         }
-        TakeOut(_currentScreen, ScreenDirection::Backward);  // the next one comes after it
+        // The next screen appears once this one has disappeared.
+        TakeOut(_currentScreen, ScreenDirection::Backward);
     } else if (!_stack.empty()) {
         ShowNextInQueue(ScreenDirection::Backward);
     }

@@ -18,7 +18,7 @@ void ScreenManager::TakeSnapshot(const std::string& name, const SnapshotFilter& 
     }
     index = 0;
     for (const ScreenPtr& overlay : _overlays) {
-        if (_hiding.contains(overlay.get())) continue;  // closed, though still to be seen
+        if (_hiding.contains(overlay.get())) continue;  // already closed, but still fading out
         const ScreenStackEntry entry{overlay->Id(), overlay->GetData()};
         if (!entry.Data) {
             WriteError("Could not retrieve screen data from overlay!");

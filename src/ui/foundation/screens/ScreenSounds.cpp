@@ -6,7 +6,7 @@
 namespace ui {
 namespace {
 
-/// Screens that come or go with a sound of their own, or with none.
+/// Screens with their own sounds for opening and closing, or with none.
 constexpr struct {
     std::string_view ScreenId;
     const char *Opens, *Closes;

@@ -4,7 +4,7 @@
 
 namespace ui {
 
-/// The path of the event that goes with it; null for none.
+/// Returns the path of the sound event for a change of screens, or null if there is none.
 const char* SoundOf(const ScreenStateInfo& info);
 
 }  // namespace ui

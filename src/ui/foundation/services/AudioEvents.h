@@ -4,10 +4,11 @@
 
 namespace ui {
 
-/// Plays a sound that is named by its event path. What there is no sound for stays silent.
+/// Plays the sound event with the given path. Does nothing if there is no such sound.
 void PlayAudioEvent(std::string_view path);
 
-/// As long as there is one, `PlayAudioEvent` begins no sound: for what happens unseen. Main thread.
+/// While an instance exists, `PlayAudioEvent` doesn't start any sounds. For changes that the player
+/// doesn't see. Main thread.
 class Silence {
 public:
     Silence();
@@ -16,7 +17,7 @@ public:
     Silence& operator=(const Silence&) = delete;
 };
 
-/// Those that many widgets share.
+/// The sounds that many widgets share.
 namespace AudioEvents {
 inline constexpr const char *Click = "event:/Sfx/_UI/Home/UI_Generic_Click",
                             *ToggleOn = "event:/Sfx/_UI/Home/UI_Generic_ToggleOn",

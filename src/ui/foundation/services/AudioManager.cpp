@@ -24,7 +24,7 @@ void AudioManager::OnCreate() {
     instance = this;
     engine::World::Current().KeepAcrossLoads(SceneNode());
     for (Audio& audio : AudioClips) {
-        for (auto& clip : audio.Clips) {  // the scene's own go with it
+        for (auto& clip : audio.Clips) {  // copied, since the scene's clips are destroyed with it
             if (clip)
                 clip = *_clips.emplace_back(std::make_unique<engine::AudioClip>(clip->Data()));
         }
@@ -119,7 +119,7 @@ void AudioManager::PlayMusicSequence(std::vector<std::string> names, bool loopLa
     if (!MusicEnabled) return;
     if (!MusicSource) return engine::Log::Error("MusicSource not set up on AudioManager!");
     if (names.empty()) return;
-    StopRoutine(_sequenceRoutine);  // of the sequence before
+    StopRoutine(_sequenceRoutine);  // of the previous sequence
     _sequence = std::move(names);
     _sequenceIndex = 0;
     _loopLastInSequence = loopLastEntry;

@@ -8,7 +8,7 @@
 
 namespace ui {
 
-/// Sounds of one name, of which each play takes any.
+/// A named set of clips, one of which is chosen at random for each play.
 struct Audio {
     std::string Name;
     std::vector<engine::Ref<engine::AudioClip>> Clips;
@@ -16,8 +16,8 @@ struct Audio {
     FIELDS(Audio, Name, Clips, Volume)
 };
 
-/// Plays the menus' sounds and music, at the volumes that the player has set. There is one, which
-/// stays when its scene goes. Events of banks are played by `engine::AudioManager`.
+/// Plays the sounds and the music of the menus at the volumes that the player has set. There is one
+/// instance, which outlives its scene. For events from sound banks, see `engine::AudioManager`.
 class AudioManager final : public engine::Component, public IAudioForTweens {
 public:
     static AudioManager* Instance();
@@ -30,7 +30,7 @@ public:
     void Play(const std::string& name, std::function<void()> ended = {});
     void PlaySoundForTween(const std::string& sound) override { Play(sound); }
     void PlayMusic(const std::string& name, bool loop = true);
-    /// One after the other.
+    /// Plays the tracks one after the other.
     void PlayMusicSequence(std::vector<std::string> names, bool loopLastEntry = true);
     void StopMusic();
 
@@ -43,7 +43,7 @@ public:
     void OnDestroy() override;
 
 private:
-    /// The entry's clip and volume for one play; logs what is missing.
+    /// Returns the entry with that name, or null if it is missing or has no clips, which is logged.
     const Audio* Find(const std::string& name, const char* end) const;
     void PlayNextInSequence();
     engine::Routine WaitForEnd(engine::Ref<engine::AudioSource> source,

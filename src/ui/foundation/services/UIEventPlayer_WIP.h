@@ -9,11 +9,11 @@
 
 namespace ui {
 
-/// Lets buttons of a document sound that know of no sound themselves.
+/// Plays sounds for buttons of a document that have none of their own.
 class UIEventPlayer_WIP final : public engine::Component {
 public:
-    engine::Ref<ui::UIDocument> UIDocument;  ///< by itself that of the same node
-    std::vector<std::string> AudioEvents;    ///< one for each button
+    engine::Ref<ui::UIDocument> UIDocument;  ///< defaults to the one on the same node
+    std::vector<std::string> AudioEvents;    ///< one for each name in `ButtonNames`
     std::vector<std::string> ButtonNames;
     OBJECT_FIELDS(UIEventPlayer_WIP, Component, UIDocument, AudioEvents, ButtonNames)
 

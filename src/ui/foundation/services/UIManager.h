@@ -19,10 +19,11 @@ struct EntityIcon {
     FIELDS(EntityIcon, IconKey, IconStyle)
 };
 
-/// Knows in a fight whether the pointer is over an element that keeps touches from the fighters.
+/// Knows during a fight whether the pointer is over an element that blocks touches from reaching
+/// the fighters.
 class UIManager final : public engine::Component {
 public:
-    /// The one that was created last; none without a fight.
+    /// The instance created last, or null if there is no fight.
     static UIManager* Instance();
 
     std::vector<EntityIcon> IconMap;
@@ -32,7 +33,8 @@ public:
     void RegisterInputBlocker(toolkit::Element& element);
     void UnregisterInputBlocker(toolkit::Element& element);
     bool IsPointerOverUI() const { return !_activePointerElements.empty(); }
-    /// The same for a finger there, in the screen's pixels, y up.
+    /// Returns whether a finger at `position` is over such an element. In screen pixels, with y
+    /// pointing up.
     bool IsOverUI(engine::Vector2 position) const;
 
     std::string GetIconStyle(const std::string& iconKey) const;

@@ -12,16 +12,17 @@
 
 namespace ui {
 
-/// What shows the toasts.
+/// Shows the toasts.
 class IToastPresenter {
 public:
     virtual ~IToastPresenter() = default;
-    /// Takes away the toasts on show, and forgets the waiting ones.
+    /// Removes the visible toasts and discards the waiting ones.
     virtual void CancelAndClear() = 0;
 };
 
-/// Carries toasts from where they arise to what shows them. While it is silent, as before the home
-/// screen is there, they wait. Main thread.
+/// Passes toasts from the code that produces them to the consumers that show them. While the
+/// service is silent, for example until the home screen has appeared, toasts are queued. Main
+/// thread.
 class ToastService final : public base::SingletonWithObservable<ToastService>,
                            public engine::IGameService {
 public:
@@ -31,17 +32,17 @@ public:
     void Shutdown() override { Dispose(); }
 
     bool Silent() const { return _silent; }
-    /// Delivers what has waited, or takes away what is on show.
+    /// `false` delivers the queued toasts, `true` removes the visible ones.
     void SetSilent(bool silent);
 
-    /// Takes away what is on show, and forgets what waits.
+    /// Removes the visible toasts and discards the queued ones.
     void Clear();
 
-    /// None takes it off.
+    /// Null removes the presenter.
     void SetPresenter(IToastPresenter* presenter) { _presenter = presenter; }
 
-    /// `T` is a plain record, one for each kind of toast. Before any is produced: what nobody
-    /// consumes is dropped.
+    /// Registers a consumer for one kind of toast. `T` is a plain struct. Register consumers before
+    /// the first toast is produced, since toasts without a consumer are dropped.
     template <class T>
     void RegisterToastConsumer(std::function<void(const T&)> consumer) {
         Consumers& consumers = _consumers[typeid(T)];

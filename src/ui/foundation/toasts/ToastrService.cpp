@@ -58,7 +58,8 @@ namespace {
 ToastrService* instance = nullptr;
 constexpr size_t HeaderLength = 30;
 
-/// The first line of a message, and what follows it.
+/// Splits a message into a header and the text after it. The header of errors and warnings ends at
+/// the first colon or line break, that of other messages after `HeaderLength` bytes.
 std::pair<std::string, std::string> Split(const std::string& message) {
     const auto trimmed = [](std::string_view text) {
         const size_t begin = text.find_first_not_of(" \t\r\n");

@@ -19,13 +19,13 @@ struct ToastrConfig {
     static constexpr base::Ticks Default = std::chrono::seconds(5);
 
     base::Ticks Duration = Default;
-    std::string Text;      ///< instead of what follows the message's beginning
-    std::string IconPath;  ///< for `LoadToastrIcon`
+    std::string Text;      ///< the text below the header; if empty, it is taken from the message
+    std::string IconPath;  ///< an image key for `LoadToastrIcon`
 };
 
 enum class ToastrState { Hidden, Collapsed, Minimal, Full };
 
-/// The panel of the text toasts: a badge with their number, which opens it.
+/// The panel for text toasts, with a badge that shows their number and opens the panel.
 class ToastrContainer : public VisualElementWithSubscriptions {
 public:
     std::function<void()> OnCopyClicked, OnClearAllClicked;
@@ -45,21 +45,21 @@ private:
     ToastrState _state = ToastrState::Hidden;
 };
 
-/// Shows plain texts for developers, such as errors, one at a time. It stands beside a `UIDocument`
-/// with a `ToastrContainer`.
+/// Shows plain text messages to developers, such as errors, one at a time. Must be on the same node
+/// as a `UIDocument` with a `ToastrContainer`.
 class ToastrService final : public engine::Component {
 public:
-    /// The one that woke last, or none.
+    /// The instance created last, or null.
     static ToastrService* Instance();
 
-    std::string Toast = "ToastrToast";  ///< the layout document of one
+    std::string Toast = "ToastrToast";  ///< the layout document of a toast
     OBJECT_FIELDS(ToastrService, Component, Toast)
 
-    /// The toast's id, or -1 when it can't be shown.
+    /// Returns the toast's id, or -1 if it can't be shown.
     int AddToast(const std::string& message, const ToastrConfig& config = {});
 
-    /// Calls back with the picture, or none when there is none of that key: at once where it was
-    /// asked to `cache` it before.
+    /// Calls back with the image, or with null if there is none with that key. If `cache` is true,
+    /// the image is kept, and later calls return it immediately.
     void LoadToastrIcon(const std::string& path,
                         std::function<void(const toolkit::ImagePtr&)> loaded, bool cache);
 
@@ -84,7 +84,7 @@ private:
     int _activeId = 0;  // 0 while none is shown
     std::string _activeMessage;
     toolkit::ElementPtr _active;
-    std::shared_ptr<ToastrContainer> _container;  // none while it isn't enabled
+    std::shared_ptr<ToastrContainer> _container;  // null while disabled
     toolkit::ScrollView* _scroller = nullptr;
     std::map<std::string, toolkit::ImagePtr> _icons;
 };

@@ -61,7 +61,8 @@ TEST(ToastrService, ShowsOneTextAfterTheOther) {
     test.RunSeconds(5.2f);
     EXPECT_EQ(text("header"), "none");
 
-    // While its document is away it shows nothing; what waits comes with the next one.
+    // While the component is disabled, no toasts are shown. The queued ones appear when it is
+    // enabled again.
     service.AddToast("first");
     service.AddToast("second");
     node.SetActive(false);

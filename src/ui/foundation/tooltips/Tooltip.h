@@ -7,24 +7,24 @@ namespace ui {
 struct TooltipData {
     virtual ~TooltipData() = default;
 
-    /// How long an element with a tooltip of its own must be pressed.
+    /// How long the element must be pressed before the tooltip appears. Used by `WithTooltip`.
     std::optional<int64_t> ToolTipShowDurationInMS;
 };
 
-/// What all tooltips have in common. Concrete ones place themselves beside their target.
+/// The base of all tooltips. Derived classes place themselves next to the target.
 class AnyTooltip : public VisualElementWithSubscriptions {
 public:
     virtual void Show(toolkit::Element& target) {}
-    /// Ends with `HideCompleted`.
+    /// Overrides must call `HideCompleted` in the end.
     virtual void Hide() {}
     virtual void HideCompleted() {
-        const auto keep = shared_from_this();  // the callback takes it away
+        const auto keep = shared_from_this();  // the callback removes the tooltip
         if (HideCallback) HideCallback();
     }
     std::function<void()> HideCallback;
 };
 
-/// A panel of information about an element, filled from a `T`.
+/// A tooltip that is filled from a `T`.
 template <class T>
 class Tooltip : public AnyTooltip {
 public:
@@ -32,7 +32,7 @@ public:
     virtual void SetData(const T& data) {}
 };
 
-/// How telemetry learns of tooltips. Either may be empty.
+/// Hooks for telemetry. Either may be empty.
 namespace TooltipAnalytics {
 inline std::function<std::string()> GetCurrentScreenName;
 inline std::function<void(const std::string& screen, const std::string& tooltipId, double seconds)>

@@ -115,7 +115,7 @@ void AnyTooltipDecorator::Show() {
     } else {
         container
             ->On<toolkit::PointerOutEvent>([this](auto& event) {
-                // While it hides, the pointer leaves it too.
+                // Removing the tooltip sends this event, too; then `_tooltip` is null.
                 if (_tooltip && !_tooltip->WorldBound().Contains(event.Position)) RequestHide();
             })
             .Keep();

@@ -5,31 +5,34 @@
 namespace ui {
 
 struct TooltipOptions {
-    /// Receives the pointer instead of the target.
+    /// The element that receives the pointer events instead of the target.
     toolkit::Element* Hitbox = nullptr;
-    /// The key of the tooltip's layout document; if empty, that is its class name.
+    /// The key of the tooltip's layout document. If empty, it is the name of the tooltip's class.
     std::string AssetKey;
-    /// At once, and for as long as the decorator lives.
+    /// Shows the tooltip at once, and for as long as the decorator exists.
     bool ShowInstantly = false;
-    /// It stays until the player taps anywhere; otherwise it goes with the press.
+    /// If true, the tooltip stays until the player taps anywhere. If false, it is hidden when the
+    /// press ends.
     bool FullscreenOverlay = true;
 };
 
-/// Gives an element a tooltip, which shows on a press. It goes when the element moves. The owner
-/// keeps the decorator; it falls silent when the element leaves its panel.
+/// Adds a tooltip to an element, which appears when the element is pressed, and is hidden when the
+/// element moves. The decorator must be kept by its owner. It stops working when the element leaves
+/// its panel.
 class AnyTooltipDecorator {
 public:
     ~AnyTooltipDecorator() { Dispose(); }
     AnyTooltipDecorator(const AnyTooltipDecorator&) = delete;
 
-    /// Takes no notice of the pointer.
+    /// Ignores the pointer while suppressed.
     void SuppressTooltip(bool suppress);
-    /// Hides it, and keeps it hidden while the target moves.
+    /// Hides the tooltip, and keeps it hidden while the target is in motion.
     void SetInMotion(bool inMotion);
     void Dispose();
 
 protected:
-    /// Finds the tooltip in its document and fills it; none when it isn't there.
+    /// Finds the tooltip in an instance of its document and fills it. Returns null if there is
+    /// none.
     using Fill = std::function<AnyTooltip*(toolkit::Element& document)>;
     AnyTooltipDecorator(toolkit::Element& target, std::string tooltipId, std::string typeName,
                         Fill fill, const TooltipOptions& options);
@@ -50,7 +53,7 @@ private:
     const bool _fullscreenOverlay;
 
     toolkit::TemplatePtr _layout;
-    toolkit::ElementPtr _container;  // the document's instance on show
+    toolkit::ElementPtr _container;  // the instance of the document that is visible
     AnyTooltip* _tooltip = nullptr;
     bool _suppressed = false, _inMotion = false;
     toolkit::Rect _targetPlace;
@@ -60,7 +63,7 @@ private:
     base::DisposableCollection _pointer, _subs;
 };
 
-/// `T` is the tooltip's class, a `Tooltip<U>`.
+/// `T` is the class of the tooltip, which derives from `Tooltip<U>`.
 template <class T>
 class TooltipDecorator final : public AnyTooltipDecorator {
 public:

@@ -99,7 +99,7 @@ void AnyWithTooltip::OnShowTooltip() {
     }
     _container = container;
     _tooltip = tooltip;
-    // It may still be on its way out when this element has gone.
+    // The tooltip may still be disappearing after this element has been destroyed.
     tooltip->HideCallback = [weak = weak_from_this(), shown = std::weak_ptr(container)] {
         if (const auto self = weak.lock()) static_cast<AnyWithTooltip&>(*self).HideCompleted();
         if (const auto left = shown.lock()) left->RemoveFromHierarchy();

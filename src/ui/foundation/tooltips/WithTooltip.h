@@ -4,11 +4,11 @@
 
 namespace ui {
 
-/// An element with a tooltip of its own, which shows while it is pressed.
+/// An element with a built-in tooltip, which is shown while the element is pressed.
 class AnyWithTooltip : public VisualElementWithSubscriptions {
 public:
     void SuppressTooltip(bool suppress);
-    /// Hides the tooltip, and keeps it hidden while the element moves.
+    /// Hides the tooltip, and keeps it hidden while the element is in motion.
     void SetInMotion(bool inMotion);
 
 protected:
@@ -24,10 +24,10 @@ protected:
 
     virtual std::string TooltipTypeName() const = 0;
     virtual AnyTooltip* FindTooltip(toolkit::Element& document) const = 0;
-    /// False without data.
+    /// Returns false if there is no data.
     virtual bool FillTooltip(AnyTooltip& tooltip) const = 0;
 
-    int64_t TimeUntilTooltipInMs = 0;  ///< the press that it takes
+    int64_t TimeUntilTooltipInMs = 0;  ///< how long the element must be pressed
 
 private:
     void Listen();
@@ -37,7 +37,7 @@ private:
     void BeginShow();
     void HideCompleted();
 
-    toolkit::ElementPtr _container;  // the tooltip's document
+    toolkit::ElementPtr _container;  // the instance of the tooltip's document
     AnyTooltip* _tooltip = nullptr;
     bool _isHiding = false, _inMotion = false, _suppressed = false;
     toolkit::ItemPtr _pressTimer;
@@ -45,7 +45,8 @@ private:
     base::DisposableCollection _pointer;
 };
 
-/// `T` is the tooltip's class, a `Tooltip<U>`; its name is the key of its layout document.
+/// `T` is the class of the tooltip, which derives from `Tooltip<U>`. Its name is the key of its
+/// layout document.
 template <class T>
 class WithTooltip : public AnyWithTooltip {
 public:

@@ -5,7 +5,7 @@
 
 namespace ui::MarbolenTween {
 
-/// When, how and with what end a tween runs.
+/// The timing of a tween, and its completion callback.
 struct Run {
     float Speed;
     engine::Ease Ease;
@@ -20,7 +20,7 @@ inline Tween Set(Tween tween, Run run) {
     return tween;
 }
 
-/// Changes a property of an element, from what `get` reads when it starts.
+/// Animates a property of an element, from the value that `get` returns when the tween starts.
 template <class T, class Get, class Write>
 Tween Animate(Element& element, Get get, Write set, std::type_identity_t<T> to, Run run) {
     const std::weak_ptr<Element> weak = element.weak_from_this();
@@ -36,7 +36,7 @@ Tween Animate(Element& element, Get get, Write set, std::type_identity_t<T> to, 
     return Set(std::move(tween), std::move(run));
 }
 
-/// A getter for those that begin at a given value.
+/// Returns a getter for tweens that start at a given value.
 template <class T>
 auto From(T value) {
     return [value](Element&) { return value; };

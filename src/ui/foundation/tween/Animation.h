@@ -4,10 +4,10 @@
 
 namespace ui {
 
-/// What an element animates for one purpose, such as showing and hiding, or a press: whoever begins
-/// another one stops the last one where it is. When the element leaves its panel, the animation is
-/// taken to its end without a sound, so that the element comes back as it was to be. A member of
-/// that element.
+/// The animation of an element for one purpose, such as showing and hiding it, or a press.
+/// Beginning a new animation stops the previous one where it is. When the element leaves its panel,
+/// the animation jumps to its end without playing sounds, so that the element comes back in its
+/// final state. Make it a member of the element.
 class Animation {
 public:
     explicit Animation(toolkit::Element& owner);
@@ -15,11 +15,12 @@ public:
     Animation& operator=(const Animation&) = delete;
     ~Animation() { End(); }
 
-    /// A new one, for the caller to fill.
+    /// Returns a new sequence, to which the caller adds the tweens.
     MarbolenTween::Sequence Begin();
-    /// The one that was begun last, for others to add to; none where it has ended.
+    /// The current sequence, to which others can add tweens; null after `End`.
     const MarbolenTween::Sequence& Current() const { return _sequence; }
-    /// Stops it where it is, or takes it to its end. Its completion callback isn't called.
+    /// Stops the animation where it is, or at its end if `complete` is true. Its completion
+    /// callback isn't called.
     void End(bool complete = false);
     bool IsPlaying() const { return _sequence && _sequence->IsPlaying(); }
 

@@ -4,22 +4,23 @@
 
 namespace ui {
 
-/// Moves elements with the tilt of the device, the deeper ones further. Its owner calls `Update`
-/// once a frame.
+/// Shifts elements when the device is tilted, deeper ones by a larger distance. The owner must call
+/// `Update` once per frame.
 class ContentParallaxer : public VisualElementWithSubscriptions {
 public:
     struct ContentParallaxItem {
         toolkit::ElementPtr Item;
         std::optional<float> Depth;
-        std::optional<toolkit::Vector3> StartingPosition;  ///< at rest; where it is if not given
+        /// The position without a tilt. Defaults to the current one.
+        std::optional<toolkit::Vector3> StartingPosition;
     };
     int MinDepth = 1, DepthMultiplier = 2;
 
     void AddItem(ContentParallaxItem item);
     void Update();
-    /// Forgets the elements and stops.
+    /// Removes all elements and stops.
     void Reset();
-    /// Goes on from the present tilt.
+    /// Starts with the current tilt as the neutral one.
     void Continue();
 
 protected:

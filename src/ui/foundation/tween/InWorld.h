@@ -8,18 +8,19 @@ class Camera;
 
 namespace ui {
 
-/// Elements over a place in the world, as large as something there would look.
+/// Places elements at points in the 3D world, and scales them like objects there.
 namespace InWorld {
 
 inline int HealthBarPips = 8, ArmourBarPips = 6, HealthPerPip = 10, ArmourPerPip = 1;
 inline bool BarsShowMaxPips = false;
-/// The size in the world that an element's width stands for.
+/// The size in the world that corresponds to the element's width.
 inline float UIPixelsToWorldSize = 1.4f;
 
-/// Nothing without a main camera.
+/// Does nothing without a main camera.
 void MoveAndScaleToWorldPosition(toolkit::Element& element, toolkit::Vector3 world, float ratio,
                                  bool applyScaleToY);
-/// The place in the panel, first with the size of `ratio` in the world, then with the element's.
+/// Returns two rectangles in the panel at the position of `world`: one with the size of `ratio` in
+/// the world, the other with the size of the element.
 std::pair<toolkit::Rect, toolkit::Rect> CameraTransformWorldToPanelRect(
     const toolkit::Element& element, toolkit::Vector3 world, float ratio,
     const engine::Camera& camera);

@@ -16,7 +16,8 @@ Tween FadeTo(Element& element, float to, Run run) {
     return Animate<float>(element, Opacity, SetOpacity, to, std::move(run));
 }
 
-/// Shown, hidden, shown … in `count` steps; the callback comes with the last one.
+/// Alternates between visible and invisible in `count` steps. The callback is called with the last
+/// one.
 Sequence Blink(Element& element, int count, float at, float interval, Callback callback) {
     Sequence sequence = MarbolenTweenSequence();
     for (int i = 0; i < count; ++i) {

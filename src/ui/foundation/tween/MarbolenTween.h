@@ -21,13 +21,13 @@ public:
     virtual void PlaySoundForTween(const std::string& sound) = 0;
 };
 
-/// The animations of elements. Each starts with the next frame, or with its place in the sequence
-/// that it is put into. `speed` is a duration in seconds.
+/// Animations of elements. A tween starts in the next frame or, if it is part of a sequence, at its
+/// place there. `speed` is a duration in seconds.
 ///
-/// An operation without `FromTo` begins at the value that the property has when the tween starts;
-/// one with it sets the property to `from` then. What is written stays on the element. Two tweens
-/// of one property both go on: whoever starts an animation anew kills the old one first. A tween
-/// doesn't keep its element; without it, it does nothing. Main thread.
+/// A tween starts at the current value of the property or, if its name ends in `FromTo`, at `from`.
+/// The element keeps the final value. Two tweens of the same property would run at the same time,
+/// so kill the old one before you start another. A tween doesn't keep its element alive, and does
+/// nothing once that has been destroyed. Main thread.
 namespace MarbolenTween {
 
 using Callback = std::function<void()>;
@@ -38,20 +38,20 @@ using engine::Vector3;
 using toolkit::Element;
 using toolkit::Length;
 
-inline constexpr float FlickerSpeed = 0.05f;  ///< seconds from one step to the next
+inline constexpr float FlickerSpeed = 0.05f;  ///< the duration of a step, in seconds
 inline constexpr float SlideX = 60;
 inline constexpr float Duration = 0.3f;
 
-/// None until the interface's sounds are there.
+/// Null until the interface's sounds are available.
 IAudioForTweens* AudioForTweens();
 void SetAudioForTweens(IAudioForTweens* audio);
 
 Sequence MarbolenTweenSequence();
-/// Runs the callback at its place in a sequence, `delay` seconds later.
+/// Calls the callback at its place in a sequence, `delay` seconds later.
 Sequence Func(Callback callback, float delay = 0);
-/// Ends it where it is, without its completion callback. None is ignored.
+/// Stops the sequence where it is, without calling its completion callback. Null is ignored.
 void CancelAnim(const Sequence& anim);
-/// Ends all whose `Target` is the element. The operations below set none.
+/// Kills all tweens whose `Target` is the element. The functions below don't set a target.
 void Kill(const Element& target, bool complete = false);
 
 // Opacity.
@@ -64,7 +64,8 @@ Tween FadeOut(Element& element, const FadeConfiguration& configuration = FadeOut
 Tween FadeIn(Element& element, const FadeConfiguration& configuration = FadeInConfiguration(),
              Callback callback = {});
 
-// Steps between shown and hidden. The callback comes with the last one.
+// These alternate between visible and invisible in steps. The callback is called with the last
+// step.
 Sequence FlickerIn(Element& element, float delay = 0, Callback callback = {});
 Sequence FlickerOut(Element& element, float delay = 0, float flickerAlpha = 0.25f,
                     Callback callback = {});
@@ -82,8 +83,8 @@ Sequence ScreenInBack(Element& screen, Callback callback = {});
 Sequence ScreenOut(Element& screen, Callback callback = {});
 Sequence ScreenOutBack(Element& screen, Callback callback = {});
 
-// Lengths of the inline style, which must be laid out anew in each frame: prefer the transform. The
-// number that is there is read whatever its unit.
+// Lengths in the inline style. They require a new layout in each frame, so prefer the transform.
+// The start value is the current number, whatever its unit.
 #define UI_LENGTH_TWEEN(Name, from, ...)                                            \
     Tween Name(                                                                     \
         Element& element, float to = 0, float speed = 1, Ease ease = Ease::OutCirc, \
@@ -108,16 +109,16 @@ UI_LENGTH_TWEEN(FontSize, 0)
 UI_LENGTH_TWEEN(LetterSpacing, 0)
 #undef UI_LENGTH_TWEEN
 Tween Left(Element& element, const PositionConfiguration& configuration, Callback callback = {});
-/// `From` isn't used.
+/// Ignores `From`.
 Tween TopTo(Element& element, const PositionConfiguration& configuration = {},
             Callback callback = {});
-/// Width and height, from those that the element is laid out with.
+/// Width and height, starting at those of the current layout.
 Sequence Size(Element& element, Vector2 size, float speed = 10.75f, Ease ease = Ease::OutCirc,
               float delay = 0, Callback callback = {});
 Sequence SizeFromTo(Element& element, Vector2 from, Vector2 to, float speed = 0.75f,
                     Ease ease = Ease::OutCirc, float delay = 0, Callback callback = {});
 
-// The transform. What an operation doesn't animate keeps the value that it has at the call.
+// The transform. Its other components keep the values that they have at the time of the call.
 Tween PosX(Element& element, float to = 0, float speed = 1, Ease ease = Ease::OutCirc,
            float delay = 0, Callback callback = {});
 Tween PosXFromTo(Element& element, float from = 0, float to = 0, float speed = 1,
@@ -141,21 +142,21 @@ Tween ScaleYFromTo(Element& element, float from = 1, float to = 1, float speed =
                    Ease ease = Ease::OutCirc, float delay = 0, Callback callback = {});
 Tween Scale(Element& element, float to = 1, float speed = 0.75f, Ease ease = Ease::OutCirc,
             float delay = 0, Callback callback = {});
-/// The duration comes first.
+/// Note that the duration comes first.
 Tween ScaleFromTo(Element& element, float speed = 0.75f, float from = 1, float to = 1,
                   Ease ease = Ease::OutCirc, float delay = 0, Callback callback = {});
 Tween ScaleIn(Element& element, float speed = 0.75f, Ease ease = Ease::OutCirc, float delay = 0);
 Tween ScaleIn(Element& element, const ScaleConfiguration& configuration);
 Tween ScaleOut(Element& element, float speed = 0.75f, Ease ease = Ease::OutCirc, float delay = 0,
                Callback callback = {});
-/// The inline style's scale: one number for both axes, and 0 for the third.
+/// The scale in the inline style: the same number for x and y, and 0 for z.
 Tween StyleScale(Element& element, float to = 1, float speed = 0.75f, Ease ease = Ease::OutCirc,
                  float delay = 0, Callback callback = {});
 Tween StyleScaleFromTo(Element& element, float from = 1, float to = 1, float speed = 0.75f,
                        Ease ease = Ease::OutCirc, float delay = 0, Callback callback = {});
 
-// These begin at the number that the inline translation has at the call, and write back its other
-// axis as it was then. The unit is that of `to`.
+// The translation in the inline style. These start at the number that it has at the time of the
+// call, and reset the other axis to its value at that time. The unit is that of `to`.
 Tween TranslateX(Element& element, Length to = {}, float speed = 1, Ease ease = Ease::OutCirc,
                  float delay = 0, Callback callback = {});
 Tween TranslateXFromTo(Element& element, Length from = {}, Length to = {}, float speed = 1,
@@ -167,32 +168,33 @@ Tween TranslateYFromTo(Element& element, Length from = {}, Length to = {}, float
 Tween TranslateXY(Element& element, Vector2 to, float speed = 1, Ease ease = Ease::OutCirc,
                   float delay = 0, Callback callback = {});
 
-/// Turns to that many degrees; a looping one starts again and again.
+/// Rotates the element to the given angle in degrees. If `isLooping` is true, the tween repeats
+/// forever.
 Tween Rotate(Element& element, float rotateAmount = -360, float speed = 4,
              Ease ease = Ease::OutCirc, float delay = 0, Callback callback = {},
              bool isLooping = false);
-/// Takes the short way. The element is turned to `from` at once.
+/// Rotates the element along the shorter arc. It is rotated to `from` immediately.
 Tween Rotation(Element& element, float from, float to, float speed, Ease ease = Ease::Linear,
                float delay = 0, Callback callback = {});
 
-/// Shakes around its untranslated place and ends there.
+/// Shakes the element around its untranslated position, where it also ends.
 Tween Shake(Element& element, Callback callback = {}, float duration = 0.3f,
             Vector3 strengths = {10, 10, 1}, int vibrato = 20, float randomness = 0,
             bool fade = true, float delay = 0);
 Tween ShakeRotation(Element& element, Callback callback = {}, float duration = 0.3f);
 
-// Texts. Both begin with the label's own text where none is given.
-/// Shows a growing number of characters at places drawn anew in each step. The rest is there, but
-/// invisible, so the width stays.
+// Texts. If `text` is empty, both use the label's current text.
+/// Reveals the text in steps. In each step a growing number of characters is visible, at random
+/// places. The others are transparent, so that the width doesn't change.
 Sequence WordInByCharacter(toolkit::TextElement& label, const std::string& text = {},
                            float speed = 1, int steps = 10, Callback callback = {});
-/// One more character after each delay.
+/// Adds one character after each delay.
 Sequence TypeInText(toolkit::TextElement& label, const std::string& text = {},
                     Callback callback = {}, float stepDelay = 0.01f);
 void UpdateShuffledLabel(toolkit::TextElement& label, const std::string& text);
 std::string ShuffleString(const std::string& text);
 
-// Numbers that go to a callback.
+// Numbers that are passed to a callback.
 Tween IntUpdate(int from, int to = 0, float speed = 1, Ease ease = Ease::OutCirc, float delay = 0,
                 std::function<void(int)> updated = {}, Callback callback = {});
 Tween FloatUpdate(float from, float to = 0, float speed = 1, Ease ease = Ease::OutCirc,

@@ -66,7 +66,8 @@ TEST_F(MarbolenTweenTest, PropertiesAreWhereTheyBelong) {
         const auto element = Add();
         test.Start(*element);
         Test.RunSeconds(test.Seconds);
-        // A frame passes before the start, and the values belong to whole frames.
+        // Allow for a tween's start one frame later, and for values that only change once per
+        // frame.
         EXPECT_NEAR(test.Read(*element), test.Expected, std::abs(test.Expected) * 0.07f + 0.04f)
             << test.Name;
     }
@@ -91,7 +92,7 @@ TEST_F(MarbolenTweenTest, WhatItsElementDoesntStayForEndsWithoutASound) {
     struct Chest : toolkit::Element {
         Animation Opening{*this};
     };
-    engine::AudioManager sounds(nullptr);  // complains of each that it doesn't know
+    engine::AudioManager sounds(nullptr);  // logs each unknown sound
     int complaints = 0;
     const auto log = engine::Log::Listen([&](const engine::Log::Message& message) {
         complaints += message.Text.find("creak") != std::string::npos;

@@ -7,7 +7,7 @@ namespace ui::MarbolenTween {
 
 namespace {
 
-/// The inline value's number, whatever its unit; 0 where there is none.
+/// Reads the number of the inline value, whatever its unit; 0 if it isn't set.
 auto NumberOf(StyleProperty property) {
     return [property](Element& element) {
         for (const toolkit::Declaration& set : element.InlineStyle().All()) {
@@ -39,7 +39,7 @@ Tween AnimateNumber(Element& element, StyleProperty property, Get from, float to
         std::move(run));
 }
 
-/// The width or height that the element is laid out with.
+/// Reads the width or height in the current layout.
 auto SideOf(bool height) {
     return [height](Element& element) {
         const toolkit::Rect& place = element.Layout();

@@ -12,7 +12,7 @@ Vector3 ScaleNow(Element& element) { return element.TransformScale(); }
 void SetScale(Element& element, Vector3 value) { element.SetTransformScale(value); }
 void SetRotation(Element& element, Vector3 degrees) { element.SetTransformRotation(degrees); }
 
-/// With its parents' rotations.
+/// Returns the element's rotation, combined with those of its ancestors.
 Vector3 RotationInPanel(Element& element) {
     engine::Quaternion rotation;
     for (const Element* e = &element; e; e = e->Parent()) {
@@ -31,7 +31,7 @@ Tween Grow(Element& element, Get from, Vector3 to, Run run) {
     return Animate<Vector3>(element, from, SetScale, to, std::move(run));
 }
 
-/// Animates one axis of the inline translation and writes the other back as it is now.
+/// Animates one axis of the inline translation, and resets the other to its present value.
 Tween Translate(Element& element, bool vertical, std::optional<Length> from, Length to, Run run) {
     const toolkit::Translation kept = element.InlineStyle().Translate();
     const float start = from ? from->Value : vertical ? kept.y.Value : kept.x.Value;

@@ -14,7 +14,7 @@ void PanAndZoomManipulator::RegisterCallbacksOnTarget() {
     Subs.Add(target.On<toolkit::PointerDownEvent>(
         [this](auto& down) { Down(down.PointerId, down.Position); }));
     Subs.Add(target.On<toolkit::PointerMoveEvent>([this](auto& move) { Move(move); }));
-    // On their way down, where no button can keep them for itself.
+    // Handled in the trickle phase, before a descendant can stop the event.
     Subs.Add(target.On<toolkit::PointerUpEvent>([this](auto& up) { Lift(up.PointerId); },
                                                 toolkit::Phase::Trickle));
     Subs.Add(target.On<toolkit::PointerCancelEvent>([this](auto& lost) { Lift(lost.PointerId); },

@@ -8,7 +8,7 @@
 
 namespace ui {
 
-/// A view that can be moved and scaled.
+/// A view that can be panned and zoomed.
 class IPanAndZoomable {
 public:
     virtual ~IPanAndZoomable() = default;
@@ -18,7 +18,7 @@ public:
     virtual void SetOffset(toolkit::Vector2 offset) = 0;
 };
 
-// A delta is the whole change since the gesture began.
+// `Delta` is the total change since the beginning of the gesture.
 struct ZoomEvent {
     toolkit::Vector2 Position;
     float Delta = 0;
@@ -29,7 +29,7 @@ struct PanEvent {
     toolkit::Vector2 Position, Delta;
 };
 
-/// Turns two fingers and the wheel into zooming, and one finger into panning.
+/// Recognizes two fingers and the mouse wheel as zooming, and one finger as panning.
 class PanAndZoomManipulator final : public toolkit::Manipulator {
 public:
     base::Observable<ZoomEvent> ZoomStarted() const { return _zoomStarted; }
@@ -40,7 +40,7 @@ public:
     base::Observable<PanEvent> PanEnded() const { return _panEnded; }
 
     float PinchMinDeltaChange = 1;
-    float CapturePointerDelta = 7;  ///< from here on the drag belongs to the element alone
+    float CapturePointerDelta = 7;  ///< the distance after which the element captures the pointer
     float WheelDeltaMultiplier = 0.3f;
     float PinchDeltaMultiplier = 0.01f;
     float PanDeltaMultiplier = 1;
@@ -66,11 +66,11 @@ private:
     base::Subject<PanEvent> _panStarted, _panChanged, _panEnded;
 };
 
-/// Moves and scales a view by gestures on an element, for as long as it lives. The zoom stays
-/// within the limits.
+/// Pans and zooms a view by gestures on an element, as long as the controller exists. The zoom is
+/// kept within the limits.
 class PanAndZoomController {
 public:
-    /// Throws `ArgumentError` when `minimum` is above `maximum`.
+    /// Throws `ArgumentError` if `minimum` is greater than `maximum`.
     PanAndZoomController(toolkit::Element& target, IPanAndZoomable& view, float minimum,
                          float maximum, float initial);
 

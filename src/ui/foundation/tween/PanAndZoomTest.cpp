@@ -54,7 +54,7 @@ TEST(PanAndZoom, FollowsFingersAndTheWheel) {
     EXPECT_EQ(map.At, Vector2(10, 30)) << "the finger that stays goes on";
     finger(PointerInput::Up, 1, {110, 130});
 
-    // A button on the map keeps its clicks for itself.
+    // A button on the map may stop the propagation of its events.
     const auto button = std::make_shared<toolkit::Element>();
     button->InlineStyle().SetHeight(100);
     button->On<toolkit::PointerUpEvent>([](auto& up) { up.StopPropagation(); }).Keep();

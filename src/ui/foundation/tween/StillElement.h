@@ -5,8 +5,8 @@
 
 namespace ui {
 
-/// The base of widgets that don't move by themselves when they come and go. What they hand out then
-/// is empty, for their owners to fill, and ends with them.
+/// The base of widgets that have no animation of their own for showing and hiding. `Show` and
+/// `Hide` return empty sequences for the owner to fill. They end when the widget leaves its panel.
 class StillElement : public VisualElementWithSubscriptions {
 public:
     MarbolenTween::Sequence Show() { return _animShowHide.Begin(); }

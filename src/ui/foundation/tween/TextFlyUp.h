@@ -6,7 +6,7 @@
 
 namespace ui {
 
-/// Animates an element and calls back at the end.
+/// Animates an element and calls `done` at the end.
 using FlyUpAnimaton = std::function<void(toolkit::Element& container, std::function<void()> done)>;
 
 struct TextFlyUpData {
@@ -15,13 +15,14 @@ struct TextFlyUpData {
     std::string FlyUp;  ///< the text
     Sizing Size = Sizing::Small;
     toolkit::Color Color = toolkit::Color::White, Outline = toolkit::Color::Black;
-    std::string Icon;                          ///< its picture's class; empty for none
-    std::string IconStyleDoc;                  ///< its tint's class
-    FlyUpAnimaton Animation;                   ///< instead of the one that the caller asks for
-    std::optional<toolkit::Vector3> Position;  ///< in the world, for those who place it
+    std::string Icon;          ///< the style class for the icon's image; empty for no icon
+    std::string IconStyleDoc;  ///< the style class for the icon's color
+    FlyUpAnimaton Animation;   ///< used instead of the caller's animation
+    /// The position in the world, for the code that places the element.
+    std::optional<toolkit::Vector3> Position;
 };
 
-/// A short text, such as damage, that flies up once and takes itself away. Its parts are
+/// A short text, such as a damage number, that flies up once and then removes itself. Its parts are
 /// "container-small", "container-medium" and "container-large", each with the labels "valueField"
 /// and "valueShadowField" and an icon in "icon".
 class TextFlyUp : public VisualElementWithSubscriptions {
@@ -47,12 +48,12 @@ struct StandardFadeUpConfiguration {
     std::optional<MarbolenTween::FadeConfiguration> Fade;
     std::optional<MarbolenTween::ScaleConfiguration> Scale;
     std::optional<MarbolenTween::TopToConfiguration> Top;
-    std::optional<MarbolenTween::LeftConfiguration> Left;  ///< without one it only rises
+    std::optional<MarbolenTween::LeftConfiguration> Left;  ///< if empty, the text only rises
 };
 
 namespace TextFlyUpAnimations {
 FlyUpAnimaton StandardFadeUp(const StandardFadeUpConfiguration& configuration = {});
-/// To the right, and to the left.
+/// These fly to the right and to the left.
 FlyUpAnimaton StandardDamage();
 FlyUpAnimaton StandardDamageLeft();
 }  // namespace TextFlyUpAnimations

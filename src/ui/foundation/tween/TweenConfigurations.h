@@ -2,7 +2,7 @@
 
 #include "engine/core/Ease.h"
 
-/// How widgets keep the settings of their animations. `Speed` is a duration in seconds.
+/// Settings for the animations of widgets. `Speed` is a duration in seconds.
 namespace ui::MarbolenTween {
 
 using engine::Ease;

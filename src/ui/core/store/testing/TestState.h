@@ -23,7 +23,7 @@ struct TestMcGuffin {
     int64_t TestLong = 0;
 };
 
-/// A small state with fields of all kinds, to try out what a store can do without the game's own.
+/// A small state with fields of various types, for tests of stores.
 struct TestState {
     std::vector<std::optional<PlayerPosition>> TestList;
     std::optional<uint32_t> TestUint;
@@ -35,7 +35,7 @@ struct TestState {
     std::vector<TestMcGuffin> TestLongList;
 };
 
-/// Puts a value into one field.
+/// Sets a field.
 template <auto Field>
 struct SetTestField;
 template <class T, T TestState::* Field>
