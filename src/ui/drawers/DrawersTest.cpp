@@ -59,7 +59,7 @@ protected:
                       {"Two.xml", "<ui:Document><ui:Label text=\"two\"/></ui:Document>"}}) {
         Test.Interface.Documents().Registry().Add<ShelfDrawer, ShelfOverlay>();
     }
-    /// The icon of the tab that is chosen.
+    /// Returns the icon of the selected tab.
     static std::string ChosenTab(ScreenBase& drawer) {
         return drawer.Q<TrovImage>("tab-highlight-icon")->ImageKey();
     }

@@ -5,8 +5,8 @@
 
 namespace ui {
 
-/// The base of side drawers. `T` derives from `SideDrawerBaseData`; those who override `OnInit` or
-/// `Bind` call it too. They are opened as overlays.
+/// Base class of side drawers, which are opened as overlays. `T` derives from `SideDrawerBaseData`.
+/// Overrides of `OnInit` and `Bind` must call the base class.
 template <class T>
 class ScreenWithSideDrawer : public Screen<T>, public SideDrawerFrame {
 public:
@@ -26,7 +26,7 @@ protected:
     void Bind() override { Follow(this->Subs); }
 };
 
-/// A drawer whose document has all that it shows.
+/// A drawer whose content is entirely in its layout document.
 class SideDrawerBase : public ScreenWithSideDrawer<SideDrawerBaseData> {};
 
 }  // namespace ui

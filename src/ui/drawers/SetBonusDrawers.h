@@ -9,10 +9,10 @@ namespace ui {
 using GearSetPtr = std::shared_ptr<const trov::assets::gears::common::GearSet>;
 
 struct ActiveInactiveSetBonusDrawerData : SideDrawerBaseData {
-    /// A tier of a set, and the hero's runes that count for it.
+    /// One tier of a gear set, and the hero's runes that count toward it.
     struct SetBonusData {
         GearSetPtr GearSet;
-        int Tier = 0;  ///< its place among the set's
+        int Tier = 0;  ///< index into the set's tiers
         std::vector<heroes::GearPtr> RelevantRunes;
     };
     ActiveInactiveSetBonusDrawerData() = default;
@@ -22,9 +22,9 @@ struct ActiveInactiveSetBonusDrawerData : SideDrawerBaseData {
     std::vector<SetBonusData> AllSetBonusData;
 };
 
-/// What the sets of a hero's runes bring, and what they would bring with more pieces. Its lists are
-/// "active-bonuses-container" and "inactive-bonuses-container"; the drawer has the classes
-/// "no-active-bonuses" and "no-inactive-bonuses" while they are empty.
+/// Lists the set bonuses of a hero's runes: active ones in "active-bonuses-container", and those
+/// that need more pieces in "inactive-bonuses-container". While a list is empty, the drawer has the
+/// class "no-active-bonuses" or "no-inactive-bonuses".
 class ActiveInactiveSetBonusDrawer : public ScreenWithSideDrawer<ActiveInactiveSetBonusDrawerData> {
 protected:
     void OnInit() override;
@@ -36,11 +36,11 @@ struct SetBonusInfoDrawerData : SideDrawerBaseData {
         : GearSet(std::move(set)), EquippedRunes(std::move(equippedRunes)) {}
 
     GearSetPtr GearSet;
-    std::vector<heroes::GearPtr> EquippedRunes;  ///< the hero's
+    std::vector<heroes::GearPtr> EquippedRunes;  ///< the runes that the hero wears
 };
 
-/// All about one set: its tiers in "set-bonus-row-container", and its runes in
-/// "gear-row-container", those first that the player has.
+/// Describes one gear set: its tiers in "set-bonus-row-container" and its runes in
+/// "gear-row-container", with the runes that the player owns first.
 class SetBonusInfoDrawer : public ScreenWithSideDrawer<SetBonusInfoDrawerData> {
 protected:
     void OnInit() override;

@@ -8,13 +8,13 @@
 namespace ui::detail {
 
 namespace {
-constexpr float Seconds = 0.25f;  // those of the style sheet
+constexpr float Seconds = 0.25f;  // duration of the transition in the style sheet
 }
 
 std::shared_ptr<engine::Sequence> SlideDrawer(ScreenBase& drawer, bool isIn,
                                               ScreenBase::Callback done) {
     const auto sequence = MarbolenTween::MarbolenTweenSequence();
-    // In the next frame, so that there is something to come from.
+    // Changes the class one frame later, because a transition needs an earlier state to start from.
     sequence->InsertCallback(
         0, WhileAlive(drawer, [&drawer, isIn] { drawer.EnableClass("drawer--animate-in", isIn); }));
     sequence->AppendInterval(Seconds);

@@ -10,21 +10,21 @@ ENUM_NAMES(DrawerSide, Left, Right)
 
 class SideDrawerBaseOverlayData : public ScreenData {
 public:
-    /// The layout document of the drawer's body; none while it is empty.
+    /// The name of the body's layout document. The drawer is empty without one.
     UI_PROP(std::string, ContentAddressable)
 };
 
 namespace detail {
 std::shared_ptr<engine::Sequence> SlideDrawer(ScreenBase& drawer, bool isIn,
                                               ScreenBase::Callback done);
-/// Puts an instance of the document into the part of that name, in the place of what is there. None
-/// where there is no such part or document.
+/// Clears the element named `container` and adds an instance of the document to it. Returns the
+/// instance, or null if there is no such element or document.
 toolkit::Element* FillDrawer(ScreenBase& drawer, const std::string& container,
                              const std::string& document);
 }  // namespace detail
 
-/// A light drawer, whose look and movement are all in the style sheet: it is in while it has the
-/// class "drawer--animate-in". Its body is another document.
+/// A simple drawer, styled and animated by its style sheet: it slides in when it gets the class
+/// "drawer--animate-in". Its body is a separate layout document.
 template <class T, class Option = int>
 class SideDrawerBaseOverlay : public ScreenWithEditorConfigSwitch<T, Option> {
 public:
@@ -59,7 +59,7 @@ protected:
         });
     }
     virtual const char* ContentContainerName() const { return "drawer-content-container"; }
-    /// The body is there, to be filled.
+    /// Called when the drawer's body has loaded. Override it to fill the body.
     virtual void OnSideDrawerContentLoaded() {}
 
 private:

@@ -21,8 +21,8 @@ struct SideDrawerBuffsData : SideDrawerBaseData {
     std::vector<BuffSection> BuffSections;
 };
 
-/// All about the buffs that hold, in sections with a tab for each. The label "BuffsCountLabel"
-/// tells how many there are.
+/// Lists the active buffs in sections, each with a tab. The label "BuffsCountLabel" shows how many
+/// buffs there are in total.
 class SideDrawerBuffs : public ScreenWithSideDrawer<SideDrawerBuffsData> {
 protected:
     void OnInit() override;
@@ -31,7 +31,7 @@ protected:
 private:
     toolkit::ElementPtr MakeSection(const SideDrawerBuffsData::BuffSection& section);
 
-    std::vector<std::unique_ptr<Explanation>> _explanations;  // of the sections' titles
+    std::vector<std::unique_ptr<Explanation>> _explanations;  // tooltips of the section titles
 };
 
 }  // namespace ui

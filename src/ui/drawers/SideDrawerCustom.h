@@ -5,15 +5,15 @@
 
 namespace ui {
 
-/// Makes one part of a drawer's body.
+/// Creates one part of a drawer's body.
 class ISideDrawerComponentRenderer {
 public:
     virtual ~ISideDrawerComponentRenderer() = default;
-    /// None where there is nothing to show.
+    /// Returns null if there is nothing to show.
     virtual toolkit::ElementPtr Render() = 0;
 };
 
-/// An instance of a layout document, whose `T` the derived class fills.
+/// Instantiates a layout document and passes the first `T` in it to the derived class.
 template <class T>
 class SideDrawerComponentRenderer : public ISideDrawerComponentRenderer {
 public:
@@ -47,8 +47,8 @@ struct SideDrawerCustomData : SideDrawerBaseData {
     std::vector<Renderer> ComponentRenderers;  ///< from top to bottom
 };
 
-/// A drawer that whoever opens it puts together from parts. One that can't be made costs only its
-/// own place.
+/// A drawer whose opener supplies the parts of the body. A part that throws while it is rendered is
+/// logged and left out.
 class SideDrawerCustom : public ScreenWithSideDrawer<SideDrawerCustomData> {
 protected:
     void OnInit() override;

@@ -13,8 +13,8 @@ struct SideDrawerBaseData : ScreenData {
 
     UIPosition Side = UIPosition::Left;
     bool ShowHeader = false, ShowFooter = false, ShowTray = false;
-    std::string Title, Subtitle;  ///< texts or their ids
-    std::string Description;      ///< for the drawer's own use
+    std::string Title, Subtitle;  ///< texts or text ids
+    std::string Description;      ///< for derived drawers; the frame doesn't show it
     SideDrawerStyle Style = SideDrawerStyle::Light;
 };
 

@@ -23,7 +23,7 @@ constexpr const char *OpenSound = "event:/Sfx/_UI/Mission Map/UI_MissionMap_Tab_
 constexpr const char *Content = "side-drawer__content-container",
                      *TrayContainer = "side-drawer__tray-container",
                      *TrayContent = "side-drawer__tray-content";
-/// How near a row's top has to be to the body's for its tab to be the chosen one.
+/// How close a row's top must be to the scroll position for its tab to be selected.
 constexpr float RowReach = 60;
 
 void AddTo(Element* container, ElementPtr element, std::optional<int> index) {
@@ -116,7 +116,7 @@ MarbolenTween::Sequence SideDrawerFrame::Open(std::function<void()> done) {
     if (Element* const beside = _screen.Q("TapToCloseArea")) {
         sequence->Insert(0, FadeFromTo(*beside, 0, 1, 0.25f));
     }
-    // Each tab comes out from behind the drawer.
+    // The tabs slide out from behind the drawer, one after the other.
     float delay = 0.12f;
     for (SideDrawerTab* const tab : _screen.All<SideDrawerTab>()) {
         sequence->Insert(0, TranslateXFromTo(*tab, out, Length::Percent(0), 0.16f, Ease::OutBack,
@@ -126,7 +126,7 @@ MarbolenTween::Sequence SideDrawerFrame::Open(std::function<void()> done) {
         GameUIManager::SendUIMessage(TrovFteEventMessage(FteEventType::SideDrawerReady));
         if (done) done();
     };
-    sequence->Goto(0);  // it mustn't be seen before it begins
+    sequence->Goto(0);  // apply the start values before the first frame
     _isOpen = true;
     PlayAudioEvent(OpenSound);
     return sequence;
@@ -201,7 +201,8 @@ void SideDrawerFrame::ScrollToRow(int index) {
     auto* const body = Body();
     auto* const tabs = Tabs();
     if (!body || !tabs || index < 0 || index >= std::ssize(_rows)) return;
-    // Its tab is the chosen one at once, also where the body can't scroll as far as to its top.
+    // Selects the tab explicitly, because the body may not be able to scroll far enough to bring
+    // the row to the top.
     const auto sequence = _animScroll.Begin();
     sequence->Insert(
         0, MarbolenTween::FloatUpdate(body->ScrollOffset().y, index ? TopOf(*_rows[index]) : 0,

@@ -13,22 +13,28 @@ namespace ui {
 class SideDrawerFooter;
 class SideDrawerHeader;
 
-/// What all side drawers do, whatever their data: they slide in from an edge, a tap beside them
-/// closes them, and their tabs go with the scrolling of their body. A base of such a screen.
+/// Implements what all side drawers have in common, whatever their data: they slide in from an
+/// edge, a tap beside them closes them, and their tabs follow the scroll position of the body. It
+/// is a second base class of the drawer's screen.
 ///
-/// Its parts are "DrawerAndTabs", which slides, and in it a `SideDrawerTabs`, a `SideDrawerHeader`,
-/// a `SideDrawerFooter`, the scroll view of the body, "side-drawer__content-container" for what
-/// doesn't scroll, and "side-drawer__tray-content" in "side-drawer__tray-container"; beside it
-/// "TapToCloseArea". Any of them may be missing. What a drawer's own document has in "drawer-body"
-/// and "drawer-fixed", beside all that, moves into its place.
+/// The screen can have the following elements, all of them optional:
+/// - "DrawerAndTabs", the panel that slides and contains all of the others but the last
+/// - a `SideDrawerTabs`, a `SideDrawerHeader` and a `SideDrawerFooter`
+/// - the scroll view of the body
+/// - "side-drawer__content-container" for content that doesn't scroll
+/// - "side-drawer__tray-content" inside "side-drawer__tray-container"
+/// - "TapToCloseArea", beside the panel
+///
+/// If the drawer's document also contains "drawer-body" or "drawer-fixed", these are moved into the
+/// scroll view and the content container.
 class SideDrawerFrame {
 public:
     bool IsOpen() const { return _isOpen; }
     UIPosition CurrentSide() const { return _side; }
-    /// Body, tabs and what doesn't scroll.
+    /// Removes the body, the tabs and the content that doesn't scroll.
     void ClearDrawerContent();
-    /// Adds the layout document of that name to the body, and a tab for it. None where there is no
-    /// such document.
+    /// Adds an instance of the layout document to the body, and a tab that scrolls to it. Returns
+    /// null if there is no such document.
     toolkit::Element* AddRow(const std::string& icon, const std::string& document);
 
 protected:
@@ -44,15 +50,15 @@ protected:
     void SetDrawerStyle(SideDrawerStyle style);
     void SetHasTray(bool hasTray);
 
-    /// Their elements stand in the body already. Without any there are no tabs.
+    /// Replaces all tabs. The elements of the sections must already be in the body.
     void SetTabSections(const std::vector<SideDrawerTabSection>& sections);
     void AddTabSections(const std::vector<SideDrawerTabSection>& sections);
 
-    // At the end, or at an index. None is ignored.
+    // These add the element at `index`, or at the end without one. Null is ignored.
     void AddToScrollView(toolkit::ElementPtr element, std::optional<int> index = {});
     void AddToContentContainer(toolkit::ElementPtr element, std::optional<int> index = {});
     void AddToTray(toolkit::ElementPtr element, std::optional<int> index = {});
-    // But those to keep.
+    // These remove all children except those in `kept`.
     using Kept = std::vector<toolkit::ElementPtr>;
     void ClearScrollView(const Kept& kept = {});
     void ClearContentContainer(const Kept& kept = {});

@@ -7,38 +7,40 @@ namespace ui {
 
 class StandardButtonRow;
 
-/// What a drawer is about: the labels "Title", "Subtitle" and "Description". Those without a text
-/// aren't shown. Each takes a text or its id.
+/// The header of a drawer, with the labels "Title", "Subtitle" and "Description". Labels without a
+/// text are hidden. The setters take texts or text ids.
 class SideDrawerHeader : public toolkit::Element {
 public:
     void SetVisible(bool visible) { ui::SetVisible(this, visible); }
     void SetTitles(const std::string& title, const std::string& subtitle);
     void SetDescription(const std::string& description);
-    /// Without any of them the header isn't shown.
+    /// Hides the header if all three texts are empty.
     void SetText(const std::string& title, const std::string& subtitle,
                  const std::string& description);
 };
 
-/// A drawer's buttons and a line about them, in "FooterContent", from the drawer's edge on.
+/// The footer of a drawer: "FooterContent" with buttons and a description, aligned to the drawer's
+/// side.
 class SideDrawerFooter : public toolkit::Element {
 public:
     Element* Content() { return Q("FooterContent"); }
-    /// Not shown until it is asked for.
+    /// Hidden until `SetButtonRowVisible` shows it.
     StandardButtonRow* ButtonRow();
 
     void SetVisible(bool visible) { ui::SetVisible(this, visible); }
     void SetButtonRowVisible(bool visible);
-    /// Without a text it isn't shown.
+    /// Hides the description if the text is empty.
     void SetDescriptionText(const std::string& description);
     void SetSide(UIPosition side);
 };
 
-/// Icons of modifiers in "modifiers-list", and in "extra-modifiers" how many more there are.
+/// Shows the icons of modifiers in "modifiers-list", and the number of further ones in
+/// "extra-modifiers".
 class SideDrawerFooterModifiers : public toolkit::Element {
 public:
-    /// Without a text it isn't shown.
+    /// Hides the title if the text is empty.
     void SetTitleText(const std::string& text);
-    /// In the place of earlier ones.
+    /// Replaces the modifiers shown before.
     void SetModifiersContent(const std::vector<std::string>& icons, int extraModifiers);
 };
 

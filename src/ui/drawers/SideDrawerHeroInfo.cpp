@@ -25,10 +25,11 @@ namespace ui {
 
 namespace {
 
-/// Elements have a `Name` of their own.
+/// Calls the free function `Name`, which `Element::Name` would hide inside members.
 std::string NameOf(const auto& thing) { return Name(thing); }
 
-/// The last part of the role names a class, as "melee-might" does; others have it beside the role.
+/// Returns the name of the hero's class. Roles such as "melee-might" end with the class; other
+/// heroes have it in a field of its own.
 std::string ClassOf(const trov::assets::characters::common::Template& hero) {
     const std::string& role = hero.role();
     for (const std::string& name : {role.substr(role.rfind('-') + 1), hero.class_()}) {

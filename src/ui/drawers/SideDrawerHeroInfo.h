@@ -25,8 +25,8 @@ struct SideDrawerHeroInfoData : SideDrawerBaseData {
     heroes::ICharacterPtr Character;
 };
 
-/// Who a hero is, whether or not the player has it, and what it can become: its stats at the
-/// highest level and the special moves that it can learn.
+/// Describes a hero, whether or not the player owns it: its stats at the highest level and the
+/// special moves that it can learn.
 class SideDrawerHeroInfo final : public ScreenWithSideDrawer<SideDrawerHeroInfoData> {
 protected:
     void OnInit() override;

@@ -16,7 +16,7 @@ namespace {
 
 constexpr const char *SortPart = "SortTabSection", *FilterPart = "FiltersTabSection";
 
-/// With its heading alone, or hidden.
+/// Removes everything but the section's heading, and shows or hides the section.
 toolkit::Element& Prepare(toolkit::Element& section, const std::string& heading, bool isShown) {
     while (section.ChildCount() > 1) section.Children().back()->RemoveFromHierarchy();
     if (auto* const header = section.Q<SideDrawerSubHeader>()) header->SetLabelText(heading);

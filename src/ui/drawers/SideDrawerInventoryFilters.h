@@ -5,14 +5,15 @@
 
 namespace ui {
 
-/// One choice of order or filter.
+/// One sort or filter option.
 struct FilterItem {
     std::string Name;
-    std::function<void()> Callback;  ///< when the player picks or toggles it
-    bool Value = false;              ///< whether it is chosen when the drawer opens
-    std::string Icon = {};           ///< a style class; of a tag an image's key
+    std::function<void()> Callback;  ///< called when the player picks or toggles it
+    bool Value = false;              ///< whether it is selected when the drawer opens
+    std::string Icon = {};           ///< a style class; for tags, an image key
     std::optional<ui::TagStyle> TagStyle = {};
-    std::optional<base::Observable<bool>> Subject = {};  ///< followed while the drawer is open
+    /// Updates the selection while the drawer is open.
+    std::optional<base::Observable<bool>> Subject = {};
 };
 
 struct FilterGroupData {
@@ -20,25 +21,25 @@ struct FilterGroupData {
     std::vector<FilterItem> FilterItems = {};
 };
 
-/// The choices for a list, in order. A part that is absent isn't shown. Who opens the drawer keeps
-/// what is chosen.
+/// The sort and filter options of a list. Parts that are absent aren't shown. The drawer doesn't
+/// store the selection; its opener does, in the callbacks.
 struct FilterDrawerData : SideDrawerBaseData {
     FilterDrawerData() : SideDrawerBaseData(UIPosition::Right, false, true) {
-        IsInSnapshots = false;  // the list that it is for is gone then
+        IsInSnapshots = false;  // a restored screen no longer has the list to filter
     }
 
     using Groups = std::optional<std::vector<FilterGroupData>>;
-    Groups SortData;         ///< one choice of each group holds
-    Groups FilterData;       ///< each choice is ticked or not
-    Groups TagDataSections;  ///< the same, as tags
+    Groups SortData;         ///< radio buttons: one option per group
+    Groups FilterData;       ///< check boxes
+    Groups TagDataSections;  ///< check boxes in the form of tags
     std::optional<std::vector<FilterItem>>
-        TagData;                                  ///< in place of `TagDataSections`, without names
-    std::function<void()> ResetCallback;          ///< nothing is chosen any more
-    std::function<void()> UpdateResultsCallback;  ///< before the drawer closes
+        TagData;  ///< a single group of tags, used without `TagDataSections`
+    std::function<void()> ResetCallback;          ///< called when the player clears the selection
+    std::function<void()> UpdateResultsCallback;  ///< called before the drawer closes
 };
 
-/// Order and filters of a list: radio groups in "SortTabSection", check boxes and tags in
-/// "FiltersTabSection".
+/// Shows the sort and filter options of a list: radio groups in "SortTabSection", check boxes and
+/// tags in "FiltersTabSection".
 class SideDrawerInventoryFilters : public ScreenWithSideDrawer<FilterDrawerData> {
 protected:
     void OnInit() override;

@@ -10,7 +10,7 @@ namespace ui {
 
 namespace {
 
-/// Elements have a `Name` of their own.
+/// Calls the free function `Name`, which `Element::Name` would hide inside members.
 std::string NameOf(const auto& thing) { return Name(thing); }
 
 }  // namespace

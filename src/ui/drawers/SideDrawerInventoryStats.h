@@ -10,7 +10,7 @@ struct GearStatValue;
 
 namespace ui {
 
-/// A line for each thing that a rune improves.
+/// Shows one line for each stat that a rune improves.
 class SideDrawerInventoryStats : public VisualElementWithSubscriptions {
 public:
     void SetStats(const std::vector<heroes::GearStatValue>& stats);

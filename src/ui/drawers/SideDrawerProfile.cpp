@@ -21,7 +21,7 @@ void ShowScreen(const char* id, const ScreenDataPtr& data) {
 
 void GoToProfile() {
     const auto data = std::make_shared<PlayerProfileData>();
-    data->IgnoreDuplicates = false;  // that of somebody else may be on show
+    data->IgnoreDuplicates = false;  // another player's profile may be open
     ShowScreen("PlayerProfile", data);
 }
 

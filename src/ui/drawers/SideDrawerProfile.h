@@ -10,8 +10,8 @@ struct SideDrawerProfileData : SideDrawerBaseOverlayData {
     SideDrawerProfileData() { SetContentAddressable("SideDrawerProfileContent"); }
 };
 
-/// The menu of home: to the player's profile, mails and settings. Its body has a
-/// `StandardButtonRow`.
+/// The menu of the home screen, which leads to the player's profile, mail and settings. Its body
+/// contains a `StandardButtonRow`.
 class SideDrawerProfile final : public SideDrawerBaseOverlay<SideDrawerProfileData> {
 protected:
     void OnSideDrawerContentLoaded() override;

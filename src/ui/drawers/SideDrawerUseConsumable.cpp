@@ -14,9 +14,9 @@ using economy::InventoryManager;
 namespace {
 
 struct Section {
-    const char* Category;  ///< with it begin the ids of its items
+    const char* Category;  ///< prefix of the item ids
     Text Name;
-    const char* TabIcon;  ///< none: under the tab before
+    const char* TabIcon;  ///< null: listed under the previous tab
 };
 constexpr Section Sections[] = {
     {"consumable/healing", ConsumableStrings::Recovery, "inventory_health_gradient"},

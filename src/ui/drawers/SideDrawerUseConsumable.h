@@ -8,12 +8,12 @@ namespace ui {
 struct SideDrawerUseConsumableData : SideDrawerBaseData {
     SideDrawerUseConsumableData();
 
-    /// What the player has picked; null until then.
+    /// The item that the player picked, or null if there is none yet.
     economy::InventoryManager::ItemPtr SelectedItem;
 };
 
-/// The player's power-ups, to pick one during a mission: what heals, and what makes stronger. A
-/// pick closes the drawer.
+/// Lets the player pick a consumable during a mission: healing, revives and combat boosts. A pick
+/// closes the drawer.
 class SideDrawerUseConsumable : public ScreenWithSideDrawer<SideDrawerUseConsumableData> {
 protected:
     void Bind() override;

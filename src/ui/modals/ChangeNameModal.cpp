@@ -81,7 +81,8 @@ void ChangeNameModal::OnInputTextUpdated(const std::string& text) {
 
 void ChangeNameModal::Update() {
     const auto button = ConfirmButton() ? ConfirmButton()->GetOrCreateData() : nullptr;
-    // Else the last one is for the change that is under way or done.
+    // While a change is pending or done, the count can be 0 because the change has used the last
+    // voucher.
     const bool mustBuy = _vouchers == 0 && !_isChanged && !(button && button->IsResting());
     const std::string error =
         !_error.empty() || !mustBuy ? _error : std::string(PlayerProfileStrings::NotEnoughVouchers);

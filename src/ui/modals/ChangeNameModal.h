@@ -4,9 +4,9 @@
 
 namespace ui {
 
-/// Where the player changes his name, which costs a voucher. Without one the button leads to where
-/// there are some. The label "description" also tells what is wrong with a name, and
-/// "warning-message" what not to put into it. `OnConfirmClicked` follows once the name has changed.
+/// Lets players change their name, which costs a voucher. If the player has none, the button leads
+/// to an offer for vouchers. The label "description" also shows errors, and "warning-message" says
+/// what a name must not contain. `OnConfirmClicked` is called when the name has changed.
 class ChangeNameModal : public ModalTextInput {
 public:
     static constexpr const char* TokenId = "general/namechange/base";
@@ -24,11 +24,11 @@ private:
     void Update();
     void OnChanged();
 
-    std::optional<int64_t> _vouchers;  // none before they are known
+    std::optional<int64_t> _vouchers;  // unset until the inventory is known
     std::string _voucherIcon;
     std::string _error;
-    bool _mayTryAgain = false;  // with the same name
-    bool _isChanged = false;    // so the dialog is on its way out
+    bool _mayTryAgain = false;  // whether the same name can be submitted again
+    bool _isChanged = false;    // the dialog is closing after a successful change
 };
 
 }  // namespace ui

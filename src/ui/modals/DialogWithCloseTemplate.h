@@ -6,13 +6,14 @@
 namespace ui {
 
 namespace detail {
-/// Hides the dialog's root until its data is there, and finds its close button.
+/// Hides the dialog's root until the data arrives. Returns the close button, or null.
 toolkit::Button* BindDialog(ScreenBase& dialog);
 void RevealDialog(toolkit::Element& dialog, bool hasData);
 }  // namespace detail
 
-/// The base of overlays whose look is all in the style sheet: the part "dialog__root" comes in by a
-/// transition from the class "dialog--init-hidden". "dialog-with-close__close-button" closes it.
+/// Base class of overlays that are animated by their style sheet: the element "dialog__root"
+/// appears by a transition from the class "dialog--init-hidden". The button
+/// "dialog-with-close__close-button" closes the overlay.
 template <class T, class Option = int>
 class DialogWithCloseTemplate : public ScreenWithEditorConfigSwitch<T, Option> {
 protected:
@@ -28,7 +29,7 @@ protected:
     virtual void OnDialogClose() { this->Close(); }
 };
 
-/// One that closes by itself: its document has no such button.
+/// The same for dialogs that close by themselves and have no close button.
 template <class T, class Option = int>
 using DialogTemplate = DialogWithCloseTemplate<T, Option>;
 

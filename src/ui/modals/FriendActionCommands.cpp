@@ -22,7 +22,7 @@ namespace {
 
 constexpr const char *ReportedUsersKey = "REPORTED_USERS", *ReportedPlayers = "ReportedPlayers";
 
-/// `who` is a player's id or a member.
+/// `who` is a player id or a member.
 template <class T>
 base::Task<> Execute(FriendsListOp op, const T& who, Done done = {}) {
     TrovFriendsListMessage message(op, who);
@@ -36,7 +36,7 @@ void Confirm(const Text& title, const Text& description, const std::string& name
                         std::move(act));
 }
 
-/// Tells the player of the success.
+/// Returns a callback that informs the player of a success and then calls `done`.
 Done Telling(const Text& title, const Text& description, const std::string& playerId, Done done) {
     return [=](bool succeeded) {
         if (succeeded) {
@@ -47,7 +47,7 @@ Done Telling(const Text& title, const Text& description, const std::string& play
     };
 }
 
-/// A damaged memory counts as empty.
+/// Returns the reported players stored on this device. A damaged entry counts as empty.
 base::Json Reported() {
     try {
         const base::Json saved =

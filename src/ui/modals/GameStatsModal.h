@@ -10,7 +10,7 @@ struct GameStatsModalScreenData : ModalBaseScreenData {
     StatsLines StatsData;
 };
 
-/// What a fight has counted, in a `StatsBlock`.
+/// Shows the statistics of a fight in a `StatsBlock`.
 class GameStatsModal : public ModalBase {
 public:
     ScreenDataPtr MakeData() const override { return std::make_shared<GameStatsModalScreenData>(); }

@@ -4,10 +4,10 @@
 
 namespace ui {
 
-/// A detail of a hero: the "icon" and the labels "title" and "detail-description".
+/// One detail of a hero: the element "icon" and the labels "title" and "detail-description".
 class HeroInspectDetailRowA : public VisualElementWithSubscriptions {
 public:
-    /// A style class.
+    /// Sets the icon by its style class.
     void SetIcon(const std::string& iconClass);
     void SetTitle(const std::string& title);
     void SetDescription(const std::string& description);

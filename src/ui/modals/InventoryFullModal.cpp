@@ -47,7 +47,7 @@ void InventoryFullModal::OnInit() {
 void InventoryFullModal::Redirect(const std::string& link) {
     _isRedirected = true;
     Close();
-    // After a fight the way home leads through its result.
+    // Return home first, because other screens may be open, such as the result of a fight.
     auto* const screens = ScreenManager::Instance();
     const std::string home = "HomeMenuScreen";
     if (screens && screens->StackContains(home)) screens->ClearToScreen(home);

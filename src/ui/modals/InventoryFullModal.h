@@ -6,8 +6,8 @@
 namespace ui {
 
 enum class InventoryOverflowType : int32_t {
-    NoSpaceInbox,         ///< the player can't claim it before there is room
-    OverflowWithWarning,  ///< it has gone to the inbox, where it may expire
+    NoSpaceInbox,         ///< the rewards can't be claimed until there is room
+    OverflowWithWarning,  ///< the rewards went to the inbox, where they may expire
 };
 
 struct InventoryFullModalData : ModalBaseScreenData {
@@ -18,12 +18,12 @@ struct InventoryFullModalData : ModalBaseScreenData {
     InventoryOverflowType ModalType;
     economy::PresentationEntries OverflowRewards;
     std::function<void()> OnModalClosed;
-    /// Instead, when it has led the player elsewhere.
+    /// Called instead of `OnModalClosed` if a button has led the player to another screen.
     std::function<void()> OnModalRedirect;
 };
 
-/// Tells that rewards have no room, and leads to where there is some. The rewards are in
-/// "reward__item-list", and "modal-warning" tells that they may expire.
+/// Tells the player that rewards don't fit into the inventory, and offers to make room. The rewards
+/// are in "reward__item-list"; the label "modal-warning" says that they may expire.
 class InventoryFullModal : public ModalBase {
 public:
     ScreenDataPtr MakeData() const override { return std::make_shared<InventoryFullModalData>(); }

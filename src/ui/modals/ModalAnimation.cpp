@@ -19,7 +19,7 @@ MarbolenTween::Sequence Show(Animation& animation, toolkit::Element& modal,
                                  WhileAlive(*closeButton, [closeButton] { closeButton->Show(); }));
     }
     sequence->OnComplete = std::move(done);
-    sequence->Goto(0);  // it mustn't be seen before it begins
+    sequence->Goto(0);  // apply the start values before the first frame
     PlayAudioEvent(AudioEvents::ModalOpen);
     return sequence;
 }

@@ -7,7 +7,8 @@ namespace ui {
 
 class ModalCloseButton;
 
-/// How all modals come and go. The close button, which may be none, comes last.
+/// The animations with which all modals open and close. `closeButton` appears last, and may be
+/// null.
 namespace ModalAnimation {
 
 MarbolenTween::Sequence Show(Animation& animation, toolkit::Element& modal,

@@ -13,7 +13,7 @@ namespace ui {
 
 void ModalBase::OnInit() {
     Buttons = Q<StandardButtonRow>();
-    if (Buttons) Buttons->ClearButtons();  // those of an earlier show
+    if (Buttons) Buttons->ClearButtons();  // left from the last time that it was shown
     ButtonClose = Q<ModalCloseButton>();
     if (ButtonClose) {
         ButtonClose->ButtonCallback = [this] { Close(); };

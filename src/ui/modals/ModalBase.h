@@ -11,21 +11,21 @@ class ModalCloseButton;
 class StandardButtonRow;
 
 struct ModalBaseScreenData : ScreenData {
-    std::string Title;  ///< a text or its id
+    std::string Title;  ///< text or text id
     std::string Description;
 };
 
-/// The base of modals with a title, a description and a row of buttons, which derive from it and
-/// add the buttons. Its parts are the labels "modal-base__title" and "modal-base__description", a
+/// Base class of modals with a title, a description and a row of buttons, which the derived classes
+/// add. Its parts are the labels "modal-base__title" and "modal-base__description", a
 /// `StandardButtonRow`, a `ModalCloseButton` and, in "modal-base__info-button", an `InfoButton`.
 class ModalBase : public Screen<ModalBaseScreenData> {
 public:
     const std::string& Title() const { return _title; }
     void SetTitle(const std::string& title);
     const std::string& Description() const { return _description; }
-    /// Without one the modal gets the class "modal-base--no-description".
+    /// An empty description gives the modal the class "modal-base--no-description".
     void SetDescription(const std::string& description);
-    /// Shows the info button.
+    /// Shows the info button, which opens this tooltip.
     void SetTooltipData(const std::string& tooltipId, const std::string& title,
                         const std::string& description, UIPosition position);
 
@@ -35,12 +35,13 @@ public:
     void DeclareAttributes(toolkit::Attributes& attributes) const override;
 
 protected:
-    /// Those who derive call it first, and then add their buttons.
+    /// Overrides must call the base class first, and then add their buttons.
     void OnInit() override;
-    /// After it has gone with a callback. Those who derive call theirs here.
+    /// Called after the closing animation if the modal was hidden with a callback. Override it to
+    /// call the callbacks of the data.
     virtual void OnCloseAnimationComplete();
 
-    // None where the document lacks them.
+    // Null if the document has no such element.
     StandardButtonRow* Buttons = nullptr;
     ModalCloseButton* ButtonClose = nullptr;
 

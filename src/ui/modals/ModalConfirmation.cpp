@@ -70,9 +70,9 @@ void ModalConfirmation::AddButtons() {
 }
 
 void ModalConfirmation::Answer(const std::function<void()>& action) {
-    if (std::exchange(_isAnswered, true)) return;  // it is on its way out
+    if (std::exchange(_isAnswered, true)) return;  // the dialog is already closing
     Close();
-    if (action) action();  // last, since it may fail
+    if (action) action();  // last, since it may throw
 }
 
 void ModalConfirmation::StartCountdown() {

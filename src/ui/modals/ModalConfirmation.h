@@ -12,11 +12,12 @@ class ModalCloseButton;
 class StandardButton;
 class StandardButtonRow;
 
-/// The game's question, opened as an overlay. Its parts are the labels "title", "description" and
-/// "bottom-description", a `StandardButtonRow`, a `CostsRow` and a `ModalCloseButton`.
+/// The game's standard confirmation dialog, opened as an overlay. Its parts are the labels "title",
+/// "description" and "bottom-description", a `StandardButtonRow`, a `CostsRow` and a
+/// `ModalCloseButton`.
 class ModalConfirmation : public Screen<ModalConfirmationScreenData> {
 public:
-    /// Texts or ids.
+    /// Takes texts or text ids.
     void SetModalData(const std::string& title, const std::string& description);
 
     std::shared_ptr<engine::Sequence> ShowSequence(Callback done, Direction direction) override;
@@ -24,19 +25,19 @@ public:
 
 protected:
     void OnInit() override;
-    /// The confirm button was pressed.
+    /// Called when the confirm button is pressed.
     virtual base::Task<> OnConfirm() {
         Answer(Data()->OnConfirmClicked);
         return {};
     }
-    /// The cancel button was.
+    /// Called when the cancel button is pressed.
     virtual void OnCancel() { Answer(Data()->OnCancelClicked); }
-    /// None where there is none.
+    /// Returns null if the dialog has no confirm button.
     StandardButton* ConfirmButton() const { return _confirm; }
 
 private:
     void AddButtons();
-    /// Only the first one counts.
+    /// Closes the dialog and calls `action`. Only the first answer counts.
     void Answer(const std::function<void()>& action);
     void StartCountdown();
     void OnTick();

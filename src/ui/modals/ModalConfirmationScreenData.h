@@ -10,24 +10,24 @@
 
 namespace ui {
 
-/// A question with one or two answers. Texts that begin with "ID_" are looked up.
+/// The data of a dialog with one or two answers. Texts that begin with "ID_" are text ids.
 struct ModalConfirmationScreenData : ScreenData {
     std::function<void()> OnCancelClicked;
-    std::function<void()> OnConfirmClicked;  ///< without one there is no button for it
+    std::function<void()> OnConfirmClicked;  ///< without it there is no confirm button
     std::string Title = "Default Title";
     std::string Description = "Default lorem ipsum description text.";
     std::string ConfirmButtonText;
     std::string ConfirmationButtonInnerIcon;
-    std::string CancelButtonText;  ///< empty for the usual one
-    /// The first of the costs stands on the button, instead of all above it.
+    std::string CancelButtonText;  ///< empty for the default text
+    /// Shows the first of the costs on the button, instead of all costs above it.
     bool ShowCostsOnButton = false;
     bool IncludeCloseButton = true;
     bool IncludeCancelButton = true;
-    /// The close and the back button confirm too: there is nothing else to say.
+    /// Makes the close and back buttons confirm as well, for dialogs with only one answer.
     bool ClosingConfirms = false;
-    /// Seconds before there can be an answer.
+    /// Seconds until the buttons are enabled.
     std::optional<int> ButtonCountdown;
-    /// What confirming costs, and what the player has.
+    /// The costs of confirming, and what the player has of them.
     economy::BrokerageListPtr ConfirmCosts;
     std::optional<std::vector<std::optional<economy::SimpleBrokerageTakeBalance>>>
         BrokerageBalances;

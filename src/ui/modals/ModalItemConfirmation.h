@@ -7,13 +7,13 @@ namespace ui {
 struct ModalItemConfirmationScreenData : ModalConfirmationScreenData {
     economy::PresentationEntries Items;
     bool ShowSelector = false;
-    /// How many more the selector may add.
+    /// How many more items the player can add with the selector.
     std::optional<int> Quantity;
     std::function<void(int step)> OnSelectorClicked;
 };
 
-/// Also shows what the question is about, in "itemContainer", and may ask how many: a
-/// `MinMaxSelector` in "selectorContainer".
+/// A confirmation dialog that also shows the items in question, in "itemContainer". It can ask for
+/// a quantity, with a `MinMaxSelector` in "selectorContainer".
 class ModalItemConfirmation : public ModalConfirmation {
 public:
     ScreenDataPtr MakeData() const override {

@@ -6,7 +6,7 @@
 namespace ui {
 namespace {
 
-/// The texts are there once the interface is.
+/// `makeData` is called after the interface is created, because there are no texts before.
 testing::AssertionResult Looks(const char* name, const std::function<ScreenDataPtr()>& makeData) {
     return LooksAsItShould(
         "ui/modals", name,

@@ -6,7 +6,7 @@
 namespace ui {
 
 namespace {
-/// So that the player can see what is too much.
+/// How many characters the field accepts beyond the limit, so that the player sees the excess.
 constexpr int RoomBeyond = 5;
 }  // namespace
 

@@ -10,7 +10,7 @@ struct ModalTextInputScreenData : ModalConfirmationScreenData {
     int TextMaxLength;  ///< in characters
 };
 
-/// Asks for a line of text, in a `TrovTextField`. The label "remaining-chars" counts it.
+/// Asks for a line of text, in a `TrovTextField`. The label "remaining-chars" shows its length.
 class ModalTextInput : public ModalConfirmation {
 public:
     ScreenDataPtr MakeData() const override { return std::make_shared<ModalTextInputScreenData>(); }
@@ -18,7 +18,7 @@ public:
 protected:
     void OnInit() override;
     void OnAttach() override;
-    /// Now, and whenever it changes.
+    /// Called with the initial text, and then with every change.
     virtual void OnInputTextUpdated(const std::string& text);
 
     std::string Text() const { return _input->Text(); }

@@ -19,11 +19,11 @@ DataPtr MakeData(const std::string& title, const std::string& description,
     data->ConfirmButtonText = confirmText;
     data->OnConfirmClicked = std::move(onConfirm);
     data->BlurBackground = true;
-    data->IsInSnapshots = false;  // it is about that moment
+    data->IsInSnapshots = false;  // only relevant at this moment
     return data;
 }
 
-/// A button needs something to do.
+/// Replaces an empty action, because the dialog only shows buttons that have one.
 Action OrNothing(Action action) {
     return action ? std::move(action) : [] {};
 }
@@ -42,7 +42,7 @@ void Question::Close() const {
 
 Question Ask(const DataPtr& data) {
     data->IgnoreDuplicates = false;
-    // What fails while the program ends is told nobody.
+    // During shutdown there is no screen manager, and the question is dropped.
     if (auto* const screens = ScreenManager::Instance()) {
         screens->ShowOverlay("ModalConfirmation", data);
     }

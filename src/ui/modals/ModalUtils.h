@@ -8,38 +8,40 @@ namespace ui {
 struct ModalConfirmationScreenData;
 }
 
-/// Shortcuts to the confirmation modal. Texts may be ids. Main thread.
+/// Shortcuts that open a confirmation dialog. Texts may be text ids. Main thread only.
 namespace ui::ModalUtils {
 
 using Action = std::function<void()>;
 
-/// What the player was asked or told, for whoever wants to know whether it is still open, or to
-/// take it back. Copies mean the same one; one made by default means none.
+/// A handle to an open dialog. Copies refer to the same dialog; a default-constructed handle refers
+/// to none.
 class Question {
 public:
     Question() = default;
     explicit Question(const std::shared_ptr<ModalConfirmationScreenData>& data) : _data(data) {}
 
-    /// Until the player has answered, or it was taken away.
+    /// True until the player answers or the dialog is closed.
     bool IsOpen() const;
-    /// Without an answer.
+    /// Closes the dialog without an answer.
     void Close() const;
 
 private:
     std::weak_ptr<ModalConfirmationScreenData> _data;
 };
 
-/// For what the others don't say, such as costs. It lies above those that are open already.
+/// Opens a dialog with options that the functions below don't offer, such as costs. It appears
+/// above dialogs that are already open.
 Question Ask(const std::shared_ptr<ModalConfirmationScreenData>& data);
-/// `confirmText` is that of the button; empty for the usual one.
+/// `confirmText` is the text of the confirm button; empty for the default.
 Question Confirm(const std::string& title, const std::string& description, Action onConfirm,
                  Action onCancel = {}, const std::string& confirmText = {});
 Question Inform(const std::string& title, const std::string& description, Action onConfirm = {});
-/// That something went wrong of which there is no more to say.
+/// Reports an unexpected error without further details.
 Question InformOfUnexpected();
 Question OpponentLeftMatchDialog(const std::string& opponentName = {}, Action onConfirm = {});
 
-/// Stays until it is closed by what this returns.
+/// Opens a dialog without buttons. It stays open until the caller closes it with the returned
+/// handle.
 [[nodiscard]] Question Blocker(const std::string& title, const std::string& description);
 
 }  // namespace ui::ModalUtils

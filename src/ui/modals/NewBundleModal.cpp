@@ -50,7 +50,7 @@ std::shared_ptr<engine::Sequence> NewBundleModal::ShowSequence(Callback done, Di
     showButton("buy-button", 0.3f);
     showButton("close-button", 0.45f);
     sequence->OnComplete = std::move(done);
-    sequence->Goto(0);  // it mustn't be seen before it begins
+    sequence->Goto(0);  // apply the start values before the first frame
     PlayAudioEvent("event:/Sfx/_UI/Home/UI_Home_Panel_Teaser_Open");
     return sequence;
 }

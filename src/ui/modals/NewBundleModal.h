@@ -5,8 +5,8 @@
 
 namespace ui {
 
-/// A teaser, whose parts come one after the other: "bottom-bar-content", "buy-button" and
-/// "close-button" with its "x". Both buttons, "btn-buy" and "btn-close", close it.
+/// A teaser for an offer. Its parts appear one after the other: "bottom-bar-content", "buy-button"
+/// and "close-button" with its "x". Both buttons, "btn-buy" and "btn-close", close it.
 class NewBundleModal : public Screen<ScreenData> {
 public:
     std::shared_ptr<engine::Sequence> ShowSequence(Callback done, Direction direction) override;

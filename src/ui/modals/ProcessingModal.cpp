@@ -9,10 +9,10 @@
 namespace ui {
 
 ProcessingScreenData::ProcessingScreenData() {
-    IncludeBlockingScrim = false;  // it has its own
+    IncludeBlockingScrim = false;  // the modal has its own
     IgnoreDuplicates = false;
     UpdateExisting = true;
-    IsInSnapshots = false;  // nobody would close it then
+    IsInSnapshots = false;  // nothing would close it after a restore
     OnBackOverride = [] {};
 }
 
@@ -25,7 +25,7 @@ void ProcessingModal::Show(Callback done, Direction, bool) {
     Build();
     const float delay = Data()->Delay.value_or(1);
     const double from = engine::Time().time + delay;
-    // An earlier request may let it be seen sooner.
+    // A further request can only make the modal visible sooner.
     if (_requests == 1 || from < _seenFrom) {
         _seenFrom = from;
         if (_requests == 1) SetIsSeen(false);

@@ -7,18 +7,19 @@ namespace ui {
 
 struct ProcessingScreenData : ScreenData {
     ProcessingScreenData();
-    /// Seconds before the player sees it; none for a second.
+    /// Seconds until the modal becomes visible; one second if unset.
     std::optional<float> Delay;
 };
 
-/// Blocks the screen while the game waits for the server. Each request opens it and closes it by
-/// `ScreenManager::TryCloseScreen`; it goes with the last one. At first it isn't seen, so that what
-/// is quick doesn't flash: "processing__background" darkens later, with "processing__content".
+/// Blocks the screen while the game waits for the server. Each request opens the modal and closes
+/// it with `ScreenManager::TryCloseScreen`; it disappears with the last request. It is invisible at
+/// first, so that short requests don't make it flash. After the delay, "processing__background"
+/// darkens and "processing__content" appears.
 class ProcessingModal : public Screen<ProcessingScreenData> {
 public:
     void Show(Callback done, Direction direction, bool reused) override;
     void Hide(Callback done, Direction direction) override;
-    /// Whether one request is left at most.
+    /// True if at most one request is left.
     bool CanClose() override { return _requests < 2; }
     void CloseAttempted() override { --_requests; }
 
@@ -28,7 +29,7 @@ public:
 
 protected:
     void OnInit() override;
-    /// However it went: the requests that it counted don't hold the next one.
+    /// Resets the count however the modal was closed, so that it doesn't keep the next one open.
     void OnDetach() override { _requests = 0; }
 
 private:
@@ -36,7 +37,7 @@ private:
 
     toolkit::Color _hidden{0, 0, 0, 0}, _shown{0, 0, 0, 0.2f};
     int _requests = 0;
-    double _seenFrom = 0;  // if it is still open then
+    double _seenFrom = 0;  // when the modal becomes visible, if it is still open
     Animation _animShow{*this};
 };
 

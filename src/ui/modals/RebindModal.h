@@ -13,8 +13,8 @@ struct RebindModalData : ModalBaseScreenData {
     std::function<void()> OnSwapConfirmClicked;
 };
 
-/// Asks whether another hero is to have a special move, which reads otherwise for each of them. No
-/// screen asks that yet.
+/// Asks whether to move a special move to another hero, and shows what it does for each of them. No
+/// screen opens this modal yet.
 class RebindModal : public SwapModal {
 public:
     ScreenDataPtr MakeData() const override { return std::make_shared<RebindModalData>(); }
@@ -24,8 +24,9 @@ protected:
     base::Task<> OnInitAsync() override;
 };
 
-/// What a special move does for a hero: his picture in "binding-stats__legend-icon", his name in
-/// "binding-stats__legend-name", and the words for it.
+/// Describes what a special move does for a hero: the hero's picture in
+/// "binding-stats__legend-icon", the name in "binding-stats__legend-name", and a description with
+/// tags.
 class BindingStats : public TrovVisualElement {
 public:
     void SetData(const heroes::ICharacter& hero, const heroes::GearWithState& move);

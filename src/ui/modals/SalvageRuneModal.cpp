@@ -20,7 +20,7 @@ SalvageRuneModalScreenData::SalvageRuneModalScreenData(heroes::GearPtr rune,
         Title = StringUtils::Format(InventoryStrings::SalvageItem, Rune->Now()->Presentable.Name);
     }
     Description = InventoryStrings::SalvageDescription;
-    IsInSnapshots = false;  // it may be sold by then
+    IsInSnapshots = false;  // the rune may have been sold by then
 }
 
 void SalvageRuneModal::OnInit() {
@@ -54,7 +54,7 @@ base::Task<> SalvageRuneModal::OnInitAsync() {
     const auto rewards = co_await presentations->ConvertToPresentation(
         economy::BrokerageListPtr(std::make_shared<economy::BrokerageListAsset>(message)),
         heroes::GearsUtils::NewGearContext(data->Rune->ID()));
-    // It may have been opened with another rune meanwhile.
+    // The modal may have been opened for another rune in the meantime.
     if (rewards && Data() == data) ShowRewards(Q("salvage-rune-modal__item-list"), *rewards);
 }
 

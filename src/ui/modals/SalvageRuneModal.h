@@ -7,7 +7,7 @@
 namespace ui {
 
 struct SalvageRuneModalScreenData : ModalBaseScreenData {
-    /// `confirmed` sells the rune.
+    /// `confirmed` is called to sell the rune.
     explicit SalvageRuneModalScreenData(heroes::GearPtr rune = {},
                                         std::function<void()> confirmed = {});
 
@@ -15,7 +15,7 @@ struct SalvageRuneModalScreenData : ModalBaseScreenData {
     std::function<void()> OnSalvageConfirmClicked;
 };
 
-/// Asks whether to sell a rune, and shows what it brings, in "salvage-rune-modal__item-list".
+/// Asks whether to sell a rune, and shows the proceeds in "salvage-rune-modal__item-list".
 class SalvageRuneModal : public ModalBase {
 public:
     ScreenDataPtr MakeData() const override {

@@ -5,7 +5,8 @@
 
 namespace ui {
 
-/// Its parts are a `ButtonFlexRow` "simple-dialog__button-row" and those of its base.
+/// A dialog with a message and buttons, which are in the `ButtonFlexRow`
+/// "simple-dialog__button-row".
 class SimpleDialog : public DialogWithCloseTemplate<SimpleDialogData> {
 protected:
     void Bind() override;

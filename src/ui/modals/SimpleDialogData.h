@@ -7,7 +7,7 @@
 
 namespace ui {
 
-/// A message with buttons below it. All of it may change while it is open.
+/// A message with buttons below it. All properties can change while the dialog is open.
 class SimpleDialogData : public ScreenData {
     UI_PROP(std::string, Title)
     UI_PROP(std::string, Message)

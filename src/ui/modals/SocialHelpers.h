@@ -8,25 +8,25 @@
 #include "social/discord/MemberActions.h"
 #include "social/lists/ISocialServerList.h"
 
-/// What screens ask of the player's relations to others. Main thread.
+/// Helpers for the player's relations to other players. Main thread only.
 namespace ui::SocialHelpers {
 
-/// Whether the player is too young for friends, chat and the like.
+/// Returns whether the player is too young for friends, chat and the like.
 bool IsSocialAgeRestricted();
 
-/// What can be done with another player: by the member, or where that is null by the id. None where
-/// neither is given, or nobody knows.
+/// Returns what the player can do with another player, who is identified by `member` or, if that is
+/// null, by `playerId`. Returns nothing if neither is given or the answer isn't known.
 std::optional<social::MemberActions> GetActions(const social::MemberPtr& member,
                                                 const std::string& playerId);
 
-/// What a player is called, or "Player" while nobody knows.
+/// Returns the player's name, or "Player" while it isn't known.
 std::string NameOf(const std::string& playerId);
 
 void AttemptDiscordLink();
-/// Asks first.
+/// Asks for confirmation first.
 void AttemptDiscordUnlink();
-/// Tells the name of the player's own account, now and whenever it changes; empty while none is
-/// linked.
+/// Calls `onLinked` with the name of the account linked to the player, now and whenever it changes.
+/// The name is empty while no account is linked.
 [[nodiscard]] base::Subscription SubscribeToDiscordAccountLinkage(
     std::function<void(const std::string& name)> onLinked);
 

@@ -24,7 +24,7 @@ constexpr const char *EmailBox = "submit-ticket-modal__email-textbox",
                      *CategoryList = "submit-ticket-modal__ticket-type-dropdown",
                      *DescriptionBox = "submit-ticket-modal__description-textbox";
 
-/// Those that are offered, in their order.
+/// The categories to choose from, in display order.
 constexpr std::pair<px::SupportTicketCategory, Text> Categories[] = {
     {px::SUPPORT_TICKET_CATEGORY_BUG, SettingsStrings::TicketTypeBug},
     {px::SUPPORT_TICKET_CATEGORY_ABUSE, SettingsStrings::TicketTypeAbuseOrCheating},

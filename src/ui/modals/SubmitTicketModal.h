@@ -8,16 +8,16 @@ namespace ui {
 class StandardButton;
 
 struct SubmitTicketModalData : ModalBaseScreenData {
-    std::string Email;  ///< where it is known; the player can't change it then
+    std::string Email;  ///< the player can't change it if it is given
 };
 
-/// The form by which players write to the support. Its parts are the `TextBox`es in
+/// The form for messages to customer support. Its parts are the `TextBox`es in
 /// "submit-ticket-modal__email-textbox" and "submit-ticket-modal__description-textbox" and the
 /// drop-down in "submit-ticket-modal__ticket-type-dropdown".
 class SubmitTicketModal : public ModalBase {
 public:
     ScreenDataPtr MakeData() const override { return std::make_shared<SubmitTicketModalData>(); }
-    /// Blanks around it don't matter.
+    /// Ignores leading and trailing spaces.
     static bool IsValidEmail(std::string_view text);
 
 protected:

@@ -4,7 +4,7 @@
 
 namespace ui {
 
-/// The base of modals that show one thing and what would take its place. Those who derive fill
+/// Base class of modals that compare an item with its replacement. Derived classes fill
 /// "swap-modal__left-container" and "swap-modal__right-container", either of which may be missing.
 class SwapModal : public ModalBase {
 protected:

@@ -40,7 +40,7 @@ void TrovBasicModal::OnInit() {
     buttons->ClearButtons();
     for (StandardButtonConfig config : Data()->ButtonDataList) {
         config.Callback = [this, action = std::move(config.Callback)](BaseButtonData& button) {
-            const auto self = shared_from_this();  // the action may close it
+            const auto self = shared_from_this();  // the action may remove the modal
             if (action) action(button);
             Close();
         };

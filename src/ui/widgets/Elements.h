@@ -8,7 +8,7 @@ namespace ui {
 
 void RegisterWidgetElements(toolkit::ElementRegistry& registry);
 
-// One table for each family, in the family's folder.
+// Each of these is defined in the folder of its family.
 void RegisterBannerElements(toolkit::ElementRegistry& registry);
 void RegisterBaseElements(toolkit::ElementRegistry& registry);
 void RegisterBrokerageElements(toolkit::ElementRegistry& registry);

@@ -17,7 +17,7 @@ using toolkit::Element;
 
 class HouseLooks : public WidgetTest {
 protected:
-    /// The document's content in a place of 300 × 100; `document` is "Template" there.
+    /// Shows `content` in a box of 300 × 100. The content can instantiate `document` as "Template".
     Element& Put(const std::string& content, const std::string& document = "StandardButton") {
         if (Document) Document->RemoveFromHierarchy();
         Document = Test.Interface.Documents()
@@ -36,7 +36,7 @@ protected:
     }
 };
 
-// Documents count on these, whatever sheets of their own they have.
+// Defaults that documents rely on, regardless of their own style sheets.
 TEST_F(HouseLooks, HoldEverywhere) {
     const std::string instance = "<ui:Instance template='Template'";
     const struct {

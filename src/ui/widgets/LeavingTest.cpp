@@ -24,7 +24,7 @@ protected:
 TEST_F(Leaving, WhatMovesMeanwhileComesBackAsItWasToBe) {
     const struct {
         const char* Document;
-        const char* Moves;  // the part, or else the widget itself
+        const char* Moves;  // the animated part; the widget itself if there is none
         std::function<void(Element& document, bool shown)> Move;
     } cases[] = {
         {"Avatar", "none",

@@ -10,9 +10,9 @@
 
 namespace ui {
 
-/// Shows "<folder>/testing/<name>.xml", a folder of `src/`, and compares it with the picture of
-/// that name beside it. `prepare` is given the document's instance, and so is `begin` once all its
-/// pictures are there: for what never rests.
+/// Shows the document "src/<folder>/testing/<name>.xml" and compares it with the picture of the
+/// same name beside it. `prepare` is called with the document's instance. `begin` is called with it
+/// when all images have loaded, to start endless animations. The picture is taken `seconds` later.
 testing::AssertionResult LooksAsItShould(
     const std::string& folder, const std::string& name,
     const std::function<void(toolkit::Element& widgets)>& prepare = {}, float seconds = 0.5f,

@@ -32,7 +32,7 @@ namespace {
 using toolkit::Element;
 using P = toolkit::PointerInput;
 
-/// Everything that is pressed: its document, and how it is told whom to call.
+/// A widget that can be pressed: its document, and functions that connect callbacks to it.
 struct Pressable {
     const char* Document;
     std::function<void(Element& document, std::function<void()> clicked)> Listen;
@@ -122,7 +122,7 @@ protected:
         Test.Interface.Documents().Registry().Add<AnimatedButtonBase, PlainCard>();
     }
 
-    /// In a scroll view, as most are.
+    /// Puts the widget into a scroll view, where most of them are used.
     void Place(const char* document) {
         View->Clear();
         View->SetScrollOffset({});
@@ -139,9 +139,9 @@ protected:
         if (!over) over = Widget->Q<toolkit::Button>();
         On = (over ? over : Widget.get())->WorldBound().Center();
     }
-    /// 'd' and 'u' press and lift, 'o' slides off, 'b' comes back, 's' scrolls, 'c' cancels, 'h'
-    /// holds for a second, 'r' removes the widget, 'a' adds it again; 'D' and 'U' are another
-    /// finger.
+    /// Plays a gesture, one letter for each step: 'd' presses, 'u' lifts, 'o' slides off, 'b' comes
+    /// back, 's' scrolls, 'c' cancels, 'h' waits for a second, 'r' removes the widget, 'a' adds it
+    /// again. 'D' and 'U' press and lift a second finger.
     void Play(const std::string& trace) {
         const toolkit::Vector2 off = On + toolkit::Vector2{300, 0};
         for (const char step : trace) {

@@ -33,7 +33,7 @@ protected:
     }
     ~RedDots() override { GameUIManager::Destroy(); }
 
-    /// The kind of the widget's dot, with its number.
+    /// Returns the type of the widget's dot, and its number if it shows one.
     static std::string Dot(toolkit::Element& widget) {
         const auto* const badge = widget.Q<NotificationBadge>();
         if (!badge || !badge->IsShowing()) return "none";

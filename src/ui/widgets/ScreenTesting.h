@@ -11,7 +11,7 @@
 
 namespace ui {
 
-/// For tests: the game's screens, and a player who looks at them and touches them.
+/// For tests: shows the game's screens and simulates the player's input.
 class TestScreens {
 public:
     using Outputs = TestInterface::Outputs;
@@ -20,7 +20,7 @@ public:
                          Outputs output = Outputs::None, float width = 1280);
     ~TestScreens();
 
-    /// Once it has come in.
+    /// Shows the screen and returns it once its opening animation has ended.
     template <class T>
     T& Show(const ScreenDataPtr& data = T().MakeData()) {
         Screens->ShowScreen<T>(data);
@@ -36,9 +36,10 @@ public:
     /// Lets time pass, and then waits for pictures that are still being loaded.
     void Run(float seconds);
 
-    /// The middle of the element, whatever may lie over it.
+    /// Taps the center of the element. An element that covers it receives the tap instead.
     void Tap(const toolkit::Element& element);
-    /// The button in that instance, wherever it is: on a screen, an overlay or in the header.
+    /// Clicks the button in the instance of that name, whether it is on a screen, on an overlay or
+    /// in the header.
     void Press(const std::string& button);
 
     TestInterface Test;
@@ -47,7 +48,7 @@ public:
 
 class ScreenTest : public testing::Test, protected TestScreens {
 protected:
-    using TestScreens::Test;  // not GoogleTest's class
+    using TestScreens::Test;  // hides GoogleTest's class of that name
     using TestScreens::TestScreens;
 };
 

@@ -6,7 +6,7 @@
 
 namespace ui {
 
-/// For tests: shows one widget's document at a time, and touches it.
+/// For tests: shows the document of one widget at a time, and simulates touches.
 class WidgetTest : public testing::Test {
 protected:
     explicit WidgetTest(std::map<std::string, std::string> documents = {})
@@ -19,7 +19,7 @@ protected:
         Test.Application.Run(2);
         return *Document->Q<T>();
     }
-    /// As tabs and lists do.
+    /// Removes the document and adds it again, as tabs and lists do.
     void LeaveAndComeBack() {
         Document->RemoveFromHierarchy();
         Panel.Root().Add(Document);

@@ -6,7 +6,7 @@ using namespace ui;
 
 namespace {
 
-/// The page of all patterns, in the house's look or as plain boxes.
+/// A page with all widget patterns, in their normal look or as plain boxes.
 class Page {
 public:
     explicit Page(bool plain) {

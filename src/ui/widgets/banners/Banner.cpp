@@ -17,7 +17,7 @@ using engine::Ease;
 
 namespace {
 
-constexpr float TimeScale = 0.5f, LeaveTime = 0.25f;  // of the banner's own sequence
+constexpr float TimeScale = 0.5f, LeaveTime = 0.25f;  // of the sequence that shows the banner
 constexpr const char* RewardsAppear = "event:/Sfx/_UI/Home/UI_Rewards_Appear";
 
 template <class T>
@@ -31,10 +31,11 @@ StandardButtonRow* ButtonsOf(toolkit::Element& banner) {
 
 }  // namespace
 
-/// The times are seconds of the banner's own sequence after the last kind has left.
+/// Describes one kind of content. Times are seconds of the banner's sequence, counted from when the
+/// previous content has left.
 struct Banner::Kind {
     BannerState State;
-    const char* Name;  ///< for tutorials, and as the ending of its style class
+    const char* Name;  ///< sent to tutorials, and the suffix of the style class
     BannerBody* (*Body)(toolkit::Element& banner);
     BannerMood Mood = BannerMood::Plain;
     bool HasIcon = false, HasButtons = true, HasHalftones = true;
@@ -107,7 +108,8 @@ void Banner::Bind() {
             if (!row || !Contains(*change.List)) return;
             for (StandardButton* const button : row->GetButtons()) {
                 const auto data = button->GetOrCreateData();
-                // Whoever doesn't want to choose may still leave by another one.
+                // Only the primary button confirms the choice. The others stay enabled, so that the
+                // player can leave without choosing.
                 if (data->Style() != StandardButtonStyle::Primary) continue;
                 data->SetIsEnabled(change.IsMax || !_data.MaxSelections);
             }
@@ -149,7 +151,8 @@ void Banner::Enter(const Kind& kind, bool skipAnim) {
                    other == body || (other == icon && kind.HasIcon && !_data.BannerIcon.empty()));
     }
     ReplaceClass(this, _look, std::string("banner--") + kind.Name);
-    // The buttons first: a choice says at once whether they can be pressed.
+    // The buttons must exist before `SetData`, because a choice reports immediately whether it is
+    // complete.
     MakeButtons();
     SetVisible(ButtonsOf(*this), kind.HasButtons);
     ShowButtons(false, true);
@@ -196,7 +199,7 @@ void Banner::MakeButtons() {
     for (StandardButtonConfig config : _data.Buttons) {
         std::string name = "banner-button__" + config.Label;
         std::ranges::replace(name, ' ', '-');
-        // On its way out it can still be touched.
+        // Ignore taps on the buttons of earlier content while it leaves.
         config.Callback = [this, shown = _shown,
                            callback = config.Callback](BaseButtonData& button) {
             if (shown == _shown && callback) callback(button);

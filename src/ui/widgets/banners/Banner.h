@@ -24,12 +24,12 @@ enum class BannerState : int32_t {
 ENUM_NAMES(BannerState, NOT_SET, GENERIC, TITLE, CHEST, REWARDS, CHOOSE_REWARDS, CHOOSE_HERO,
            UNLOCK, STATS_BATTLE, STATS_UPGRADE, VICTORY, DEFEAT, LEVEL_UP)
 
-/// A band across the whole screen, with what the player has reached or won, and buttons. It can
-/// show a lot, but one kind of thing at a time: whatever is there leaves before the next one comes.
-/// Tutorials hear of each by the name of its kind.
+/// A band across the whole screen that presents results, rewards or choices, with buttons. It shows
+/// one kind of content at a time; the previous content leaves before the next one enters. Tutorials
+/// are notified of each kind by its name.
 ///
-/// In "holder" lie a `BannerBody` of each class and the `StandardButtonRow` "banner-buttons",
-/// behind it a `BannerBackground`.
+/// The element "holder" contains one `BannerBody` of each class and the `StandardButtonRow`
+/// "banner-buttons". A `BannerBackground` lies behind it.
 class Banner final : public VisualElementWithSubscriptions {
 public:
     using Sequence = MarbolenTween::Sequence;
@@ -81,7 +81,7 @@ private:
     static const Kind Kinds[];
     static const Kind& KindOf(BannerState state);
 
-    /// Fills it, and opens the band.
+    /// Fills the body of this kind, and opens the band.
     void Enter(const Kind& kind, bool skipAnim);
     void AddLeave(engine::Sequence& into, bool skipAnim);
     void MakeButtons();
@@ -89,7 +89,7 @@ private:
 
     BannerState _curState = BannerState::NOT_SET;
     BannerData _data;
-    int _shown = 0;  // counts, so that what belongs to an earlier one is known
+    int _shown = 0;  // incremented by each change, to recognize the buttons of earlier content
     std::string _look;
     Animation _animShowHide{*this}, _animButtons{*this};
 };

@@ -5,12 +5,13 @@
 
 namespace ui {
 
-/// Halftone dots that turn while they come and go: "shape-main" and "shape-secondary".
+/// Halftone dots that rotate while they appear and disappear, in "shape-main" and
+/// "shape-secondary".
 class HalftoneShape1 final : public VisualElementWithSubscriptions {
 public:
     MarbolenTween::Sequence Show();
     MarbolenTween::Sequence Hide(bool skipAnim = false);
-    /// Comes and is gone again.
+    /// Appears and disappears again.
     MarbolenTween::Sequence Phase();
 
 protected:
@@ -20,8 +21,8 @@ private:
     Animation _animShowHide{*this};
 };
 
-/// The band behind a banner, which opens over its whole height. Its parts are "banner-bg", the dots
-/// all over it in "halftones", and a `HalftoneShape1` in each of "fx-left", "fx-center-left",
+/// The band behind a banner, which opens vertically. Its parts are "banner-bg", the dots that cover
+/// it in "halftones", and a `HalftoneShape1` in each of "fx-left", "fx-center-left",
 /// "fx-center-right" and "fx-right".
 class BannerBackground final : public VisualElementWithSubscriptions {
 public:
@@ -34,7 +35,7 @@ public:
     void PhaseShapes(Shapes shapes);
     void HideShapes();
 
-    /// What lies in front of it, if anything, shakes as it arrives.
+    /// If `front` isn't null, it shakes when the band is open.
     MarbolenTween::Sequence Open(Element* front, bool skipAnim = false);
     MarbolenTween::Sequence Close(bool skipAnim = false);
 

@@ -69,7 +69,7 @@ void BannerChoice::SetData(const BannerData& data) {
         if (changed) changed(selected, max);
     };
     AddCards(data);
-    // Else a choice among too few could never be complete.
+    // Otherwise, a choice with too few cards could never be completed.
     if (_max) _max = std::min(*_max, static_cast<int>(_cards.size()));
     list->SetMaxSelections(_max);
     Count(0);
@@ -99,7 +99,7 @@ void BannerChoice::AddReveal(engine::Sequence& reveal) {
 }
 
 void BannerChooseRewards::AddCards(const BannerData& data) {
-    std::set<int> known;  // an entry may have several faces, but is chosen once
+    std::set<int> known;  // an entry with several presentations gets only one card
     int place = 0;
     for (const auto& entry : data.Choices) {
         const int inList = entry->IndexInBrokerageList, index = inList < 0 ? place : inList;

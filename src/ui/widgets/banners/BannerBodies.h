@@ -4,15 +4,15 @@
 
 namespace ui {
 
-/// Item cards, in the `BrokerageList` "banner-rewards__reward-list", below the labels "title" and
-/// "sub-title".
+/// Shows rewards as item cards, in the `BrokerageList` "banner-rewards__reward-list", below the
+/// labels "title" and "sub-title".
 class BannerRewards final : public BannerBody {
 public:
     BannerRewards();
     void SetData(const BannerData& data) override;
 };
 
-/// A chest that opens: the `RewardChest` below the labels "title" and "sub-title".
+/// Shows a chest that opens: a `RewardChest` below the labels "title" and "sub-title".
 class BannerChestRewards final : public BannerBody {
 public:
     BannerChestRewards();
@@ -22,8 +22,8 @@ protected:
     void AddReveal(engine::Sequence& reveal) override;
 };
 
-/// Lets the player choose among cards in a `SelectableList`. Its label "message" counts the
-/// choices.
+/// Lets the player select cards in a `SelectableList`. The label "message" shows how many are
+/// selected.
 class BannerChoice : public BannerBody {
 public:
     BannerChoice();
@@ -33,7 +33,8 @@ protected:
     void AddReveal(engine::Sequence& reveal) override;
     virtual void AddCards(const BannerData& data) = 0;
     virtual MarbolenTween::Sequence ShowCard(Element& card) = 0;
-    /// An instance of the document in the list, told by `index` when it is chosen.
+    /// Adds an instance of the document to the list, and returns it, or null if that fails. `index`
+    /// identifies the card when it is selected.
     Element* AddCard(const char* document, int index);
 
 private:
@@ -56,8 +57,7 @@ protected:
     MarbolenTween::Sequence ShowCard(Element& card) override;
 };
 
-/// Three lines about something that the player may use from now on: "title", "message" and
-/// "sub-title".
+/// Announces a feature that has been unlocked, in the labels "title", "message" and "sub-title".
 class BannerFeatureUnlock final : public BannerBody {
 public:
     BannerFeatureUnlock();
@@ -67,14 +67,15 @@ protected:
     void AddReveal(engine::Sequence& reveal) override;
 };
 
-/// What a fight has counted, in a `StatsBlock`.
+/// Shows the statistics of a fight in a `StatsBlock`.
 class BannerBattleStats final : public BannerBody {
 public:
     BannerBattleStats();
     void SetData(const BannerData& data) override;
 };
 
-/// How numbers have grown: a "StatDelta" document for each, in "stat-container".
+/// Shows how stats have increased, with an instance of the document "StatDelta" for each in
+/// "stat-container".
 class BannerUpgradeStats final : public BannerBody {
 public:
     BannerUpgradeStats();

@@ -5,24 +5,24 @@
 
 namespace ui {
 
-/// A part that comes from below its place, or from above it.
+/// A part that slides into its place from below or above.
 struct BannerSlide {
     const char* Part;
-    float From;  ///< in units, downwards
-    float At;    ///< in seconds
+    float From;  ///< the offset at which it starts; positive is below
+    float At;    ///< the time at which it starts, in seconds
 };
 
-// What lacks a part moves the others.
+// Parts that don't exist are skipped.
 void AddReveal(engine::Sequence& reveal, toolkit::Element& owner,
                std::span<const BannerSlide> slides);
 void AddLeave(engine::Sequence& leave, toolkit::Element& owner,
               std::span<const BannerSlide> slides);
 
-/// One thing that a banner shows. Nothing of it is seen before its reveal, and each reveal begins
-/// anew, whatever ran before.
+/// One kind of content of a banner. It is invisible until it is revealed, and each reveal starts
+/// from the beginning, whatever was playing before.
 class BannerBody : public VisualElementWithSubscriptions {
 public:
-    /// In the place of what was there.
+    /// Replaces the previous content.
     virtual void SetData(const BannerData& data) = 0;
     MarbolenTween::Sequence Show(bool skip = false);
     MarbolenTween::Sequence Hide(bool skip = false);
@@ -31,7 +31,7 @@ protected:
     explicit BannerBody(std::span<const BannerSlide> slides) : _slides(slides) {}
 
     void Bind() override { ShowParts(_isShown); }
-    // What moves. The base's move the slides.
+    // Override these to add animations. The base class moves the slides.
     virtual void AddReveal(engine::Sequence& reveal) { ui::AddReveal(reveal, *this, _slides); }
     virtual void AddLeave(engine::Sequence& leave) { ui::AddLeave(leave, *this, _slides); }
 

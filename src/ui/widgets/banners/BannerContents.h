@@ -5,7 +5,8 @@
 
 namespace ui {
 
-/// What lies on a `ScreenBanner`. `T` is derived from its data.
+/// Base class of the screens that are shown on a `ScreenBanner`. `T` derives from
+/// `ScreenBannerData`.
 template <class T>
 class BannerContent : public Screen<T> {
 public:
@@ -28,7 +29,7 @@ public:
 
 protected:
     explicit BannerContent(std::span<const BannerSlide> slides) : _slides(slides) {}
-    // What moves. The base's move the slides.
+    // Override these to add animations. The base class moves the slides.
     virtual void AddReveal(engine::Sequence& reveal) { ui::AddReveal(reveal, *this, _slides); }
     virtual void AddLeave(engine::Sequence& leave) { ui::AddLeave(leave, *this, _slides); }
 
@@ -57,15 +58,16 @@ struct BannerBaseScreenData : ScreenBannerData {
     std::string Title, Description;
 };
 
-/// A title, a description and buttons, alone or as a part of the next ones: the labels
-/// "banner-base__title" and "banner-base__description" and a `StandardButtonRow`.
+/// A title, a description and buttons: the labels "banner-base__title" and
+/// "banner-base__description" and a `StandardButtonRow`. It is used alone, or as a part of the
+/// banners below.
 class BannerBase final : public BannerContent<BannerBaseScreenData> {
 public:
     BannerBase();
 
     void SetTitle(const std::string& title);
     void SetDescription(const std::string& description);
-    /// Closes the overlay that it is in.
+    /// Adds a button that closes the overlay containing this banner.
     void AddContinueButton();
 
     void DeclareAttributes(toolkit::Attributes& attributes) const override;
@@ -79,7 +81,7 @@ struct RankUpBannerData : BannerBaseScreenData {
     int PreviousRank = 0, NewRank = 0, LevelCap = 0;
 };
 
-/// A hero's new rank beside the last one, below a `BannerBase`.
+/// Shows a hero's new rank beside the previous one, below a `BannerBase`.
 class RankUpBanner final : public BannerContent<RankUpBannerData> {
 public:
     RankUpBanner();
@@ -96,7 +98,7 @@ struct UpgradeStatsBannerScreenData : BannerBaseScreenData {
     std::vector<StatDeltaData> UpgradeStatsList;
 };
 
-/// How numbers have grown, in "stat-container", with a `BannerBase`.
+/// Shows how stats have increased, in "stat-container", with a `BannerBase`.
 class UpgradeStatsBanner final : public BannerContent<UpgradeStatsBannerScreenData> {
 public:
     UpgradeStatsBanner();

@@ -8,12 +8,12 @@
 
 namespace ui {
 
-/// What a banner shows. Each kind of banner reads what it needs.
+/// The content of a `Banner`. Each kind of banner reads the fields that it needs.
 struct BannerData {
     using Selected = std::vector<int>;
 
     std::string Title, SubTitle, Info;
-    std::string BannerIcon;  ///< its key
+    std::string BannerIcon;  ///< an image key
     std::vector<StandardButtonConfig> Buttons;
 
     economy::BrokerageListPtr Rewards;
@@ -21,8 +21,8 @@ struct BannerData {
     StatsLines BattleStatsList;
     std::vector<StatDeltaData> UpgradeStatsList;
 
-    // What there is to choose from. A choice is told by its entry's place in the list that was
-    // converted, or by the hero's place here.
+    // The options of a choice. A selected reward is identified by its entry's index in the original
+    // brokerage list, and a selected hero by its index in `Heroes`.
     economy::PresentationEntries Choices;
     std::vector<heroes::ICharacterPtr> Heroes;
     std::optional<int> MaxSelections;

@@ -11,11 +11,11 @@ struct BannerScreenData : ScreenData {
     economy::BrokerageListPtr Rewards;
     float InitialDelay = 0.75f;  ///< seconds
     std::string AudioEventName;
-    /// They close the screen, or lead on from it.
+    /// Their callbacks have to close the screen or lead to another one.
     std::vector<StandardButtonConfig> ActionButtonList;
 };
 
-/// A screen that is a `Banner` with rewards.
+/// A screen that consists of a `Banner` with rewards.
 class BannerScreen final : public Screen<BannerScreenData> {
 public:
     std::shared_ptr<engine::Sequence> ShowSequence(Callback done, Direction direction) override;

@@ -4,18 +4,18 @@
 
 namespace ui {
 
-/// How a title comes: with a pop, with a flash of colours, or by falling.
+/// How a title appears: with a pop, with a flash of colors, or by falling.
 enum class BannerMood { Plain, Win, Loss };
 
-/// A banner's big words, in the label "title" and its coloured copies "title-red" and "title-blue",
-/// and a line above them, in "sub-title".
+/// A banner's large title, in the label "title" and its colored copies "title-red" and
+/// "title-blue", with a line above it in "sub-title".
 class BannerTitle final : public BannerBody {
 public:
     BannerTitle();
 
     BannerMood Mood = BannerMood::Plain;
 
-    /// A win and a loss are told by one word.
+    /// Wins and losses only show the title.
     void SetData(const BannerData& data) override;
 
 protected:
@@ -23,7 +23,7 @@ protected:
     void AddLeave(engine::Sequence& leave) override;
 };
 
-/// The picture beside it, which spins in: "icon-holder" with the `TrovImage` "icon-asset".
+/// The icon beside the title, which spins in: "icon-holder" with the `TrovImage` "icon-asset".
 class BannerIcon final : public BannerBody {
 public:
     BannerIcon();

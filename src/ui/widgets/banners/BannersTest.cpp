@@ -23,7 +23,7 @@ bool IsSeen(const Element& element) {
 
 class Banners : public WidgetTest {
 protected:
-    /// All that can be read on it, from top to bottom.
+    /// Returns all visible texts in the order of the document.
     std::string Read() {
         std::string text;
         for (const auto* const label : Document->All<toolkit::Label>()) {
@@ -81,9 +81,9 @@ TEST_F(Banners, EachKindShowsItsOwnWhateverWasThereBefore) {
                  {BannerState::STATS_UPGRADE, "statsUpgrade", "Health|100|12|GO ON|"},
                  {BannerState::VICTORY, "victory", "Title|"},
                  {BannerState::DEFEAT, "defeat", "Title|"}};
-    // Tutorials can wait for what has a text there.
+    // Tutorials can only wait for events that have an entry in this file.
     const std::string texts = base::ReadFile("content/simulation/FrontEnd.json");
-    // Each follows another one, and then itself; the second time nothing is animated.
+    // Each kind is shown after another one, first with and then without animations.
     for (const bool skipAnim : {false, true}) {
         for (const auto& test : cases) {
             banner.Show(test.State, MakeData(), skipAnim);
@@ -118,7 +118,7 @@ TEST_F(Banners, AChoiceIsConfirmedOnceItIsComplete) {
     EXPECT_EQ(chosen, "70 ");
     EXPECT_TRUE(CanConfirm());
     EXPECT_NE(Read().find("1/1 Info"), std::string::npos);
-    // The next choice begins with none.
+    // The next choice starts without a selection.
     banner.ShowChooseHero(data);
     Test.RunSeconds(3);
     EXPECT_NE(Read().find("0/1 Info"), std::string::npos);
@@ -129,7 +129,7 @@ TEST_F(Banners, NobodyIsHeldByAChoiceThatCantBeMade) {
     auto& banner = Show<Banner>("Banner");
     BannerData data = MakeData();
     data.Buttons.push_back({StandardButtonStyle::Secondary, "LATER", [] {}});
-    data.MaxSelections = 5;  // of two
+    data.MaxSelections = 5;  // there are only two
     banner.ShowChooseRewards(data);
     Test.RunSeconds(3);
     const auto canPress = [&] {
@@ -166,7 +166,7 @@ TEST_F(Banners, AButtonOfABannerThatLeavesDoesNothing) {
 TEST_F(Banners, WhatLeavesHalfwayComesBackWhole) {
     auto& banner = Show<Banner>("Banner");
     banner.ShowVictory(MakeData());
-    Test.RunSeconds(0.7f);  // its coloured copies are there
+    Test.RunSeconds(0.7f);  // while the colored copies are visible
     LeaveAndComeBack();
     Test.RunSeconds(2);
     EXPECT_EQ(Read(), "Title|");

@@ -6,7 +6,8 @@
 namespace ui {
 
 struct ScreenBannerData : ScreenData {
-    /// `contentId` names the document of the screen that lies on the band and is given this data.
+    /// `contentId` is the layout document of the screen to show on the band. That screen receives
+    /// the same data.
     explicit ScreenBannerData(std::string contentId = {}) : ContentId(std::move(contentId)) {
         IgnoreDuplicates = false;
         UpdateExisting = true;
@@ -15,9 +16,10 @@ struct ScreenBannerData : ScreenData {
     std::function<void()> BackgroundButtonCallback;
 };
 
-/// A band across the screen, as an overlay, with another screen on it, such as a `TitleBanner`.
-/// Shown again it closes, changes its content and opens. Its parts are "banner__container" with a
-/// `BannerBackground`, "banner__contents" and the button "banner__background-button".
+/// An overlay with a band across the screen, on which another screen is shown, such as a
+/// `TitleBanner`. If it is shown again while it is open, it closes, changes its content and
+/// reopens. Its parts are "banner__container" with a `BannerBackground`, "banner__contents" and the
+/// button "banner__background-button".
 class ScreenBanner final : public Screen<ScreenBannerData> {
 public:
     void Show(Callback done = {}, Direction direction = {}, bool reused = false) override {

@@ -24,7 +24,7 @@ TEST(ScreenBanners, ChangeTheirContentAndCloseWithIt) {
     rank->NewRank = 3;
     rank->LevelCap = 50;
     EXPECT_EQ(show(std::make_shared<TitleBannerScreenData>("Premium")), "Premium|");
-    for (int i = 0; i < 2; ++i) {  // on top of another one, and anew
+    for (int i = 0; i < 2; ++i) {  // first in place of an open banner, then newly opened
         EXPECT_EQ(show(rank), "RANK UP|Rank 0|Rank 3|Max Level Cap increased to 50|CONTINUE|");
         ASSERT_EQ(screens.OverlayScreens().size(), 1u);
         auto* const go = screens.OverlayScreens()[0]->Q<StandardButton>();

@@ -6,13 +6,13 @@ namespace toolkit {
 class Element;
 }
 
-/// Lets a list that allows a number of choices tell whoever confirms them, without knowing each
-/// other. Main thread.
+/// Lets a list with a limited number of selections notify the widget that confirms them, so that
+/// neither depends on the other. Main thread only.
 namespace ui::BannerEvents {
 
 struct MaxSelectionsChange {
     const toolkit::Element* List;
-    bool IsMax;  ///< as many are chosen as may be
+    bool IsMax;  ///< whether the limit is reached
 };
 
 base::Observable<MaxSelectionsChange> OnMaxSelectionsChanged();

@@ -9,7 +9,7 @@ namespace {
 using toolkit::Color;
 using toolkit::Vector2;
 
-// By the endings of the names that markup and style sheets use.
+// Setters by attribute name. Style sheets use the same names with "--" in front.
 constexpr std::pair<const char*, void (ComicShape::*)(Vector2)> Offsets[] = {
     {"fill-offset-top-left", &ComicShape::SetFillOffsetTopLeft},
     {"fill-offset-top-right", &ComicShape::SetFillOffsetTopRight},

@@ -4,8 +4,8 @@
 
 namespace ui {
 
-/// Two quadrilaterals, one on top of the other: where the upper one's corners stand further in, the
-/// lower one is its uneven rim.
+/// Draws two quadrilaterals on top of each other. Where the corners of the upper one are further
+/// inset, the lower one is visible as an uneven rim.
 class ComicShape : public TrovShape {
 public:
     ComicShape();

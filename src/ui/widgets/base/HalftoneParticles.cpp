@@ -69,7 +69,7 @@ void HalftoneParticles::EmitForever(size_t index, bool preWarm) {
     Dot& dot = _particles[index];
     dot.Anim = Emit(*dot.Element, RandomFlight());
     dot.Anim->OnComplete = [this, index] { EmitForever(index, false); };
-    // Each is somewhere on its way when they are first seen.
+    // Start the dots at random points of their flight, so that they don't all appear at once.
     if (preWarm) dot.Anim->Goto(Range(0.f, dot.Anim->Duration() * 0.99f));
 }
 
@@ -164,7 +164,7 @@ void HalftoneParticles::ClearParticles() {
 }
 
 void HalftoneParticles::Dispose() {
-    _isShowRequested |= _isAnimating;  // when it comes back
+    _isShowRequested |= _isAnimating;  // restarts when the element is attached again
     _isAnimating = false;
     ClearParticles();
     VisualElementWithSubscriptions::Dispose();

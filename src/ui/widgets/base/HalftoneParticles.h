@@ -10,20 +10,21 @@ namespace ui {
 enum class ParticleQuantityType : int32_t { Few = 8, Medium = 16, Many = 25, VeryMany = 50 };
 ENUM_NAMES(ParticleQuantityType, Few, Medium, Many, VeryMany)
 
-/// The comic's dots, in motion: they drift around what is worth a look, or fly out of it once, in
-/// the colour of a rarity. Their look is the class "trov-particles".
+/// Animated halftone dots that drift around an element to draw attention to it, or burst out of it
+/// once in the color of a rarity. They are styled by the class "trov-particles".
 class HalftoneParticles : public VisualElementWithSubscriptions {
 public:
     using Ease = engine::Ease;
 
     ParticleQuantityType ParticleQuantity = ParticleQuantityType::Medium;
-    float SpawnRadiusPercentage = 0;  ///< where a dot starts, as a share of its way from the centre
-    float MaxRadiusVariability = 0;   ///< how far targets stray from the radius, as a share of it
+    float SpawnRadiusPercentage = 0;  ///< where dots start: 0 is the center, 1 their target
+    /// How far targets deviate from the radius, as a fraction of it.
+    float MaxRadiusVariability = 0;
     Ease SpawnEasing = Ease::OutCirc;
     bool RandomEasing = false;
     float MinSize = 2, MaxSize = 8;
     float MinDuration = 0.25f, MaxDuration = 2;
-    bool UseTint = false;  ///< colours the dots' picture instead of their ground
+    bool UseTint = false;  ///< tints the dots' image instead of coloring their background
     toolkit::Color MainColor = toolkit::Color::White, SecondaryColor{0.5f, 0.5f, 0.5f, 1};
     bool FadeIn = true, FadeOut = true;
     Ease FadeInEasing = Ease::OutCirc, FadeOutEasing = Ease::OutCirc;
@@ -36,10 +37,11 @@ public:
     HalftoneParticles();
     ~HalftoneParticles() override { ClearParticles(); }
 
-    /// Once the element has a size.
+    /// Starts as soon as the element has a size.
     void Show();
     void Hide();
-    /// In the place of whatever runs; after `Hide` the dots may be shown again.
+    /// Plays a single burst, which replaces a running animation. After that, drifting dots can only
+    /// be shown again once `Hide` has been called.
     void Explode(Rarity rarity = Rarity::Unspecified);
 
     void DeclareAttributes(toolkit::Attributes& attributes) const override;

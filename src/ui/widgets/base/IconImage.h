@@ -4,8 +4,8 @@
 
 namespace ui {
 
-/// An icon that style sheets tint where it is white. One that has colours of its own gets the class
-/// "icon--painted", by which they leave it as it is.
+/// An icon whose white areas are tinted by style sheets. An icon with colors of its own gets the
+/// class "icon--painted", which keeps it from being tinted.
 class IconImage final : public AsyncImage {
 protected:
     void Loaded(const toolkit::ImagePtr& image) override;

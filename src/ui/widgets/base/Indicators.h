@@ -5,15 +5,15 @@
 
 namespace ui {
 
-/// Steps as a row of pips, in its part "pips-container". Those that are done are lit.
+/// Shows progress as a row of pips in "pips-container". Pips of completed steps are lit.
 class ProgressIndicator : public VisualElementWithSubscriptions {
 public:
     int TotalSteps() const { return _totalSteps; }
     void SetTotalSteps(int total);
     int CurrentStep() const { return _currentStep; }
-    /// From 0 to the last one.
+    /// Clamped to the range from 0 to the last step.
     void SetCurrentStep(int step);
-    /// What isn't given is 0.
+    /// Missing values count as 0.
     void SetData(std::optional<int> total, std::optional<int> current);
 
 private:
@@ -28,11 +28,11 @@ public:
     void SetText(const std::string& text);
 };
 
-/// Holds what says a level.
+/// The container of the elements that show a level.
 class Level : public StillElement {};
 
-/// A text that stands out: the labels "text-value", "text-outline" and "text-shadow" lie one over
-/// the other.
+/// Emphasized text. The labels "text-value", "text-outline" and "text-shadow" lie on top of each
+/// other.
 class CalloutText : public toolkit::Element {
 public:
     void SetText(const std::string& text);

@@ -17,7 +17,7 @@ public:
     void ClearItems() { _parent.Clear(); }
 
 protected:
-    /// None where there is no such document.
+    /// Returns null if there is no such document.
     toolkit::ElementPtr AddInstance();
 
 private:
@@ -25,7 +25,7 @@ private:
     const std::string _layoutAddress;
 };
 
-/// `bind` is given the first `TElement` of each instance.
+/// Calls `bind` with the first `TElement` of each instance.
 template <class TElement, class TData>
 class ListViewController : public AnyListViewController {
 public:
@@ -34,7 +34,7 @@ public:
     ListViewController(toolkit::Element& parent, std::string layoutAddress, BindAction bind)
         : AnyListViewController(parent, std::move(layoutAddress)), _bind(std::move(bind)) {}
 
-    /// In the place of all children that there are.
+    /// Replaces all children of the element.
     void SetItems(const std::vector<TData>& items) {
         ClearItems();
         for (const TData& item : items) {

@@ -7,15 +7,15 @@
 
 namespace ui {
 
-/// Fills an element with an instance of a layout document for each item of a list, and keeps those
-/// of the items that stay when the list changes. They are told apart by their keys.
+/// Fills an element with an instance of a layout document for each item of a list. When the list
+/// changes, items that stay keep their instances. Items are identified by their keys.
 template <class TKey, class TData, class TElement>
 class MutableListView : public AnyListViewController {
 public:
     using KeyGetter = std::function<TKey(const TData&)>;
-    /// Once for each new element, with its instance.
+    /// Called once for each new element, with its instance.
     using InitializeAction = std::function<void(toolkit::Element&, TElement&, const TData&)>;
-    /// At each change.
+    /// Called for each item at every update.
     using BindAction = std::function<void(TElement&, const TData&)>;
 
     MutableListView(toolkit::Element& parent, std::string layoutAddress, KeyGetter getKey,
@@ -25,7 +25,7 @@ public:
           _initialize(std::move(initialize)),
           _bind(std::move(bind)) {}
 
-    /// New items come last; those that there are stay where they are.
+    /// Updates items that already exist in place, and adds new ones at the end.
     void UnionWith(const std::vector<TData>& items) {
         for (const TData& item : items) {
             Entry& entry = _elements[_getKey(item)];
@@ -39,7 +39,7 @@ public:
         }
     }
 
-    /// The same, and all others go.
+    /// Like `UnionWith`, but also removes all items that aren't in `items`.
     void ReplaceWith(const std::vector<TData>& items) {
         const auto isGone = [&](const auto& known) {
             return std::ranges::none_of(

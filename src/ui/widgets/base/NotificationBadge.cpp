@@ -129,7 +129,7 @@ void NotificationBadge::Pulse() {
 }
 
 void NotificationBadge::Dispose() {
-    _needsShow = IsShowing();  // when it comes back
+    _needsShow = IsShowing();  // shown again at the next attach
     _isShowing = false;
     _pulses.End();
     TrovVisualElement::Dispose();

@@ -14,8 +14,8 @@ ENUM_NAMES(NotificationBadgeType, ACTION, NEW, MESSAGE)
 enum class NotificationBadgeSize : int32_t { DEFAULT, SMALL };
 ENUM_NAMES(NotificationBadgeSize, DEFAULT, SMALL)
 
-/// The dot on what has news: plain, with a number or with an icon. All badges on show pulse
-/// together. Its parts are the rings "outer", "mid" and "inner", "icon" and "iconShadow", and a
+/// The dot that marks something new: plain, with a number or with an icon. All visible badges pulse
+/// in sync. Its parts are the rings "outer", "mid" and "inner", "icon" and "iconShadow", and a
 /// label inside "notification-badge__outlined-label".
 class NotificationBadge : public TrovVisualElement {
 public:
@@ -26,7 +26,7 @@ public:
     bool Numeric() const { return _numeric; }
     void SetNumeric(bool numeric);
     int Count() const { return _count; }
-    /// The number alone; `SetCount` shows it too.
+    /// Sets the number without making it visible; `SetCount` does both.
     void SetCountValue(int count);
     const std::string& IconClass() const { return _iconClass; }
     void SetIconClass(const std::string& iconClass);
@@ -35,7 +35,8 @@ public:
     void SetVisible(bool visible);
     void SetCount(int count);
     void SetNew();
-    /// None while the badge has never been in a panel; it shows itself there.
+    /// Returns null if the badge hasn't been in a panel yet. In that case, it appears when it is
+    /// added to one.
     MarbolenTween::Sequence Show();
     MarbolenTween::Sequence Hide();
 

@@ -6,7 +6,8 @@ namespace ui {
 
 namespace {
 
-// By how much each layer moves, and how far its picture stands out at the sides, in percent.
+// How far each layer moves, and its insets at both sides in percent. Negative insets make the image
+// wider than the container.
 constexpr float LayerMoves[] = {20, 15, 10, 5, -5, -10};
 constexpr float LayerInsets[] = {-30, -20, -10, -5, -2};
 constexpr float ParallaxMultiplier = 3;

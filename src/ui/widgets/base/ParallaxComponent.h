@@ -8,24 +8,26 @@ namespace ui {
 
 class AsyncImage;
 
-/// A picture in layers, the deepest first. Each is the key of an image.
+/// An image in layers, from back to front. Each layer is an image key.
 struct ParallaxImage {
     std::vector<std::string> Layers;
 };
 
-/// Shows such a picture, whose layers slide by different lengths when its owner scrolls. A locked
-/// one shows its first layer alone, which stands still. Its parts are
-/// "parallax-component-container" and in that "parallax-image-container".
+/// Shows a `ParallaxImage`, whose layers move by different distances when the owner scrolls. While
+/// it is locked, it only shows the first layer, which doesn't move. Its parts are
+/// "parallax-component-container" and, inside it, "parallax-image-container".
 class ParallaxComponent : public VisualElementWithSubscriptions {
 public:
     std::function<void(bool isLocked)> OnSetLockedCallback;
 
-    /// In the place of an earlier one.
+    /// Replaces the previous image.
     void SetParallaxImage(const ParallaxImage& image, bool loadImages = true);
-    /// Those that are needed now, locked or not.
+    /// Loads the layers that are visible in the current state, locked or not, and releases the
+    /// others.
     void LoadBackgroundImages();
     bool HaveImagesLoaded() const { return _haveImagesLoaded; }
-    /// Loads what is shown then, unless it would show nothing yet.
+    /// Loads the layers that become visible, unless the image is unlocked before any layers have
+    /// been loaded.
     void SetLocked(bool locked);
     void SetParallaxPosition(float position);
 
@@ -38,7 +40,7 @@ private:
         AsyncImage* Texture;
         std::string Key;
     };
-    std::vector<Layer> _layers;  // the last one is for the locked picture
+    std::vector<Layer> _layers;  // the last one is for the locked state
     bool _haveImagesLoaded = false, _isLocked = false;
 };
 

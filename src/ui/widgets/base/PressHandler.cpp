@@ -30,7 +30,7 @@ MarbolenTween::Tween Make(toolkit::Element& part, const PressTween& t) {
 struct PressHandler::Phase {
     Callback PressHandler::*Own;
     std::span<const PressTween> PressLook::*Others;
-    PressTween Ground, Top;  // of the parts that the look names
+    PressTween Ground, Top;  // tweens of the parts that the look names
 };
 
 const PressHandler::Phase PressHandler::Down{&PressHandler::AnimateDown,
@@ -64,7 +64,7 @@ void PressHandler::RegisterCallbacksOnTarget() {
         Phase::Trickle));
     Subs.Add(target.On<toolkit::PointerCancelEvent>(abort));
     Subs.Add(target.On<toolkit::PointerCaptureOutEvent>(abort));
-    // It comes back as if it had never been pressed.
+    // Reset the widget, so that it doesn't look pressed when it is attached again.
     Subs.Add(target.On<toolkit::DetachEvent>([this](auto&) {
         Abort();
         _tweens.End(true);
@@ -78,7 +78,8 @@ void PressHandler::UnregisterCallbacksFromTarget() {
 }
 
 void PressHandler::Press(int pointerId) {
-    // A click that waits for its tweens isn't lost by the next press.
+    // Ignore presses while a click waits for its tweens, because a new press would discard the
+    // click.
     if (IsPressed() || (_clicksLater && _tweens.IsPlaying())) return;
     _pointerId = pointerId;
     if (!IsEnabled) return PlayAudioEvent(_look.DisabledSound);
@@ -86,7 +87,7 @@ void PressHandler::Press(int pointerId) {
     Show(Down);
     PlayAudioEvent(_look.DownSound);
     if (!OnHold) return;
-    // Only here, since a scroll can't begin on what has captured the pointer.
+    // Only holds capture the pointer, because a scroll can't start on a captured pointer.
     Target()->Capture(pointerId);
     _isHeld = true;
     if (!_repeat) {
@@ -118,7 +119,8 @@ void PressHandler::Abort() {
 void PressHandler::Release(int pointerId) {
     if (pointerId != _pointerId) return;
     if (!IsEnabled) {
-        // A hold may have gone as far as it can.
+        // The hold itself may have disabled the widget, for example by reaching a limit. That
+        // doesn't count as a click on a disabled widget.
         const Callback click = _isHeld ? Callback() : OnDisabledClick;
         Abort();
         if (click) click();

@@ -10,44 +10,46 @@
 
 namespace ui {
 
-/// What a press moves: a part of the widget, by name, or the widget itself for "".
+/// An animation that a press plays on a part of the widget, which is given by name, or on the
+/// widget itself for "".
 struct PressTween {
     enum Kind : uint8_t { Scale, Turn, Top };
 
     const char* Part;
     Kind What;
-    std::optional<float> From;  // none: from where it is
+    std::optional<float> From;  // unset to start from the current value
     float To, Seconds;
     engine::Ease Ease = engine::Ease::OutCirc;
     float Delay = 0;
-    bool Waits = true;  // a click that comes after the tweens waits for this one too
+    bool Waits = true;  // whether `ClicksAfterTweens` waits for this tween
 };
 
 /// How a kind of widget looks and sounds when it is pressed.
 struct PressLook {
-    /// Parts that give way, as most buttons do; what stands on the ground gives way more.
+    /// Parts that shrink while pressed, as on most buttons. `Top` shrinks more than `Ground`.
     const char *Ground = nullptr, *Top = nullptr;
-    std::span<const PressTween> Down, Leave, Up;  ///< all else that moves
+    std::span<const PressTween> Down, Leave, Up;  ///< all other animations
     const char *DownSound = "", *DisabledSound = "", *ClickSound = "";
     bool ClicksAfterTweens = false;
 };
 
-/// Makes one click out of one press on an element, which is the widget or an invisible button over
-/// it. A finger that slides off takes its press back, as does a scroll that begins on it; a second
-/// finger changes nothing. Where there is `OnHold`, that is called at the press and then again and
-/// again while it lasts, instead of the click. Any callback may remove the widget.
+/// Turns a press on an element into a single click. The element is the widget itself or an
+/// invisible button on top of it. The press is canceled if the finger slides off or starts to
+/// scroll; a second finger has no effect. If `OnHold` is set, it is called when the press starts
+/// and then repeatedly while the press lasts, instead of `OnClick`. Any callback may remove the
+/// widget.
 class PressHandler final : public toolkit::Manipulator {
 public:
     using Callback = std::function<void()>;
 
-    /// `widget` has the parts that the look moves, and owns the handler.
+    /// `widget` contains the parts that `look` animates, and owns the handler.
     explicit PressHandler(toolkit::Element& widget, const PressLook& look = {})
         : _widget(widget), _look(look), _tweens(widget), _others(widget) {}
     ~PressHandler() override { EndHold(); }
 
     bool IsEnabled = true;
     Callback OnClick, OnDisabledClick, OnHold;
-    // Before the look's tweens.
+    // Called before the tweens of the look start.
     Callback AnimateDown, AnimateLeave, AnimateUp;
 
     bool IsPressed() const { return _pointerId != None; }
@@ -75,8 +77,8 @@ private:
     bool _looksPressed = false;
     bool _isHeld = false;
     toolkit::ItemPtr _repeat;
-    bool _clicksLater = false;   // once the tweens have ended
-    Animation _tweens, _others;  // the latter aren't waited for
+    bool _clicksLater = false;   // the click follows when the tweens have ended
+    Animation _tweens, _others;  // clicks don't wait for `_others`
 };
 
 }  // namespace ui

@@ -12,11 +12,11 @@ class Element;
 
 namespace ui {
 
-/// What a rarity is shown by.
+/// How a rarity is displayed.
 struct RarityLook {
     const char* ClassEnding;  ///< as in "hero-frame--legendary"
     const char* KeyEnding;    ///< as in "icon-gear-might-t5"
-    const char* Color;        ///< that of the sheets
+    const char* Color;        ///< as in the style sheets
 };
 inline constexpr RarityLook RarityLooks[] = {{"common", "t1", "8EA5D2"},
                                              {"uncommon", "t2", "44E785"},
@@ -24,18 +24,19 @@ inline constexpr RarityLook RarityLooks[] = {{"common", "t1", "8EA5D2"},
                                              {"epic", "t4", "BD52FF"},
                                              {"legendary", "t5", "FFAF38"}};
 
-/// None for those that aren't shown.
+/// Returns null for rarities that aren't displayed.
 constexpr const RarityLook* LookOf(Rarity rarity) {
     const auto at = static_cast<size_t>(rarity) - 1;
     return at < std::size(RarityLooks) ? &RarityLooks[at] : nullptr;
 }
-/// Unspecified for the ending of no class.
+/// Returns `Unspecified` if no rarity has this ending.
 Rarity RarityOfClass(std::string_view classEnding);
-/// None where config doesn't say it.
+/// Returns nothing if the config specifies no rarity.
 std::optional<Rarity> RarityOf(
     const zek::assets::presentables::common::PresentablesContainer& presentables);
 
-/// Leaves the element with the class that `beginning` and the rarity's ending make, or with none.
+/// Gives the element the class `beginning` plus the rarity's ending, and removes those of the other
+/// rarities.
 void SetRarityClass(toolkit::Element& element, const std::string& beginning, Rarity rarity,
                     const char* RarityLook::*ending = &RarityLook::ClassEnding);
 

@@ -10,15 +10,15 @@ namespace ui {
 
 class NotificationBadge;
 
-/// Shows what the states sum up to. What isn't active doesn't count.
+/// Shows the combined dot of all active states.
 void ShowRedDot(NotificationBadge& badge, const std::vector<engagement::RedDotState>& states,
                 bool numeric);
 
-/// One thing's own dot.
+/// Shows the dot of a single item.
 void ShowRedDot(NotificationBadge& badge, const engagement::RedDotItemState& item);
 
-/// Shows the dots of the keys together for as long as the subscription lasts. Without keys, or a
-/// client of the platform, there is none. A malformed key is logged and left out.
+/// Shows the combined dot of all keys, and keeps it up to date as long as the subscription lasts.
+/// Shows nothing if there are no keys or no platform client. Malformed keys are logged and skipped.
 [[nodiscard]] base::Subscription FollowRedDots(NotificationBadge& badge,
                                                const std::vector<std::string>& keys, bool numeric);
 

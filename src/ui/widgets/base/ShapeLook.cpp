@@ -24,12 +24,13 @@ Path Outline(const Quad& corners) {
 
 void Trace(toolkit::Painter& painter, const Quad& corners, bool closed = true) {
     painter.BeginPath();
-    painter.MoveTo(corners[1]);  // from the top right one, so that the top line closes it
+    // Start at the top right, so that closing the path adds the top line.
+    painter.MoveTo(corners[1]);
     for (const int i : {2, 3, 0}) painter.LineTo(corners[i]);
     if (closed) painter.ClosePath();
 }
 
-/// Each corner moved towards the middle, by the same on both axes.
+/// Moves each corner inward by the same distance on both axes.
 Quad Inset(Quad corners, float by) {
     corners[0] = corners[0] + Vector2{by, by};
     corners[1] = corners[1] + Vector2{-by, by};
@@ -58,7 +59,7 @@ Vector2 ShapeLook::ParseOffsetString(std::string_view text) {
 }
 
 void ShapeLook::ReadStyle(const toolkit::Element& element) {
-    // Calls `apply` with the property's value, where a sheet has it.
+    // Calls `apply` with the value of the property if a style sheet sets it.
     const auto read = [&]<class T>(const char* name, std::type_identity<T>, auto apply) {
         if (const std::optional<T> value = element.CustomStyle<T>(name)) apply(*value);
     };
@@ -167,7 +168,8 @@ toolkit::GradientFill ShapeLook::Gradient(const Quad& c) const {
 }
 
 toolkit::PictureFill ShapeLook::Overlay(toolkit::ImagePtr picture, Vector2 size) const {
-    // The picture stands on the bottom edge, from where its offset counts upwards.
+    // The image is aligned to the bottom edge. Its offset is in texture coordinates, which count
+    // upward.
     Vector2 one = size;
     if (overlayMappingMode == OverlayMappingMode::PreserveScaleTile) {
         one = Vector2{1, 1} * std::max(1.f, overlayPixelsPerRepeat);
@@ -189,7 +191,7 @@ Path ShapeLook::Paint(toolkit::DrawContext& context, Vector2 size,
     if (size.x <= 0 || size.y <= 0) return outline;
     context.Keep();
 
-    // Around a frame without a fill there is only a line of ink, so that it hides nothing.
+    // Without a fill, the ink is only a line, so that it doesn't cover what is inside the frame.
     const auto ink = [&](const Quad& shape, float width, const Color& color) {
         if (_useGradient || HasFill) {
             Trace(painter, Inset(shape, -width));
@@ -279,7 +281,7 @@ void ShapeLook::PaintEdges(toolkit::Painter& painter, const Quad& corners) const
 
 void ShapeLook::PaintDashes(toolkit::Painter& painter, const Quad& corners) const {
     const float dash = dashPattern[0], both = dash + dashPattern[1];
-    float at = std::fmod(dashOffset, both);  // within a dash and its gap
+    float at = std::fmod(dashOffset, both);  // position within a dash and its gap
     if (at < 0) at += both;
     const Vector2 round[] = {corners[1], corners[2], corners[3], corners[0], corners[1]};
     for (int edge = 0; edge < 4; ++edge) {

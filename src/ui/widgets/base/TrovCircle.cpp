@@ -23,7 +23,7 @@ void TrovCircle::Draw(toolkit::DrawContext& context) {
     painter.StrokeColor = _strokeColor;
     painter.LineWidth = _strokeWidth;
     painter.BeginPath();
-    // An arc always runs clockwise.
+    // `Arc` always runs clockwise, so a counterclockwise stroke has to end at the top.
     painter.Arc(box.Center(), radius - _strokeWidth / 2, _strokeClockwise ? Top : Top - sweep,
                 _strokeClockwise ? Top + sweep : Top);
     if (_strokeFillAmount == 1) painter.ClosePath();

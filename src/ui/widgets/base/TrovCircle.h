@@ -5,8 +5,8 @@
 
 namespace ui {
 
-/// The largest disc that has room, and a ring along its edge, which may cover only a part of it: it
-/// begins at the top.
+/// Draws the largest disc that fits, and a stroke along its edge. The stroke starts at the top and
+/// can cover a part of the circle.
 class TrovCircle : public VisualElementWithSubscriptions {
 public:
     void SetHasFill(bool has) { Put(_hasFill, has); }
@@ -14,7 +14,7 @@ public:
     void SetHasStroke(bool has) { Put(_hasStroke, has); }
     void SetStrokeWidth(float width) { Put(_strokeWidth, width); }
     void SetStrokeColor(toolkit::Color color) { Put(_strokeColor, color); }
-    /// The share of the circle that the ring covers, from 0 to 1.
+    /// The fraction of the circle that the stroke covers, from 0 to 1.
     void SetStrokeFillAmount(float amount) { Put(_strokeFillAmount, std::clamp(amount, 0.f, 1.f)); }
     void SetStrokeDirection(bool clockwise) { Put(_strokeClockwise, clockwise); }
 

@@ -76,7 +76,7 @@ void TrovImage::Answer(const toolkit::ImagePtr& image) {
     for (const Completed& answer : waiting) {
         try {
             answer(image);
-        } catch (...) {  // the others still wait
+        } catch (...) {  // the other callbacks must still be called
             base::ReportUnhandled(std::current_exception(), "whoever waits for a picture");
         }
     }

@@ -4,26 +4,27 @@
 
 namespace ui {
 
-/// The picture of nearly every screen. One that can't be had shows bright pink, so that somebody
-/// mends it.
+/// The image element that most screens use. A missing image is shown as bright pink, so that
+/// somebody notices it.
 class TrovImage : public AsyncImage {
 public:
     using Completed = std::function<void(const toolkit::ImagePtr& image)>;
 
     ~TrovImage() override;
 
-    /// Each request is answered once, when it is over: with none where there is no such picture,
-    /// another one was asked for meanwhile, or the element dies.
+    /// Loads and shows an image. `completed` is always called exactly once. It receives null if
+    /// there is no such image, another one is requested in the meantime, or the element is
+    /// destroyed.
     void SetImage(const std::string& key, Completed completed = {});
-    /// Shows none for an empty key.
+    /// An empty key removes the image.
     void SetImageOrNone(const std::string& key) { key.empty() ? Release() : SetImage(key); }
-    /// `SetImage` for a picture that may be missing. Without it the element isn't displayed. Tells
-    /// only of the key that was asked for last, and only a living element.
+    /// Like `SetImage`, but hides the element if there is no such image. `completed` is only called
+    /// for the latest request, and only while the element exists.
     void SetImageIfThere(const std::string& key, Completed completed = {});
-    /// Shows none.
+    /// Removes the image.
     void Release();
 
-    /// For the layout editor's preview: only kept here.
+    /// The preview image for the layout editor. The game only stores it.
     std::string PrevizImage;
 
     void DeclareAttributes(toolkit::Attributes& attributes) const override;
@@ -34,7 +35,7 @@ protected:
 private:
     void Answer(const toolkit::ImagePtr& image);
 
-    bool _isThere = false;  // what was asked for last
+    bool _isThere = false;  // whether the latest request has ended
     toolkit::ImagePtr _image;
     std::vector<Completed> _waiting;
 };

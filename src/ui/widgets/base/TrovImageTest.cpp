@@ -8,13 +8,13 @@
 namespace ui {
 namespace {
 
-// Each request is answered once: '+' with a picture, '-' with none.
+// `Answers` has the number of each request, followed by '+' for an image or '-' for null.
 TEST(TrovImage, AnswersEachRequestOnceAndShowsTheLast) {
     const struct {
         const char* Name;
         std::vector<std::string> Keys;
         std::string Answers;
-        float Width;  // of the picture in the end
+        float Width;  // of the image that is shown in the end
     } cases[] = {
         {"one", {"icon-back"}, "1+", 72},
         {"twice the same", {"icon-back", "icon-back"}, "1+2+", 72},

@@ -5,8 +5,8 @@
 
 namespace ui {
 
-/// Tells how long a finger still has to stay: a disc under it, around which a ring closes. It only
-/// measures the time; its owner shows it at a press and hides it when the finger leaves.
+/// Shows how long the player still has to hold a press: a disc under the finger, with a ring that
+/// closes. The owner has to show it when the press starts and to hide it when the finger leaves.
 class TrovRadialnputMeter : public VisualElementWithSubscriptions {
 public:
     /// Called when the ring has closed, unless the meter is hidden before.
@@ -16,7 +16,7 @@ public:
 
     void Show();
     void Hide();
-    /// Shows the time that is left as an angle, in degrees.
+    /// Draws the ring up to this angle, in degrees.
     void UpdateTimer(float angle);
 
 protected:

@@ -6,12 +6,12 @@
 
 namespace ui {
 
-/// The comic's quadrilateral as an element of its own, for shapes that code changes or animates.
-/// Fields that are written directly show at the next painting, those of the operations at once.
-/// What a style sheet has said stays when it says so no longer.
+/// The hand-drawn quadrilateral as an element, for shapes that code changes or animates. Setters
+/// repaint the element; changes to the fields appear with the next repaint. Values from style
+/// sheets persist after their rule no longer applies.
 class TrovShape : public VisualElementWithSubscriptions, public ShapeLook {
 public:
-    /// A colour or its text, "#RRGGBB" or "RRGGBBAA".
+    /// A color, or its text in the form "#RRGGBB" or "RRGGBBAA".
     struct AnyColor {
         toolkit::Color Value;
         AnyColor(toolkit::Color color) : Value(color) {}
@@ -20,13 +20,13 @@ public:
     };
     using Vector2 = toolkit::Vector2;
 
-    // The first of these that there is lies over the fill.
+    // The image drawn over the fill is the first of these that exists.
     toolkit::ImagePtr overlaySprite, overlayTexture;
     bool useBackgroundImageAsOverlay = true;
 
     TrovShape();
 
-    /// Moves each corner by up to the maxima, to whole units.
+    /// The maximum random distance by which corners are moved, in whole units.
     struct Randomness {
         Vector2 Top, Bottom;
     };
@@ -62,7 +62,7 @@ public:
     void SetCloseTopLine(bool close) { Put(DoCloseTopLine, close); }
 
     void SetHasOverlay(bool has) { Put(HasOverlay, has); }
-    // With `enable` the overlay is on exactly when there is such a picture.
+    // With `enable`, the overlay is switched on if there is such an image, and off if not.
     void SetOverlaySprite(toolkit::ImagePtr sprite, bool enable = true);
     void SetOverlayTexture(toolkit::ImagePtr texture, bool enable = true);
     void SetUseBackgroundImageAsOverlay(bool use, bool enable = true);
@@ -85,7 +85,7 @@ protected:
 
 private:
     void PutShare(float& field, float value) { Put(field, std::clamp(value, 0.f, 1.f)); }
-    /// The background stays known while the element has none.
+    /// Remembers the background image, and keeps the previous one while the element has none.
     void CaptureBackgroundImageForOverlay();
     toolkit::ImagePtr GetOverlayTexture();
 

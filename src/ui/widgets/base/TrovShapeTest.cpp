@@ -12,7 +12,7 @@ namespace {
 using toolkit::Vector2;
 
 TEST(TrovShape, PaintsWhatSheetsAndCodeSay) {
-    // Red, green and blue of the pixel at a place of a shape of 100 by 100, on black.
+    // `Pixel` is the color at `At` in a shape of 100 by 100 on black, as 0xRRGGBB.
     constexpr const char* gradient =
         "--shape-fill-type: gradient; --shape-gradient-top-color: #f00; "
         "--shape-gradient-bottom-color: #00f;";
@@ -28,7 +28,7 @@ TEST(TrovShape, PaintsWhatSheetsAndCodeSay) {
         {"", {}, {50, 50}, 0xFFFFFF},
         {"--shape-fill-color: #0f0", {}, {50, 50}, 0x00FF00},
         {"--shape-fill-type: none", {}, {50, 50}, 0},
-        {frame, {}, {50, 50}, 0},  // what is in it is seen
+        {frame, {}, {50, 50}, 0},  // transparent inside
         {frame, {}, {50, 18}, 0xFF0000},
         {"--shape-offset-top-left: 60 60", {}, {30, 30}, 0},
         {"--shape-lean: 0.5", {}, {20, 20}, 0},
@@ -44,7 +44,8 @@ TEST(TrovShape, PaintsWhatSheetsAndCodeSay) {
         {"", [](auto& shape) { shape.FormatStroke(6, "00FF00"); }, {50, 3}, 0x00FF00},
         {"", [](auto& shape) { shape.FormatInnerStroke(4, 10, "#0000FFFF"); }, {50, 10}, 0x0000FF},
         {"--shape-outer-stroke-width: 4; --shape-outer-stroke-color: #f00",
-         [](auto& shape) { shape.SetDashedStroke(true); },  // from the top right corner down
+         // The dashes start at the top right corner and run down.
+         [](auto& shape) { shape.SetDashedStroke(true); },
          {99, 4},
          0xFF0000},
         {"--shape-outer-stroke-width: 4; --shape-outer-stroke-color: #f00",
@@ -54,7 +55,7 @@ TEST(TrovShape, PaintsWhatSheetsAndCodeSay) {
         {"--shape-outer-stroke-width: 4; --shape-outer-stroke-color: #f00",
          [](auto& shape) {
              shape.SetDashedStroke(true, {{0, 8}});
-         },  // a plain line
+         },  // an invalid pattern gives a solid line
          {99, 12},
          0xFF0000},
     };

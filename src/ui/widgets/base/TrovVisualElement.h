@@ -4,12 +4,12 @@
 
 namespace ui {
 
-/// The base of widgets that show fields of their own. `UpdateElement` writes those into the parts:
-/// at each attach, and whenever a setter calls it on a bound widget.
+/// Base class of widgets that display their own fields. `UpdateElement` copies the fields to the
+/// child elements. It is called at each attach, and by setters while the widget is bound.
 template <class T>
 class TrovVisualElementOf : public VisualElementWithEditorConfigSwitch<T> {
 public:
-    /// At each first layout after an attach.
+    /// Called at the first layout after each attach.
     std::function<void()> AwakeCallback;
 
 protected:
@@ -24,7 +24,7 @@ protected:
 
     virtual void ApplicationBind() {}
     virtual void UpdateElement() {}
-    /// Prepares what `AnimateIn` plays.
+    /// Sets the start values of the animation in `AnimateIn`.
     virtual void AnimateSetup() {}
 };
 

@@ -8,24 +8,24 @@ class Element;
 
 namespace ui {
 
-/// Shows a picture of the web in an element, which gets the picture alone: whoever owns this says
-/// how large it is.
+/// Downloads an image and shows it in an element. The owner has to set the element's size.
 class WebRequestImageController {
 public:
-    /// Called once the picture is there, or can't be had.
+    /// Called when the image has loaded or failed to load.
     using PostProcess = std::function<void(toolkit::Element& image)>;
 
     explicit WebRequestImageController(toolkit::Element& image);
     ~WebRequestImageController() { ReleaseCurrentTexture(); }
     WebRequestImageController(const WebRequestImageController&) = delete;
 
-    /// In the place of the earlier one, or of its download. An empty address shows none.
+    /// Replaces the previous image or download. An empty URL removes the image.
     void SetImageUrl(const std::string& url, PostProcess postProcess = {});
     void ReleaseCurrentTexture();
 
 private:
     const std::weak_ptr<toolkit::Element> _image;
-    /// The last request's own place, since its callback may end this or begin another.
+    /// The handle of the latest request. It is allocated separately, because the callback may
+    /// destroy this object or start another request.
     std::shared_ptr<ImageDownloadManager::HandlePtr> _request;
 };
 
@@ -33,8 +33,8 @@ namespace ImageAspectRatioFitter {
 
 enum class AspectMode { WidthControlsHeight, HeightControlsWidth };
 
-/// Gives an element that is laid out the proportions of its picture; without one the side that
-/// follows is 0.
+/// Sets one side of an element that has been laid out to match the proportions of its image. `mode`
+/// determines which side. Without an image, that side becomes 0.
 void ResizeToFitTexture(toolkit::Element& image, AspectMode mode);
 
 }  // namespace ImageAspectRatioFitter

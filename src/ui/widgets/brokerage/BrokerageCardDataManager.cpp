@@ -17,7 +17,7 @@ using namespace zek::assets::brokerage::common::presentables;
 
 namespace {
 
-/// Objectives are progress, not things.
+/// Objectives get no card, because they are progress rather than items.
 constexpr const char* ObjectiveBrokerType = "obj";
 
 PresentationEntryPtr Plain(const economy::BrokerageEntryPtr& entry) {

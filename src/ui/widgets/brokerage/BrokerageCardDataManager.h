@@ -9,40 +9,41 @@
 
 namespace ui {
 
-/// Draws some types of entries in a way of its own, such as heroes.
+/// Creates the cards for certain types of entries, such as heroes.
 class IBrokerageCardDataProvider {
 public:
     virtual ~IBrokerageCardDataProvider() = default;
-    /// Null leaves the entry to others, and so does a failure.
+    /// Returns null to leave the entry to the next provider. An exception has the same effect.
     virtual base::Task<BrokerageItemCardDataPtr> TryGetBrokerageCardData(
         economy::PresentationEntryPtr entry) = 0;
 };
 
-/// Makes the cards of rewards and costs. Main thread.
+/// Creates the item cards of rewards and costs. Main thread only.
 class BrokerageCardDataManager : public base::SingletonWithObservable<BrokerageCardDataManager> {
 public:
     using ProviderPtr = std::shared_ptr<IBrokerageCardDataProvider>;
     using Converted = std::function<void(const BrokerageItemCards&)>;
 
-    /// Those that register first are asked first.
+    /// Providers are asked in the order of their registration.
     void RegisterBrokerageTemplateProvider(const std::string& type, const ProviderPtr& provider);
     void UnregisterBrokerageTemplateProvider(const ProviderPtr& provider);
 
-    /// None for a null list. The cards of a requirement tell how much of it the player has.
+    /// Returns no cards for a null list. With `isRequirement`, the cards also show how much the
+    /// player has.
     base::Task<BrokerageItemCards> ConvertToBrokerageItemCardDataAsync(
         economy::BrokerageListPtr list, std::optional<economy::BrokerageContext> context = {},
         bool isRequirement = false);
-    /// For whoever doesn't await: calls back on the main thread, unless the conversion fails, which
-    /// is logged.
+    /// Does the same with a callback on the main thread. If the conversion fails, the error is
+    /// logged and `callback` isn't called.
     void ConvertToBrokerageItemCardData(economy::BrokerageListPtr list, Converted callback,
                                         BrokerageCardOrigin origin = BrokerageCardOrigin::Unknown,
                                         std::optional<economy::BrokerageContext> context = {},
                                         bool isRequirement = false);
     base::Task<BrokerageItemCards> ConvertToPresentationAsync(economy::PresentationEntries entries);
-    /// Null where no provider knows the entry.
+    /// Returns null if no provider creates a card for the entry.
     base::Task<BrokerageItemCardDataPtr> TryGetProviderCardAsync(economy::BrokerageEntryPtr entry);
 
-    /// Those that look the same as one, which counts for them all.
+    /// Merges cards that look the same into one with their total quantity.
     static BrokerageItemCards MergeEquivalentCards(const BrokerageItemCards& cards);
 
 private:
@@ -51,11 +52,12 @@ private:
     std::map<std::string, std::vector<ProviderPtr>> _providers;
 };
 
-/// Of something in the player's inventory. A negative quantity stands for the item's own.
+/// Creates the card of an item in the player's inventory. It shows the item's own quantity if
+/// `quantityOverride` is negative.
 BrokerageItemCardDataPtr ToCardData(const economy::InventoryItemState& item,
                                     int32_t requiredQuantity, int32_t quantityOverride = -1);
 
-/// A card that also names and describes the reward.
+/// Creates a card that also shows the reward's name and description.
 BrokerageItemCardDataPtr CreateRichBrokerageCard(const economy::PresentationEntryPtr& entry);
 BrokerageItemCards CreateRichBrokerageCards(const economy::PresentationEntries& entries);
 

@@ -6,16 +6,16 @@
 
 namespace ui {
 
-/// A card's ground, by its rarity.
+/// The background of a card, which depends on its rarity.
 class BrokerageItemCardFrame : public VisualElementWithSubscriptionsOf<BrokerageItemCardFrameData> {
 protected:
     void Bind() override;
 };
 
-/// Shows an item card, whatever is on it. A click tells its details, unless the data has another
-/// use for it. Its parts are a `BrokerageItemCardFrame`, "brokerage-item-card__content-overlay" for
-/// the card's template, and the labels "brokerage-item-card__quantity" and
-/// "brokerage-item-card__balance", which may be missing.
+/// Shows an item card. A click opens the item's details, unless the data handles the click itself.
+/// Its parts are a `BrokerageItemCardFrame`, "brokerage-item-card__content-overlay" for the card's
+/// template, and the optional labels "brokerage-item-card__quantity" and
+/// "brokerage-item-card__balance".
 class BrokerageItemCard : public VisualElementWithSubscriptionsOf<BrokerageItemCardData> {
 protected:
     void Bind() override;
@@ -27,7 +27,7 @@ private:
     void Clicked(toolkit::ClickEvent& click);
 };
 
-/// For the overlay "BrokerageItemDetailsModal".
+/// The data of the overlay "BrokerageItemDetailsModal".
 class BrokerageItemDetailsModalData : public ScreenData {
 public:
     explicit BrokerageItemDetailsModalData(BrokerageItemCardDataPtr card = {});

@@ -9,28 +9,28 @@ namespace ui {
 class BrokerageItemCard;
 
 enum class BrokerageItemCardRarity : int32_t { Unknown, Common, Rare, Legendary };
-/// Whether the player has the item already.
+/// Whether the item is already owned by the player.
 enum class BrokerageCardOrigin : int32_t { Unknown, Inventory, Reward };
 
 class BrokerageItemCardFrameData : public ItemVisualElementData {
     UI_PROP(BrokerageItemCardRarity, Rarity)
 };
 
-/// An item, a reward or a cost as a card.
+/// The data of an item card, which shows an item, a reward or a cost.
 class BrokerageItemCardData : public BrokerageItemCardFrameData {
 public:
     using NumberFormatter = std::function<std::string(int32_t)>;
     static std::string PlainNumber(int32_t number) { return StringUtils::FormatNumber(number); }
 
     UI_PROP(int32_t, Quantity)
-    /// Of a cost. What the player has is the quantity then.
+    /// Set for costs. `Quantity` is then how much the player has.
     UI_PROP(int32_t, RequiredQuantity)
     UI_PROP(bool, HasBalance)
     UI_PROP(int32_t, Balance)
-    /// Whether there was no room for the item.
+    /// Whether the inventory had no room for the item.
     UI_PROP(bool, Overflow)
     UI_PROP(bool, Highlight)
-    /// The layout document of what is on the card, and its data.
+    /// The layout document of the card's content, and the data for it.
     UI_PROP(std::string, TemplateKey)
     std::shared_ptr<VisualElementData> TemplateData;
 
@@ -40,7 +40,8 @@ public:
     NumberFormatter QuantityNumberFormatter = PlainNumber;
     NumberFormatter RequiredQuantityNumberFormatter = PlainNumber;
     NumberFormatter BalanceNumberFormatter = PlainNumber;
-    /// Instead of the item's details. Returns whether nobody else is to hear of the click.
+    /// Called on a click, instead of showing the item's details. Returns whether to stop the
+    /// propagation of the click.
     std::function<bool(BrokerageItemCard&)> OnBrokerageItemCardClicked;
     bool SuppressDetailsModal = false;
 
@@ -60,7 +61,7 @@ public:
 using BrokerageItemCardDataPtr = std::shared_ptr<BrokerageItemCardData>;
 using BrokerageItemCards = std::vector<BrokerageItemCardDataPtr>;
 
-/// What a card without a template of its own shows.
+/// The data of the default content, for cards without a template of their own.
 class StandardBrokeragePresentationData : public VisualElementData {
 public:
     explicit StandardBrokeragePresentationData(economy::PresentationEntryPtr entry = {}) {
@@ -69,10 +70,10 @@ public:
     UI_PROP(economy::PresentationEntryPtr, BrokeragePresentationEntry)
 };
 
-/// A price: the resource to be paid, and whatever else.
+/// A price, which consists of a resource and other items.
 class BrokerageCostData : public VisualElementData {
 public:
-    /// Without those that ask for nothing.
+    /// Leaves out cards that require nothing.
     explicit BrokerageCostData(const BrokerageItemCards& cards = {});
     void SetBrokerageCostItems(BrokerageItemCards cards);
     const BrokerageItemCards& BrokerageCostItems() const { return _items; }

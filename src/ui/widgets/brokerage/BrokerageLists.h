@@ -7,7 +7,7 @@
 
 namespace ui {
 
-/// Item cards side by side, which may be made out of rewards or costs.
+/// A row of item cards. They are set directly, or created from a list of rewards or costs.
 class BrokerageListData : public VisualElementData,
                           public IBindableListContainer,
                           public std::enable_shared_from_this<BrokerageListData> {
@@ -17,7 +17,7 @@ public:
     int32_t Count() const override { return Items() ? Items()->Count() : 0; }
 
     const economy::BrokerageListPtr& BrokerageList() const { return _list; }
-    /// Its cards come a little later.
+    /// The cards are created asynchronously.
     void SetBrokerageList(economy::BrokerageListPtr list);
 
 private:
@@ -31,7 +31,7 @@ public:
     BrokerageList() : ItemViewSingleSelectionContainer("brokerage-list__list") {}
 };
 
-/// Item cards of which the player chooses some.
+/// Item cards of which the player can select several.
 class BrokerageListMultiSelectData : public MultiSelectDataContract {
 public:
     toolkit::ItemsPtr Items() const override { return toolkit::MakeItems(_cards); }
@@ -51,9 +51,8 @@ public:
         : ItemHorizontalListViewMultiSelectionContainer("brokerage-list-multi-select__list") {}
 };
 
-/// What a price asks for, and whether the player has it: an icon, and the labels
-/// "brokerage-resource-display__owned" and "brokerage-resource-display__required", which may be
-/// missing.
+/// Shows what a price requires, and how much of that the player has: an icon, and the optional
+/// labels "brokerage-resource-display__owned" and "brokerage-resource-display__required".
 class BrokerageResourceDisplay : public VisualElementWithSubscriptionsOf<BrokerageItemCardData> {
 protected:
     void Bind() override;

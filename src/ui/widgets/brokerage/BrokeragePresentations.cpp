@@ -18,7 +18,7 @@ using zek::assets::presentables::common::presentables::RarityPresentable;
 namespace BrokeragePresentationResolvers {
 namespace {
 
-/// The presentable's text, unless it is blank.
+/// Returns the presentable's text or, if that is blank, the entry's own.
 template <class Read>
 std::string Resolve(const Entry* entry, Read read, const std::string Entry::*own) {
     if (!entry) return {};

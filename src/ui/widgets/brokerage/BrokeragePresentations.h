@@ -6,7 +6,8 @@
 
 namespace ui {
 
-/// What is said and drawn of a reward. Its presentables go before its own texts. None has none.
+/// These functions determine how a reward is displayed. Its presentables take precedence over its
+/// own texts. A null entry gives empty results.
 namespace BrokeragePresentationResolvers {
 
 using Entry = economy::StandardPresentationEntry;
@@ -16,23 +17,23 @@ std::string ResolveTitle(const Entry* entry);
 std::string ResolveDescription(const Entry* entry);
 Rarity ResolveRarity(const Entry* entry);
 BrokerageItemCardRarity ResolveCardRarity(const Entry* entry);
-/// "RANK 4"
+/// Returns a text such as "RANK 4".
 std::string ResolveRankLabel(const Entry* entry);
-/// By the tier that the background's class names, else by the rarity.
+/// Returns the tier that the background's style class names, or else the rarity.
 BrokerageItemCardRarity ResolveTheme(const Entry* entry);
-/// The background's class is its picture's key too.
+/// Returns the background's style class, which is also the key of its image.
 std::string ResolveBackgroundImageKey(const Entry* entry);
 
 }  // namespace BrokeragePresentationResolvers
 
-/// On an item card: its picture, and behind that a light where the reward is to stand out.
+/// The content of an item card: its image, with a glow behind it if the reward is highlighted.
 class StandardBrokeragePresentation
     : public VisualElementWithSubscriptionsOf<StandardBrokeragePresentationData> {
 protected:
     void Bind() override;
 };
 
-/// On a larger card: also what the reward is called and does.
+/// The content of a larger card, which also shows the reward's name and description.
 class RichBrokeragePresentation
     : public VisualElementWithSubscriptionsOf<StandardBrokeragePresentationData> {
 protected:

@@ -5,18 +5,18 @@
 
 namespace ui {
 
-/// What is told of a price: how much it is, or also how much of that the player has.
+/// Whether a price shows only its amount, or also how much of that the player has.
 enum class BrokerageResourceDisplayStyle : int32_t { FlatValue, XofY };
 
 class StandardResourceCostButtonData : public StandardButtonData {
 public:
-    /// The price, as the card of a requirement.
+    /// The price, as a card that was converted with `isRequirement`.
     UI_PROP(BrokerageItemCardDataPtr, RequirementCardData)
     UI_PROP(BrokerageResourceDisplayStyle, ResourceDisplayStyle)
 };
 
-/// Tells its price in "button__resource-display", a `BrokerageResourceDisplay`. It takes a
-/// `StandardResourceCostButtonData` as its data source.
+/// A button that shows its price in "button__resource-display", a `BrokerageResourceDisplay`. Its
+/// data source must be a `StandardResourceCostButtonData`.
 class StandardResourceCostButton : public StandardButton {
 protected:
     void Bind() override;

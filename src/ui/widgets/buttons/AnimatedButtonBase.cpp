@@ -20,7 +20,8 @@ void AnimatedButtonBase::Bind() {
         _button->AddClass("invisible-button");
         _press.SetTarget(_button.get());
         _cover = Schedule([this](auto) { CoverParts(); });
-        // It goes with the widget, or with all that the widget holds, which others replace.
+        // The button is detached together with the widget, or when others replace the widget's
+        // content. In the second case, it has to be added again.
         _uncovered = _button->On<toolkit::DetachEvent>([this](auto&) { _cover->ExecuteLater(0); });
     }
     CoverParts();

@@ -9,8 +9,9 @@ class Button;
 
 namespace ui {
 
-/// The base of what can be pressed and looks as its document says: an invisible button over it
-/// catches the pointer, and what it holds shrinks meanwhile. All that it holds may be replaced.
+/// Base class of pressable widgets whose look is defined by their document. An invisible button on
+/// top receives the pointer events, and the content shrinks while it is pressed. The content can be
+/// replaced at any time.
 class AnimatedButtonBase : public TrovVisualElement {
 private:
     PressHandler _press;
@@ -29,10 +30,10 @@ public:
 
     bool IsEnabled() const { return _press.IsEnabled; }
     void SetIsEnabled(bool enabled);
-    /// What the animations scale; the first child where nothing else is set.
+    /// Sets the element that the animations scale, which is the first child by default.
     void SetAnimatedContainer(Element* container) { AnimatedContainer = container; }
 
-    // Their sequences, so that others can go on after them.
+    // These return their animation, so that callers can continue after it.
     virtual MarbolenTween::Sequence Show(bool skipAnim = false);
     virtual MarbolenTween::Sequence Hide(bool skipAnim = false);
 
@@ -47,15 +48,16 @@ protected:
     virtual void AnimateUp();
 
     Element* AnimatedContainer = nullptr;
-    Element* ButtonContainer = nullptr;  // gets the invisible button; the widget itself for none
+    // The parent of the invisible button; null for the widget itself.
+    Element* ButtonContainer = nullptr;
     Animation AnimShowHide{*this}, AnimButtonPress{*this};
 
 private:
     using Scaling = MarbolenTween::Tween (*)(Element&);
     MarbolenTween::Sequence Play(Animation& animation, Scaling scale);
-    /// Puts the invisible button over the widget, unless it is there.
+    /// Adds the invisible button on top of the content, unless it is already there.
     void CoverParts();
-    /// The part, or none where the widget no longer holds it.
+    /// Returns `part`, or null if the widget no longer contains it.
     Element* StillThere(const Element* part);
     Element* WhatMoves();
 

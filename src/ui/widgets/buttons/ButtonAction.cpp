@@ -13,7 +13,7 @@ base::Task<> Wake(std::shared_ptr<BaseButtonData> button, base::AnyTask task) {
     button->SetIsResting(false);
     try {
         if (task.Error()) std::rethrow_exception(task.Error());
-    } catch (const base::CancelledError&) {  // there is nothing to tell
+    } catch (const base::CancelledError&) {  // there is no error to show
     } catch (...) {
         GameUIManager::SendUIMessage(TrovFailureMessage(std::current_exception()));
     }
@@ -23,7 +23,7 @@ base::Task<> Wake(std::shared_ptr<BaseButtonData> button, base::AnyTask task) {
 
 void ButtonAction::Rest(BaseButtonData& data, const Start& start) {
     if (data.IsResting()) return;
-    // Before it begins, since it may press the button again.
+    // Set this before the action starts, because the action may click the button again.
     data.SetIsResting(true);
     base::AnyTask task;
     try {

@@ -10,11 +10,12 @@ namespace ui {
 
 class BaseButtonData;
 
-/// What a click on a button does: any function that takes the button's data, or nothing.
+/// What a button does when it is clicked: any function that takes the button's data or no
+/// arguments.
 ///
-/// One that returns a task lets the button rest until that has ended: it looks disabled, and no
-/// second tap starts it again. If the task fails the player reads why. For what the game does,
-/// `GameUIManager::Ask` has such a task:
+/// If the function returns a task, the button rests until that has ended: it looks disabled and
+/// ignores further taps. If the task fails, the player sees the error. For game actions,
+/// `GameUIManager::Ask` returns such a task:
 ///
 ///     button.SetUp(StandardButtonStyle::Primary, text, [id] {
 ///         return GameUIManager::Ask(TrovAbandonMissionMessage(id));

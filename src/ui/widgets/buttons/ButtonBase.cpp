@@ -28,8 +28,8 @@ void ButtonBase::Bind() {
         EndPress(up.PointerId);
         if (ProcessClick()) up.StopPropagation();
     }));
-    // Those that code sends. The toolkit sends one after a lift too, also where the finger had left
-    // the button meanwhile.
+    // Handles clicks that code sends. The click that the toolkit sends after a lift is ignored,
+    // because it also comes if the finger had left the button in the meantime.
     AddSubscription(On<toolkit::ClickEvent>([this](auto&) {
         if (_liftedInFrame != Frame()) ProcessClick();
     }));

@@ -7,8 +7,8 @@ namespace ui {
 
 class AsyncImage;
 
-/// Turns presses into clicks on its data, one for each press. A finger that leaves the button takes
-/// its press back. Without data it does nothing.
+/// Turns presses into clicks on its data, one for each press. There is no click if the finger
+/// leaves the button. Without data, the button does nothing.
 class ButtonBase : public VisualElementWithEditorConfigSwitch<BaseButtonData> {
 protected:
     void Bind() override;
@@ -20,13 +20,13 @@ protected:
     virtual void OnClick(BaseButtonData& data);
     virtual void OnDisabledClick(BaseButtonData& data);
 
-    /// The part of that name, or else the first of its kind.
+    /// Returns the part of that name, or else the first element of type `T`.
     template <class T>
     T* Part(const char* name) {
         T* const part = Q<T>(name);
         return part ? part : Q<T>();
     }
-    /// Hides the image while there is no key.
+    /// Hides the image if the key is empty.
     static void ShowIcon(AsyncImage* image, const std::string& key);
 
 private:
@@ -39,7 +39,7 @@ private:
     uint64_t _liftedInFrame = 0;
 };
 
-/// A button with data of the class `T`.
+/// A button whose data is of type `T`.
 template <class T>
 class ButtonBaseOf : public ButtonBase {
 public:
@@ -49,7 +49,7 @@ public:
         auto data = std::dynamic_pointer_cast<T>(OwnDataSource());
         return data ? data : CreateAndConfigureData([](T&) {});
     }
-    /// New data, beginning with what the document says.
+    /// Creates new data, initialized with the attributes of the document.
     template <class F>
     std::shared_ptr<T> CreateAndConfigureData(F configure) {
         const auto data = std::make_shared<T>();
@@ -68,10 +68,10 @@ protected:
     }
 };
 
-/// One that shows what its document holds.
+/// A button whose content is defined by its document.
 class Button : public ButtonBaseOf<BaseButtonData> {};
 
-/// One with nothing but an `AsyncImage`, "button__icon".
+/// A button that only has an `AsyncImage`, "button__icon".
 class IconButton : public ButtonBaseOf<IconButtonData> {
 protected:
     void Bind() override;

@@ -4,8 +4,8 @@
 
 namespace ui {
 
-/// Two sheets of paper, "bg-bot" and "bg-top", and the label "text", with the button "the-button"
-/// over them. It shakes when it is let go.
+/// A button that looks like two sheets of paper, "bg-bot" and "bg-top", with the label "text" and
+/// the button "the-button" on top. It shakes when it is released.
 class ButtonComic : public ButtonOfParts {
 public:
     ButtonComic();

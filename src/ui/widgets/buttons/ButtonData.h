@@ -12,7 +12,7 @@
 
 namespace ui {
 
-/// What a button shows and does.
+/// The state and the actions of a button.
 class BaseButtonData : public ItemVisualElementData,
                        public std::enable_shared_from_this<BaseButtonData> {
 public:
@@ -20,7 +20,8 @@ public:
     std::function<void(BaseButtonData&)> OnDisabledClick;
 
     UI_PROP(bool, IsEnabled, true)
-    /// What the last click has started still runs. Until then the button is as good as disabled.
+    /// True while the task that the last click started is running. Until it ends, the button can't
+    /// be pressed.
     UI_PROP(bool, IsResting, false)
     bool CanBePressed() const { return IsEnabled() && !IsResting(); }
     UI_PROP(bool, IsLocked, false)
@@ -36,7 +37,7 @@ ENUM_NAMES(StandardButtonStyle, Unknown, Primary, Secondary, Tertiary, Destructi
 enum class StandardButtonSize : int32_t { Unset, Small, Medium, Large };
 ENUM_NAMES(StandardButtonSize, Unset, Small, Medium, Large)
 
-/// A button with a text, which may be an id.
+/// The data of a button with a text, which may be a text id.
 class StandardButtonData : public BaseButtonData {
 public:
     StandardButtonData() = default;
@@ -52,14 +53,14 @@ public:
     UI_PROP(std::string, Icon)
     UI_PROP(StandardButtonStyle, Style, StandardButtonStyle::Primary)
     UI_PROP(StandardButtonSize, Size, StandardButtonSize::Small)
-    /// Whether a press on the disabled button tells why, with this text.
+    /// Whether a press on the disabled button explains why it is disabled, with `PopperText`.
     UI_PROP(bool, PopperWhenDisabled, false)
     UI_PROP(std::string, PopperText)
     UI_PROP(bool, IsPopLocked, false)
-    /// The keys of the dots that the button's badge shows together.
+    /// The keys of the red dots that the button's badge combines.
     UI_PROP(std::vector<std::string>, NotificationKeys)
     UI_PROP(bool, ShowNotificationCount, false)
-    // Only some buttons show these.
+    // Only some buttons show the following properties.
     UI_PROP(std::optional<CostData>, Cost)
     UI_PROP(std::string, AnchorCost)
     UI_PROP(std::string, OwnedLabel)

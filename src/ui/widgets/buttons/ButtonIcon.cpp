@@ -51,7 +51,7 @@ void ButtonIcon::SetButtonData(const std::string& icon, PressHandler::Callback c
 }
 
 void ButtonIcon::SetButtonCallback(PressHandler::Callback callback) {
-    // Also without one it clicks, which is heard.
+    // Without a callback, the button still clicks and plays its sound.
     ButtonCallback = callback ? std::move(callback) : [] {};
 }
 

@@ -4,7 +4,7 @@
 
 namespace ui {
 
-/// One that comes and goes by its size.
+/// A button that scales up when it appears and down when it disappears.
 class PoppingButton : public ButtonOfParts {
 protected:
     using ButtonOfParts::ButtonOfParts;
@@ -12,18 +12,18 @@ protected:
     void AddHideTweens(engine::Sequence& sequence, float delay) override;
 };
 
-/// A plain icon that can be pressed: the `TrovImage` "icon" with the button "button" over it.
+/// A plain icon button: the `TrovImage` "icon" with the button "button" on top.
 class ButtonIcon : public PoppingButton {
 public:
     ButtonIcon();
 
-    /// An empty callback keeps the one there is.
+    /// An empty callback keeps the current one.
     void SetButtonData(const std::string& icon, PressHandler::Callback callback);
     void SetButtonCallback(PressHandler::Callback callback);
     void SetIcon(const std::string& key);
     /// Sets the icon's width and height.
     void SetSize(float size);
-    /// "#RRGGBB", with or without the "#".
+    /// Takes "#RRGGBB", with or without the "#".
     void SetColor(const std::string& hex);
 };
 
@@ -33,18 +33,18 @@ public:
                           float paddingRight = 0, float marginBottom = 0);
 };
 
-/// The button of the fight: the icon "icon-pause" with the button "button-pause" over it.
+/// The pause button of a fight: the icon "icon-pause" with the button "button-pause" on top.
 class ButtonPause : public PoppingButton {
 public:
     ButtonPause();
 };
 
-/// Takes something away: "background", in it "icon", and the button "btn" over both.
+/// A button that removes something: "background" with "icon" inside, and the button "btn" on top.
 class MinusButton : public ButtonOfParts {
 public:
     MinusButton();
 
-    // They do nothing and return none where it is so already.
+    // These do nothing and return null if the button is already shown or hidden.
     MarbolenTween::Sequence Show(bool skipAnim = false, float delay = 0) override;
     MarbolenTween::Sequence Hide(bool skipAnim = false, float delay = 0) override;
 

@@ -5,19 +5,19 @@
 
 namespace ui {
 
-/// The base of buttons that move each of their parts in its own way. An inner button of the
-/// toolkit, over all of them, catches the pointer.
+/// Base class of buttons that animate each of their parts separately. An inner toolkit button on
+/// top of the parts receives the pointer events.
 class ButtonOfParts : public VisualElementWithSubscriptions {
 protected:
     PressHandler Press;
 
 public:
-    /// `inner` is the inner button's name.
+    /// `inner` is the name of the inner button.
     ButtonOfParts(const char* inner, const PressLook& look) : Press(*this, look), _inner(inner) {}
 
     PressHandler::Callback& ButtonCallback = Press.OnClick;
 
-    // Their sequences, so that others can go on after them or begin them later.
+    // These return their animation, so that callers can continue after it.
     virtual MarbolenTween::Sequence Show(bool skipAnim = false, float delay = 0);
     virtual MarbolenTween::Sequence Hide(bool skipAnim = false, float delay = 0);
 
@@ -26,7 +26,7 @@ protected:
         if (!Press.Target()) Press.SetTarget(Q(_inner));
     }
 
-    // What there is to see of it; nothing here.
+    // Override these to add the animations. By default there are none.
     virtual void AddShowTweens(engine::Sequence& sequence, float delay) {}
     virtual void AddHideTweens(engine::Sequence& sequence, float delay) {}
 
@@ -38,7 +38,8 @@ private:
     Animation _animShowHide{*this};
 };
 
-/// Buttons of one kind in a row or a column, which code adds. They come and go one after the other.
+/// A row or column of buttons of one kind, which are added by code. They appear and disappear one
+/// after the other.
 class RowOfButtons : public VisualElementWithSubscriptions {
 public:
     void ClearButtons() { Clear(); }

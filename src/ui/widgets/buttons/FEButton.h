@@ -5,12 +5,13 @@
 
 namespace ui {
 
-/// A frame, "frame", that flickers around a control which is used or asks to be.
+/// A frame, "frame", that flickers around a control when it is used, or to ask the player to use
+/// it.
 class ButtonInteractionNotifier : public VisualElementWithSubscriptions {
 public:
     enum class Style : int32_t { DEFAULT, ROUND };
 
-    /// The class that has its colour.
+    /// Takes the style class that sets the color.
     void SetColour(const std::string& className);
     void SetStyle(Style style);
     MarbolenTween::Sequence Show();
@@ -26,7 +27,7 @@ private:
     Animation _flicker{*this};
 };
 
-/// A plain button in which a notifier flickers at each click.
+/// A plain button with a `ButtonInteractionNotifier` that flickers at each click.
 class FEButtonPrimary : public VisualElementWithSubscriptions {
 public:
     FEButtonPrimary();
@@ -41,7 +42,7 @@ private:
     PressHandler _press;
 };
 
-/// One with a caption, and maybe the label "button-label".
+/// A button with a caption and, optionally, the label "button-label".
 class FEButton : public FEButtonPrimary {
 public:
     enum class Style : int32_t { LEFT, CENTER };
@@ -51,7 +52,7 @@ public:
     void SetButtonText(const std::string& text);
     void SetLabel(const std::string& text);
     void SetTextAlign(Style style);
-    /// Sets the width of the button's parent; -1 leaves it to what that holds.
+    /// Sets the width of the button's parent; -1 fits it to its content.
     void SetButtonWidth(float width);
 
 protected:

@@ -6,7 +6,7 @@
 
 namespace ui {
 
-/// A kind of match against other players.
+/// The data of a game mode in which players compete.
 class GameModeSelectionButtonData : public BaseButtonData {
 public:
     using BrokerageList = zek::assets::brokerage::common::BrokerageListAsset;
@@ -19,7 +19,8 @@ public:
 
     bool IsLive() const { return Availability() == AvailabilityState::Live; }
 
-    /// Whether the mode's window is open; whoever makes the data keeps it up.
+    /// Whether the mode is available at the moment. The creator of the data has to keep this up to
+    /// date.
     UI_PROP(AvailabilityState, Availability, AvailabilityState::Live)
     UI_PROP(std::string, LabelText)
     UI_PROP(std::string, GameModeSubtitle)
@@ -27,8 +28,8 @@ public:
     UI_PROP(std::string, Icon)
 };
 
-/// Shows an `AsyncImage`, and in "game-mode-select-button__availability" a `TimerLabel` that tells
-/// how long it is until the mode begins or ends. Its document binds the texts.
+/// Shows an `AsyncImage` and, in "game-mode-select-button__availability", a `TimerLabel` with the
+/// time until the mode begins or ends. The texts are bound by its document.
 class GameModeSelectionButton : public ButtonBaseOf<GameModeSelectionButtonData> {
 protected:
     void Bind() override;

@@ -19,7 +19,8 @@ void InfoButton::ApplicationBind() {
         Add(made);
         button = made.get();
     }
-    // The tooltip comes with the press and covers the button, which would miss the lift.
+    // The tooltip opens with the press and covers the button, which would miss the lift without
+    // capturing the pointer.
     Subs.Add(button->On<toolkit::PointerDownEvent>([this, button](auto& down) {
         if (_press.OnClick && _explanation.IsSet()) button->Capture(down.PointerId);
     }));

@@ -6,13 +6,13 @@
 
 namespace ui {
 
-/// The small "i" beside what needs an explanation, which it gives in a tooltip.
+/// The small "i" beside something that needs an explanation, which it shows in a tooltip.
 class InfoButton : public TrovVisualElement {
 public:
     enum class ButtonStyle : int32_t { STYLED_1, STYLED_2, REGULAR, REGULAR_SMALL };
 
     void SetStyle(ButtonStyle style);
-    /// Sets the tooltip, in the place of an earlier one.
+    /// Replaces the previous tooltip.
     void SetTooltipData(const std::string& tooltipId, const std::string& title,
                         const std::string& description, UIPosition position) {
         _explanation.Set(tooltipId, title, description, position);
@@ -36,12 +36,12 @@ ENUM_NAMES(ButtonIconRoundStyle, INFO, INSPECT)
 enum class ButtonIconRoundSize : int32_t { LARGE, MEDIUM, SMALL };
 ENUM_NAMES(ButtonIconRoundSize, LARGE, MEDIUM, SMALL)
 
-/// A round icon, which does nothing but explain.
+/// A round icon that only shows a tooltip.
 class ButtonIconRound : public VisualElementWithSubscriptions {
 public:
     void SetButtonStyle(ButtonIconRoundStyle style);
     void SetButtonSize(ButtonIconRoundSize size);
-    /// In the place of an earlier one.
+    /// Replaces the previous tooltip.
     void SetTooltipData(const std::string& tooltipId, const std::string& title,
                         const std::string& description, UIPosition position) {
         _explanation.Set(tooltipId, title, description, position);

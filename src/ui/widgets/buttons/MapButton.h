@@ -11,21 +11,21 @@ namespace ui {
 enum class ButtonActivationState : int32_t { None, NotActivated, Activated };
 ENUM_NAMES(ButtonActivationState, None, NotActivated, Activated)
 
-/// An icon above a caption, which lean away from each other when it is pressed. It can tell whether
-/// what it stands for is activated. Its parts are "icon-holder" with the `TrovImage` "icon",
+/// An icon above a caption, which tilt away from each other when the button is pressed. It can show
+/// whether its feature is activated. Its parts are "icon-holder" with the `TrovImage` "icon",
 /// "text-holder" with the label "button-text", the labels "activated-label" and
-/// "not-activated-label", and the button "button" over them.
+/// "not-activated-label", and the button "button" on top.
 class MapButton : public ButtonOfParts {
 public:
     MapButton();
 
     ButtonActivationState ActivationState() const { return _activationState; }
     void SetActivationState(ButtonActivationState state);
-    /// An empty callback keeps the one there is.
+    /// An empty callback keeps the current one.
     void SetButtonData(const std::string& icon, const std::string& text,
                        PressHandler::Callback callback, bool enabled);
     void SetIcon(const std::string& key);
-    /// Without a text the button is lower.
+    /// An empty text reduces the button's height.
     void SetButtonText(const std::string& text);
     bool IsEnabled() const { return _isEnabled; }
     void SetEnabled(bool enabled);
@@ -47,7 +47,7 @@ private:
     bool _isEnabled = true;
 };
 
-/// One above the other.
+/// A column of map buttons.
 class MapButtonRow : public RowOfButtons {
 public:
     MapButton* AddButton(const std::string& icon, const std::string& label,

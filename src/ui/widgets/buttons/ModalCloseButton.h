@@ -4,13 +4,13 @@
 
 namespace ui {
 
-/// The round button that closes a modal. Its parts are "close-button", in it the cross "x", and the
-/// button "btn-close" over both.
+/// The round button that closes a modal: "close-button" with the cross "x" inside, and the button
+/// "btn-close" on top.
 class ModalCloseButton : public ButtonOfParts {
 public:
     ModalCloseButton();
 
-    /// Gives the button the other look of the two.
+    /// Switches between the normal and the alternative look.
     void SetAlt(bool alt) { EnableClass("alt", alt); }
 
 protected:

@@ -16,7 +16,8 @@ constexpr PressLook ShapeIconLook{.Ground = "background",
                                   .DownSound = AudioEvents::Select,
                                   .DisabledSound = AudioEvents::NonActive};
 
-/// Takes over the colours that style sheets give to the grounds of buttons.
+/// Applies the colors that style sheets set for the backgrounds of buttons, now and at every
+/// change.
 base::Subscription FollowColors(TrovShape& shape) {
     return shape.On<toolkit::CustomStyleEvent>([&shape](auto&) {
         const auto color = [&](const char* name) {

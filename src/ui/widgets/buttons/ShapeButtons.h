@@ -9,7 +9,7 @@ namespace ui {
 enum class IconButtonType : int32_t { PRIMARY, SECONDARY };
 ENUM_NAMES(IconButtonType, PRIMARY, SECONDARY)
 
-/// An icon, "icon", on the `TrovShape` "background", with the button "button" over them.
+/// An icon, "icon", on the `TrovShape` "background", with the button "button" on top.
 class ShapeIconButton : public ButtonOfParts {
 public:
     ShapeIconButton();
@@ -30,18 +30,18 @@ private:
     std::string _iconClass;
 };
 
-/// The arrow or text button of selectors, on two shapes: "selector-button__background" and
-/// "selector-button__shadow". It holds the icon "selector-button__icon" and the label
-/// "selector-button__label". Sheets may give the background "--color-bg", "--color-outer-stroke"
-/// and "--color-inner-stroke".
+/// The arrow or text button of selectors. It has two shapes, "selector-button__background" and
+/// "selector-button__shadow", the icon "selector-button__icon" and the label
+/// "selector-button__label". Style sheets can set "--color-bg", "--color-outer-stroke" and
+/// "--color-inner-stroke" for the background.
 class SelectorButton : public AnimatedButtonBase {
 public:
     using Vector2 = toolkit::Vector2;
 
-    // Of both shapes, as of the next attach.
+    // The corner offsets of both shapes. Changes take effect at the next attach.
     Vector2 TopLeftOffset, TopRightOffset, BottomRightOffset, BottomLeftOffset;
 
-    /// Where there is a label, the icon is only shown with one.
+    /// If there is a label, the icon is only shown with a style class.
     void SetIconClassName(const std::string& name);
     const std::string& Label() const { return _label; }
     void SetLabel(const std::string& text);
@@ -63,20 +63,22 @@ private:
     Animation _animShadow{*this};
 };
 
-/// One with the same parts, which takes back a choice.
+/// A button with the same parts that clears a selection.
 class ClearButton : public AnimatedButtonBase {};
 
 enum class ButtonBackgroundStyle : int32_t { PRIMARY, SECONDARY, TERTIARY, DISABLED };
 ENUM_NAMES(ButtonBackgroundStyle, PRIMARY, SECONDARY, TERTIARY, DISABLED)
 
-/// A ground whose slant is drawn anew at each attach, so that those side by side look drawn by
-/// hand. One edge keeps its full width. The style sheet has its colours, by the class of its style.
+/// A background with a random slant, which changes at each attach, so that adjacent buttons look
+/// hand-drawn. Either its top or its bottom edge keeps the full width. The colors come from the
+/// style's class.
 class ButtonBackground : public TrovShape {
 public:
     ButtonBackground();
 
     void SetStyle(ButtonBackgroundStyle style);
-    /// `matching` are the `GetRightAngles` of the neighbour on the left, to be parallel to it.
+    /// `matching` is the `GetRightAngles` of the neighbor on the left, to make the adjacent edges
+    /// parallel.
     void SetAngles(bool isTopWider, std::optional<Vector2> matching = {});
     bool GetIsTopWider() const { return _isTopWider; }
     Vector2 GetRightAngles() const { return {topRightOffset.x, bottomRightOffset.x}; }

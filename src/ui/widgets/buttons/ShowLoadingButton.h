@@ -11,7 +11,7 @@ class ProgressBar;
 
 namespace ui {
 
-/// A button whose click waits for a task, and shows that it does. For trying things out.
+/// A button that waits for a task after a click, and shows that it is waiting. For experiments.
 class ShowLoadingButtonBase : public toolkit::Element {
 public:
     ShowLoadingButtonBase() : ShowLoadingButtonBase("ShowLoadingButtonBase") {}
@@ -19,7 +19,7 @@ public:
     void AssignTask(base::Task<> task) { MainTask = std::move(task); }
 
     std::function<void()> OnWaitingForTask, OnTaskComplete, OnTaskFailed;
-    /// Another click while one waits, or a double one.
+    /// Called for a double click, or for a click while the task is running.
     std::function<void()> OnSpamClickDetected;
 
 protected:
@@ -34,7 +34,7 @@ private:
     bool _processingClick = false;
 };
 
-/// Says in its text how it goes.
+/// Shows the state of the task in its text.
 class ShowLoadingTextButton : public ShowLoadingButtonBase {
 public:
     ShowLoadingTextButton();
@@ -45,7 +45,7 @@ private:
     toolkit::ItemPtr _reset;
 };
 
-/// Gives its place to a bar that goes up and down.
+/// Is replaced by a progress bar that goes up and down while the task is running.
 class ShowLoadingProgressBar : public ShowLoadingButtonBase {
 public:
     ShowLoadingProgressBar();

@@ -67,7 +67,7 @@ std::shared_ptr<StandardButtonData> StandardButton::SetUp(StandardButtonStyle st
 void StandardButton::FollowDots(const StandardButtonData& data) {
     auto* badge = Q<NotificationBadge>();
     if (!badge && !data.NotificationKeys().empty()) {
-        // Few buttons have dots, so most documents have no badge.
+        // The badge is added on demand, because few buttons need one.
         const auto instance = UserInterface::Current().Documents().Instantiate("NotificationBadge");
         if (!instance) return;
         instance->AddClass("layer");
@@ -146,7 +146,7 @@ void StandardButton::ClearTooltip() {
 void StandardButton::OnDestroy() {
     _dots.End();
     ClearTooltip();
-    // Else it would tell why once more when it comes back.
+    // Otherwise the explanation would be shown again at the next attach.
     if (auto* const data = DataSourceOfType()) data->SetIsPopLocked(false);
     ButtonBase::OnDestroy();
 }

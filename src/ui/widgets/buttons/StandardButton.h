@@ -10,19 +10,20 @@ class AsyncImage;
 class Cost;
 class LocalizedLabel;
 
-/// The button of nearly every screen; only what looks and moves in a way of its own is a
-/// `ButtonOfParts`. The data says whether it can be pressed: `IsEnabled`. Its parts are the
-/// `AsyncImage` "button__icon" and the `LocalizedLabel` "button__label"; a `NotificationBadge` may
-/// say where its dots are. Classes tell its style and size: "button--primary", "button--medium" and
-/// so on.
+/// The button that nearly all screens use. Only buttons with a look and animations of their own are
+/// `ButtonOfParts`. `IsEnabled` in its data says whether it can be pressed.
+///
+/// Its parts are the `AsyncImage` "button__icon" and the `LocalizedLabel` "button__label". A
+/// `NotificationBadge` can determine where its red dot appears. Style and size are set by classes
+/// such as "button--primary" and "button--medium".
 class StandardButton : public ButtonBaseOf<StandardButtonData> {
 public:
-    /// Gives it new data.
+    /// Gives the button new data, which is returned.
     std::shared_ptr<StandardButtonData> SetUp(StandardButtonStyle style, const std::string& label,
                                               ButtonAction clicked,
                                               StandardButtonSize size = StandardButtonSize::Small);
 
-    // What the document says, for data made here.
+    // Attributes of the document, which are the defaults for data created by the button.
     StandardButtonStyle ButtonStyle() const { return _style; }
     void SetButtonStyle(StandardButtonStyle style);
     StandardButtonSize ButtonSize() const { return _size; }
@@ -51,14 +52,14 @@ private:
     base::Subscription _dots;
 };
 
-/// Tells a price too, in a `Cost` and the labels "button__anchor-cost-label", an earlier price, and
-/// "button__owned-label".
+/// Also shows a price, in a `Cost` and the labels "button__anchor-cost-label" for an earlier price
+/// and "button__owned-label".
 class StandardButtonWithCost : public StandardButton {
 protected:
     void Bind() override;
 };
 
-/// With one more picture, "button__inner-icon".
+/// Has a second image, "button__inner-icon".
 class StandardButtonWithInnerIcon : public StandardButton {
 protected:
     void Bind() override;

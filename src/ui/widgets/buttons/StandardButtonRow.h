@@ -12,7 +12,8 @@ struct StandardButtonConfig {
     bool IsEnabled = true;
 };
 
-/// Buttons side by side, which code adds. Each is an instance of the layout document of its class.
+/// A row of buttons that are added by code. Each is an instance of the layout document with the
+/// name of its class.
 class StandardButtonRow : public VisualElementWithSubscriptions {
 public:
     using Callback = ButtonAction;
@@ -46,13 +47,13 @@ private:
     std::vector<StandardButton*> _buttons;
 };
 
-/// One button for each of its data.
+/// The data of a row of buttons, with one element for each button.
 class ButtonFlexRowData : public VisualElementData {
     UI_PROP(StandardButtons, Buttons)
     UI_PROP(std::string, TemplateKey, "StandardButton")
 };
 
-/// Buttons side by side, out of data, in the `ItemFlexView` "button-flex-row__list".
+/// A row of buttons that is created from data, in the `ItemFlexView` "button-flex-row__list".
 class ButtonFlexRow : public VisualElementWithEditorConfigSwitch<ButtonFlexRowData> {
 protected:
     void Bind() override;

@@ -28,7 +28,7 @@ std::string LevelText(const heroes::GearWithState::Values& gear) {
     return StringUtils::Format(SpecialMovesStrings::LevelWithValue, gear.LevelXP.Level);
 }
 
-/// Empty where no hero of the player's has that id.
+/// Returns an empty key if the player has no hero with that id.
 std::string PictureOfHero(const std::string& id) {
     if (id.empty()) return {};
     const auto hero = RootSelectors::CharactersConnector.SelectCharacter.Apply(
@@ -136,7 +136,7 @@ void GearRow::SetTooltip(std::shared_ptr<const TrovTooltipData> data) {
 
 void GearRow::AttachTooltip() {
     SetVisible(Q("gear-row__info-icon"), _tooltipData != nullptr);
-    _tooltip = nullptr;  // before there is a new one of that id
+    _tooltip = nullptr;  // must end first, because the new one has the same id
     if (!_tooltipData) return;
     _tooltip = std::make_unique<TooltipDecorator<TrovBasicTooltip>>(
         *this, "rune", _tooltipData, TooltipOptions{.AssetKey = "RuneTooltip"});

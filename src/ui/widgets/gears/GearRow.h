@@ -15,18 +15,18 @@ namespace ui {
 struct GearRowData {
     std::string IconAddress, Title, Subtitle;
     std::optional<Rarity> GearRarity;
-    std::string EquipId;  ///< of the hero that wears it; empty for none
+    std::string EquipId;  ///< the hero that wears the gear; empty for none
 };
 
-/// A gear to be chosen from a list. Its parts are the `TrovImage` "gear-row__icon", the labels
-/// "title" and "subtitle", an `EquipBadge`, a `GearRarityElement`, "gear-row__info-icon" for what
-/// has a tooltip, and "gear-row__background-gradient" and "gear-row__halftone" for what is
-/// selected.
+/// A gear in a list to choose from. Its parts are the `TrovImage` "gear-row__icon", the labels
+/// "title" and "subtitle", an `EquipBadge`, a `GearRarityElement`, "gear-row__info-icon" for gears
+/// with a tooltip, and "gear-row__background-gradient" and "gear-row__halftone" for the selected
+/// gear.
 class GearRow : public AnimatedButtonBase {
 public:
-    std::string GearID;  ///< empty without one
+    std::string GearID;  ///< empty if the row was filled without a gear
 
-    /// In the place of all that was there. Without a callback it can't be pressed.
+    /// Replaces all previous data. Without a callback, the row can't be pressed.
     void SetData(const heroes::GearWithState& gear, PressHandler::Callback selected,
                  bool isSelectedByAnotherHero, bool isSelected, bool isChecked);
     void SetData(GearRowData data, PressHandler::Callback selected);
@@ -36,10 +36,10 @@ public:
     void SetIsSelectedByAnotherHero(bool selected);
     bool IsDisabled() const { return _isDisabled; }
     void SetDisabled(bool disabled);
-    /// In the document "RuneTooltip"; none takes it away.
+    /// Sets the tooltip, which uses the document "RuneTooltip". Null removes it.
     void SetTooltip(std::shared_ptr<const TrovTooltipData> data);
 
-    /// For sorting: below 0 where the first row comes first. Those that can be chosen do.
+    /// For sorting: returns a negative number if `a` comes first. Disabled rows come last.
     static int CompareByDisabledState(const GearRow& a, const GearRow& b) {
         return a._isDisabled - b._isDisabled;
     }
@@ -66,9 +66,9 @@ private:
     Animation _animSelected{*this};
 };
 
-/// What stands over a gear's details: the `TrovImage` "details-gear-header__icon", the labels
-/// "details-gear-header__title" and "details-gear-header__subtitle", a `GearRarityElement` and
-/// `HalftoneParticles` for a new level.
+/// The header of a gear's details: the `TrovImage` "details-gear-header__icon", the labels
+/// "details-gear-header__title" and "details-gear-header__subtitle", a `GearRarityElement`, and
+/// `HalftoneParticles` that celebrate a new level.
 class HeroDetailsGearHeader : public TrovVisualElement {
 public:
     void SetData(const heroes::GearWithState& gear, bool showSubtitle = true,

@@ -9,8 +9,8 @@ struct GearSlotData {
     int CurAmount = 0, MaxAmount = 0;
 };
 
-/// A place for something that is needed, with how much of it there is: the icon "icon", the label
-/// "label", and "empty" while there is none. The button "button" lies over them.
+/// A slot for a required item, which shows how many of them there are: the icon "icon", the label
+/// "label", and "empty" while there are none. The button "button" lies on top.
 class GearSlot : public ButtonOfParts {
 public:
     GearSlot();
@@ -24,18 +24,18 @@ private:
     GearSlotData _data;
 };
 
-/// Such places, each in the document "GearSlot". One of them is selected once the player has
-/// pressed one.
+/// A row of slots, each an instance of the document "GearSlot". The slot that was pressed last is
+/// selected.
 class GearSlotRow : public toolkit::Element {
 public:
-    /// `selected` gets the slot's index at each press.
+    /// Calls `selected` with the slot's index at each press.
     void SetData(const std::vector<GearSlotData>& slots, std::function<void(int slot)> selected);
     void AddSlot(const GearSlotData& data);
-    /// None beyond the last one.
+    /// Returns null if there is no such slot.
     GearSlot* GetGearSlot(int index) const;
     void UpdateGearSlotData(int index, const GearSlotData& data);
     void SelectSlot(int index);
-    /// Whether any of them isn't full yet.
+    /// Returns whether at least one slot isn't full.
     bool GetIsEmpty() const;
 
 private:

@@ -13,18 +13,18 @@ namespace ui {
 /// One of a hero's sockets, and the gear in it. A socket takes gears of one class: "might",
 /// "resilience", "agility" or "tactics". Its parts are "gear-slot__background-holder", the
 /// `TrovImage`s "gear-slot__icon" for the gear and "gear-slot__class-icon", the label "title", a
-/// `GearRarityElement` and `HalftoneParticles`; all with the class "gear-slot__glow" or
+/// `GearRarityElement` and `HalftoneParticles`. Elements with the class "gear-slot__glow" or
 /// "gear-slot__highlight" pulse while the socket is selected.
 class GearSocketSlot : public AnimatedButtonBase {
 public:
-    /// An empty one without a gear. `clicked` may be none.
+    /// The socket is empty if `gear` is null. `clicked` may be empty.
     void SetData(std::shared_ptr<const heroes::GearWithState> gear,
                  PressHandler::Callback clicked = {});
     void SetIsEquipped(bool equipped) { EnableClass("gear-slot--equipped", equipped); }
     void SetIsSelected(bool selected);
     void SetShowTitle(bool show) { EnableClass("gear-slot--show-title", show); }
     void SetIsLocked(bool locked) { EnableClass("gear-slot--locked", locked); }
-    /// What is no class changes nothing.
+    /// Ignores unknown classes.
     void SetStatClass(const std::string& statClass);
     void SetGearRarity(Rarity rarity);
 
@@ -43,7 +43,7 @@ private:
 
     std::string _statClass;
     Rarity _rarity = Rarity::Unspecified;
-    std::string _gearIcon;  // of the gear that it has; empty for none
+    std::string _gearIcon;  // icon of the gear in the socket; empty for none
     bool _isSelected = false;
     Animation _animSocket{*this}, _animHighlight{*this};
 };

@@ -5,7 +5,7 @@
 
 namespace ui {
 
-/// For tests: a rune for the sockets of that tag ("m").
+/// For tests: creates a rune for sockets with that tag, such as "m".
 heroes::GearPtr MakeRune(const char* name, const char* socket, Rarity rarity, int level = 1,
                          const char* icon = "icon-gear-might-t1");
 

@@ -9,7 +9,7 @@ namespace ui {
 enum class SpecialMoveSize : int32_t { Mini, Small, Medium, Large };
 ENUM_NAMES(SpecialMoveSize, Mini, Small, Medium, Large)
 
-/// What a special move costs, as one to three lit pips: "pip-1" to "pip-3".
+/// Shows the cost of a special move as one to three lit pips: "pip-1" to "pip-3".
 class CostBadge : public TrovVisualElement {
 public:
     void SetCostSize(SpecialMoveSize size);
@@ -28,8 +28,8 @@ private:
 enum class EquipBadgeStyle : int32_t { Selected, Equipped };
 ENUM_NAMES(EquipBadgeStyle, Selected, Equipped)
 
-/// Marks what is chosen, by a tick in "icon-check", or what a hero wears, by that hero's picture in
-/// its `TrovImage`.
+/// Marks a selected item with a check mark in "icon-check", or an equipped item with the picture of
+/// the hero that wears it, in its `TrovImage`.
 class EquipBadge : public TrovVisualElement {
 public:
     void SetType(EquipBadgeStyle type);
@@ -40,7 +40,8 @@ public:
     void Show(bool skipAnim = false) { SetShowing(true, skipAnim); }
     void Hide(bool skipAnim = false) { SetShowing(false, skipAnim); }
 
-    /// The class of what fits into a socket with that tag: "might" for "m". Empty for others.
+    /// Returns the class for a socket tag, such as "might" for "m", or an empty text if there is
+    /// none.
     static std::string MapSocketTagToClassConstant(const std::string& tag);
 
     void DeclareAttributes(toolkit::Attributes& attributes) const override;
@@ -57,7 +58,7 @@ private:
     Animation _animShowHide{*this};
 };
 
-/// A short value in a label, on a picture.
+/// A short text in a label on top of an image.
 class VariableBadge : public VisualElementWithSubscriptions {
 public:
     void SetValue(const std::string& value);

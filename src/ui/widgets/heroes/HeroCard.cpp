@@ -28,7 +28,7 @@ namespace {
 
 constexpr const char* SoftCurrency = "currency/sc";
 
-// The card's inside moves, so that its own size stays what others make it.
+// The press scales the body of the card, because the size of the card itself is up to its owner.
 using Tween = PressTween;
 constexpr Tween Down[] = {{"hero-card__body", Tween::Scale, 1, 0.95f, 0.2f}};
 constexpr Tween Up[] = {{"hero-card__body", Tween::Scale, 0.95f, 1, 0.2f, Ease::OutBack}};
@@ -74,7 +74,7 @@ int OrderOfNames(const HeroCard& a, const HeroCard& b) {
     return names[0] == first ? -1 : 1;
 }
 
-/// Cards without a hero count as the smallest.
+/// Cards without a hero count as lowest.
 template <class Key>
 int Compare(const HeroCard& a, const HeroCard& b, bool ascending, Key key) {
     using Value = std::remove_cvref_t<decltype(key(*a.CharacterData()))>;
@@ -197,7 +197,7 @@ void HeroCard::UpdateRankUp() {
     }
     const bool canRankUp = now->NextRank && now->NextRank->has_rankup_cost() && _currency >= 1 &&
                            now->LevelXP.Level == now->LevelGate && _currency > cost;
-    // Otherwise the badge is the screen's.
+    // Only a change is shown, because the screen also uses the badge for itself.
     if (std::exchange(_canRankUp, canRankUp) != canRankUp) SetNotification(canRankUp, false);
 }
 
@@ -317,7 +317,7 @@ void HeroCard::SetShowing(bool show, bool skipAnim) {
     sequence->Insert(0, MarginLeft(*this, show ? _margin : 0, 0.25f, bounce));
     sequence->Insert(0, MarginRight(*this, show ? _margin : 0, 0.25f, bounce));
     if (show) {
-        sequence->InsertCallback(0.25f, [this] {  // from now on others say it again
+        sequence->InsertCallback(0.25f, [this] {  // style sheets control the size again
             InlineStyle().SetWidth({});
             InlineStyle().SetMarginLeft({});
             InlineStyle().SetMarginRight({});

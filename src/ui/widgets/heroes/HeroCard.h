@@ -11,40 +11,41 @@ namespace ui {
 enum class HeroCardState : int32_t {
     NOT_SET,
     FULL,
-    EMPTY,      // its other face
-    SELECTING,  // another card is being chosen
+    EMPTY,      // shows the card's empty side
+    SELECTING,  // while another card is being selected
     SELECTED,   // with a check mark
     UNAVAILABLE,
     LOCKED,       // with a lock
-    WISHLIST,     // no power, but a sign that there is more to read
-    SMALL_RATES,  // smaller, without its power
+    WISHLIST,     // an info icon instead of the power
+    SMALL_RATES,  // smaller, without the power
 };
 ENUM_NAMES(HeroCardState, NOT_SET, FULL, EMPTY, SELECTING, SELECTED, UNAVAILABLE, LOCKED, WISHLIST,
            SMALL_RATES)
 
-/// What a finger that is lifted from a card asks for.
+/// What the player asks for by releasing a card.
 enum class HeroCardRelease { Pick, Details };
 
-/// A hero as a card, which follows it: its level, power and health, and whether it can rank up.
+/// A card that shows a hero and stays up to date: its level, power and health, and whether it can
+/// rank up.
 ///
-/// A card is picked by a tap. Where it uses a timer, a finger that stays until the ring has closed
-/// asks for the hero's details; without one, each tap does. A finger that slides off asks for
-/// nothing.
+/// A tap asks for the hero's details. If the card uses a timer, a tap picks the card instead, and
+/// the player asks for the details by holding the card until the ring has closed. Sliding off the
+/// card does nothing.
 ///
-/// All its parts may be missing: the `HeroCardFrame`, `HeroLogo`, `LevelBadge`, `NotificationBadge`
-/// and `TrovRadialnputMeter`, and those that its document names.
+/// All parts are optional: the `HeroCardFrame`, `HeroLogo`, `LevelBadge`, `NotificationBadge` and
+/// `TrovRadialnputMeter`, and the elements that its document names.
 class HeroCard : public TrovVisualElement {
 public:
     HeroCard();
 
-    /// In the place of an earlier one; null changes nothing. Without a health the hero has all of
-    /// its own, and no bar. That counts from 0 to 1.
+    /// Replaces the previous hero; null is ignored. `health` goes from 0 to 1. Without it, the hero
+    /// has full health and no health bar.
     void SetData(heroes::ICharacterPtr hero, std::optional<base::Observable<float>> health = {});
     const heroes::ICharacterPtr& CharacterData() const { return _hero; }
-    /// Empty without a hero.
+    /// Returns an empty id if there is no hero.
     std::string Id() const { return _hero ? _hero->ID() : ""; }
 
-    /// Each state gives the whole look.
+    /// Each state defines the whole look, whatever the previous state was.
     void SetState(HeroCardState state);
     HeroCardState GetState() const { return _state; }
     void SetRarity(Rarity rarity);
@@ -53,27 +54,27 @@ public:
     void SetIsDimmed(bool dimmed);
     void SetIsUnvailable(bool unavailable);
     void SetNotification(bool visible, bool isNew);
-    /// Whether it is shown where the hero has one.
+    /// Whether to show the hero's logo, if it has one.
     void EnableLogo(bool enable);
     void ShowCheckMark(bool show);
     bool ShowLevelBadge() const { return _showLevelBadge; }
     void SetShowLevelBadge(bool show);
-    /// A picture in the place of the hero's own, without name and class.
+    /// Shows another image instead of the hero's, without the logo and the class.
     void SetOverride(const std::string& imageKey);
-    /// An empty card that shows where a hero goes.
+    /// Shows the empty side, to indicate where a hero can be placed.
     void SetTutorialState() { SetState(HeroCardState::EMPTY); }
 
-    /// Folds it away, or back. Without an animation it is done at once.
+    /// Collapses or expands the card. `skipAnim` does so at once.
     void SetShowing(bool show, bool skipAnim = false);
     bool IsShowing() const { return _isShowing; }
 
     std::function<void(HeroCardRelease release)> CardSelectedCallback;
-    /// Whether it can be pressed at all.
+    /// Whether the card can be pressed at all.
     void SetShowDetailsOnClick(bool show) { _press.IsEnabled = show; }
     void SetUseTimerForClick(bool useTimer) { _useTimerForClick = useTimer; }
 
-    // For sorting: below 0 where the first card comes first. Ties are broken by name, equal names
-    // by power.
+    // For sorting: return a negative number if `a` comes first. Ties are resolved by name, and
+    // equal names by power.
     static int CompareByPower(const HeroCard& a, const HeroCard& b, bool ascending = true);
     static int CompareByName(const HeroCard& a, const HeroCard& b, bool ascending = true);
     static int CompareByLevel(const HeroCard& a, const HeroCard& b, bool ascending = true);
@@ -87,9 +88,9 @@ protected:
     void UpdateElement() override;
     void Dispose() override;
 
-    /// The key of the hero's picture on this card.
+    /// Returns the key of the hero's image for this kind of card.
     virtual std::string PictureOf(const heroes::CharacterValues& hero) const;
-    /// The hero has all its health again.
+    /// Called when the hero is back to full health.
     virtual void DoHealAnimation() { ShowHealth(1, true); }
     void ShowHealth(float health, bool animate);
 
@@ -103,7 +104,7 @@ private:
 
     heroes::ICharacterPtr _hero;
     std::optional<base::Observable<float>> _health;
-    heroes::CharacterTypes::TemplatePtr _template;  // the one on show
+    heroes::CharacterTypes::TemplatePtr _template;  // the one currently shown
     std::string _picture;
     std::optional<float> _previousHealth;
     double _currency = 0;
@@ -113,9 +114,9 @@ private:
     std::optional<Rarity> _rarity;
     bool _showLevelBadge = true, _showLogo = true;
     bool _isShowing = true;
-    float _width = 0, _margin = 0;  // while it is folded
+    float _width = 0, _margin = 0;  // of the expanded card, while it is collapsed
     bool _useTimerForClick = false;
-    bool _isHeld = false;  // until the ring has closed
+    bool _isHeld = false;  // whether the press has lasted until the ring closed
     PressHandler _press;
     Animation _animSetShowing{*this}, _animState{*this}, _animHealth{*this};
     base::DisposableCollection _following;

@@ -8,8 +8,8 @@ namespace ui {
 enum class CardSize : int32_t { XSmall, Small, Large };
 ENUM_NAMES(CardSize, XSmall, Small, Large)
 
-/// A hero's picture inside the frame of its rarity. Its parts are the ground
-/// "hero-frame__location", the `TrovImage` "hero-frame__hero-portrait" and over both the rim
+/// A hero's image in the frame of its rarity. Its parts are the background "hero-frame__location",
+/// the `TrovImage` "hero-frame__hero-portrait" and, on top of both, the rim
 /// "hero-frame__rarity-frame".
 class HeroCardFrame : public TrovVisualElement {
 public:

@@ -7,8 +7,8 @@
 
 namespace ui {
 
-/// Where a hero of a team will stand: a head in "slot-head" and dots in "slot-halftones", with the
-/// button "button" over them.
+/// The placeholder for a hero in a team: a head in "slot-head" and dots in "slot-halftones", with
+/// the button "button" on top.
 class HeroCardEmptySlot : public ButtonOfParts {
 public:
     HeroCardEmptySlot();
@@ -22,10 +22,10 @@ private:
     Animation _animHighlight{*this};
 };
 
-/// An empty place for anything, which can show a picture in the `TrovImage` "slotImage".
+/// An empty slot for anything, which can show an image in the `TrovImage` "slotImage".
 class GenericEmptySlot : public VisualElementWithSubscriptions {
 public:
-    /// Empty for the empty place.
+    /// An empty key shows the empty slot.
     void SetSlotImage(const std::string& key);
     void ClearSlotImage() { SetSlotImage(""); }
     void Highlight() { AddClass("highlighted"); }
@@ -33,16 +33,16 @@ public:
     void ShowPlusIcon(bool show);
 };
 
-/// A place in a team that is being put together: a `HeroCard`, or a `HeroCardEmptySlot` and
-/// "empty-slot-image" while there is none. Over them lie "swap-icon" and the `MinusButton`.
+/// A slot in a team that is being assembled: a `HeroCard`, or a `HeroCardEmptySlot` and
+/// "empty-slot-image" while it is empty. The "swap-icon" and a `MinusButton` lie on top.
 class HeroCardSlot : public VisualElementWithSubscriptions {
 public:
-    int SlotIndex = -1;  ///< what the callbacks get
-    /// A tap on the empty place.
+    int SlotIndex = -1;  ///< passed to the callbacks
+    /// Called when the player taps the empty slot.
     std::function<void(int slot)> OnEmptySlotSelected;
-    /// A tap on the hero, which is to leave.
+    /// Called when the player taps the hero to remove it.
     std::function<void(int slot)> OnMinusButtonSelected;
-    /// The hero's details are asked for.
+    /// Called when the player asks for the hero's details.
     std::function<void(int slot)> OnDetailsSelected;
 
     bool IsEmpty() const { return _isEmpty; }
@@ -54,7 +54,7 @@ public:
                          std::optional<base::Observable<float>> health = {});
     void ClearSlot();
 
-    // While a card is dragged over it.
+    // For the time while a card is dragged over the slot.
     void Highlight();
     void UnHighlight();
     /// Shows that the hero can be swapped; an empty slot shows nothing.
@@ -69,27 +69,27 @@ private:
     void ShowFace();
 
     bool _isEmpty = true, _isHighlighted = false;
-    std::string _currentHero;  // its template
+    std::string _currentHero;  // its template id
     Animation _animHighlight{*this}, _animSetData{*this}, _animSwapIcon{*this};
 };
 
-/// Cards one after the other, of which one is the active one.
+/// A series of cards, one of which is active.
 class HeroCardScrollHolder : public toolkit::Element {
 public:
-    toolkit::ElementPtr ActiveCard;  ///< none while there is none
+    toolkit::ElementPtr ActiveCard;  ///< null if there is none
     int CardIndex = 0;
 
     /// Adds a card, which becomes the active one.
     void AddCard(toolkit::ElementPtr card);
-    /// Whether none of them is shown.
+    /// Returns whether no card is visible.
     bool IsEmpty() const;
     void DeactivateChildren();
 };
 
-/// A hero's costume, one of which is selected and one worn: the `TrovImage`
-/// "costume-card__portrait", "costume-card__selected-container" and
-/// "costume-card__halftone-container" for the selected one, and the `ToggleContainer`
-/// "costume-card__equipped-toggle".
+/// A button for one of a hero's costumes. Its parts are the `TrovImage` "costume-card__portrait",
+/// "costume-card__selected-container" and "costume-card__halftone-container", which are visible
+/// while the costume is selected, and the `ToggleContainer` "costume-card__equipped-toggle" for the
+/// costume that the hero wears.
 class CostumeCardButton : public SelectableButton {
 public:
     void SetData(const std::string& imageKey);

@@ -25,7 +25,7 @@ protected:
         return card.Q<toolkit::Label>(label)->Text();
     }
     static bool IsMarked(HeroCard& card) { return card.Q<NotificationBadge>()->IsShowing(); }
-    /// What the player has of the soft currency.
+    /// Sets how much soft currency the player has.
     static void Own(double quantity) {
         using economy::InventoryResourceState;
         const auto resource = std::make_shared<InventoryResourceState>("currency/sc");
@@ -173,7 +173,7 @@ TEST_F(HeroCards, AreSortedAlsoWhereTheyTie) {
         card.SetData(MakeHero(name, Rarity::T1, "might", level, power));
         return Document;
     };
-    // Two heroes may have one name.
+    // Two heroes can have the same name.
     const std::vector<toolkit::ElementPtr> roster{add("torv", 7, 100), add("aska", 7, 100),
                                                   add("borin", 9, 50), add("aska", 3, 300)};
     const struct {

@@ -4,7 +4,7 @@
 
 namespace ui {
 
-/// The card of screens about one hero: the whole pose, and a heal that is celebrated.
+/// The card for screens about a single hero. It shows the hero's full pose, and celebrates a heal.
 class HeroCardLarge : public HeroCard {
 protected:
     void Bind() override;
@@ -21,7 +21,7 @@ private:
 enum class CardTypeEnum : int32_t { SMALL, XSMALL, LARGE };
 ENUM_NAMES(CardTypeEnum, SMALL, XSMALL, LARGE)
 
-/// The card of lists and rows.
+/// The card for lists and rows.
 class HeroCardMini : public HeroCard {
 public:
     HeroCardMini() { SetCardType(CardTypeEnum::SMALL); }
@@ -32,7 +32,8 @@ public:
     void DeclareAttributes(toolkit::Attributes& attributes) const override;
 };
 
-/// A shape to lie behind or over cards; it is drawn by hand, each time.
+/// A shape to place behind or in front of cards. It looks hand-drawn, and different at each
+/// repaint.
 class HeroCardMask : public toolkit::Element {
 protected:
     void Draw(toolkit::DrawContext& context) override;

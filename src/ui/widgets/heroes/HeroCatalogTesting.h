@@ -4,11 +4,11 @@
 
 namespace ui {
 
-/// The interface knows the program's own heroes with their looks, none of whom the player has, and
-/// all things there are.
+/// For tests: provides all items and all of the game's heroes with their images. The player owns
+/// none of them.
 class HeroCatalogTest : public economy::EconomyTest {
 protected:
-    /// With `more` managers, and the config of more systems.
+    /// `more` adds managers, and `config` the config of further systems.
     explicit HeroCatalogTest(const ManagerTypes& more = {}, std::vector<std::string> config = {});
     ~HeroCatalogTest() override;
 };

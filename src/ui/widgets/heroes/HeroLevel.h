@@ -5,19 +5,19 @@
 
 namespace ui {
 
-/// A hero's level in the label "label", its rank in "hero-level__rank-label", and in "progress-bar"
-/// a pie that tells how near the next level is.
+/// Shows a hero's level in the label "label", its rank in "hero-level__rank-label", and the
+/// progress to the next level as a pie chart in "progress-bar".
 class HeroLevel : public TrovVisualElement {
 public:
     int CurrentLevel() const { return _currentLevel; }
     void SetCurrentLevel(int level);
     void SetRank(int rank);
     void SetData(int level, int rank);
-    /// How far the hero's level has come, from 0 to 1.
+    /// The progress to the next level, from 0 to 1.
     float Progress() const { return _progress; }
     void SetProgress(float progress);
     void AnimateProgress(float to);
-    /// Where others put what explains it.
+    /// The container for an info icon, which the owner adds.
     Element* InfoIconTarget() { return Q("hero-level__more-info"); }
 
     void DeclareAttributes(toolkit::Attributes& attributes) const override;
@@ -32,7 +32,7 @@ private:
     Animation _animProgress{*this};
 };
 
-/// One that tells the highest level too, in the label "hero-level__progress-label".
+/// Also shows the highest level, in the label "hero-level__progress-label".
 class HeroLevelWithDetails : public HeroLevel {
 public:
     void SetMaxLevel(int level);

@@ -6,18 +6,18 @@ namespace ui {
 
 class TrovImage;
 
-/// Holds one picture of a hero, in a `TrovImage`, which can be darkened and lose its colours.
+/// Shows an image of a hero in a `TrovImage`, which can be darkened and desaturated.
 class HeroPicture : public VisualElementWithSubscriptions {
 public:
     void SetIsUnavailable(bool unavailable);
 
 protected:
     void SetAsset(const std::string& key);
-    /// 1 for the picture as it is, 0 for black.
+    /// 1 shows the image unchanged, 0 shows it in black.
     void SetLight(float light);
 };
 
-/// A hero's name in its own lettering.
+/// A hero's logo: the name in its own lettering.
 class HeroLogo : public HeroPicture {
 public:
     void SetLogoAsset(const std::string& key) { SetAsset(key); }

@@ -112,7 +112,7 @@ TEST(HeroPictures, AllRaritiesAndStates) {
     EXPECT_TRUE(LooksAsItShould("ui/widgets/heroes", "Team", FillTeam, 1));
 }
 
-/// The effects that the program keeps for its interface.
+/// Adds the effects that the game's boot scene has for the interface.
 void AddInterfaceEffects() {
     engine::RegisterComponents();
     render::RegisterComponents();
@@ -130,7 +130,7 @@ void AddInterfaceEffects() {
         }));
 }
 
-// Three moments of it.
+// Compares three moments of the animation.
 TEST(HeroPictures, AHealedCardShakesAmongArrowsAndSparks) {
     constexpr int Width = 340, Height = 440;
     TestInterface test({}, TestInterface::Outputs::Offscreen);

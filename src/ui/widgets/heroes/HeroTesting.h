@@ -10,7 +10,7 @@ namespace ui {
 
 using TestHeroPtr = std::shared_ptr<heroes::LivePreviewCharacter>;
 
-/// For tests: a hero of the cast ("aska"), which the test changes.
+/// For tests: creates a hero of that name, such as "aska". The test can change it.
 TestHeroPtr MakeHero(const std::string& name, Rarity rarity = Rarity::T1,
                      const std::string& heroClass = "might", int level = 1, int power = 0);
 

@@ -8,7 +8,7 @@ namespace ui {
 enum class BadgeSize : int32_t { Large, Small, XSmall };
 ENUM_NAMES(BadgeSize, Large, Small, XSmall)
 
-/// A level on a ground in the colour of a rarity: the label "level-badge__label".
+/// A level on a background in the color of a rarity. Its label is "level-badge__label".
 class LevelBadge : public TrovVisualElement {
 public:
     void SetSize(BadgeSize size);

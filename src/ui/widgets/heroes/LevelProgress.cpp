@@ -21,7 +21,7 @@ MarbolenTween::Tween Fill(toolkit::Element& fill, float share, float seconds = 0
     return MarbolenTween::Width(fill, share * 100, seconds, ease, 0, {}, true);
 }
 
-/// Jumps to its size and trembles.
+/// Makes the element pop up to its size and shake.
 void Pop(engine::Sequence& sequence, float at, toolkit::Element& element, float seconds) {
     sequence.Insert(at, MarbolenTween::ScaleFromTo(element, seconds, 1.65f, 1, Ease::OutBack));
     sequence.Insert(at, MarbolenTween::Shake(element, {}, seconds, {2, 2, 0}));
@@ -48,14 +48,14 @@ void LevelProgressBar::SetDataAnimated(const LevelProgress& progress) {
     _animProgress.End(true);
     const auto sequence = _animProgress.Begin();
     float at = 0;
-    if (gain > before.LevelsToGain) {  // to the end, and from the beginning of another level
+    if (gain > before.LevelsToGain) {  // fill the bar, then start the next level
         sequence->Insert(at, Fill(*next, 1, 0.25f, Ease::InOutQuad));
         at += 0.3f;
         sequence->InsertCallback(at, [edge] { edge->SetFillColor(Green); });
         sequence->Insert(at, Fill(*next, 0, 0));
         sequence->Insert(at, Fill(*current, 0, 0));
         at += 0.05f;
-    } else if (gain < before.LevelsToGain - (before.IsMax ? 1 : 0)) {  // and back
+    } else if (gain < before.LevelsToGain - (before.IsMax ? 1 : 0)) {  // the same in reverse
         sequence->Insert(at, Fill(*next, 0));
         at += 0.3f;
         sequence->Insert(at, Fill(*next, 1, 0));

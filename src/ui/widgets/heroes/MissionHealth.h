@@ -5,8 +5,8 @@
 
 namespace ui {
 
-/// A hero's health in a mission, for its card, out of what the mission tells of its fights: all of
-/// it where that says nothing of the hero.
+/// Returns a hero's health in a mission, for its card, from the mission's data about fights. Heroes
+/// that it doesn't mention have full health.
 base::Observable<float> HealthInMission(
     const std::string& heroId, const base::Observable<missions::MissionPayloadPtr>& missionData);
 

@@ -7,17 +7,17 @@ namespace ui {
 enum class OversurgeLabelSize : int32_t { Medium, Large };
 ENUM_NAMES(OversurgeLabelSize, Medium, Large)
 
-/// A hero's Oversurge level in the label "level-1", or how it changes: then "arrow" and "level-2"
-/// show, too.
+/// Shows a hero's Oversurge level in the label "level-1". If the level changes, "arrow" and the new
+/// level in "level-2" are also visible.
 class OversurgeLabel : public TrovVisualElement {
 public:
     OversurgeLabel() { SetSize(OversurgeLabelSize::Medium); }
 
     void SetSize(OversurgeLabelSize size);
     void SetIsNotOwned(bool notOwned) { EnableClass("oversurge-label--not-owned", notOwned); }
-    /// Says "MAX" in place of the level.
+    /// Shows "MAX" instead of the level.
     void SetIsMax(bool isMax);
-    /// Without a new value there is no change.
+    /// No change is shown if `newValue` is empty.
     void SetData(const std::string& currentValue, const std::string& newValue = {});
 
     void DeclareAttributes(toolkit::Attributes& attributes) const override;

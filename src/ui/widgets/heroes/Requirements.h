@@ -6,15 +6,15 @@
 
 namespace ui {
 
-/// How much the player has of what is asked for, in "requirement__quantity-label", and how much
-/// that is, in "requirement__required-label". With too little it has the class
+/// Shows how much the player has of something, in "requirement__quantity-label", and how much is
+/// required, in "requirement__required-label". If it is too little, the element has the class
 /// "requirement--unmet".
 class RankUpRequirement : public TrovVisualElement {
 public:
     void SetData(int64_t quantity, int64_t requiredAmount);
 };
 
-/// Shows its picture too, in the `TrovImage` "item-requirement__icon", and its name in
+/// Also shows the item's image, in the `TrovImage` "item-requirement__icon", and its name, in
 /// "item-requirement__name".
 class ItemRequirement : public RankUpRequirement {
 public:
@@ -22,13 +22,13 @@ public:
     void SetTitle(const std::string& name) { WriteText(*this, "item-requirement__name", name); }
 };
 
-/// Asks for a level, which "level-requirement__level-label" names.
+/// Requires a level, which is shown in "level-requirement__level-label".
 class LevelRequirement : public RankUpRequirement {
 public:
     void SetData(int32_t level, int32_t requiredLevel);
 };
 
-/// An item to feed with: how many there are, and how many of them are chosen.
+/// An item that can be fed to a hero: how many the player has, and how many are selected.
 class MaterialButton : public SelectableButton {
 public:
     void SetQuantity(int64_t quantity);

@@ -5,12 +5,12 @@
 
 namespace ui {
 
-/// Weighs the powers of two teams: "nub" lies nearer to the stronger one's end of "power-bar".
+/// Compares the power of two teams: "nub" is closer to the stronger team's end of "power-bar".
 class VSPowerBar final : public VisualElementWithSubscriptions {
 public:
     Element* Bar() { return Q("power-bar"); }
     MarbolenTween::Sequence SetPowerBar(int left, int right);
-    /// None for what is no number.
+    /// Returns null if one of the texts isn't a number.
     MarbolenTween::Sequence SetPowerBar(const std::string& left, const std::string& right);
     void SetOpacity(float opacity);
 

@@ -10,7 +10,7 @@ namespace ui {
 using engine::Ease;
 
 namespace {
-/// Choices are this wide, or take the room of two.
+/// The width of a choice. Choices with long labels get twice as much.
 constexpr float ChoiceWidth = 120;
 }  // namespace
 
@@ -125,7 +125,7 @@ Radio* RadioGroup::AddRadio(bool value, const std::string& label, const std::str
     radio->SetData(value, label, iconClass, std::move(subject));
     radio->SelectedCallback = std::move(selected);
     radio->GroupCallback = [this](Radio& chosen) { SetSelected(chosen); };
-    // In columns, whatever their labels are.
+    // Keeps the choices aligned in columns, whatever the length of their labels.
     radio
         ->On<toolkit::GeometryEvent>([radio](auto&) {
             if (radio->Layout().width > ChoiceWidth) {

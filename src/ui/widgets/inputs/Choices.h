@@ -9,12 +9,12 @@ class Label;
 
 namespace ui {
 
-/// How a mark comes and goes, and the ground behind it.
+/// Animates a mark and the background behind it, in or out.
 void AnimateCheck(Animation& anim, toolkit::Element& ground, toolkit::Element& mark, bool on);
 
-/// What a check box and a radio button have in common: they are on or off, with an icon and a
-/// label. `kind` begins the names of their parts, "<kind>__icon" and "<kind>__label", and of their
-/// classes, "<kind>--has-icon" and "<kind>--has-label".
+/// Base class of check boxes and radio buttons, which are on or off and have an icon and a label.
+/// `kind` is the prefix of their parts, "<kind>__icon" and "<kind>__label", and of their classes,
+/// "<kind>--has-icon" and "<kind>--has-label".
 class ChoiceControl : public VisualElementWithSubscriptions {
 public:
     std::function<void()> SelectedCallback;
@@ -22,11 +22,11 @@ public:
     bool IsActive() const { return _isActive; }
     void SetValue(bool value, bool skipAnim = false);
     void SetLabel(const std::string& text);
-    /// A style class with the picture.
+    /// Takes the style class that sets the image.
     void SetIconClass(const std::string& iconClass);
 
 protected:
-    /// `mark` is the part that shows while it is on, over "foreground-on-bg".
+    /// `mark` is the part that is visible while the control is on, on top of "foreground-on-bg".
     ChoiceControl(std::string kind, const char* mark) : _kind(std::move(kind)), _mark(mark) {}
 
     void Bind() override;
@@ -45,12 +45,12 @@ private:
     Animation _anim{*this};
 };
 
-/// A box that each tap ticks or clears.
+/// A check box that is toggled by taps.
 class Checkbox final : public ChoiceControl {
 public:
     Checkbox() : ChoiceControl("checkbox", "foreground-on-check") {}
 
-    /// In the place of all that was there. It follows `subject`, where there is one.
+    /// Replaces all previous data. If there is a `subject`, the check box follows its value.
     void SetData(bool value, const std::string& label, const std::string& iconClass = {},
                  std::function<void()> callback = {},
                  std::optional<base::Observable<bool>> subject = {});
@@ -60,7 +60,7 @@ protected:
     void PlaySound() const override;
 };
 
-/// One choice among others, in a `RadioGroup`; alone, each tap changes it.
+/// A radio button in a `RadioGroup`. Outside of a group, it is toggled by taps.
 class Radio final : public ChoiceControl {
 public:
     std::function<void(Radio& radio)> GroupCallback;
@@ -75,17 +75,17 @@ protected:
     void PlaySound() const override;
 };
 
-/// Choices of which one holds: the label "group-label", and "radios" with the choices, each in the
-/// document "Radio".
+/// Radio buttons of which one is selected: the label "group-label", and "radios" with an instance
+/// of the document "Radio" for each.
 class RadioGroup final : public VisualElementWithSubscriptions {
 public:
     void SetTitle(const std::string& title);
-    /// In the place of earlier ones. Without a valid index none holds.
+    /// Replaces the previous choices. If the index is invalid, none is selected.
     void SetData(const std::string& title, const std::vector<std::string>& labels, int selected);
     Radio* AddRadio(bool value, const std::string& label, const std::string& iconClass = {},
                     std::function<void()> selected = {},
                     std::optional<base::Observable<bool>> subject = {});
-    /// "grid" or "column".
+    /// Takes "grid" or "column".
     void SetRadiolayout(const std::string& layout);
     void SetSelected(Radio& radio);
 

@@ -91,7 +91,7 @@ TEST_F(Choices, RowsOfAContainerHaveSpaceBetweenThem) {
         item = std::make_shared<toolkit::Element>();
         item->InlineStyle().SetWidth(toolkit::Length(100));
         item->InlineStyle().SetHeight(toolkit::Length(20));
-        Panel.Root().Add(item);  // it leaves from there
+        Panel.Root().Add(item);  // the container has to take it from there
     }
     box.SetData(items, "", 10);
     Test.Application.Run(3);

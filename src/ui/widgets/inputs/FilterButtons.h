@@ -5,8 +5,8 @@
 
 namespace ui {
 
-/// The buttons over a list that lead to its filters and its order. Its parts are "filter-button"
-/// with "filter-icon" and the label "filter-label", and the same for "sort".
+/// The buttons above a list that open its filters and its sort options. Its parts are
+/// "filter-button" with "filter-icon" and the label "filter-label", and the same for "sort".
 class FilterButtons final : public TrovVisualElement {
 public:
     FilterButtons();
@@ -16,7 +16,7 @@ public:
     void SetFilterCallback(PressHandler::Callback callback) {
         _filter.OnClick = std::move(callback);
     }
-    /// What the list is sorted by.
+    /// Shows how the list is sorted.
     void UpdateSort(bool ascending, const std::string& sortLabel);
 
     void DeclareAttributes(toolkit::Attributes& attributes) const override;

@@ -236,7 +236,7 @@ TEST_F(Inputs, ADraggedElementFollowsThePointer) {
     };
     dragger.OnDragEndCallback = [&](Vector2) { calls += "end "; };
     dragger.SetTarget(cube.get());
-    for (int i = 0; i < 2; ++i) {  // the second drag doesn't begin where the first one ended
+    for (int i = 0; i < 2; ++i) {  // the second drag must not continue the first one
         const Vector2 on = cube->WorldBound().Center();
         Pointer(P::Down, on);
         Pointer(P::Down, on, 2);

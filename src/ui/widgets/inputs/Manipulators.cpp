@@ -108,7 +108,7 @@ void ParallaxMapScrollManipulator::End(toolkit::PointerEvent& event, bool isCanc
     if (isCancelled) _velocity = {};
     if (!hadStarted && !isCancelled) return;  // a tap
     event.StopImmediatePropagation();
-    if (const Scrolled ended = _ended) ended(_velocity);  // it may take the map away
+    if (const Scrolled ended = _ended) ended(_velocity);  // the callback may remove the map
 }
 
 void ParallaxMapScrollManipulator::Reset() {

@@ -8,14 +8,15 @@
 
 namespace ui {
 
-/// Moves an element by its left and top, as long as it is dragged.
+/// Makes an element draggable by changing its left and top.
 class DraggableManipulator final : public toolkit::Manipulator {
 public:
     using Callback = std::function<void()>;
 
     Callback OnMoveCallback, OnReleaseCallback;
-    Callback OnPressCallback;  ///< of anything in it, while only itself can be dragged
-    bool IsParent = false;     ///< moves its parent, which hangs below the pointer by its middle
+    /// Also called for presses on its descendants, which don't start a drag.
+    Callback OnPressCallback;
+    bool IsParent = false;  ///< moves the parent instead, with its center at the pointer
 
 protected:
     void RegisterCallbacksOnTarget() override;
@@ -31,14 +32,15 @@ private:
     toolkit::Vector2 _startPosition, _previousPosition;
 };
 
-/// Turns drags on a map into steps to scroll it by. Taps reach what is on the map: the press
-/// becomes a drag only after a few units. Of several fingers the last one drags.
+/// Turns drags on a map into scroll steps. Taps still reach the elements on the map, because a
+/// press becomes a drag only after a few units. If several fingers touch the map, the last one
+/// drags.
 class ParallaxMapScrollManipulator final : public toolkit::Manipulator {
 public:
     using Vector2 = toolkit::Vector2;
     using Scrolled = std::function<void(Vector2 by)>;
 
-    /// `ended` gets the speed, in units a second; 0 where the drag was cancelled.
+    /// `ended` receives the speed in units per second, or 0 if the drag was canceled.
     ParallaxMapScrollManipulator(Scrolled scroll, std::function<void()> started, Scrolled ended)
         : _scroll(std::move(scroll)), _started(std::move(started)), _ended(std::move(ended)) {}
 
@@ -67,19 +69,19 @@ private:
     toolkit::ItemPtr _inertia;
 };
 
-/// Moves an element by its transform while it is dragged.
+/// Makes an element draggable by changing its transform.
 class ScreenSpaceDragger final : public toolkit::Manipulator {
 public:
     using Vector2 = toolkit::Vector2;
 
-    // All get the element's middle in the panel.
+    // All callbacks receive the element's center in the panel.
     std::function<void(Vector2 currentElementCenter)> OnDragStartCallback, OnDragEndCallback;
-    /// The distance is that since the last call.
+    /// `pointerDistance` is the distance since the last call.
     std::function<void(Vector2 currentElementCenter, Vector2 currentPointerPos,
                        Vector2 pointerDistance)>
         OnDragMoveCallback;
 
-    /// Tells nobody.
+    /// Ends the drag without calling `OnDragEndCallback`.
     void CancelDrag();
 
 protected:

@@ -5,13 +5,13 @@
 
 namespace ui {
 
-/// The base of large things in a scroll view that can be pressed, such as mission cards. A scroll
-/// may begin on them; that, or a finger that slides off, cancels the press.
+/// Base class of large pressable elements in a scroll view, such as mission cards. A press is
+/// canceled if it turns into a scroll or the finger slides off.
 class ScrollButtonViewBase : public TrovVisualElement {
 public:
     ScrollButtonViewBase();
 
-    // It can be pressed between these two.
+    // These enable and disable presses.
     void RegisterCallbacks() { _press.SetTarget(this); }
     void UnregisterCallbacks() { _press.SetTarget(nullptr); }
 

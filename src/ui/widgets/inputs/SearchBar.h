@@ -5,18 +5,18 @@
 
 namespace ui {
 
-/// The style classes of the icon that pastes into an empty field or clears a filled one.
+/// The style classes of the icon, which pastes into an empty field and clears a filled one.
 struct SearchBarData {
     std::string PasteIcon = "icon-basic-paste", ResetIcon = "icon-basic-reset";
 };
 
-/// Looks for players by name. Its parts are a `TrovTextField`, a `StandardButton` in
+/// Searches for players by name. Its parts are a `TrovTextField`, a `StandardButton` in
 /// "action-button", and the button "paste-reset-button" with "icon" and
 /// "paste-reset-button__label".
 class SearchBar final : public TrovVisualElement {
 public:
     void SetData(SearchBarData data);
-    /// The text as it was typed, whenever the player searches for it.
+    /// Emits the text as it was typed, each time the player starts a search.
     base::Observable<std::string> SearchActionEvent() const { return _searches; }
 
 protected:

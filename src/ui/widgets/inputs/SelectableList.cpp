@@ -131,7 +131,7 @@ void SelectableList::SetMaxSelections(std::optional<int> max) {
 
 void SelectableList::DeselectAllItems() {
     const auto keep = shared_from_this();
-    const auto items = _items;  // whoever is told may clear the list
+    const auto items = _items;  // a callback may clear the list
     for (const auto& item : items) {
         if (item->IsSelected()) item->SetIsSelected(false);
     }

@@ -4,7 +4,7 @@
 
 namespace ui {
 
-/// A button that is selected or not. Its part "selectable-button__icon" is what a press scales.
+/// A button that can be selected. A press scales its part "selectable-button__icon".
 class SelectableButton : public AnimatedButtonBase {
 public:
     bool IsSelected() const { return HasClass("selectable-button--selected"); }
@@ -20,21 +20,21 @@ protected:
     virtual void AnimateUnselect() {}
 };
 
-/// Anything that can be selected, in "content-holder", with a `SelectableButton`.
+/// An item that can be selected, with any content in "content-holder" and a `SelectableButton`.
 class SelectableItem final : public TrovVisualElement {
 public:
-    int index = 0;  ///< its list's name for it
+    int index = 0;  ///< identifies the item in its list
     std::function<void(int index, bool isSelected)> OnSelectionChanged;
 
     bool IsSelected() const { return _isSelected; }
     void SetIsSelected(bool selected);
     void ToggleSelection() { SetIsSelected(!_isSelected); }
-    /// In the place of what was there.
+    /// Replaces the previous content.
     void AddItem(toolkit::ElementPtr content);
-    /// What is selected can always be given back.
+    /// Sets whether the item can be selected. A selected item can always be deselected.
     void SetSelectability(bool selectable);
 
-    // None where it has no button.
+    // These return null if the item has no button.
     MarbolenTween::Sequence Show(bool skipAnim = false);
     MarbolenTween::Sequence Hide(bool skipAnim = false);
 
@@ -49,26 +49,27 @@ private:
     Animation _animSelect{*this};
 };
 
-/// Lets the player select up to a maximum of its items, each in a "SelectableItem" document. It
-/// tells `BannerEvents` when the maximum is reached, and when it no longer is.
+/// Lets the player select up to a maximum number of items, each an instance of the document
+/// "SelectableItem". It notifies `BannerEvents` when the maximum is reached, and when it no longer
+/// is.
 class SelectableList final : public VisualElementWithSubscriptions {
 public:
     using Selections = std::vector<int>;
 
-    /// The items' indices in the order in which they were selected.
+    /// Called with the indices of the selected items, in the order in which they were selected.
     std::function<void(const Selections& selected, std::optional<int> max)> OnSelectionChanged;
 
     std::optional<int> MaxSelections() const { return _maxSelections; }
-    /// None: all of them.
+    /// Without a maximum, all items can be selected.
     void SetMaxSelections(std::optional<int> max);
     int NumCurrentSelections() const { return static_cast<int>(_currentSelections.size()); }
 
     SelectableItem* AddItem(int index, toolkit::ElementPtr content);
-    /// Tells nobody.
+    /// Removes all items without notifying anyone.
     void ClearItems();
     void DeselectAllItems();
 
-    // One item after the other.
+    // These animate one item after the other.
     MarbolenTween::Sequence Show(bool skipAnim = false);
     MarbolenTween::Sequence Hide(bool skipAnim = false);
 

@@ -58,7 +58,7 @@ void Selector::UpdateButtons() {
 
 void Selector::Step(int step) {
     PlayAudioEvent(AudioEvents::ToggleOn);
-    if (const auto callback = SelectorButtonCallback) callback(step);  // it may remove this
+    if (const auto callback = SelectorButtonCallback) callback(step);  // it may remove the selector
 }
 
 void Selector::SetLabel(const std::string& text) { WriteText(*this, "selector__label", text); }

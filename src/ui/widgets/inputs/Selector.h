@@ -12,24 +12,24 @@ ENUM_NAMES(SelectorBackgroundStyle, LIGHT, DARK)
 enum class SelectorSize : int32_t { MEDIUM, SMALL };
 ENUM_NAMES(SelectorSize, MEDIUM, SMALL)
 
-/// A text between two arrows, by which its owner steps through anything. Its parts are the label
-/// "selector__label", and "selector-left-button" and "selector-right-button" with a
-/// `SelectorButton` in each.
+/// A text between two arrows, with which the player steps through values that the owner provides.
+/// Its parts are the label "selector__label", and "selector-left-button" and
+/// "selector-right-button" with a `SelectorButton` in each.
 class Selector : public TrovVisualElement {
 public:
     using Locks = base::Observable<bool>;
 
-    /// Gets -1 or 1.
+    /// Called with -1 or 1.
     std::function<void(int step)> SelectorButtonCallback;
 
     void SetBackgroundStyle(SelectorBackgroundStyle style);
     void SetSize(SelectorSize size);
     void SetIsDisabled(bool disabled);
-    /// Whoever disables it for good takes its callback too.
+    /// `removeCallback` also removes the callback, for a selector that stays disabled.
     void SetDisabled(bool isDisabled, bool removeCallback = true);
     virtual void SetLabel(const std::string& text);
 
-    // An arrow is locked while its source says so.
+    // An arrow is locked while the value of its source is true.
     void SetLeftLockedSource(std::optional<Locks> source);
     void SetRightLockedSource(std::optional<Locks> source);
     bool LeftLocked() const { return _left.IsLocked.Value(); }
@@ -46,7 +46,7 @@ protected:
 
     virtual void OnRightPressed() { Step(1); }
     virtual void OnLeftPressed() { Step(-1); }
-    /// Whether an arrow has somewhere to go.
+    /// Returns whether a step in that direction is possible.
     virtual bool MayStep(int step) const { return true; }
     void UpdateButtons();
 
@@ -67,7 +67,7 @@ private:
     Side _left, _right;
 };
 
-/// Picks an amount between two bounds. Its arrows go on while they are held. It may have a third
+/// Selects an amount between two bounds. Holding an arrow repeats the step. It can have a third
 /// button, in "selector__max-button".
 class MinMaxSelector final : public Selector {
 public:
@@ -76,10 +76,10 @@ public:
     std::optional<int> Min() const { return _min; }
     std::optional<int> Max() const { return _max; }
     int Amount() const { return _amount; }
-    // None: without end.
+    // Without a value there is no bound.
     void SetMin(std::optional<int> min);
     void SetMax(std::optional<int> max);
-    /// The bounds only hold for the arrows.
+    /// The bounds only limit the arrows, not this function.
     void SetAmount(int amount);
     void UpdateAmount(int delta) { SetAmount(_amount + delta); }
     void SetShowMaxButton(bool show) { EnableClass("selector--max-button", show); }

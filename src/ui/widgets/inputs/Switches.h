@@ -8,11 +8,11 @@ class Slider;
 
 namespace ui {
 
-/// A switch with a word for each state: the knob "switch" and the labels "label-on" and
-/// "label-off". The style sheet moves them, by the class "toggle-switch--on".
+/// A switch with a text for each state: the knob "switch" and the labels "label-on" and
+/// "label-off". The style sheet moves them for the class "toggle-switch--on".
 class Toggle final : public VisualElementWithSubscriptions {
 public:
-    std::function<void(bool isOn)> Callback;  ///< at a tap
+    std::function<void(bool isOn)> Callback;  ///< called when the player taps it
 
     Toggle() { SetValue(true); }
 
@@ -28,7 +28,7 @@ private:
     bool _isActive = true;
 };
 
-/// A `Toggle` with what it is for, in the label "label".
+/// A `Toggle` with a description in the label "label".
 class ToggleRow final : public VisualElementWithSubscriptions {
 public:
     void SetData(const std::string& label, bool value, const std::string& on = {},
@@ -36,13 +36,13 @@ public:
     void SetValue(bool value);
 };
 
-/// The toolkit's slider with what it is for, "slider-label", and its value, "slider-value-label".
+/// The toolkit's slider with a description, "slider-label", and its value, "slider-value-label".
 class Slider final : public VisualElementWithSubscriptions {
 public:
     bool ShouldRound = true;
     std::function<void(float value)> ValueChangeCallback;
 
-    /// The range stays as it is where none is given.
+    /// Without `low` or `high`, that end of the range stays the same.
     void SetData(float value, const std::string& label, std::optional<float> low = {},
                  std::optional<float> high = {});
     void SetValue(float value);

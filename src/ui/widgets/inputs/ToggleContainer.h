@@ -5,7 +5,8 @@
 
 namespace ui {
 
-/// Is on or off as its owner says, which the style sheet shows: "toggle--on".
+/// Shows an on or off state that is set by its owner. The style sheet defines the look, for the
+/// class "toggle--on".
 class ToggleContainer final : public TrovVisualElement {
 public:
     bool IsOn() const { return HasClass("toggle--on"); }
@@ -14,13 +15,13 @@ public:
     void DeclareAttributes(toolkit::Attributes& attributes) const override;
 };
 
-/// Each press turns it on or off. Its parts are "toggle-button__container", which the class
-/// "toggle-button--on" is for, and "toggle-button__contents" for anything.
+/// A button that each press turns on or off. Its parts are "toggle-button__container", which has
+/// the class "toggle-button--on", and "toggle-button__contents" for any content.
 class ToggleContainerButton final : public AnimatedButtonBase {
 public:
     ToggleContainerButton();
 
-    /// Gets what a press has made of it.
+    /// Called with the new state after a press.
     std::function<void(bool isOn)> ToggleCallback;
     Element* Contents() { return Q("toggle-button__contents"); }
 
@@ -36,8 +37,8 @@ private:
     bool _isOn = false;
 };
 
-/// A box that each press ticks or clears. Its parts are the bars "top", "bot", "left" and "right",
-/// which close in, and the tick in "icon-mask".
+/// An animated check box. Its parts are the bars "top", "bot", "left" and "right", which close in,
+/// and the check mark in "icon-mask".
 class TickBox final : public TrovVisualElement {
 public:
     TickBox();

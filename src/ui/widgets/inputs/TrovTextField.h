@@ -10,7 +10,7 @@ namespace ui {
 class TrovTextFieldData : public VisualElementDataWithComputedProperties {
 public:
     void UpdateComputedProperties() override { _text.SetValue(Text()); }
-    /// The present text, and each new one.
+    /// Emits the current text, and then every new one.
     base::Observable<std::string> TextAsObservable() const { return _text; }
 
     UI_PROP(std::string, PlaceholderText)
@@ -22,22 +22,22 @@ private:
     const base::BehaviorSubject<std::string> _text;
 };
 
-/// Where the player types. It shows its data's text and writes back what is typed, into the
-/// toolkit's text field in it, which has several lines where its document says `multiline`.
+/// A text field that shows the text of its data, and stores what the player types there. It
+/// contains the toolkit's text field, which has several lines if the document sets `multiline`.
 class TrovTextField final : public VisualElementWithSubscriptionsOf<TrovTextFieldData> {
 protected:
     void Bind() override;
 };
 
 /// A text field with a title. Its parts are the label "text-box__title" and a `TrovTextField`. The
-/// document "TextArea" is one of several lines.
+/// document "TextArea" is a variant with several lines.
 class TextBox final : public TrovVisualElement {
 public:
     void SetTitle(const std::string& title);
     void SetPlaceholderText(const std::string& text) { _data->SetPlaceholderText(text); }
     std::string GetValue() const { return _data->Text(); }
     void SetValue(const std::string& value) { _data->SetText(value); }
-    /// Gets the present text at once, and then each new one.
+    /// The callback receives the current text at once, and then every new one.
     void SetOnValueChangedCallback(std::function<void(const std::string& text)> callback);
 
     void DeclareAttributes(toolkit::Attributes& attributes) const override;

@@ -5,7 +5,7 @@
 
 namespace ui {
 
-/// A box that is ticked or not. Its parts are "checkmark-bg" and "checkmark".
+/// An animated check box. Its parts are "checkmark-bg" and "checkmark".
 class TrovToggle : public toolkit::Toggle {
 public:
     TrovToggle();

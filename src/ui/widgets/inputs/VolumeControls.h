@@ -9,9 +9,8 @@ namespace ui {
 class Checkbox;
 class VolumeSlider;
 
-/// Two sliders and a box by which the player sets what there is to hear. They show what the
-/// preferences say, which the game changes for them, and follow whoever else mutes the game. The
-/// widgets outlive it.
+/// Connects two volume sliders and a mute check box to the game's preferences. They are also
+/// updated when the game is muted or unmuted elsewhere. The widgets must outlive this object.
 class VolumeControls {
 public:
     VolumeControls(VolumeSlider& music, VolumeSlider& sfx, Checkbox& mute);

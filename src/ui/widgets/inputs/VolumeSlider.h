@@ -11,7 +11,7 @@ namespace ui {
 enum class SliderStateOption : int32_t { ShowSliderValue, Muted };
 ENUM_NAMES(SliderStateOption, ShowSliderValue, Muted)
 
-/// Sets a volume from 0 to 100, and keeps none itself. Its parts are the slider
+/// A slider for a volume from 0 to 100, which the owner has to save. Its parts are the slider
 /// "volume-slider__slider", the images "volume-slider__volume-off" and "volume-slider__volume-on",
 /// and the label "volume-slider__muted-label".
 class VolumeSlider final : public TrovVisualElement {
@@ -23,9 +23,9 @@ public:
     void SetSliderState(SliderStateOption state);
     float SliderValue() const { return _value; }
     void SetSliderValue(float value);
-    /// Sets who hears of a new value, only of what the player does.
+    /// Sets the callback for changes that the player makes.
     void SetOnValueChangedCallback(ValueChanged changed) { _changed = std::move(changed); }
-    /// Called once the player lets go of the slider.
+    /// Called when the player releases the slider.
     std::function<void()> OnReleased;
 
     void DeclareAttributes(toolkit::Attributes& attributes) const override;
@@ -40,7 +40,7 @@ private:
     SliderStateOption _state = SliderStateOption::ShowSliderValue;
     float _value = 42;
     ValueChanged _changed;
-    std::shared_ptr<Element> _fill;  // from the track's beginning to the handle
+    std::shared_ptr<Element> _fill;  // from the start of the track to the handle
 };
 
 }  // namespace ui

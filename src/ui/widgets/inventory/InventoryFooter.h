@@ -4,13 +4,14 @@
 
 namespace ui {
 
-/// How much of the room for things is taken, in a `LineHeightLabel`. It warns when ten places or
-/// fewer are left, and once there is none.
+/// Shows how full the inventory is, in a `LineHeightLabel`. It warns when at most ten places are
+/// left, and when there are none.
 class InventoryOverflow : public TrovVisualElement {
 public:
     static constexpr int32_t NoLimit = std::numeric_limits<int32_t>::max();
 
-    /// `text` names the things; where the limit is near it has a place for "95/100", too.
+    /// `text` names the items. Near the limit it needs a placeholder, which is replaced by a text
+    /// such as "95/100".
     void UpdateOverflowLabel(const std::string& text, int32_t countCurrent, int32_t countMax);
 
     void SetIsSoftWarning(bool warns) { EnableClass("inventory-overflow--soft-warning", warns); }
@@ -19,8 +20,8 @@ public:
     void DeclareAttributes(toolkit::Attributes& attributes) const override;
 };
 
-/// What stands under a list of things that the player has: the `InventoryOverflow` and a button,
-/// which begins the sale of many.
+/// The footer of an inventory list: the `InventoryOverflow`, and a button that starts a sale of
+/// several items.
 class InventoryFooter : public VisualElementWithSubscriptions {
 public:
     void SetButtonLabelText(const std::string& text);

@@ -105,7 +105,7 @@ void InventoryHeader::AddFilterChip(const std::string& id, const std::string& te
     if (HasFilterChip(id)) return engine::Log::Warning("already contains chip. returning.");
     Element& instance = AddInstance(MustQ(*this, "filterScrollView"), "FilterChip");
     MustQ<FilterChip>(instance).Init(text, [this, id, deselected = std::move(deselected)] {
-        // The callback may have taken it away, or all of them.
+        // The callback may have removed this chip, or all of them.
         if (deselected) deselected();
         if (HasFilterChip(id)) RemoveFilterChip(id);
     });

@@ -5,8 +5,8 @@
 
 namespace ui {
 
-/// One of the filters over a list, as a picture: "filter-icon", and "tab-highlight" behind it while
-/// it is chosen.
+/// A quick filter above a list, shown as an icon: "filter-icon", with "tab-highlight" behind it
+/// while the filter is selected.
 class QuickFilterTab : public VisualElementWithSubscriptions {
 public:
     QuickFilterTab();
@@ -24,7 +24,7 @@ private:
     Animation _animHighlight{*this};
 };
 
-/// A filter that holds, by its name. A press takes it away.
+/// Shows the name of an active filter. A press removes the filter.
 class FilterChip : public VisualElementWithSubscriptions {
 public:
     void Init(const std::string& text, std::function<void()> deselected);
@@ -33,44 +33,43 @@ private:
     base::Subscription _click;
 };
 
-/// What stands over a list of things that the player has: quick filters, as many as the document
-/// has `QuickFilterTab`s, the number of results, the buttons for order and filters, and a chip for
-/// each filter that holds.
+/// The header of an inventory list: quick filters, up to the number of `QuickFilterTab`s in the
+/// document, the number of results, the sort and filter buttons, and a chip for each active filter.
 class InventoryHeader : public TrovVisualElement {
 public:
-    /// What the list is ordered by, as the next `UpdateSort` shows it.
+    /// The name of the sort order, which the next `UpdateSort` shows.
     std::string PendingSort;
 
     InventoryHeader();
 
-    /// The next free tab. None, and an error in the log, where there is no other.
+    /// Returns the next free tab. If there is none left, logs an error and returns null.
     QuickFilterTab* AddQuickFilterTab(const std::string& icon, std::function<void()> chosen);
     void ClearQuickFilters();
     void DeselectAllQuickFilters() { SelectTabWithoutNotify(-1); }
-    /// No tab for an index that none has.
+    /// An invalid index deselects all tabs.
     void SelectTabWithoutNotify(int index);
 
     void SetResultsCountText(const std::string& text);
     void SetSortCallback(std::function<void()> callback);
     void SetFilterCallback(std::function<void()> callback);
     void UpdateSort(bool ascending);
-    /// Whether there are buttons for order and filters.
+    /// Shows or hides the sort and filter buttons.
     void SetFilterButtonsState(bool active);
 
     bool HasFilterChip(const std::string& id) const { return _chips.contains(id); }
-    /// `deselected` is called before the chip goes by a press.
+    /// When a press removes the chip, `deselected` is called first.
     void AddFilterChip(const std::string& id, const std::string& text,
                        std::function<void()> deselected);
     void RemoveFilterChip(const std::string& id);
     void ClearAllFilterChips();
 
-    /// The tabs' pictures rise one after the other.
+    /// Animates the icons of the tabs, which rise one after the other.
     void Show();
 
 private:
     void UpdateChipRow();
 
-    int _tabs = 0;  // those in use
+    int _tabs = 0;  // number of tabs in use
     std::map<std::string, std::shared_ptr<Element>> _chips;
     Animation _animFilters{*this};
 };

@@ -6,8 +6,8 @@
 
 namespace ui {
 
-/// The card of one thing that the player has: a gear with its level, or an item with its amount. It
-/// shows what it was given last.
+/// The card of something in the player's inventory: a gear with its level, or an item with its
+/// amount. New data replaces the previous item or gear.
 class InventoryItem : public GearElement {
 public:
     using ItemPtr = std::shared_ptr<const economy::InventoryItemState>;
@@ -15,21 +15,21 @@ public:
 
     InventoryItem();
 
-    /// None where it shows a gear.
+    /// Returns null if the card shows a gear.
     const ItemPtr& Item() const { return _item; }
-    /// Follows the item's amount.
+    /// Keeps the amount up to date.
     void SetDataForInventory(ItemPtr item, bool hasNotification = false);
     void SetDataForInventory(GearPtr gear, bool hasNotification = false);
 
-    /// An amount that the item doesn't have: what is left of it after a sale, say.
+    /// Shows an amount other than the item's own, such as what remains after a sale.
     void SetQuantityTo(int64_t quantity);
-    /// In the amount's place; nothing is seen of it without a text.
+    /// Shows a text in place of the amount. An empty text hides the label.
     void SetLabel(const std::string& text);
-    /// The picture of the hero who wears it; none for an empty key.
+    /// Shows the picture of the hero that wears the item. An empty key removes it.
     void SetBind(const std::string& heroIcon);
 
     PressHandler::Callback& ItemPressedCallback = _press.OnClick;
-    /// With the card, when the last one has gone.
+    /// Called with the card when the amount reaches 0.
     std::function<void(InventoryItem&)> OnItemQuantityReachedZero;
 
 protected:

@@ -77,7 +77,8 @@ TEST_F(InventoryWidgets, AChipGoesWithItsFilter) {
     for (const std::string id : {"epic", "rare", "epic", "might"}) {
         header.AddFilterChip(id, id, [&, id] {
             gone += id + " ";
-            if (id == "rare") header.ClearAllFilterChips();  // as when the panel filters anew
+            // A callback may also remove all chips, as when the filters are applied again.
+            if (id == "rare") header.ClearAllFilterChips();
         });
     }
     const auto chips = [&] { return header.All<FilterChip>(); };

@@ -11,16 +11,16 @@ namespace ui {
 
 struct PlayerData;
 
-/// How a player is seen.
+/// How a player is displayed.
 class AvatarData : public VisualElementData {
 public:
     static std::shared_ptr<AvatarData> FromPlayer(const PlayerData& player);
     static std::shared_ptr<AvatarData> FromProfile(const pursuits::TrovPlayerProfile& profile);
 
-    UI_PROP(std::string, Asset)  ///< the portrait's key
-    UI_PROP(std::string, Frame)  ///< the frame's key
+    UI_PROP(std::string, Asset)  ///< image key of the portrait
+    UI_PROP(std::string, Frame)  ///< image key of the frame
     UI_PROP(int32_t, Level)
-    UI_PROP(float, Progress)  ///< towards the next level, from 0 to 1
+    UI_PROP(float, Progress)  ///< toward the next level, from 0 to 1
 };
 
 /// A portrait in its frame: the `AsyncImage`s "player-avatar__portrait" and "player-avatar__frame".
@@ -32,9 +32,9 @@ protected:
 enum class AvatarSize : int32_t { XSMALL, SMALL, LARGE };
 ENUM_NAMES(AvatarSize, XSMALL, SMALL, LARGE)
 
-/// The player's portrait with the level. It can be pressed while it has a callback. Its parts are a
-/// `PlayerAvatar`, the label "level-value", the turning arc "progress-rotator" and the button
-/// "avatar-button" over them.
+/// The player's portrait with the level. It can be pressed if it has a callback. Its parts are a
+/// `PlayerAvatar`, the label "level-value", the rotating arc "progress-rotator" and the button
+/// "avatar-button" on top.
 class Avatar : public VisualElementWithEditorConfigSwitch<AvatarData> {
 private:
     PressHandler _press;
@@ -47,11 +47,11 @@ public:
     bool IsLevelHidden() const { return _isLevelHidden; }
     void HideLevel(bool hide);
     void SetLevel(int level);
-    /// Shows how far the player's level has come, from 0 to 1.
+    /// Shows the progress to the next level, from 0 to 1.
     void SetProgress(float progress);
     void SetCallback(PressHandler::Callback callback);
 
-    // Their sequences, so that others can go on after them.
+    // These return their animation, so that callers can continue after it.
     MarbolenTween::Sequence Show() { return ScaleTo(1, 0, engine::Ease::OutBack); }
     MarbolenTween::Sequence Hide() { return ScaleTo(0, 0.01f, engine::Ease::InBack); }
 

@@ -6,12 +6,13 @@
 
 namespace ui {
 
-/// All about one buff: the labels "BuffName" and "SourceText", the `TrovImage` "Icon", a
-/// `RichTextElement` inside "BuffDescription"; how long it lasts, "TimeLeft" in "TimeContainer";
-/// whom it is activated for, in "ActivatedForIconContainer" in "ActivatedForHolder".
+/// Describes one buff: the labels "BuffName" and "SourceText", the `TrovImage` "Icon", and a
+/// `RichTextElement` inside "BuffDescription". "TimeLeft" in "TimeContainer" shows how long it
+/// lasts, and "ActivatedForIconContainer" in "ActivatedForHolder" shows whom it is activated for.
 class BuffInfo : public VisualElementWithSubscriptions {
 public:
-    /// The last two tell whom it is activated for: heroes by their icons, others by their names.
+    /// `activatedForIcons` and `activatedForTags` say whom the buff is activated for: heroes by
+    /// their icons, and others by their names.
     void SetBuffData(const BuffItemData& data,
                      const std::vector<std::string>& activatedForIcons = {},
                      const std::vector<std::string>& activatedForTags = {});

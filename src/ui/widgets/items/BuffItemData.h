@@ -11,7 +11,7 @@ namespace ui {
 enum class BuffTeamTarget { BothTeams, LeftTeam, RightTeam };
 enum class BuffCharacterTarget { BothCharacters, MainCharacter, BenchCharacter };
 
-/// Whom a buff acts on. The left team is the player's.
+/// Whom a buff affects. The left team is the player's.
 struct BuffTarget {
     BuffTeamTarget TeamTarget = BuffTeamTarget::BothTeams;
     BuffCharacterTarget CharacterTarget = BuffCharacterTarget::BothCharacters;
@@ -19,13 +19,13 @@ struct BuffTarget {
     bool operator==(const BuffTarget&) const = default;
 };
 
-/// What the player reads of a buff.
+/// A buff as it is shown to the player.
 struct BuffItemData {
     std::string Name;
     std::string Description;  ///< a rich text
     std::string IconAddress;
     BuffTarget Target;
-    std::shared_ptr<const zek::assets::buffs::common::Origin> Origin;  ///< null where unknown
+    std::shared_ptr<const zek::assets::buffs::common::Origin> Origin;  ///< null if unknown
     /// Null for buffs that nobody has activated.
     std::shared_ptr<const zek::services::buffs::common::BuffDuration> Duration;
 };

@@ -15,7 +15,7 @@ using zek::assets::buffs::common::BuffInstancesContainer;
 
 namespace {
 
-/// Adds items to a list.
+/// Converts buffs to items and adds them to a list.
 struct Lister {
     const platform::BuffsManager& Buffs;
     BuffItems& Into;
@@ -67,7 +67,8 @@ FightBuffItemDataCollection Convert(const modes::FightingManager::BuffsPreview& 
     return ConvertPreviewToBuffDataCollection(preview.first, buffs);
 }
 
-/// Now, with each new set of the player's buffs, and when one of the set begins or ends.
+/// Emits now, with each new set of the player's buffs, and whenever a buff of the current set
+/// begins or ends.
 base::Observable<base::Unit> Changes(const platform::BuffsManager& buffs) {
     return buffs.ActiveBuffsAsObservable().SelectSwitch([](const auto& active) {
         if (!active) return base::Observable<base::Unit>(base::Return(base::Unit()));

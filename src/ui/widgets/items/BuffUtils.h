@@ -16,21 +16,24 @@ namespace ui {
 
 using BuffItems = std::vector<BuffItemData>;
 
-/// The buffs of a fight, by whom they are for.
+/// The buffs of a fight, grouped by the team that they affect.
 struct FightBuffItemDataCollection {
     BuffItems LeftTeamBuffs, RightTeamBuffs, BothTeamBuffs;
 };
 
-/// Buffs as screens list them, one item for each.
+/// Converts buffs to the items that screens list.
 namespace BuffUtils {
 
 FightBuffItemDataCollection ConvertPreviewToBuffDataCollection(
     const modes::FightBuffsPreview& preview, const platform::BuffsManager& buffs);
 
-// Now, and whenever one of the player's begins or ends. What can't be told is empty, and logged.
-/// Those of all of a mission's fights: first the common ones, then those of the player's team.
+// These emit the current buffs, and emit again whenever a buff of the player begins or ends. Errors
+// are logged and give an empty result.
+
+/// The buffs of all fights in a mission: first those that affect both teams, then those of each
+/// team.
 base::Observable<BuffItems> GetMissionBuffsObservable(missions::MissionPtr mission);
-/// Those of the fight on a node, with the heroes that the player has chosen.
+/// The buffs of the fight on a node, with the heroes that the player has selected.
 base::Observable<FightBuffItemDataCollection> GetFightBuffsObservable(
     missions::MissionPtr mission, missions::NodePtr node,
     const base::Observable<std::vector<heroes::ICharacterPtr>>& heroes);

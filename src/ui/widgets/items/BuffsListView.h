@@ -5,13 +5,13 @@
 
 namespace ui {
 
-/// The icons of the first buffs, and how many more there are. Its parts are "modifiers-list" and
-/// "extra-modifiers" with the label "overflow-label".
+/// Shows the icons of the first buffs, and how many more there are. Its parts are "modifiers-list"
+/// and "extra-modifiers" with the label "overflow-label".
 class BuffsListView : public VisualElementWithSubscriptions {
 public:
     void SetModifiersContent(const std::vector<BuffItemData>& buffs, int visibleItemCap = 3,
                              bool hideWhenEmpty = true);
-    /// The icons by their keys.
+    /// `icons` are image keys.
     void SetModifiersContent(const std::vector<std::string>& icons, int extraModifiersNumber = 0);
 
 private:

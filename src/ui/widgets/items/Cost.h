@@ -9,9 +9,9 @@ namespace ui {
 class Cost : public TrovVisualElement {
 public:
     virtual void SetData(const std::optional<CostData>& data);
-    /// An empty one leaves the label as it is.
+    /// An empty text leaves the label unchanged.
     void SetAmount(const std::string& amount);
-    /// The picture's key.
+    /// Takes an image key.
     void SetIconAddress(const std::string& key);
 
     void DeclareAttributes(toolkit::Attributes& attributes) const override;

@@ -9,10 +9,10 @@ class StandardPresentationEntry;
 
 namespace ui {
 
-/// A price as the player reads it.
+/// A price as it is shown to the player.
 struct CostData {
     std::string Cost;
-    std::string Icon;  ///< the currency's; empty for none
+    std::string Icon;  ///< icon of the currency; empty for none
 
     static CostData FromBrokeragePresentation(const economy::StandardPresentationEntry& entry);
 

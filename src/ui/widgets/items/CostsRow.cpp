@@ -71,7 +71,8 @@ void CostsRow::UpdateOwnedCounts(const Balances& balances) {
     for (size_t i = 0; i < _activeCostItems.size(); ++i) {
         toolkit::Element& item = *_activeCostItems[i];
         const economy::StandardPresentationEntry& cost = *_costPresentables.at(i);
-        const auto place = static_cast<size_t>(cost.IndexInBrokerageList);  // some aren't shown
+        // The index differs from `i` if some entries aren't shown.
+        const auto place = static_cast<size_t>(cost.IndexInBrokerageList);
         const bool isKnown = place < balances.size() && balances[place];
         SetVisible(item.Q("cost-owned"), isKnown);
         if (!isKnown) continue;
@@ -106,7 +107,7 @@ void CostsRow::ShowRefill() {
 }
 
 void CostsRow::AskAgain() {
-    // The server has to notice the refill too.
+    // Give the server time to register the refill too.
     if (_question) _question->Pause();
     _question = Schedule([this](auto) { UpdateBalances(); });
     _question->StartingIn(1000);

@@ -8,15 +8,15 @@
 
 namespace ui {
 
-/// What something costs, beside what the player has of each. Where that isn't enough, the row tells
-/// when the next of those currencies refills, and asks again then. Its parts are "item-container",
-/// "timer-container" and the labels "timer-description" and "timer-time"; each cost is an
-/// "ItemCost".
+/// Shows what something costs, and how much the player has of each currency. If that isn't enough,
+/// the row shows when the next of the missing currencies refills, and updates the balances then.
+/// Its parts are "item-container", "timer-container" and the labels "timer-description" and
+/// "timer-time"; each cost is an instance of the document "ItemCost".
 class CostsRow : public StillElement {
 public:
     using Balances = std::vector<std::optional<economy::SimpleBrokerageTakeBalance>>;
 
-    /// A cost that isn't out of a list.
+    /// A cost that doesn't come from a brokerage list.
     struct CostData {
         std::string CostType;  ///< the icon's style class
         int32_t OwnedAmount = 0;
@@ -24,7 +24,7 @@ public:
         std::string OwnedText = WidgetStrings::Owned;
     };
 
-    /// Without balances it only tells the costs.
+    /// Without balances, only the costs are shown.
     void SetData(economy::BrokerageListPtr costs, std::optional<Balances> balances);
     void SetData(const std::vector<CostData>& costs);
 
@@ -44,10 +44,10 @@ private:
     economy::BrokerageListPtr _brokerageCost;
     economy::PresentationEntries _costPresentables;
     std::vector<toolkit::Element*> _activeCostItems;
-    std::optional<base::UtcTime> _nextRefill;  // of what the player lacks
+    std::optional<base::UtcTime> _nextRefill;  // of the currencies that the player lacks
     std::unique_ptr<CountdownLabelController> _countdown;
     toolkit::ItemPtr _question;
-    LatestRequest _answer;  // about the present costs
+    LatestRequest _answer;  // for the current costs
 };
 
 }  // namespace ui

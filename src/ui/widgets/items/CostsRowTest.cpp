@@ -16,7 +16,7 @@ namespace {
 using namespace std::chrono_literals;
 using economy::SimpleBrokerageEntry;
 
-/// What the player has, by ids. The client doesn't show "hidden".
+/// The player's balances by id. The client has no presentation for "hidden".
 struct Purse : economy::IBrokeragePresentationProvider, economy::IBrokerageEntryTakeVerifier {
     std::map<std::string, economy::SimpleBrokerageBalance> Balances;
     base::Task<> Loaded = base::Task<>::FromResult();

@@ -4,14 +4,14 @@
 
 namespace ui {
 
-/// What an event multiplies, as an icon, and by how much. Its parts are the `TrovImage`
-/// "event-modifier__icon" and the label "event-modifier__multipier-label", which shows beside it
-/// while there is a multiplier. Documents set both.
+/// Shows what an event multiplies, as an icon, and by how much. Its parts are the `TrovImage`
+/// "event-modifier__icon" and the label "event-modifier__multipier-label", which is only visible if
+/// there is a multiplier. Both values can be set in documents.
 class EventModifier : public TrovVisualElement {
 public:
     int Multiplier() const { return _multiplier; }
     void SetMultiplier(int multiplier);
-    /// An image's key.
+    /// Takes an image key.
     void SetIconAddressable(const std::string& key);
 
     void DeclareAttributes(toolkit::Attributes& attributes) const override;

@@ -56,7 +56,7 @@ void GearElement::UpdateElement() {
     const int level = now->LevelXP.Level;
     WriteText(*this, "level-label-number", std::to_string(level));
     if (auto* const icon = Q<TrovImage>("gear-icon")) icon->SetImageOrNone(now->Presentable.Icon);
-    const int maxLevel = now->LevelProfile->max_level();  // 0 where it isn't known
+    const int maxLevel = now->LevelProfile->max_level();  // 0 if unknown
     SetIsMax(maxLevel > 0 && level >= maxLevel);
 }
 

@@ -10,7 +10,8 @@ class GearWithState;
 
 namespace ui {
 
-/// How rare a gear is, as pips: the style sheet has them, by the classes "gear-pips--t1" to "--t5".
+/// Shows the rarity of a gear as pips. The style sheet draws them for the classes "gear-pips--t1"
+/// to "--t5".
 class GearRarityElement : public TrovVisualElement {
 public:
     GearRarityElement() { SetGearRarity(Rarity::Unspecified); }
@@ -23,7 +24,7 @@ public:
 enum class GearElementStyle : int32_t { Style1, Style2 };
 ENUM_NAMES(GearElementStyle, Style1, Style2)
 
-/// A gear among others: the `TrovImage` "gear-icon", the label "level-label-number", a
+/// A gear in a list or grid: the `TrovImage` "gear-icon", the label "level-label-number", a
 /// `GearRarityElement` and a `NotificationBadge`.
 class GearElement : public TrovVisualElement {
 public:
@@ -34,7 +35,7 @@ public:
     void SetChecked(bool checked) { EnableClass("inventory-item--checked", checked); }
     void SetDisabled(bool disabled) { EnableClass("item--disabled", disabled); }
 
-    /// None before there is one.
+    /// Returns null until a gear has been set.
     const std::shared_ptr<const heroes::GearWithState>& Gear() const { return _gear; }
     void SetDataForInventory(std::shared_ptr<const heroes::GearWithState> gear,
                              bool hasNotification = false);
@@ -49,11 +50,11 @@ protected:
 private:
     void ShowRarity(Rarity rarity);
 
-    Rarity _rarity = Rarity::Unspecified;  // where config says none
+    Rarity _rarity = Rarity::Unspecified;  // used if the config specifies none
     std::shared_ptr<const heroes::GearWithState> _gear;
 };
 
-/// A gear that is pressed.
+/// A gear that can be pressed.
 class GearButton : public AnimatedButtonBase {};
 
 }  // namespace ui

@@ -4,7 +4,8 @@
 
 namespace ui {
 
-/// What goes with a hero's class: "might", "agility", "resilience" or "tactics".
+/// The style class and the image keys for a hero's class: "might", "agility", "resilience" or
+/// "tactics".
 namespace HeroClassUtility {
 
 inline std::string GetHeroClassStyle(const std::string& heroClass) {
@@ -19,7 +20,8 @@ inline std::string GetHeroClassBadgeAddress(const std::string& heroClass) {
 
 }  // namespace HeroClassUtility
 
-/// A hero's class: its name in a label and its icon in a `TrovImage`. Both get its style class.
+/// Shows a hero's class: its name in a label and its icon in a `TrovImage`. Both get the style
+/// class.
 class HeroClassElement : public TrovVisualElement {
 public:
     const std::string& HeroClass() const { return _heroClass; }

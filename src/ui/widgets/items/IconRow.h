@@ -4,10 +4,10 @@
 
 namespace ui {
 
-/// Small images side by side, in its part "icons".
+/// A row of small images, in its part "icons".
 class IconRow : public VisualElementWithSubscriptions {
 public:
-    /// The images' keys.
+    /// Returns the image keys.
     std::vector<std::string> IconNames() const;
     int IconCount() const { return static_cast<int>(_icons.size()); }
     bool HasIcon(const std::string& iconName) const;

@@ -18,7 +18,7 @@ using engine::Ease;
 
 namespace {
 
-/// From the top left one clockwise.
+/// The offsets of the corners, clockwise from the top left.
 using Corners = std::array<toolkit::Vector2, 4>;
 constexpr Corners CornerOffsetsLarge[] = {{{{0, 0}, {0, 3}, {4.5f, 0}, {4.5f, 0}}},
                                           {{{0, 2.5f}, {0, 0}, {4.5f, 0}, {4.5f, 0}}},

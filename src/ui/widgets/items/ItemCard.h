@@ -17,8 +17,8 @@ ENUM_NAMES(ItemCardSize, Small, Large)
 enum class ItemCardType : int32_t { CARD, FRAME };
 ENUM_NAMES(ItemCardType, CARD, FRAME)
 
-/// An item that is won or bought, and how many of it. The card's corners are drawn anew each time,
-/// and nothing of it is seen until it is shown. Its parts are the `TrovShape` "cardFrameShape", the
+/// The card of an item that was won or bought, with its amount. Its corners are random, and it is
+/// invisible until `Show` is called. Its parts are the `TrovShape` "cardFrameShape", the
 /// `TrovImage` "icon", the label "label-amount" and the `HalftoneParticles` "icon-particles".
 class ItemCard : public VisualElementWithSubscriptions {
 public:
@@ -26,7 +26,7 @@ public:
 
     void SetSize(ItemCardSize size);
     void SetType(ItemCardType type);
-    /// Shows a picture and an amount; without one it tells none.
+    /// Shows an image and, if there is one, an amount.
     void SetData(const std::string& icon, std::optional<int> amount = {});
     void SetData(const economy::StandardPresentationEntry& entry);
     void SetTooltipData(const std::string& tooltipId, const std::string& title,
@@ -34,7 +34,7 @@ public:
         _explanation.Set(tooltipId, title, description, position);
     }
 
-    // Their sequences, so that others can go on after them.
+    // These return their animation, so that callers can continue after it.
     MarbolenTween::Sequence Show(bool skipAnim = false);
     MarbolenTween::Sequence Hide();
     void HideImmediately();
@@ -44,7 +44,7 @@ public:
 protected:
     void Bind() override;
     void Dispose() override;
-    /// The colour of its frame and its dots, where the entry has none of its own.
+    /// Sets the color of the frame and the dots, unless the entry has a color of its own.
     void SetRarity(Rarity rarity);
 
 private:
@@ -53,13 +53,13 @@ private:
     void SetAmount(const std::string& text);
     void UpdateColors();
     Rarity ShownRarity() const { return _isEmblem ? Rarity::T3 : _rarity; }
-    /// Shows or hides the card at once, as it is between the animations.
+    /// Applies the look that the card has while no animation is playing.
     void SetIsShown(bool shown);
 
     ItemCardSize _size = ItemCardSize::Large;
     ItemCardType _type = ItemCardType::CARD;
     Rarity _rarity = Rarity::Unspecified;
-    bool _isEmblem = false;  // of an achievement
+    bool _isEmblem = false;  // whether it is the emblem of an achievement
     std::optional<toolkit::Color> _border;
     bool _isShown = false;
     MarbolenTween::Sequence _animShowHide;

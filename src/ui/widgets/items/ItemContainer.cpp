@@ -27,7 +27,7 @@ void ItemContainer::SetData(const std::vector<toolkit::ElementPtr>& items,
 }
 
 void ItemContainer::OnAttach() {
-    // The first layout tells how many items have room in a row, and so does each new width.
+    // The number of items in a row is known after the first layout, and may change with the width.
     if (Element* const container = Q("container")) {
         Subs.Add(container->On<toolkit::GeometryEvent>([this](auto&) { ApplySpacing(); }));
     }

@@ -4,24 +4,26 @@
 
 namespace ui {
 
-/// What is in a container: the label "header-label" and the line "div". Not shown without a text.
+/// The header of a container: the label "header-label" and the line "div". It is hidden without a
+/// text.
 class ItemContainerHeader final : public toolkit::Element {
 public:
     void SetData(const std::string& text);
 };
 
-/// A titled box around elements of any kind, in "container": in a column, or in rows as long as
-/// there is room.
+/// A titled box for elements of any kind, in "container". They are arranged in a column, or in rows
+/// that wrap.
 class ItemContainer final : public VisualElementWithSubscriptions {
 public:
     static constexpr const char *JUSTIFY_START = "Start", *JUSTIFY_SPACE = "Space";
 
-    /// The items leave where they were. Between rows there is `spacing`, or what there was before.
+    /// Moves the items from their previous parents into the container. `spacing` is the space
+    /// between rows; without it, the previous value is kept.
     void SetData(const std::vector<toolkit::ElementPtr>& items, const std::string& header,
                  std::optional<float> spacing = {}, bool isHorizontal = true);
-    /// One of the two above.
+    /// Takes `JUSTIFY_START` or `JUSTIFY_SPACE`.
     void SetContainerJustify(const std::string& justify);
-    /// Above all items.
+    /// Sets the space above all items.
     void SetContainerSpacing(float spacing);
     void SetItemSpacing(float spacing);
 

@@ -6,7 +6,8 @@
 
 namespace ui {
 
-// Small widgets that each show one side of an item: the icon "icon", by a style class, and labels.
+// Small widgets that each show one aspect of an item, with labels and the icon "icon", which is set
+// by a style class.
 
 struct ItemGearData {
     std::string IconClass;
@@ -22,14 +23,14 @@ struct ItemTagData {
     std::string TagString;
 };
 
-/// The base of those with an icon and a tooltip.
+/// Base class of the widgets with an icon and a tooltip.
 class ItemFacet : public VisualElementWithSubscriptions {
 protected:
     explicit ItemFacet(bool fullscreenOverlay = false) : _explanation(*this, fullscreenOverlay) {}
 
     void OnAttach() override { _explanation.Attach(); }
 
-    /// Sets the icon, in the place of the last one.
+    /// Replaces the previous icon.
     void SetIcon(const std::string& iconClass);
     Explanation& Tooltip() { return _explanation; }
 
@@ -43,7 +44,7 @@ public:
     ItemConsumable();
 };
 
-/// With the class "locked" or "unlocked".
+/// Has the class "locked" or "unlocked".
 class ItemGear final : public ItemFacet {
 public:
     void SetData(const ItemGearData& data);
@@ -66,17 +67,18 @@ public:
 
 enum class TrovIconState : int32_t { DEFAULT, SELECTED, CANCEL, COOLDOWN, DISABLED, DARK, MUTED };
 
-/// An icon whose tint tells its state.
+/// An icon whose tint shows its state.
 class TrovIconBase final : public IconBase {
 public:
     void SetState(TrovIconState state);
 };
 
-/// Lies over what is chosen: its parent takes the place and size of the chosen element, which has
-/// the same parent. Then "bar" grows, and the "halftones" open with "halftone-left" and "-right".
+/// A marker for the selected element. Its parent is moved on top of that element and takes the same
+/// size; the two must be siblings. Then "bar" grows, and "halftones" opens with "halftone-left" and
+/// "halftone-right".
 class ActiveSelection final : public VisualElementWithSubscriptions {
 public:
-    /// Once that is laid out.
+    /// Waits until the element has been laid out.
     void HighlightElement(toolkit::Element& chosen);
 
 protected:

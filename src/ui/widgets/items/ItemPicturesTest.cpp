@@ -26,7 +26,7 @@ namespace {
 
 constexpr Rarity Rarities[] = {Rarity::T1, Rarity::T2, Rarity::T3, Rarity::T4, Rarity::T5};
 
-/// A new one out of its document, in the part of that name.
+/// Adds a new instance of the widget's document to the element of that name.
 template <class T>
 T& Add(toolkit::Element& widgets, const char* into) {
     const auto layout =

@@ -8,22 +8,22 @@
 namespace ui {
 
 struct ItemRowData {
-    std::string Icon;            ///< its style class
-    toolkit::ElementPtr IconVE;  ///< or what is shown in its place
-    std::string Id;              ///< for the row's owner
-    int CurAmount = 0;           ///< without those that are selected
+    std::string Icon;            ///< style class
+    toolkit::ElementPtr IconVE;  ///< shown instead of the icon
+    std::string Id;              ///< for use by the row's owner
+    int CurAmount = 0;           ///< without the selected ones
     std::string ItemLabel, ItemSubLabel;
     std::optional<Rarity> ItemRarity;
     bool HasSelector = false, HasMaxButton = false;
-    /// While it is, no more can be selected.
+    /// While this is true, no more items can be selected.
     std::optional<base::Observable<bool>> IsAtMax;
     bool UpdateIconLabelOnSelectorPressed = true;
 };
 
-/// An item of the player's, and how many of it are to be used. Its parts are "icon" and the label
-/// "icon-label" in "icon-holder", the button "icon-button" over them, the labels "item-label" and
-/// "item-sub-label", a `RarityTag`, a `MinMaxSelector`, and a `SelectorButton` in
-/// "selector-max-button".
+/// A row for an item that the player owns, in which a quantity can be selected. Its parts are
+/// "icon" and the label "icon-label" in "icon-holder", the button "icon-button" on top of them, the
+/// labels "item-label" and "item-sub-label", a `RarityTag`, a `MinMaxSelector`, and a
+/// `SelectorButton` in "selector-max-button".
 class ItemRow : public StillElement {
 private:
     PressHandler _press;
@@ -31,9 +31,9 @@ private:
 public:
     ItemRow();
 
-    PressHandler::Callback& ButtonCallback = _press.OnClick;  ///< of the icon
+    PressHandler::Callback& ButtonCallback = _press.OnClick;  ///< called when the icon is pressed
     bool& IsEnabled = _press.IsEnabled;
-    /// After one more is selected, or one less.
+    /// Called after the player has selected one more or one less.
     std::function<void(int step)> SelectorCallback;
     std::function<void()> OnMaxPressed;
 
@@ -46,16 +46,16 @@ public:
 
     void SetRange(int min, int max);
     int NumSelected();
-    /// Shows nothing of it yet.
+    /// Changes the amount without updating the row.
     void UpdateAmount(int amount) { _data.CurAmount = amount; }
-    /// With none of them selected.
+    /// Changes and shows the amount, and clears the selection.
     void UpdateAmountAndLabel(int amount);
     void ResetSelections();
-    /// Takes as many from the amount.
+    /// Selects this many items, and subtracts them from the amount.
     void SetSelectedAmount(int amount);
     void IncrementSelectorAmount(int amount);
     void SetIconLabel(const std::string& text);
-    /// The selector's steps go there, and change nothing here.
+    /// Passes the selector's steps to `action`, instead of changing the selection.
     void OverrideOnSelectorPressed(std::function<void(int step)> action);
 
     void DeclareAttributes(toolkit::Attributes& attributes) const override;

@@ -8,21 +8,21 @@ namespace ui {
 enum class RarityTagSize : int32_t { Small, Medium };
 ENUM_NAMES(RarityTagSize, Small, Medium)
 
-/// A word for how rare something is, in the colour that goes with it. What has no such word isn't
-/// shown.
+/// The name of a rarity, in its color. Rarities without a name aren't shown.
 class RarityTag : public TrovVisualElement {
 public:
     using Size = RarityTagSize;
 
     ui::Rarity Rarity() const { return _rarity; }
     void SetRarity(ui::Rarity rarity);
-    /// By its class: "common", "uncommon", "rare", "epic" or "legendary". Others change nothing.
+    /// Takes the rarity's class: "common", "uncommon", "rare", "epic" or "legendary". Other values
+    /// are ignored.
     void SetRarity(const std::string& rarityClass);
     void SetButtonSize(Size size);
     /// Shows the text in capitals.
     void SetText(const std::string& text);
 
-    /// Empty for those that have none.
+    /// Returns an empty text for rarities without a class.
     static std::string MapRarityToClass(ui::Rarity rarity);
 
     void DeclareAttributes(toolkit::Attributes& attributes) const override;

@@ -63,7 +63,7 @@ void ShowAll(const std::vector<ResourceItem*>& places, ResourceBarState state, c
             Show(*places[used++], *item);
         } else if (const InventoryResourceState* const resource = Find(resources, id)) {
             Show(*places[used++], *resource);
-        } else if (!items.empty() && !resources.empty()) {  // all has come
+        } else if (!items.empty() && !resources.empty()) {  // everything has loaded
             engine::Log::Warning("Could not find matching resource " + std::string(id));
         }
     }

@@ -11,17 +11,17 @@
 
 namespace ui {
 
-/// How much the player has of something: the `TrovImage` "header-resource-item__icon" and the label
-/// "header-resource-item__count".
+/// Shows how much the player has of a resource, in the `TrovImage` "header-resource-item__icon" and
+/// the label "header-resource-item__count".
 class ResourceItem : public TrovVisualElement {
 public:
     const std::string& ID() const { return _id; }
-    /// Follows the count from now on.
+    /// Keeps the count up to date.
     void SetData(const std::string& id, const std::string& icon,
                  const base::Observable<double>& count);
-    /// What the player has of the thing that the entry names.
+    /// Shows how much the player currently has of the item that the entry names.
     void SetDataFromPlayer(const economy::BrokerageEntryPtr& entry);
-    /// Whole, as the player's language writes it.
+    /// Shows a whole number in the format of the player's language.
     void SetCount(double count);
 
 protected:
@@ -36,8 +36,8 @@ private:
     base::Subscription _following;
 };
 
-/// Shows in its `ResourceItem`s what the state names. What the inventory doesn't know is left out,
-/// and what finds no place.
+/// Shows the resources for its state, in its `ResourceItem`s. Resources that the inventory doesn't
+/// know are left out, and so are those for which there is no `ResourceItem`.
 class ResourceBar : public TrovVisualElement {
 public:
     void SetState(ResourceBarState state);

@@ -36,7 +36,7 @@ void ShowRewardsOf(economy::BrokerageListPtr rewards, toolkit::Element* containe
                    ItemCardSize size, bool skipAnim) {
     if (!container) return;
     container->Clear();
-    // The container keeps it, since anybody may fill it.
+    // The container stores the request, because different callers may fill it.
     if (!std::any_cast<LatestRequest>(&container->UserData())) {
         container->UserData() = LatestRequest();
     }

@@ -5,7 +5,7 @@
 
 namespace ui {
 
-/// A card that also tells how rare the reward is.
+/// A card that also shows the reward's rarity.
 class RewardCard : public ItemCard {
 public:
     using ItemCard::SetRarity;
@@ -13,11 +13,11 @@ public:
     void DeclareAttributes(toolkit::Attributes& attributes) const override;
 };
 
-/// Fills the container with a card for each entry, in the place of what is there. None is ignored.
+/// Replaces the content of the container with a card for each entry. A null container is ignored.
 void ShowRewards(toolkit::Element* container, const economy::PresentationEntries& rewards,
                  bool skipAnim = false, ItemCardSize size = ItemCardSize::Large);
-/// The same for a list of config data, or null: its cards come as soon as it is known how they
-/// look, unless the container has been given another list by then.
+/// Does the same for a brokerage list, which may be null. The cards are added once their
+/// presentation is known, unless the container has been given another list in the meantime.
 void ShowRewardsOf(economy::BrokerageListPtr rewards, toolkit::Element* container,
                    ItemCardSize size = ItemCardSize::Large, bool skipAnim = true);
 

@@ -5,14 +5,14 @@
 
 namespace ui {
 
-/// A chest, by its icon's key, and what is in it.
+/// The image key of a chest, and the rewards in it.
 struct RewardChestData {
     std::string Icon;
     economy::PresentationEntries Rewards;
 };
 
-/// A chest that throws its rewards out, one after the other, into a row beside it: the `RewardCard`
-/// in "chest" and the element "reward-container".
+/// A chest that throws out its rewards one by one, into a row beside it: the `RewardCard` in
+/// "chest" and the element "reward-container".
 class RewardChest final : public VisualElementWithSubscriptions {
 public:
     void SetData(const RewardChestData& data);

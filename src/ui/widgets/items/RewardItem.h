@@ -7,7 +7,7 @@ namespace ui {
 /// An amount of one reward: the icon "reward-asset" and the label "amount-label".
 class RewardItem : public StillElement {
 public:
-    /// The type is the icon's style class.
+    /// `type` is the icon's style class.
     void SetData(const std::string& type, int amount);
 
 private:

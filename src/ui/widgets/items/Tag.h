@@ -10,8 +10,8 @@ namespace ui {
 enum class TagStyle : int32_t { defaultTag, setTag };
 ENUM_NAMES(TagStyle, defaultTag, setTag)
 
-/// A word in a small frame, with an icon or without. A click selects it, or takes that back; a
-/// disabled one only informs.
+/// A short text in a small frame, optionally with an icon. Clicks select and deselect it. A
+/// disabled tag is only informative.
 class Tag : public TrovVisualElement {
 private:
     PressHandler _press;
@@ -23,7 +23,7 @@ public:
     std::function<void()> ToggleCallback;
 
     void SetStyle(TagStyle style);
-    /// An image's key.
+    /// Takes an image key.
     void SetIconAddress(const std::string& key);
     const std::string& TagLabel() const { return _tagLabel; }
     void SetTagLabel(const std::string& text);
@@ -31,7 +31,7 @@ public:
     void SetSelected(bool selected);
     bool Disabled() const { return !_press.IsEnabled; }
     void SetDisabled(bool disabled);
-    /// With `values` it is selected as those say, too.
+    /// If there are `values`, they also change the selection.
     void Init(const std::string& text, std::function<void()> toggleCallback, bool value,
               const std::optional<base::Observable<bool>>& values = {});
 
@@ -50,14 +50,14 @@ private:
 enum class TagListStyle : int32_t { Default, Compact };
 ENUM_NAMES(TagListStyle, Default, Compact)
 
-/// A row of tags that inform, in its part "tag-list__container".
+/// A row of informative tags, in its part "tag-list__container".
 class TagList : public TrovVisualElement {
 public:
-    /// Sets the style of the tags that come next.
+    /// Sets the style of the tags that are added afterward.
     void SetStyle(TagListStyle style) { _style = style; }
-    /// Shows these tags in the place of those there are.
+    /// Replaces the current tags.
     void InitializeTags(const std::vector<std::string>& tags);
-    /// By the names of those that the catalog knows; without any the list is hidden.
+    /// Shows the names of the tags that the catalog knows. If there are none, the list is hidden.
     void InitializeTagIds(const std::vector<std::string>& tagIds);
 
     void DeclareAttributes(toolkit::Attributes& attributes) const override;

@@ -7,7 +7,7 @@
 
 namespace ui {
 
-/// What can be done with something: buttons, each with its `StandardButtonData`.
+/// The actions of a context menu, with a `StandardButtonData` for each button.
 class ContextMenuData : public VisualElementData {
     UI_PROP(toolkit::ItemsPtr, Buttons)
 };
@@ -15,16 +15,16 @@ class ContextMenuData : public VisualElementData {
 /// Its document binds an item view to the buttons.
 class ContextMenu : public VisualElementWithEditorConfigSwitch<ContextMenuData> {};
 
-/// A `ContextMenu` that comes up over a screen where the player has tapped, inside the panel's
-/// edges. The screen's document has it in "context-menu", and under that "context-scrim", which
-/// covers all else. A tap there closes it, as does each of its buttons.
+/// A `ContextMenu` that opens where the player has tapped, within the panel. The document of the
+/// screen must contain it as "context-menu", and below that "context-scrim", which covers
+/// everything else. A tap on the scrim closes the menu, as does each of its buttons.
 class ContextMenuPopup {
 public:
     explicit ContextMenuPopup(toolkit::Element& screen) : _screen(screen) {}
 
-    /// Closed. Called when the screen is bound.
+    /// Closes the menu and connects its events. Must be called when the screen is bound.
     void Bind(base::DisposableCollection& subs);
-    /// `position` is one on the panel.
+    /// `position` is in panel coordinates.
     void Open(toolkit::Vector2 position, const StandardButtons& buttons);
     void Close();
 
@@ -38,7 +38,7 @@ private:
 enum class ContextButtonStyle : int32_t { PRIMARY, SECONDARY, TERTIARY };
 ENUM_NAMES(ContextButtonStyle, PRIMARY, SECONDARY, TERTIARY)
 
-/// A plain line that can be pressed: the label "button-label" with the button "button" over it.
+/// A plain text button: the label "button-label" with the button "button" on top.
 class ContextMenuButtonItem : public ButtonOfParts {
 public:
     ContextMenuButtonItem();

@@ -14,7 +14,7 @@ namespace ui {
 
 namespace {
 
-/// What is quick doesn't flash.
+/// The loading indicator appears after this delay, so that it doesn't flash for short requests.
 constexpr double MillisecondsUnseen = 300;
 
 base::Task<> CallAfter(base::AnyTask task, std::function<void()> ended) {

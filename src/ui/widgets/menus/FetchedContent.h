@@ -8,8 +8,9 @@ namespace ui {
 enum class ContentState { Ready, Waiting, Empty, Failed };
 ENUM_NAMES(ContentState, Ready, Waiting, Empty, Failed)
 
-/// Stands around a list, or whatever else has to be fetched. In its place it shows that it is on
-/// its way, that there is nothing, or that it can't be had, with a button that tries again:
+/// Wraps a list or other content that has to be fetched. As long as there is nothing to show, a
+/// notice takes its place: that the content is loading, that it is empty, or that it failed to
+/// load, with a button to try again:
 ///
 ///     <FetchedContent name="friends" class="flex-grow" empty-text="ID_…" empty-icon="icon-…">
 ///       <ItemListView name="list"/>
@@ -19,14 +20,14 @@ ENUM_NAMES(ContentState, Ready, Waiting, Empty, Failed)
 ///         .Fetch([&] { return manager.GetFriends(); },
 ///                [this](const Friends& friends) { return ShowFriends(friends) > 0; });
 ///
-/// Where the content comes by itself, its owner or a binding sets the state.
+/// If the content arrives without being fetched, its owner or a binding sets the state.
 class FetchedContent : public VisualElementWithSubscriptions {
 public:
     FetchedContent();
 
-    /// `fetch` returns a task, and `show` takes its result and tells whether there is anything to
-    /// see. Another call takes the place of an earlier one; what is on show stays until its result
-    /// is there.
+    /// `fetch` returns a task; `show` receives its result and returns whether there is anything to
+    /// see. A new call replaces an earlier one. Content that is already shown stays until the new
+    /// result arrives.
     template <class F, class S>
     void Fetch(F fetch, S show) {
         OnTryAgain = [this, fetch = std::move(fetch), show = std::move(show)] {
@@ -36,14 +37,14 @@ public:
         const auto first = OnTryAgain;
         first();
     }
-    /// Without it there is no button.
+    /// Called by the button that tries again. Without it, there is no button.
     std::function<void()> OnTryAgain;
 
     ContentState State() const { return _state; }
     void SetState(ContentState state);
-    /// A text or its id.
+    /// Takes a text or a text id.
     void SetEmptyText(const std::string& text);
-    /// The icon's style class.
+    /// Takes the icon's style class.
     void SetEmptyIcon(const std::string& icon);
 
     Element& ContentContainer() override { return *_content; }
@@ -55,11 +56,11 @@ private:
     void ShowNotice();
 
     const toolkit::ElementPtr _content;
-    toolkit::ElementPtr _notice;  // once there is something to say
+    toolkit::ElementPtr _notice;  // created when there is something to report
     ContentState _state = ContentState::Ready;
-    bool _isFilled = false;  // with what was fetched last
+    bool _isFilled = false;  // whether the last fetch returned something to show
     std::string _emptyText, _emptyIcon;
-    std::string _icon;  // the class that the notice's icon has
+    std::string _icon;  // current style class of the notice's icon
     toolkit::ItemPtr _patience;
     LatestRequest _result;
 };

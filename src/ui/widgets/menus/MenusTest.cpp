@@ -33,7 +33,7 @@ protected:
         Test.Interface.Documents().Registry().Add<SlidingPanel>();
     }
 
-    /// The texts that are on show below the part.
+    /// Returns the texts of all labels in the part.
     static std::string Texts(Element& part) {
         std::string all;
         for (auto* const label : part.All<toolkit::Label>()) all += label->Text() + " ";
@@ -67,7 +67,7 @@ TEST_F(Menus, ATabViewShowsTheTabThatWasChosenLast) {
     Tap(*view.All<StandardButton>()[1]);
     EXPECT_EQ(Texts(content) + enabled() + " " + told, "b -x-- PageB ");
 
-    // Whoever hears of a tab chooses another one.
+    // The callback selects another tab.
     data->OnCurrentTabChanged = [&](const TabDataPtr& tab) {
         if (tab == tabs[0]) data->SetCurrentTab(tabs[2]);
     };

@@ -41,7 +41,7 @@ void PageArrows::Arrow::Press(const std::function<void()>& callback) {
         const auto sequence = Anim.Begin();
         sequence->Insert(0, MarbolenTween::PosXFromTo(*arrow, 0, Nudge, 0.25f));
         sequence->Insert(0, MarbolenTween::FadeFromTo(*arrow, 1, 0, 0.25f, Ease::OutQuad));
-        // Also where the arrow leaves meanwhile.
+        // Unlike `OnComplete`, this also runs if the arrows are detached during the animation.
         sequence->InsertCallback(0.25f, [arrow] {
             arrow->SetTransformPosition({});
             arrow->InlineStyle().SetOpacity(1);

@@ -5,8 +5,8 @@
 
 namespace ui {
 
-/// Goes to the page before and after: the buttons "btn-left" and "btn-right" with the arrows
-/// "arrow-left" and "arrow-right". An arrow that leads nowhere isn't seen and does nothing.
+/// Arrows to the previous and the next page: the buttons "btn-left" and "btn-right" with the arrows
+/// "arrow-left" and "arrow-right". An arrow that leads nowhere is invisible and inactive.
 class PageArrows final : public VisualElementWithSubscriptions {
 public:
     std::function<void()> CallbackLeft, CallbackRight;
@@ -33,12 +33,13 @@ private:
     Arrow _left{*this, "arrow-left", -30}, _right{*this, "arrow-right", 30};
 };
 
-/// A dot for each page; that of the present one stands out. A tap on one chooses its page.
+/// Shows a dot for each page, and highlights that of the current page. A tap on a dot selects its
+/// page.
 class PageMeter final : public toolkit::Element {
 public:
-    std::function<void(int page)> Callback;  ///< at a tap
+    std::function<void(int page)> Callback;  ///< called when a dot is tapped
 
-    /// None is chosen then.
+    /// Also clears the selection.
     void SetNumPages(int count);
     int CurIndex() const { return _index; }  ///< -1 for none
     void SetIndex(int index);

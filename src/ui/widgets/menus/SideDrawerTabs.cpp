@@ -15,7 +15,7 @@ std::string Styled(const char* name, SideDrawerStyle style) {
     return style == SideDrawerStyle::Dark ? std::string(name) + "-dark" : name;
 }
 
-/// False for what is no side.
+/// Returns false if the side is invalid.
 bool PutOnSide(toolkit::Element& element, const std::string& side) {
     if (side != "left" && side != "right") return false;
     element.EnableClass("left-side", side == "left");
@@ -74,7 +74,7 @@ void SideDrawerTabs::SetSide(const std::string& side) {
 }
 
 void SideDrawerTabs::ShowTabs() {
-    // Between one thing there is no choice.
+    // A single tab is hidden, because it offers no choice.
     for (const char* const part : {"tab-container", "tab-highlight"}) {
         ui::SetVisible(Q(part), _tabs.size() > 1);
     }

@@ -7,13 +7,13 @@ namespace ui {
 enum class SideDrawerStyle : int32_t { Light, Dark };
 ENUM_NAMES(SideDrawerStyle, Light, Dark)
 
-/// One tab of a side drawer: "icon-holder", in it the `TrovImage` "icon", and the button
-/// "tab-button" over them.
+/// A tab of a side drawer: "icon-holder" with the `TrovImage` "icon" inside, and the button
+/// "tab-button" on top.
 class SideDrawerTab : public ButtonOfParts {
 public:
     SideDrawerTab();
 
-    /// "left" or "right".
+    /// Takes "left" or "right".
     void SetSide(const std::string& side);
     void SetStyle(SideDrawerStyle style);
     void SetIcon(const std::string& key);
@@ -22,8 +22,8 @@ private:
     Animation _pop{*this};
 };
 
-/// The tabs of a side drawer, one above the other in "tab-container" along its edge "tabs-div".
-/// "tab-highlight" lies over the chosen one and shows its icon in the `TrovImage`
+/// The tabs of a side drawer, one above the other in "tab-container" along the drawer's edge
+/// "tabs-div". "tab-highlight" covers the selected tab, and shows its icon in the `TrovImage`
 /// "tab-highlight-icon". A single tab isn't shown.
 class SideDrawerTabs : public VisualElementWithSubscriptions {
 public:
@@ -34,12 +34,12 @@ public:
     SideDrawerTabs();
 
     void SetVisible(bool visible);
-    /// Sets the style of the strip, and of the tabs that come later.
+    /// Sets the style of the strip, and of tabs that are added afterward.
     void SetStyle(SideDrawerStyle style);
-    /// "left" or "right".
+    /// Takes "left" or "right".
     void SetSide(const std::string& side);
     void ClearTabContainer();
-    /// `callback` takes the place of choosing the tab.
+    /// If there is a `callback`, a press calls it instead of selecting the tab.
     void AddTab(const std::string& icon, std::function<void(int index)> callback = {});
     void SelectTab(int index);
 

@@ -131,7 +131,7 @@ void SideMenu::ShowNext() {
     const auto shown = std::static_pointer_cast<SideMenuContent>(content->shared_from_this());
     _shown = shown;
     shown->PopulateContent(context);
-    if (_shown == shown) shown->Show();  // it may have chosen another one
+    if (_shown == shown) shown->Show();  // `PopulateContent` may have selected another item
 }
 
 }  // namespace ui

@@ -5,7 +5,8 @@
 
 namespace ui {
 
-/// A layout document that holds a `SideMenuContent`, or one that is on the screen already.
+/// The content for a menu item: a layout document that contains a `SideMenuContent`, or a
+/// `SideMenuContent` that is already on the screen.
 struct SideMenuContentWrapper {
     SideMenuContentWrapper(std::string document) : AddressableContent(std::move(document)) {}
     SideMenuContentWrapper(const char* document) : AddressableContent(document) {}
@@ -17,20 +18,20 @@ struct SideMenuContentWrapper {
 };
 
 struct SideMenuItemData {
-    std::string Icon;   ///< the class that has its picture
-    std::string Label;  ///< as it is shown
+    std::string Icon;   ///< a style class
+    std::string Label;  ///< the text itself, not its id
     std::optional<SideMenuContentWrapper> Content = {};
-    /// The content's data source, which it is populated with too.
+    /// The data source of the content, which is also passed to its `PopulateContent`.
     std::shared_ptr<VisualElementData> ContentContext = {};
-    std::function<void()> Callback = {};  ///< at each press, also on the chosen item
-    std::string Name = {};                ///< of its button
-    /// The keys of the dots that the entry's badge shows together.
+    std::function<void()> Callback = {};  ///< called at each press, even on the selected item
+    std::string Name = {};                ///< name of its button
+    /// The keys of the red dots that the item's badge combines.
     std::vector<std::string> NotificationKeys = {};
     bool NotificationShowCount = false;
 };
 
-/// An entry of a side menu: "side-menu-item__icon", "side-menu-item__label", a `NotificationBadge`
-/// and, over them, "side-menu-item__button".
+/// An item of a side menu: "side-menu-item__icon", "side-menu-item__label", a `NotificationBadge`
+/// and, on top of them, "side-menu-item__button".
 class SideMenuItem : public ButtonOfParts {
 public:
     SideMenuItem();
@@ -52,18 +53,20 @@ private:
     base::Subscription _dots;
 };
 
-/// Entries in the column "menu-holder", and beside it, in "content-holder", what the chosen one
-/// stands for. Of two quick choices the last one's content comes.
+/// A column of items in "menu-holder", and beside it, in "content-holder", the content of the
+/// selected item. If several items are selected in quick succession, only the content of the last
+/// one is shown.
 class SideMenu : public VisualElementWithSubscriptions {
 public:
-    /// Told the index of each entry that is chosen.
+    /// Called with the index of each item that is selected.
     std::function<void(int index)> MenuSelectionCallback;
-    /// Whether a press on another entry may choose it; without it any may.
+    /// Returns whether a press may select this item, if it isn't selected yet. Without it, all
+    /// items can be selected.
     std::function<bool(int index)> MayChoose;
 
     void SetData(const std::vector<SideMenuItemData>& entries);
     void AddMenuItem(const SideMenuItemData& entry);
-    /// Chooses the entry, if there is one.
+    /// Selects the item, if it exists.
     void SetInitialHighlightIndex(int index);
     void HighlightMenuItem(SideMenuItem& item);
     void LoadContent(const SideMenuContentWrapper& content,
@@ -71,14 +74,14 @@ public:
 
 private:
     void Select(SideMenuItem& item);
-    /// Shows the next content as soon as the last one has gone.
+    /// Shows the next content. Called when the previous content has disappeared.
     void ShowNext();
 
     std::vector<std::shared_ptr<SideMenuItem>> _items;
     std::shared_ptr<SideMenuItem> _highlighted;
     std::shared_ptr<SideMenuContent> _shown;
-    toolkit::ElementPtr _instance;     // of the last document
-    MarbolenTween::Sequence _leaving;  // of the content before
+    toolkit::ElementPtr _instance;     // instance of the current document
+    MarbolenTween::Sequence _leaving;  // closing animation of the previous content
     std::string _nextDocument;
     std::shared_ptr<VisualElementData> _nextContext;
     toolkit::ItemPtr _waiting;

@@ -12,22 +12,22 @@ namespace ui {
 class TrovImage;
 
 struct SideMenuButtonItemData {
-    std::string Icon;   ///< the key of its picture
-    std::string Label;  ///< as it is shown
+    std::string Icon;   ///< an image key
+    std::string Label;  ///< the text itself, not its id
     std::function<void()> Callback = {};
-    std::optional<base::BehaviorSubject<int>> NotificationSubject = {};  ///< the badge's number
+    std::optional<base::BehaviorSubject<int>> NotificationSubject = {};  ///< number on the badge
     NotificationBadgeType BadgeType = NotificationBadgeType::ACTION;
     std::string Id = {};
     std::string ItemVTA = "SideMenuIconButtonItem";  ///< the layout document
 };
 
-/// An entry of a side button menu: the `TrovImage` "smb-icon", the label "smb-label" and the badge
+/// An item of a side button menu: the `TrovImage` "smb-icon", the label "smb-label" and the badge
 /// in "smb-notification-badge".
 class SideMenuButtonItem : public AnimatedButtonBase {
 public:
     void SetData(SideMenuButtonItemData data);
     void SetHighlight(bool on) { EnableClass("smb--highlighted", on); }
-    /// Selects the entry as if the player had chosen it.
+    /// Calls the item's callback, as if the player had pressed it.
     void Select();
 
     void DeclareAttributes(toolkit::Attributes& attributes) const override;
@@ -40,16 +40,16 @@ private:
     base::Subscription _counts;
 };
 
-/// A column of buttons, which scrolls where its document has a scroll view. One is always chosen;
-/// what that shows is up to its callback.
+/// A column of buttons, which scrolls if its document has a scroll view. One button is always
+/// selected. What the selection shows is up to its callback.
 class SideMenuButton : public VisualElementWithSubscriptions {
 public:
-    /// Told the index of each entry that is pressed.
+    /// Called with the index of each item that is pressed.
     std::function<void(int index)> MenuSelectionCallback;
 
     void SetData(const std::vector<SideMenuButtonItemData>& entries);
     void AddMenuItem(const SideMenuButtonItemData& entry);
-    /// Chooses the entry, now and after each `SetData`, without telling `MenuSelectionCallback`.
+    /// Selects the item, now and after each `SetData`, without calling `MenuSelectionCallback`.
     void SetInitialHighlightIndex(int index);
     void HighlightMenuItem(SideMenuButtonItem& item);
 

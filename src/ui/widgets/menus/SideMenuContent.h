@@ -5,21 +5,21 @@
 
 namespace ui {
 
-/// What a side menu shows for one of its items. The elements on its left and on its right come in
-/// from their sides, one after the other.
+/// The content that a side menu shows for one of its items. Elements on the left and right slide in
+/// from their side, one after the other.
 class SideMenuContent : public TrovVisualElement {
 public:
-    std::vector<Element*> ContentLeft, ContentRight;  // filled by who derives from it
-    /// Called at each step of the content's coming.
+    std::vector<Element*> ContentLeft, ContentRight;  // filled by derived classes
+    /// Called at each step of the opening animation.
     std::function<void()> OnShowUpdate;
 
     bool GetIsShowing() const { return _isShowing; }
-    /// Puts all where they come from.
+    /// Moves all elements to where the opening animation starts.
     virtual void PreAnimationSetup();
-    // Their sequences, so that others can go on after them.
+    // These return their animation, so that callers can continue after it.
     virtual MarbolenTween::Sequence Show(bool skipAnimation = false);
     virtual MarbolenTween::Sequence Hide(bool skipAnimation = false);
-    /// With the context of the menu's item, where the menu has made the content.
+    /// Called with the context of the menu item, if the menu has created the content.
     virtual void PopulateContent(const std::shared_ptr<VisualElementData>& context) {}
 
 private:
@@ -27,7 +27,7 @@ private:
     Animation _animShowHide{*this};
 };
 
-/// One whose data is a `T`.
+/// Content whose data is of type `T`.
 template <class T>
 class SideMenuContentOfType : public SideMenuContent {
 public:
@@ -38,7 +38,7 @@ protected:
         SideMenuContent::OnVisualElementDataSourceChanged(data);
         return OnContentSourceChanged(dynamic_cast<T*>(data.get()));
     }
-    /// `source` may be none. Returns whether the property callbacks are to run.
+    /// `source` may be null. Returns whether to run the property callbacks.
     virtual bool OnContentSourceChanged(T* source) { return true; }
 };
 

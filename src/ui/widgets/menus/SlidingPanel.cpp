@@ -61,7 +61,7 @@ void SlidingPanel::Slide(float to, float seconds, engine::Ease ease, Callback do
                       ? MarbolenTween::Right(*this, to, seconds, ease, 0, std::move(done))
                       : MarbolenTween::Left(*this, to, seconds, ease, 0, std::move(done)));
     if (!last || !last->IsPlaying()) return;
-    // Whoever waits for the slide that this one interrupts waits no longer.
+    // Call the callback of the interrupted animation, so that nobody waits for it forever.
     const auto interrupted = std::exchange(last->OnComplete, {});
     last->Kill();
     if (interrupted) interrupted();

@@ -11,10 +11,10 @@ public:
     SlidingPanelData() = default;
     explicit SlidingPanelData(UIPosition attachPoint) : PanelAttachPoint(attachPoint) {}
 
-    UIPosition PanelAttachPoint = UIPosition::Default;  ///< the left or the right
+    UIPosition PanelAttachPoint = UIPosition::Default;  ///< `Left` or `Right`
 };
 
-/// A screen that slides in from a side, as far as its part "content" is wide, and out again.
+/// A screen that slides in from a side, by the width of its part "content", and out again.
 class SlidingPanel : public Screen<SlidingPanelData> {
 public:
     void Show(Callback done = {}, Direction direction = {}, bool reused = false) override;
@@ -24,12 +24,12 @@ protected:
     void Awake() override;
 
 private:
-    /// None as long as it has no place, or can't have one.
+    /// Returns nothing before the first layout, or if the side or the content is missing.
     std::optional<float> ContentWidth();
     void SlideIn();
     void Slide(float to, float seconds, engine::Ease ease, Callback done);
 
-    bool _isWaiting = false;  // to be shown with its first layout
+    bool _isWaiting = false;  // shown at the first layout
     Callback _shown;
     MarbolenTween::Tween _sliding;
 };

@@ -6,17 +6,18 @@ namespace ui {
 
 class SubScreenData : public VisualElementDataWithComputedProperties {};
 
-/// A place in a screen for one content at a time, each a layout document with data of its own.
+/// A part of a screen that shows one content at a time. Each content is a layout document with its
+/// own data.
 class SubScreen : public VisualElementWithSubscriptionsOf<SubScreenData> {
 public:
     Element* ActiveInstance() const { return _activeInstance.get(); }
-    /// In the place of what there is. Throws where there is no such document.
+    /// Replaces the current content. Throws `base::ArgumentError` if there is no such document.
     virtual void LoadContent(const std::string& document, const toolkit::DataPtr& data);
     void RemoveActiveInstance();
 
 protected:
     void Bind() override;
-    /// The name of the part that gets the content.
+    /// Returns the name of the part that contains the content.
     virtual std::string ContentContainerName() const { return "subscreen-content-container"; }
     virtual void UpdateNewContentInstance(Element& content) { content.AddClass("flex-grow"); }
 

@@ -96,7 +96,7 @@ void TabMenu::SetMenuItemBadge(int index, bool visible) {
 void TabMenu::HighlightMenuItem(TabMenuItem& item) {
     for (auto* const other : All<TabMenuItem>()) other->SetIsSelected(other == &item);
     Element& tab = *item.Parent();
-    // It gets its place later, or another one when its neighbours change.
+    // The tab may not have been laid out yet, and it moves when its neighbors change.
     _layout = tab.On<toolkit::GeometryEvent>([this, &tab](auto&) { SlideHighlight(tab); });
     SlideHighlight(tab);
 }

@@ -9,15 +9,15 @@
 namespace ui {
 
 struct TabMenuItemData {
-    std::string Label;   ///< a text's id
-    std::any Data = {};  ///< what the screen knows it by
+    std::string Label;   ///< a text id
+    std::any Data = {};  ///< identifies the tab for the screen
     std::function<void()> Callback = {};
-    std::optional<base::BehaviorSubject<int>> NotificationSubject = {};  ///< the badge's number
+    std::optional<base::BehaviorSubject<int>> NotificationSubject = {};  ///< number on the badge
     std::string Id = {};
 };
 
 /// A tab of a menu: the label "tab-menu-item-label", a `NotificationBadge`, and the button "button"
-/// over them.
+/// on top.
 class TabMenuItem : public ButtonOfParts {
 public:
     TabMenuItem();
@@ -42,13 +42,13 @@ private:
     base::Subscription _counts;
 };
 
-/// Tabs side by side in "menu-holder". The part "highlight" slides under the one that is chosen.
+/// A row of tabs in "menu-holder". The part "highlight" slides to the selected tab.
 class TabMenu : public TrovVisualElement {
 public:
     void SetIsFlipped(bool flipped) { EnableClass("tab-menu--flipped", flipped); }
 
     void SetData(const std::vector<TabMenuItemData>& items);
-    /// The tab that is chosen from the beginning on.
+    /// Selects the tab, now and after each `SetData`.
     void SetInitialHighlightIndex(int index);
     void SetMenuItemBadge(int index, bool visible);
     void HighlightMenuItem(TabMenuItem& item);
@@ -60,7 +60,7 @@ private:
     void SlideHighlight(const Element& tab);
 
     int _initial = -1;
-    base::Subscription _layout;  // until the chosen tab has its place
+    base::Subscription _layout;  // follows the position of the selected tab
     Animation _sliding{*this};
 };
 

@@ -17,7 +17,7 @@ void TabViewData::SetTabs(TabList tabs) {
     if (!SetAndNotify(Tabs_, std::move(tabs), "Tabs")) return;
     std::vector<std::shared_ptr<BaseButtonData>> buttons;
     for (const TabDataPtr& tab : Tabs_) {
-        // Buttons may outlive the tabs that they choose.
+        // The buttons only hold weak references, because they may outlive their tabs.
         tab->TabButtonData->OnDisabledClick = [view = weak_from_this(),
                                                chosen = std::weak_ptr(tab)](auto&) {
             PlayAudioEvent(AudioEvents::TabSelect);
@@ -37,7 +37,7 @@ void TabViewData::SetTabs(TabList tabs) {
 
 void TabViewData::SetCurrentTab(TabDataPtr tab) {
     SetAndNotify(CurrentTab_, std::move(tab), "CurrentTab");
-    // Whoever was told may have chosen another one already.
+    // A subscriber may already have selected another tab.
     for (const TabDataPtr& other : Tabs_) other->TabButtonData->SetIsEnabled(other == CurrentTab_);
     if (Tabs_.empty() && CurrentTab_) {
         engine::Log::Error("[TabViewData] - Setting non-null CurrentTab while Tabs are null!");
@@ -65,7 +65,7 @@ void TabView::SwapContent() {
     if (!data) return;
     const TabDataPtr tab = data->CurrentTab();
     const bool isEmpty = !tab || base::Trim(tab->ContentAddressable).empty();
-    // The content may choose another tab as soon as it is there.
+    // The content may select another tab as soon as it is added.
     if (!isEmpty && (!ShowContent(*tab) || data->CurrentTab() != tab)) return;
     if (const auto changed = data->OnCurrentTabChanged) changed(isEmpty ? nullptr : tab);
 }

@@ -14,18 +14,18 @@ struct TabData {
 };
 using TabDataPtr = std::shared_ptr<TabData>;
 
-/// Tabs, one of which is chosen. Its button is the only enabled one; a press on another one chooses
-/// that. Documents show `TabButtons` in an item view of the class "tabs".
+/// The data of tabs, one of which is selected. Only its button is enabled; a press on a disabled
+/// button selects that tab. Documents show `TabButtons` in an item view with the class "tabs".
 class TabViewData : public VisualElementDataWithComputedProperties,
                     public std::enable_shared_from_this<TabViewData> {
 public:
     using TabList = std::vector<TabDataPtr>;
 
-    /// Once a tab's content is on show; called with none where there is none to show.
+    /// Called when the content of a tab is shown, or with null if there is no content to show.
     std::function<void(const TabDataPtr& tab)> OnCurrentTabChanged;
 
     const TabList& Tabs() const { return Tabs_; }
-    /// Keeps the chosen tab where it is among them, and else chooses the first.
+    /// Keeps the current tab if it is among `tabs`, and otherwise selects the first one.
     void SetTabs(TabList tabs);
     const TabDataPtr& CurrentTab() const { return CurrentTab_; }
     void SetCurrentTab(TabDataPtr tab);
@@ -38,8 +38,8 @@ public:
     UI_PROP(bool, HasMultipleTabs, false)
 };
 
-/// Shows the chosen tab's content in the part of the class "tab-view-content-container". Where its
-/// buttons are is up to the document around it.
+/// Shows the content of the selected tab in the element with the class
+/// "tab-view-content-container". The surrounding document determines where the buttons are.
 class TabView : public VisualElementWithSubscriptionsOf<TabViewData> {
 public:
     std::string ContentContainerClassName = "tab-view-content-container";
@@ -48,19 +48,19 @@ public:
 
 protected:
     void Bind() override;
-    /// In milliseconds, until the content fades in.
+    /// The delay before the content fades in, in milliseconds.
     virtual int AnimateInDelay() const { return 33; }
 
 private:
     void SwapContent();
-    /// False where the document can't be shown.
+    /// Returns false if the document can't be shown.
     bool ShowContent(const TabData& tab);
 
     Element* _container = nullptr;
     toolkit::ItemPtr _animateIn;
 };
 
-/// One whose data is a `T`, which derives from `TabViewData`.
+/// A tab view whose data is of type `T`.
 template <std::derived_from<TabViewData> T>
 class TabViewOfType : public TabView {
 public:

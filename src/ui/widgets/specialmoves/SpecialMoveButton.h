@@ -11,8 +11,8 @@ ENUM_NAMES(SpecialMoveButtonState, Normal, Empty, Add)
 enum class SpecialMoveStatus : int32_t { Empty, Checked, Locked };
 ENUM_NAMES(SpecialMoveStatus, Empty, Checked, Locked)
 
-/// A special move that is pressed: one of a list, or what is in a slot, which may lack one. Its
-/// status box tells whether it is among those chosen, or can't be.
+/// A button for a special move: one of a list, or the content of a slot, which may be empty. Its
+/// status box shows whether the move is selected or can't be selected.
 class SpecialMoveButton : public SpecialMoveWidget<AnimatedButtonBase> {
 public:
     void SetState(SpecialMoveButtonState state);
@@ -25,7 +25,7 @@ public:
     void DeclareAttributes(toolkit::Attributes& attributes) const override;
 };
 
-/// A special move as a card of its own, for players who don't have it yet.
+/// A special move on a card of its own, for players who don't have it yet.
 class SpecialMovePreviewButton : public SpecialMoveWidget<TrovVisualElement> {
 private:
     PressHandler _press;
@@ -35,7 +35,7 @@ public:
 
     PressHandler::Callback& SelectedCallback = _press.OnClick;
 
-    /// Whether it can be won in one place only.
+    /// Whether the move can only be won in one place.
     void SetExclusiveBackground(bool isExclusive) {
         EnableClass("special-move-preview-button--exclusive", isExclusive);
     }

@@ -40,7 +40,7 @@ bool SpecialMoveCard::OnDataSourceChanged(SpecialMoveCardData* data) {
 
 void SpecialMoveCard::PopLocked(SpecialMoveCardData& data) {
     if (!data.IsPopLocked()) return;
-    data.SetIsPopLocked(false);  // it can be asked for again, whoever shows the data then
+    data.SetIsPopLocked(false);  // reset it, so that it can be set again
     if (HasClass("special-move-card--pop-locked")) return;
     AddClass("special-move-card--pop-locked");
     if (!_endFlash) {
@@ -51,7 +51,7 @@ void SpecialMoveCard::PopLocked(SpecialMoveCardData& data) {
     _hideTooltip->ExecuteLater(TooltipMilliseconds);
     const auto why = std::make_shared<TrovTooltipData>();
     why->Description = SpecialMovesStrings::InOtherSlotTooltip;
-    _tooltip.reset();  // before there is a new one of that id
+    _tooltip.reset();  // must end first, because the new one has the same id
     _tooltip = std::make_unique<TooltipDecorator<TrovBasicTooltip>>(
         *this, "Tooltip", why, TooltipOptions{.ShowInstantly = true, .FullscreenOverlay = false});
 }

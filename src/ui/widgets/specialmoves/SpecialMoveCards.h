@@ -7,7 +7,7 @@
 
 namespace ui {
 
-/// One of a hero's special moves, on its card or in a list.
+/// The card of one of a hero's special moves, alone or in a list.
 class SpecialMoveCard : public VisualElementWithEditorConfigSwitch<SpecialMoveCardData> {
 protected:
     void Bind() override;
@@ -21,13 +21,14 @@ private:
     toolkit::ItemPtr _endFlash, _hideTooltip;
 };
 
-/// A place for a move in a `SpecialMoveButton`, which asks for one while it is empty.
+/// A slot for a special move, shown by a `SpecialMoveButton`. While it is empty, it invites the
+/// player to add a move.
 class SpecialMoveSlot : public VisualElementWithEditorConfigSwitch<SpecialMoveSlotData> {
 protected:
     void Bind() override;
 };
 
-/// Cards to choose from, in the `ItemGridView` "special-move-grid__grid".
+/// A grid of cards to choose from, in the `ItemGridView` "special-move-grid__grid".
 class SpecialMoveGrid : public VisualElementWithEditorConfigSwitch<SpecialMoveGridData> {
 protected:
     void Bind() override;

@@ -10,7 +10,8 @@ namespace ui {
 
 namespace {
 
-/// The hero's move of the newest id, whenever it is another or the hero has grown.
+/// Emits the hero's move with the latest id, for each new id and whenever the hero's progress
+/// changes.
 base::Observable<SpecialMovePtr> Observe(const heroes::ICharacterPtr& hero,
                                          const base::Observable<std::string>& ids) {
     return base::CombineLatest(

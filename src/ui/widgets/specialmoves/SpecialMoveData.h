@@ -14,51 +14,51 @@ namespace ui {
 
 using SpecialMovePtr = std::shared_ptr<const heroes::SpecialMoveBuffs>;
 
-/// A special move as a hero has it.
+/// The data of a hero's special move.
 class SpecialMoveData : public ItemVisualElementData {
 public:
     const SpecialMovePtr& SpecialMove() const { return SpecialMove_; }
-    /// Without one, the icon stays as it was.
+    /// Null keeps the previous icon.
     virtual void SetSpecialMove(SpecialMovePtr move);
     UI_FIELD(SpecialMovePtr, SpecialMove)
     UI_PROP(std::string, Name)
     UI_PROP(std::string, Icon)
 };
 
-/// A card, which can follow a hero's move for as long as it lives.
+/// The data of a card, which can follow the changes of a hero's special move.
 class SpecialMoveCardData : public SpecialMoveData {
 public:
     bool HideWhenEmpty = false;
 
     void SetSpecialMove(SpecialMovePtr move) override;
 
-    /// Follows what is in one of the hero's slots: `BindTo(hero->SpecialMove1AsObservable(),
+    /// Follows the move in one of the hero's slots: `BindTo(hero->SpecialMove1AsObservable(),
     /// hero)`.
     void BindTo(const base::Observable<heroes::CharacterTypes::EquippedMove>& slot,
                 const heroes::ICharacterPtr& hero);
     void BindToCharacterSpecialMove(const heroes::ICharacterPtr& hero,
                                     const std::string& specialMoveId);
-    /// The last one stays on the card.
+    /// Stops following. The card keeps showing the last move.
     void UnbindSpecialMove() { _following.End(); }
 
     UI_PROP(SpecialMoveSize, Size, SpecialMoveSize::Large)
-    UI_PROP(bool, IsLocked, true)  ///< there is none, or the hero doesn't own it yet
+    UI_PROP(bool, IsLocked, true)  ///< whether there is no move, or the hero doesn't own it yet
     UI_PROP(bool, IsEquipped, false)
-    /// Tells the player that the move is in the hero's other slot. It goes by itself.
+    /// Set this to tell the player that the move is in the hero's other slot. It resets itself.
     UI_PROP(bool, IsPopLocked, false)
 
 private:
     base::Subscription _following;
 };
 
-/// One of a hero's two places for moves.
+/// The data of one of a hero's two slots for special moves.
 class SpecialMoveSlotData : public SpecialMoveCardData {
 public:
     SpecialMoveSlotData() { SetSize(SpecialMoveSize::Medium); }
 
     std::function<void()> OnSelected;
 
-    /// Empty while the slot is.
+    /// Returns an empty id if the slot is empty.
     std::string SpecialMoveId() const {
         return SpecialMove() ? SpecialMove()->SpecialMoveId() : "";
     }
@@ -83,7 +83,7 @@ public:
     UI_PROP(SpecialMoveCards, SpecialMoves)
 };
 
-/// What a level of a move adds to it.
+/// What a level adds to a special move.
 class LevelRowData : public ItemVisualElementData {
 public:
     explicit LevelRowData(const heroes::AbilityLevel& level);
@@ -93,14 +93,14 @@ public:
     UI_PROP(std::string, Description)
 };
 
-/// A special move in words.
+/// The data for the description of a special move.
 class SpecialMoveDetailsData : public VisualElementData {
 public:
     const SpecialMovePtr& SpecialMove() const { return SpecialMove_; }
-    /// Null changes nothing.
+    /// Null is ignored.
     void SetSpecialMove(SpecialMovePtr move);
 
-    /// Follows the hero's move of the newest id. An empty one changes nothing.
+    /// Follows the hero's special move with the latest id. An empty id is ignored.
     void BindToCharacter(const heroes::ICharacterPtr& hero,
                          const base::Observable<std::string>& specialMoveIds);
     void Unbind() { _following.End(); }
@@ -108,10 +108,11 @@ public:
     UI_FIELD(SpecialMovePtr, SpecialMove)
     UI_PROP(std::string, DisplayName)
     UI_PROP(std::string, LevelText)
-    UI_PROP(bool, ShowLevelLock, false)  ///< in place of the level: the hero doesn't own it yet
+    /// Shown instead of the level if the hero doesn't own the move yet.
+    UI_PROP(bool, ShowLevelLock, false)
     UI_PROP(std::string, Description)
     UI_PROP(std::string, LevelScalingDamageText)
-    UI_PROP(std::vector<std::string>, Tags)  ///< by their ids
+    UI_PROP(std::vector<std::string>, Tags)  ///< tag ids
     UI_PROP(toolkit::ItemsPtr, Rows)         ///< a `LevelRowData` for each level after the first
 
 private:

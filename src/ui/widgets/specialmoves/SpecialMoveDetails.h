@@ -9,7 +9,7 @@ class GearWithState;
 
 namespace ui {
 
-/// A hero's special move in words, with what each level adds.
+/// Describes a hero's special move, and what each level adds to it.
 class SpecialMoveDetails : public VisualElementWithEditorConfigSwitch<SpecialMoveDetailsData> {
 protected:
     void Bind() override;
@@ -20,20 +20,20 @@ protected:
     void Bind() override;
 };
 
-/// Names the hero who wears a special move or a rune.
+/// Shows which hero wears a special move or a rune.
 class EquippedBy : public TrovVisualElement {
 public:
     void SetData(const heroes::ICharacter& hero);
     void SetData(const heroes::ICharacter& hero, const std::string& title);
 };
-/// The inventory's name for it.
+/// The name that the inventory uses for it.
 using SpecialMoveDetailsEquippedPanel = EquippedBy;
 
-/// What a special move or a rune does, by itself or for the hero who has it.
+/// Describes the effect of a special move or a rune, in general or for the hero that wears it.
 class SpecialEffectComponent : public TrovVisualElement {
 public:
-    /// The hero is the gear's wearer where none is given. `upgraded` are the changes that its stats
-    /// would have.
+    /// Without a `hero`, the effect is that for the wearer of the gear. `upgraded` contains the
+    /// changes that an upgrade would make to its stats.
     void SetEffectData(const heroes::GearWithState& gear, const std::vector<float>& upgraded = {},
                        heroes::ICharacterPtr hero = {});
 };

@@ -13,8 +13,8 @@ namespace ui {
 
 namespace {
 
-/// Whose picture a gear carries: none unless somebody wears it, and then the hero whom it is bound
-/// to, where the player has that one, or else its wearer.
+/// Returns the hero to show on a gear, or null if nobody wears it. This is the hero that the gear
+/// is bound to, if the player has that hero, and otherwise the wearer.
 heroes::CharacterTypes::TemplatePtr HeroOf(const heroes::GearWithState::Values& gear) {
     const auto* const heroes = GameUIManager::ManagerOfType<heroes::CharactersManager>();
     const auto wearer = heroes ? heroes->TryGetCharacter(gear.Equip.EquipId) : nullptr;
@@ -32,7 +32,7 @@ void ShowGear(toolkit::Element& widget, const heroes::GearWithState::Values& gea
     SpecialMoveParts::SetCost(
         widget, SpecialMoveElement::GetSpecialMoveCostFromLevelProfile(gear.LevelProfile->i_d()));
     SpecialMoveParts::SetLevel(widget, gear.LevelXP.Level);
-    const int maxLevel = gear.LevelProfile->max_level();  // 0 where it isn't known
+    const int maxLevel = gear.LevelProfile->max_level();  // 0 if unknown
     widget.EnableClass("special-move--max-level", maxLevel > 0 && gear.LevelXP.Level >= maxLevel);
     WriteText(widget, "special-move__name", gear.Presentable.Name);
     const auto hero = showBind ? HeroOf(gear) : nullptr;

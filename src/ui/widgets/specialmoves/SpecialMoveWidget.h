@@ -11,9 +11,9 @@ namespace ui {
 enum class SpecialMoveStyle : int32_t { Style1, Style2 };
 ENUM_NAMES(SpecialMoveStyle, Style1, Style2)
 
-/// Writes a special move into an element's parts, as far as its document has them: the `TrovImage`
-/// "special-move__icon", `CostBadge`s, the labels "special-move__level-label" and
-/// "special-move__name", and a `SpecialMoveBind` for the hero who wears it.
+/// These functions show a special move in the parts of an element, as far as its document has them:
+/// the `TrovImage` "special-move__icon", `CostBadge`s, the labels "special-move__level-label" and
+/// "special-move__name", and a `SpecialMoveBind` for the hero that wears it.
 namespace SpecialMoveParts {
 
 using GearPtr = std::shared_ptr<const heroes::GearWithState>;
@@ -25,26 +25,27 @@ void SetCost(toolkit::Element& widget, int cost);
 void SetLevel(toolkit::Element& widget, int level);
 void SetBind(toolkit::Element& widget, const std::string& heroIcon, Rarity rarity);
 void Show(toolkit::Element& widget, const heroes::SpecialMoveBuffs* move);
-/// Now and whenever the gear changes.
+/// Shows the gear, now and whenever it changes.
 base::Subscription Follow(toolkit::Element& widget, const GearPtr& gear, bool showBind);
 
 }  // namespace SpecialMoveParts
 
-/// The base of widgets that show a special move: that of a hero, one that the player has as a gear,
-/// or a picture with numbers. They show what they were given last.
+/// Base class of widgets that show a special move: that of a hero, one that the player owns as a
+/// gear, or only an image with numbers. New data replaces the previous move.
 template <class Base>
 class SpecialMoveWidget : public Base {
 public:
-    /// Without one it is as large as a medium one.
+    /// The default is the medium size.
     void SetButtonSize(SpecialMoveSize size) { SpecialMoveParts::SetButtonSize(*this, size); }
     void SetButtonStyle(SpecialMoveStyle style) { SpecialMoveParts::SetButtonStyle(*this, style); }
 
-    /// Follows the gear. With `showBind` it shows who wears it, or whose it is while it is worn. At
-    /// its last level it has the class "special-move--max-level".
+    /// Shows the gear and follows its changes. While somebody wears the gear, `showBind` also shows
+    /// the hero that it is bound to, or else the wearer. At the highest level, the widget has the
+    /// class "special-move--max-level".
     void SetData(const SpecialMoveParts::GearPtr& gear, bool showBind = false) {
         _following = SpecialMoveParts::Follow(*this, gear, showBind);
     }
-    /// Null is no move.
+    /// Null shows an empty widget.
     void SetData(const SpecialMovePtr& move) {
         _following.End();
         SpecialMoveParts::Show(*this, move.get());
@@ -55,7 +56,7 @@ public:
     }
     void SetCost(int cost) { SpecialMoveParts::SetCost(*this, cost); }
     void SetLevel(int level) { SpecialMoveParts::SetLevel(*this, level); }
-    /// The hero who wears the move; none for an empty key.
+    /// Shows the hero that wears the move. An empty key hides it.
     void SetBind(const std::string& heroIcon, Rarity rarity = Rarity::Unspecified) {
         SpecialMoveParts::SetBind(*this, heroIcon, rarity);
     }
@@ -76,17 +77,17 @@ public:
     SpecialMoveBind() { SetType(EquipBadgeStyle::Equipped); }
 };
 
-/// A special move's picture with its price in energy.
+/// A special move's image with its cost in energy.
 class SpecialMoveElement : public SpecialMoveWidget<TrovVisualElement> {
 public:
-    /// That of a gear, which is 1 where the profile says none.
+    /// Returns the energy cost of a gear, which is 1 if the level profile specifies none.
     static int GetSpecialMoveCostFromLevelProfile(const std::string& levelProfileId);
 };
 
-/// A special move's picture with its level.
+/// A special move's image with its level.
 class SpecialMoveWithLevelElement : public SpecialMoveWidget<TrovVisualElement> {};
 
-/// The same with its name, for the one that is chosen among many.
+/// Also shows the name. Used for the selected one of several moves.
 class SpecialMoveDetailsPanel : public SpecialMoveWidget<TrovVisualElement> {};
 
 }  // namespace ui

@@ -17,7 +17,7 @@ namespace {
 
 class SpecialMoveWidgets : public WidgetTest {
 protected:
-    /// Picture, price and level.
+    /// Returns the image key, the cost and the level.
     static std::string Shown(toolkit::Element& widget) {
         return widget.Q<TrovImage>("special-move__icon")->ImageKey() + " " +
                std::to_string(widget.Q<CostBadge>()->Cost()) + " " +
@@ -42,7 +42,7 @@ TEST_F(SpecialMoveWidgets, AButtonShowsWhatItWasGivenLast) {
     EXPECT_TRUE(button.HasClass("special-move--max-level"));
 }
 
-/// The player has Aska as "a" and Borin as "b".
+/// The player owns Aska, with the id "a", and Borin, with the id "b".
 class WornSpecialMoves : public HeroCatalogTest {
 protected:
     WornSpecialMoves() {

@@ -6,15 +6,15 @@
 
 namespace ui {
 
-/// What can be won, in an `ItemContainer`. Where the player is to choose, the label "description"
-/// says how many.
+/// Shows the possible rewards of a fight, in an `ItemContainer`. If the player can choose among
+/// them, the label "description" says how many.
 class FightRewards final : public VisualElementWithSubscriptions {
 public:
     /// `rewards` may be null.
     void SetData(economy::BrokerageListPtr rewards, const std::string& title);
 };
 
-/// The heroes that are played most, in an `ItemContainer`.
+/// Shows the heroes that a player uses most, in an `ItemContainer`.
 class FightStats final : public VisualElementWithSubscriptions {
 public:
     void SetData(const std::vector<heroes::ICharacterPtr>& topCharacters);

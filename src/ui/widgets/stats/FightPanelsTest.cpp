@@ -15,7 +15,7 @@ namespace {
 
 using economy::SimpleBrokerageEntry;
 
-/// Knows all things by their ids, once they are loaded.
+/// Has a presentation for every entry, once it is loaded.
 struct Catalog : economy::IBrokeragePresentationProvider {
     base::TaskCompletionSource<> Loading;
     base::Task<> Loaded = Loading.Task();

@@ -10,19 +10,19 @@ struct GearStatValue;
 
 namespace ui {
 
-/// One stat and how it changes; none for no change.
+/// A stat and its change, which is unset if it doesn't change.
 struct StatDeltaData : StatElementData {
     std::optional<float> StatDelta;
 
     static StatDeltaData CreateStatDeltaData(const heroes::GearStatValue& stat,
                                              std::optional<float> upgraded = {});
-    /// One for each of the gear's stats; `upgraded` may know fewer.
+    /// Returns one element for each of the gear's stats. `upgraded` may have fewer values.
     static std::vector<StatDeltaData> CreateStatDeltaDataListFromGear(
         const heroes::GearWithState& gear, const std::vector<float>& upgraded = {});
 };
 
-/// The change of a stat, which is shown only while there is one: the label "stat-delta__label" and
-/// "stat-delta__arrow", which the class "stat-delta--increase" turns upwards.
+/// The change of a stat, which is only visible if there is one: the label "stat-delta__label" and
+/// "stat-delta__arrow", which points up with the class "stat-delta--increase".
 class StatDelta : public TrovVisualElement {
 public:
     void SetData(const StatDeltaData& data);
@@ -45,10 +45,10 @@ private:
     Animation _animShowHide{*this};
 };
 
-/// Fills the container with a "StatDelta" document for each, in the place of what is there. None is
-/// ignored.
+/// Replaces the content of the container with an instance of the document "StatDelta" for each
+/// stat. A null container is ignored.
 void ShowStats(toolkit::Element* container, const std::vector<StatDeltaData>& stats);
-/// Lets its rows come one after the other.
+/// Animates the rows of the container, one after the other.
 MarbolenTween::Sequence RevealStats(toolkit::Element* container);
 
 }  // namespace ui

@@ -5,7 +5,7 @@
 
 namespace ui {
 
-/// A number with its name.
+/// A value with a label.
 class StatEntryData : public ItemVisualElementData {
 public:
     StatEntryData() = default;
@@ -18,7 +18,7 @@ public:
     UI_PROP(std::string, Value)
 };
 
-/// Its items are `StatEntryData`.
+/// `Stats` contains `StatEntryData`.
 class StatGridData : public VisualElementData {
 public:
     UI_PROP(toolkit::ItemsPtr, Stats)
@@ -28,13 +28,13 @@ class StatListData : public StatGridData {};
 /// Shows a `StatEntryData`.
 class StatEntry : public VisualElementWithEditorConfigSwitch<StatEntryData> {};
 
-/// Such numbers side by side.
+/// Shows stats side by side.
 class StatGrid : public ItemViewSingleSelectionContainer {
 public:
     StatGrid() : ItemViewSingleSelectionContainer("stat-grid__grid") {}
 };
 
-/// Such numbers below one another.
+/// Shows stats one below the other.
 class StatList : public ItemViewSingleSelectionContainer {
 public:
     StatList() : ItemViewSingleSelectionContainer("stat-list__list") {}

@@ -10,8 +10,8 @@ struct StatMeterData {
     float Percentage = 0;  ///< from 0 to 1
 };
 
-/// A labelled meter, whose bars "bar-1" to "bar-3" fill together behind their masks. It has the
-/// class "full" while it is.
+/// A labeled meter. Its bars "bar-1" to "bar-3" fill together behind their masks. It has the class
+/// "full" while it is full.
 class StatMeter : public VisualElementWithSubscriptions {
 public:
     void SetData(const StatMeterData& data);
@@ -26,9 +26,9 @@ private:
 /// An icon, a label and a value: "stat-icon", "stat-label" and "stat-value".
 class StatGroup : public VisualElementWithSubscriptions {
 public:
-    /// With a picture out of the style sheets.
+    /// Shows an image from the style sheets.
     void SetData(const std::string& iconClass, const std::string& label, const std::string& value);
-    /// Shows a number with the picture of the key.
+    /// Shows the image with that key.
     void SetDataAddressable(const std::string& iconKey, const std::string& label,
                             const std::string& value);
 
@@ -51,7 +51,8 @@ public:
     void SetData(const std::string& iconClass, const std::string& stat);
 };
 
-/// A titled list of attributes in "attributes-container", each in the document "StatAttribute".
+/// A titled list of attributes in "attributes-container", each an instance of the document
+/// "StatAttribute".
 class GearAttributes : public VisualElementWithSubscriptions {
 public:
     struct Attribute {

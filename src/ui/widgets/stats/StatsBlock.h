@@ -5,7 +5,7 @@
 
 namespace ui {
 
-/// What a fight has counted, such as hits.
+/// One statistic of a fight, such as the number of hits.
 class StatsLineData : public ItemVisualElementData {
 public:
     StatsLineData() = default;
@@ -19,10 +19,10 @@ public:
 };
 using StatsLines = std::vector<std::shared_ptr<StatsLineData>>;
 
-/// Its document binds the two labels.
+/// Shows a statistic, in labels that its document binds.
 class StatsLine : public VisualElementWithSubscriptionsOf<StatsLineData> {};
 
-/// Such lines below one another, in "content".
+/// A list of statistics, in "content".
 class StatsBlock : public VisualElementWithSubscriptions {
 public:
     void ClearStats();

@@ -5,25 +5,25 @@
 
 namespace ui {
 
-/// How far a player is on the way to the next milestone of a trial's leaderboard. What follows from
-/// the first four stays as it is until one of them changes: until then the bar is empty.
+/// A player's progress toward the next milestone on a trial's leaderboard. The other properties are
+/// computed whenever one of the first four changes; before that, the bar is empty.
 class TrialMilestoneBarData : public VisualElementData {
 public:
-    /// Whether the run's points would add to the score.
+    /// Returns whether the points of the current run would increase the score.
     bool HasProjection() const { return AtRisk() > 0 && !(BestRunOnly() && Banked() >= AtRisk()); }
 
     UI_PROP(int64_t, Banked, 0)
-    /// The points of the present run, which a loss may still take.
+    /// The points of the current run, which can still be lost.
     UI_PROP(int64_t, AtRisk, 0)
-    /// The score that the next milestone asks for; below 1 there is none.
+    /// The score that the next milestone requires; below 1 there is no milestone.
     UI_PROP(int64_t, Threshold, 0)
-    /// Whether the best run is the score, and not the sum of all.
+    /// Whether the score is the best run, instead of the sum of all runs.
     UI_PROP(bool, BestRunOnly, false)
 
     UI_PROP(std::string, ProgressText)
     UI_PROP(bool, HasMilestone, false)
     UI_PROP(float, BankedFraction, 0)
-    /// With the present run.
+    /// Includes the points of the current run.
     UI_PROP(float, ProjectedFraction, 0)
 
 protected:
@@ -33,11 +33,11 @@ private:
     void RefreshDerivedProperties();
 };
 
-/// The score as a bar, and behind it what the present run may add.
+/// Shows the score as a bar, and behind it what the current run may add.
 class TrialMilestoneBar final : public VisualElementWithEditorConfigSwitch<TrialMilestoneBarData> {
 protected:
     void Bind() override;
-    /// Another score is there at once; a change of the same one moves the fills.
+    /// New data is shown at once; changes of the same data are animated.
     bool OnDataSourceChanged(TrialMilestoneBarData* data) override;
 
 private:

@@ -24,7 +24,7 @@ std::shared_ptr<TrialMilestoneBarData> MakeData(const Score& score) {
 
 class TrialMilestones : public WidgetTest {
 protected:
-    /// How much of the bar each part takes.
+    /// Returns how much of the bar each fill covers, in percent.
     std::string Fills() {
         const auto fill = [&](const char* name) -> toolkit::Element& {
             return MustQ(*Document, name);

@@ -7,7 +7,7 @@
 
 namespace ui {
 
-/// Lets its first child pop in when it is shown. A setting that changes shows it again.
+/// Makes its first child pop up when it is shown. Changing a setting repeats the animation.
 class AnimatedContainer final : public TrovVisualElement {
 public:
     void SetDelay(float seconds) { Change(_delay, seconds); }
@@ -36,8 +36,8 @@ private:
     Animation _animShowHide{*this};
 };
 
-/// The ground of screens that load: "loading-screen-background__background-image", and over it
-/// "loading-screen-background__scrim", which comes and goes by itself.
+/// The background of loading screens: "loading-screen-background__background-image", and on top of
+/// it "loading-screen-background__scrim", which can be shown and hidden separately.
 class ScreenBackground final : public VisualElementWithSubscriptions {
 public:
     MarbolenTween::Sequence Show();

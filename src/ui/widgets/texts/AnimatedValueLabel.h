@@ -6,11 +6,12 @@
 
 namespace ui {
 
-/// A whole number that counts to its next value. Its parts are the labels "value-label", and
-/// "increase-label" and "decrease-label", of which one drifts away with the difference.
+/// A whole number that counts up or down to its next value. Its parts are the labels "value-label",
+/// "increase-label" and "decrease-label". One of the last two shows the difference and drifts away.
 class AnimatedValueLabel final : public VisualElementWithSubscriptions {
 public:
-    /// What is no number changes nothing. Without the animation the text stands as it is given.
+    /// Ignores texts that aren't whole numbers. With `skipAnim`, the text is shown exactly as it is
+    /// passed.
     void SetValue(const std::string& value, bool skipAnim = false);
 
 private:

@@ -6,7 +6,7 @@ namespace ui {
 
 class LineHeightLabel;
 
-/// Where a bubble points to: a side or corner of it.
+/// The position of the tail on a speech bubble.
 enum class TailPosition {
     TopLeft,
     TopCenter,
@@ -34,8 +34,8 @@ ENUM_NAMES(TailPosition, TopLeft, TopCenter, TopRight, RightTop, RightCenter, Ri
 enum class BubbleSize { Small, Medium, Large, Wide };
 ENUM_NAMES(BubbleSize, Small, Medium, Large, Wide)
 
-/// What somebody says, in a comic's speech bubble. Its size follows the text's length. Its parts
-/// are "bubble__holder" and the `LineHeightLabel` "bubble__label", which is made if there is none.
+/// A speech bubble, whose size depends on the length of the text. Its parts are "bubble__holder"
+/// and the `LineHeightLabel` "bubble__label", which is created if it is missing.
 class ComicBubble final : public TrovVisualElement {
 public:
     void SetTailPosition(TailPosition position);

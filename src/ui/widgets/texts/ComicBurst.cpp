@@ -11,7 +11,7 @@ using toolkit::Length;
 
 namespace {
 
-/// When a mask opens and closes: its size in units.
+/// An animation that opens or closes a mask, by changing its size in units.
 struct MaskTween {
     const char* Part;
     float At, From, To, Seconds;

@@ -6,18 +6,19 @@
 
 namespace ui {
 
-/// A text that bursts out of three blasts and is gone within a second. Its parts are "blasts", in
-/// it "blast", "blast-blue" and "blast-pink", each with a "…-mask" and a "…-label", and
+/// A text that bursts out of three blasts and disappears within a second. Its parts are "blasts"
+/// with "blast", "blast-blue" and "blast-pink", each of which has a "…-mask" and a "…-label", and
 /// "blast-text" with "blast-text-label".
 class ComicBurst final : public VisualElementWithSubscriptions {
 public:
-    /// Takes its parent, the document's instance, out of the tree when it is over.
+    /// Removes the parent, which is the document's instance, from the tree when the animation has
+    /// ended.
     bool DoRemoveOnComplete = false;
 
     void SetLabel(const std::string& text);
-    /// The animation, which plays at once.
+    /// Starts the animation and returns it.
     MarbolenTween::Sequence Show();
-    /// "3", "2", "1" and again "3".
+    /// Returns "3", "2" and "1" in turn.
     const char* GetLabel();
 
 protected:

@@ -6,7 +6,7 @@
 
 namespace ui {
 
-/// What nobody in a comic says: the caption of its panel, in "label". A long text gets wider lines.
+/// A caption in the style of a comic, in "label". Long texts get wider lines.
 class ComicLabel final : public StillElement {
 public:
     void SetText(const std::string& text);

@@ -5,13 +5,13 @@
 
 namespace ui {
 
-/// A widget's tooltip, which the widget still has when it comes back from elsewhere.
+/// The tooltip of a widget. It still works after the widget has been detached and attached again.
 class Explanation {
 public:
     explicit Explanation(toolkit::Element& widget, bool fullscreenOverlay = true)
         : _widget(widget), _fullscreenOverlay(fullscreenOverlay) {}
 
-    /// Sets the explanation, in the place of an earlier one.
+    /// Replaces the previous tooltip.
     void Set(const std::string& tooltipId, const std::string& title, const std::string& description,
              UIPosition position, const std::string& subtitle = {}) {
         const auto data = std::make_shared<TrovTooltipData>();
@@ -28,9 +28,10 @@ public:
         _decorator = nullptr;
         _data = nullptr;
     }
-    /// For the widget's `OnAttach`: a decorator ends when its element leaves the panel.
+    /// Must be called in the widget's `OnAttach`, because a decorator ends when its element leaves
+    /// the panel.
     void Attach() {
-        _decorator = nullptr;  // before there is a new one of that id
+        _decorator = nullptr;  // must end first, because the new one has the same id
         if (!_data) return;
         _decorator = std::make_unique<TooltipDecorator<TrovBasicTooltip>>(
             _widget, _tooltipId, _data, TooltipOptions{.FullscreenOverlay = _fullscreenOverlay});

@@ -20,22 +20,22 @@ struct RuneSetBonusRowData;
 struct RuneTooltipData;
 }  // namespace ui
 
-/// What several screens show of runes.
+/// Functions with which several screens display runes.
 namespace ui::GearUtils {
 
 using GearSet = trov::assets::gears::common::GearSet;
 using SetTier = trov::assets::gears::common::SetTier;
 
-/// The number, with at most one decimal.
+/// Returns the value of the stat, with at most one decimal place.
 std::string TextOf(const heroes::GearStatValue& stat);
 
-/// What a tier brings to a hero with that many pieces of the set.
+/// Returns the bonus of a tier, for a hero who wears that many pieces of the set.
 RuneSetBonusRowData BonusOf(const GearSet& set, const SetTier& tier, int pieces);
-/// What a rune of the player's is.
+/// Returns the tooltip of a rune that the player owns.
 std::shared_ptr<const RuneTooltipData> TooltipOf(const heroes::GearWithState& rune);
 
-/// A row for each tier of the rune's set, made of a document with a `RuneSetBonusRow`; a text where
-/// the rune is of no set.
+/// Creates a row for each tier of the rune's set, from a document with a `RuneSetBonusRow`. A rune
+/// without a set gets a text instead.
 std::shared_ptr<toolkit::Element> BuildRuneSetBonusRows(const heroes::GearWithState& rune,
                                                         const toolkit::Template& rowTemplate);
 

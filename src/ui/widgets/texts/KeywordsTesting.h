@@ -6,7 +6,7 @@
 
 namespace ui {
 
-/// For tests: while it lives, rich texts know the keywords "burn" and "stun".
+/// For tests: defines the keywords "burn" and "stun" for rich texts, as long as it exists.
 class TestKeywords {
 public:
     TestKeywords();

@@ -5,7 +5,7 @@
 
 namespace ui {
 
-/// A text whose lines have a height of their own, whatever stands in them.
+/// A text with a fixed line height, whatever its lines contain.
 class LineHeightLabel final : public TrovVisualElement {
 public:
     LineHeightLabel();
@@ -24,9 +24,9 @@ class OutlinedLabelData : public VisualElementData {
     UI_PROP(std::string, LabelText)
 };
 
-/// Shows its data's text in all labels of its document that have the class "outlined-label". That
-/// with the class "outlined-label__label" too is the text itself, in front of its outline. Sizes
-/// that neither its document nor code gives are those of the style sheets.
+/// Shows the text of its data in all labels of its document with the class "outlined-label". The
+/// one that also has the class "outlined-label__label" is the text itself, in front of its outline.
+/// Sizes that are set neither by the document nor by code come from the style sheets.
 class OutlinedLabel final : public VisualElementWithEditorConfigSwitch<OutlinedLabelData> {
 public:
     void SetLineHeight(int height);

@@ -13,17 +13,17 @@ struct RequirementData {
 
     bool IsComplete = false;
     std::string RequirementLabel;   ///< a rich text
-    std::string RequirementStatus;  ///< how far it has come, if that is known
+    std::string RequirementStatus;  ///< the progress, if it is known
 };
 
-/// A condition of something that is locked. Its parts are "check", the rich text in
+/// A condition for unlocking something. Its parts are "check", the rich text in
 /// "requirement-label", and the label "requirement-status".
 class Requirement final : public VisualElementWithSubscriptions {
 public:
     void SetData(const RequirementData& data);
 };
 
-/// A "Requirement" document for each condition, one below the other.
+/// A list of conditions, each an instance of the document "Requirement".
 class RequirementList final : public VisualElementWithSubscriptions {
 public:
     void SetData(const std::vector<RequirementData>& requirements);
@@ -34,12 +34,12 @@ public:
     void UpdateComputedProperties() override;
 
     UI_PROP(int, Power)
-    /// The power as the player reads it.
+    /// The power as a formatted text.
     UI_PROP(std::string, PowerLabel, "0")
     UI_PROP(std::string, Label)
 };
 
-/// How strong a team is. Its document binds the labels.
+/// Shows the power of a team, in labels that its document binds.
 class TeamPower final : public VisualElementWithEditorConfigSwitch<TeamPowerData> {};
 
 }  // namespace ui

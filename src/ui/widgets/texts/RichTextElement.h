@@ -8,15 +8,15 @@ namespace ui {
 
 class IRichTextSegment;
 
-/// Shows a short text with tags of a kind and an id, which get a look of their own:
+/// Shows a short text. Its tags consist of a kind and an id, and have a look of their own:
 ///
 ///     Sets the enemy on [fire](keyword:burn) for 5 s.
 ///
-/// The kinds are "keyword", "tag" and "changeIndicator"; a tag of another kind isn't shown. The
-/// style tags of labels hold too.
+/// The kinds are "keyword", "tag" and "changeIndicator". Tags of other kinds aren't shown. The
+/// style tags of labels are supported too.
 class RichTextElement final : public VisualElementWithSubscriptions {
 public:
-    /// All of the old text goes. What has no tag gets the style class.
+    /// Replaces the previous text. Text without a tag gets the style class.
     void SetRichText(const std::string& richText, const std::string& plainTextStyleClass = {});
 
 private:

@@ -7,7 +7,7 @@ namespace ui {
 
 struct RichTextElementKeywordData {
     std::string TextColorHEX;  ///< without "#"
-    std::string IconClass;     ///< the icon's picture; may be empty
+    std::string IconClass;     ///< key of the icon; may be empty
     std::string NamePrimary, Description;
 };
 
@@ -15,7 +15,7 @@ struct RichTextElementLattixTagsData {
     std::string NamePrimary, Description;
 };
 
-/// What the catalog of tags says of a rich text's tags; none where it doesn't know them.
+/// Look up the tags of rich texts in the tag catalog. They return nothing for unknown tags.
 namespace RichTextElementDataHelper {
 
 std::optional<RichTextElementKeywordData> GetKeywordData(const std::string& keywordId);

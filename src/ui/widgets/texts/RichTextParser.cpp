@@ -8,14 +8,14 @@ namespace {
 
 constexpr auto None = std::string_view::npos;
 
-/// "[text](tag:id)", or a style tag, by where it stands in the shown text.
+/// A "[text](tag:id)" or a style tag, with its position in the visible text.
 struct Mark {
     size_t At;
     RichTextTagSegment Segment;
     std::string_view Style;
 };
 
-/// Reads "[text](tag:id)" at `at`, and goes past it; false when there is none.
+/// Parses a "[text](tag:id)" at `at`, and moves `at` past it. Returns false if there is none.
 bool ReadTag(std::string_view text, size_t& at, RichTextTagSegment& tag) {
     const size_t end = text.find(']', at);
     if (end == None || !text.substr(end + 1).starts_with('(')) return false;
@@ -29,10 +29,11 @@ bool ReadTag(std::string_view text, size_t& at, RichTextTagSegment& tag) {
     return true;
 }
 
-/// The style tags that are open at some place of a text.
+/// The style tags that are open at a certain position of a text.
 class OpenStyles {
 public:
-    /// Takes the tag with which the text begins, and gives it; nothing when there is none.
+    /// Processes the style tag at the beginning of the text, and returns it. Returns an empty text
+    /// if there is none.
     std::string_view Take(std::string_view text) {
         const size_t end = text.starts_with('<') ? text.find('>') : None;
         if (end == None) return {};

@@ -8,18 +8,19 @@ namespace ui {
 
 enum class SegmentKind { Plaintext, Tag };
 
-/// What isn't cut at a line's end: a word with the blanks after it, or "[text](tag:id)".
+/// A part of the text that isn't broken across lines: a word with the spaces after it, or
+/// "[text](tag:id)".
 struct RichTextTagSegment {
     SegmentKind Kind = SegmentKind::Plaintext;
     std::string Text;
     std::string Tag, Id;
-    bool MayBeginLine = true;  ///< a full stop after a keyword may not
+    bool MayBeginLine = true;  ///< false for a period after a keyword, for example
 };
 
 namespace RichTextParser {
 
-/// A plain text is cut wherever a label could end a line. Each of its segments repeats the style
-/// tags ("<b>") that are open there.
+/// Splits the text into segments. Plain text is split wherever a label could break the line. Each
+/// of its segments repeats the style tags that are open there, such as "<b>".
 std::vector<RichTextTagSegment> Parse(std::string_view text);
 
 }  // namespace RichTextParser

@@ -4,8 +4,8 @@
 
 namespace ui {
 
-/// One word of a rich text, or one "[text](tag:id)". Its document, one for each class, has the text
-/// in a part named "label".
+/// One word or one "[text](tag:id)" of a rich text. Each class has its own document, which shows
+/// the text in its part "label".
 class IRichTextSegment : public VisualElementWithSubscriptions {
 public:
     virtual void SetSegmentData(const std::string& id, const std::string& localizedText);
@@ -16,8 +16,8 @@ public:
     void SetTextClass(const std::string& textClass);
 };
 
-/// Looks as the catalog of tags says, and explains itself by a tooltip. Its other parts are "icon"
-/// and "rich-text-keyword__underline".
+/// A keyword. Its look and the tooltip that explains it come from the tag catalog. Its other parts
+/// are "icon" and "rich-text-keyword__underline".
 class RichTextSegmentKeyword final : public IRichTextSegment {
 public:
     void SetSegmentData(const std::string& id, const std::string& localizedText) override;
@@ -32,10 +32,10 @@ private:
     Explanation _explanation{*this, false};
 };
 
-/// A word of the simulation's.
+/// A tag of the fight simulation, such as "melee".
 class RichTextSegmentLattixTag final : public IRichTextSegment {};
 
-/// Says that something changes, and how: "oversurge" or "upgrade". Its other part is "icon".
+/// Marks a change; the id says which one: "oversurge" or "upgrade". Its other part is "icon".
 class RichTextSegmentChange final : public IRichTextSegment {
 public:
     void SetSegmentData(const std::string& id, const std::string& localizedText) override;

@@ -12,7 +12,7 @@ namespace ui {
 namespace {
 
 TEST(RichTextParser, CutsWhereALineMayEnd) {
-    // "|" stands between two segments, "+" where the line may not end there.
+    // Segments are separated by "|", or by "+" if the line can't break between them.
     const std::pair<const char*, const char*> cases[] = {
         {"", ""},
         {"plain text only", "plain |text |only"},
@@ -50,7 +50,7 @@ protected:
         Text->InlineStyle().SetWidth(toolkit::Length(200));
     }
 
-    /// The words of each line, and their colours where they have one.
+    /// Returns the visible text, with "/" between its lines.
     std::string Shown() {
         Test.Application.Run(2);
         std::string shown;

@@ -6,23 +6,23 @@
 
 namespace ui {
 
-/// How a style sheet tells an active bonus from an inactive one.
+/// How the style sheet distinguishes active bonuses from inactive ones.
 enum class ActivityStatusStyle : int32_t { NONE, COLOR, OPACITY };
 ENUM_NAMES(ActivityStatusStyle, NONE, COLOR, OPACITY)
 
 struct RuneSetBonusRowData {
     std::string IconAddress, Title, Subtitle;
-    std::optional<int> ProgressCurrent, ProgressTotal;  ///< shown where both are there
+    std::optional<int> ProgressCurrent, ProgressTotal;  ///< shown if both are set
     bool BonusIsActive = false;
     ActivityStatusStyle StatusStyle = ActivityStatusStyle::NONE;
     std::string Description;  ///< a rich text
 };
 
-/// What one more piece of a set brings. Its parts are an image, the labels "title", "subtitle",
+/// Shows what a tier of a rune set adds. Its parts are an image, the labels "title", "subtitle",
 /// "progress-current", "progress-total" and "active-tag", and the rich text "description".
 class RuneSetBonusRow : public VisualElementWithSubscriptions {
 public:
-    /// A count that isn't given stays as it was.
+    /// A count that isn't set keeps its previous value.
     void SetData(RuneSetBonusRowData data);
 
     void DeclareAttributes(toolkit::Attributes& attributes) const override;

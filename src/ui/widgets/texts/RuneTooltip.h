@@ -9,19 +9,20 @@ namespace ui {
 
 struct RuneTooltipData : TrovTooltipData {
     RuneTooltipData() { Position = UIPosition::Right; }
-    /// What the set is called, and its icon.
+    /// Sets the name and the icon of the rune's set.
     void SetBonus(
         const zek::assets::presentables::common::presentables::NameDescriptionIconPresentable& set);
 
     std::string RuneImageAddress;
     std::optional<Rarity> RuneRarity;
     bool RuneIsOwned = false;
-    std::string SetBonusImageAddress, SetBonusTitle;  ///< empty for a rune of no set
+    std::string SetBonusImageAddress, SetBonusTitle;  ///< empty for a rune without a set
 };
 
-/// All about a rune, also one that the player doesn't have. Besides the parts of every tooltip it
-/// has the `TrovImage`s "rune-tooltip__rune-image" and "rune-tooltip__set-bonus-image", the labels
-/// "rune-tooltip__not-owned-label" and "rune-tooltip__set-bonus-title", and a `GearRarityElement`.
+/// Describes a rune, whether or not the player owns it. In addition to the parts of every tooltip,
+/// it has the `TrovImage`s "rune-tooltip__rune-image" and "rune-tooltip__set-bonus-image", the
+/// labels "rune-tooltip__not-owned-label" and "rune-tooltip__set-bonus-title", and a
+/// `GearRarityElement`.
 class RuneTooltip : public TrovBasicTooltip {
 public:
     void SetData(const TrovTooltipData& data) override;
@@ -31,7 +32,7 @@ struct TrovObjectivesTooltipData : TrovTooltipData {
     std::vector<RequirementData> Requirements;
 };
 
-/// With the `RequirementList` "requirements".
+/// Also has the `RequirementList` "requirements".
 class TrovObjectivesTooltip : public TrovBasicTooltip {
 public:
     void SetData(const TrovTooltipData& data) override;

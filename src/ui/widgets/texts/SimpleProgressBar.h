@@ -10,11 +10,11 @@ public:
 
     UI_PROP(float, Value, 0)
     UI_PROP(float, MaxValue, 0)
-    /// How much of the bar is full, in percent.
+    /// The filled part of the bar, in percent.
     UI_PROP(float, Fill, 0)
 };
 
-/// A bar whose part "simple-progress-bar__fill" is as wide as its data is full.
+/// A progress bar. The width of its part "simple-progress-bar__fill" is the `Fill` of its data.
 class SimpleProgressBar : public VisualElementWithEditorConfigSwitch<SimpleProgressBarData> {
 protected:
     void Bind() override;

@@ -6,8 +6,8 @@
 
 namespace ui {
 
-/// Something is loading: "spinner__elipse-outer" and "spinner__elipse-inner" turn against each
-/// other for as long as it is there.
+/// A loading indicator: "spinner__elipse-outer" and "spinner__elipse-inner" rotate in opposite
+/// directions.
 class Spinner final : public VisualElementWithSubscriptions {
 protected:
     void Awake() override;

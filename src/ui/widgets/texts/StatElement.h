@@ -6,13 +6,13 @@ namespace ui {
 
 struct StatElementData {
     float StatValue = 0;
-    std::optional<std::string> StatTitle, StatIconAddress;  ///< none: as it was
-    std::optional<bool> UsePercentages;                     ///< none: as it was
+    std::optional<std::string> StatTitle, StatIconAddress;  ///< unset to keep the previous value
+    std::optional<bool> UsePercentages;                     ///< unset to keep the previous value
 };
 
-/// One of a hero's numbers. Its parts are the image "stat-element__icon",
-/// "stat-element__title-label" with fixed lines, and the label "stat-element__stat-label". Without
-/// a title it has none of the room for it either, by the class "stat-element--display-title".
+/// One of a hero's stats. Its parts are the image "stat-element__icon", the `LineHeightLabel`
+/// "stat-element__title-label" and the label "stat-element__stat-label". There is only room for a
+/// title if it has one, which is marked by the class "stat-element--display-title".
 class StatElement : public TrovVisualElement {
 public:
     void SetData(const StatElementData& data);
@@ -24,7 +24,7 @@ public:
     const std::string& StatValue() const { return _statValue; }
     void SetStatValue(const std::string& value);
 
-    /// Whole numbers are cut, not rounded; a share keeps its decimals.
+    /// Percentages have up to one decimal place. Other values are truncated to whole numbers.
     static std::string ConvertValue(float value, bool usePercentages);
 
     void DeclareAttributes(toolkit::Attributes& attributes) const override;

@@ -97,9 +97,10 @@ void FillTexts(toolkit::Element& widgets) {
     show->Pause();
 }
 
-/// It turns from the moment when it is made.
+/// The spinner is added last, because it rotates from the moment when it is created.
 void AddSpinner(toolkit::Element& widgets) {
-    widgets.Q("spinner")->Add(UserInterface::Current().Documents().Layout("Spinner")->Instantiate());
+    widgets.Q("spinner")->Add(
+        UserInterface::Current().Documents().Layout("Spinner")->Instantiate());
 }
 
 TEST(TextPictures, LookLikeOneGame) {

@@ -6,12 +6,12 @@
 
 namespace ui {
 
-/// Counts down in its part "label". The style sheet shows its state, by the classes "active",
+/// A countdown in its part "label". The style sheet shows its state, by the classes "active",
 /// "urgent", "locked" and "expired".
 class TimerLabel : public VisualElementWithSubscriptions {
 public:
     void SetTimerData(TimerLabelData data);
-    /// None leaves it as it is.
+    /// Without a value, the state stays the same.
     void SetTimerState(std::optional<TimerLabelState> state);
     TimerLabelState CurState() const { return _curState; }
 
@@ -30,13 +30,13 @@ private:
     std::optional<CountdownLabelController> _countdown;
 };
 
-/// The same on a ribbon, which shows its state from the start.
+/// A countdown on a ribbon, which shows its state from the start.
 class TimerLabelRibbon final : public TimerLabel {
 protected:
     void Awake() override { UpdateTimerState(); }
 };
 
-/// A span of time that stands still, in its part "text-value".
+/// A fixed duration, in its part "text-value".
 class TimerText final : public TrovVisualElement {
 public:
     void SetTimeDuration(base::Ticks duration);

@@ -23,7 +23,7 @@ const std::map<UIPosition, std::string> PositionClasses = {{UIPosition::Top, "po
                                                            {UIPosition::Left, "position-left"},
                                                            {UIPosition::Right, "position-right"}};
 
-/// From the target to the tooltip.
+/// Returns the direction from the target to the tooltip.
 Vector2 DirectionOf(UIPosition side) {
     switch (side) {
         case UIPosition::Top:
@@ -104,7 +104,7 @@ void TrovBasicTooltip::Place() {
 
     UIPosition side = _data.Position;
     Vector2 corner = CornerAt(side, place, size);
-    // On its side of the target; the other way it can be moved.
+    // Only checks the side of the target, because the tooltip can be shifted along the other axis.
     const auto hasRoom = [&] {
         switch (side) {
             case UIPosition::Top:

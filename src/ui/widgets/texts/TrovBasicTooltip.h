@@ -10,16 +10,16 @@ namespace ui {
 struct TrovTooltipData : TooltipData {
     std::string Title, SubTitle;
     std::string Description;  ///< a rich text
-    std::string IconClass;    ///< for the picture
+    std::string IconClass;    ///< style class of the image
     toolkit::ElementPtr FooterElement;
     UIPosition Position = UIPosition::Top;
     toolkit::Align Align = toolkit::Align::FlexStart;  ///< along the target's side
-    bool AutoAdjustPosition = true;                    ///< takes another side where it has no room
+    bool AutoAdjustPosition = true;                    ///< uses another side if there is no room
 };
 
-/// A small card beside its target, out of which it slides. Its parts are "background" and in it
-/// "content", the labels "title" and "subtitle", the rich text "description", the divider "div" and
-/// "image". The background gets a class for its side: "position-top" and so on.
+/// A small card that slides out beside its target. Its parts are "background" with "content"
+/// inside, the labels "title" and "subtitle", the rich text "description", the divider "div" and
+/// "image". The background has a class for its side, such as "position-top".
 class TrovBasicTooltip : public Tooltip<TrovTooltipData> {
 public:
     void SetData(const TrovTooltipData& data) override;

@@ -38,7 +38,7 @@ void ToastPresentationManager::FollowRequests() {
 }
 
 void ToastPresentationManager::CancelAndClear() {
-    FollowRequests();  // forgets those that haven't arrived yet
+    FollowRequests();  // drops requests that are still buffered
     _waiting.clear();
     for (const Shown& shown : std::exchange(_stack, {})) shown.Slot->RemoveFromHierarchy();
 }

@@ -13,18 +13,18 @@ namespace ui {
 
 class Toast;
 
-/// Shows the toasts, a few at a time, each behind the next one: the newest lies in front and is the
-/// only one that can be touched. It leaves after some seconds, and then the one behind it has its
-/// time. What comes meanwhile waits for the next stack. Main thread.
+/// Shows toasts in stacks of up to `StackSize`. The newest one lies in front, and is the only one
+/// that can be touched. It disappears after some seconds, and then the time of the one behind it
+/// starts. Toasts that arrive in the meantime wait for the next stack. Main thread only.
 class ToastPresentationManager final : public IToastPresenter {
 public:
     static constexpr size_t StackSize = 3;
-    static constexpr float ShownSeconds = 5;  ///< in front
+    static constexpr float ShownSeconds = 5;  ///< while in front
 
     /// The container receives the toasts until `Deinitialize`.
     static void Initialize(toolkit::Element& container);
     static void Deinitialize();
-    /// None where there is no place for toasts.
+    /// Returns null if there is no container for toasts.
     static ToastPresentationManager* Instance();
 
     explicit ToastPresentationManager(toolkit::Element& container);
@@ -42,7 +42,7 @@ private:
     void FollowRequests();
     void ShowStack();
     Shown Make(const TrovUIToastData& data);
-    /// The front one's time begins.
+    /// Positions the toasts, and starts the timer of the front one.
     void ArrangeStack();
     void OnHidden(const Toast& toast);
 

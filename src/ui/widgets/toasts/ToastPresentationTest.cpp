@@ -24,7 +24,7 @@ protected:
         Clock.Advance(std::chrono::milliseconds(200));
         Test.RunSeconds(1.3f);
     }
-    /// From the back to the front.
+    /// Returns the titles from back to front.
     std::string Shown() {
         std::string titles;
         for (auto* const toast : Container->All<TrovToast>()) {

@@ -13,7 +13,7 @@ using engine::Ease;
 
 namespace {
 
-/// How far a finger goes to swipe it away, and how far it may go for a tap.
+/// How far a finger has to move to swipe the toast away, and how far it may move during a tap.
 constexpr float SwipeDistance = 100, TapDistance = 20;
 
 const std::map<ToastStyle, std::string> StyleClasses = {{ToastStyle::DEFAULT, "toast--default"},
@@ -62,7 +62,7 @@ void TrovToast::SetAcceptAndCancelActions(std::function<void()> accept,
 
 void TrovToast::Execute(const std::function<void()>& action) {
     if (std::exchange(_isDone, true)) return;
-    const auto keep = shared_from_this();  // the action may take all toasts away
+    const auto keep = shared_from_this();  // the action may remove all toasts
     HideAfter(0.1f);
     if (action) action();
 }
@@ -71,7 +71,7 @@ void TrovToast::Bind() {
     AddSubscription(On<toolkit::PointerDownEvent>([this](auto& event) { OnPointerDown(event); }));
     AddSubscription(On<toolkit::PointerMoveEvent>([this](auto& event) { OnPointerMove(event); }));
     AddSubscription(On<toolkit::PointerUpEvent>([this](auto& event) { OnPointerUp(event); }));
-    // It was taken away.
+    // Another element has captured the pointer.
     AddSubscription(On<toolkit::PointerCaptureOutEvent>([this](auto&) { EndSwipe(); }));
     HideParts();
 }
@@ -120,13 +120,14 @@ MarbolenTween::Sequence TrovToast::Show() {
     insert("avatar", 0.95f, [](Element& part) { return ScaleFromTo(part, 0.15f, 0, 1); });
     insert("button-holder", 0.95f, [](Element& part) { return ScaleYFromTo(part, 0, 1, 0.15f); });
     SetTransformPosition({0, 40, 0});
-    sequence->Goto(0);  // it mustn't be seen before it begins
+    sequence->Goto(0);  // apply the start values before the first frame
     return sequence;
 }
 
 MarbolenTween::Sequence TrovToast::HideAfter(float seconds) {
     using namespace MarbolenTween;
-    if (!std::exchange(_isHiding, true)) _animShowHide.End(true);  // it may still be coming
+    // The opening animation may still be playing.
+    if (!std::exchange(_isHiding, true)) _animShowHide.End(true);
     const auto sequence = _animShowHide.Begin();
     sequence->InsertCallback(seconds, [this] { EndSwipe(); });
     sequence->Insert(seconds, Scale(*this, 0.85f, 0.15f));
