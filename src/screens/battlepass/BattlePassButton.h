@@ -5,8 +5,8 @@
 
 namespace ui {
 
-/// Leads to the battle pass, and tells of it: the season, the player's level and XP, and how many
-/// levels have rewards that wait. Without a season it is locked.
+/// Opens the battle pass, and summarizes it: the season, the player's level and XP, and the number
+/// of levels with unclaimed rewards. Locked while there is no season.
 class BattlePassButton final : public StandardButton {
 protected:
     void Bind() override;

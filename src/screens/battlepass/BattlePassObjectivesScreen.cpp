@@ -68,7 +68,7 @@ int RankOf(const ObjectivePtr& objective) {
     return state == ObjectiveState::Claimable ? 0 : state == ObjectiveState::Complete ? 2 : 1;
 }
 
-/// What the player sees under the heading of its group.
+/// True if the objective is listed under its group's heading.
 bool IsInGroup(const ObjectivePtr& objective, bool isImmediate) {
     if (objective->IsSubObjective()) return false;
     return isImmediate ? objective->IsActive() : objective->State() != ObjectiveState::Hidden;
@@ -109,7 +109,7 @@ void BattlePassObjectivesScreen::Bind() {
             .SelectSwitch([&store](const std::string& tag) {
                 return RootSelectors::ObjectiveCategoriesConnector.GetCategoriesForTag(store, tag);
             });
-    // One without objectives has no tab.
+    // Categories without objectives get no tab.
     AddSubscription(base::CombineLatest(
                         [](const Categories& all, const ObjectiveList& objectives) {
                             Categories shown;
@@ -138,7 +138,7 @@ void BattlePassObjectivesScreen::ShowTabs(const Categories& categories) {
     const auto idOf = [](const CategoryPtr& category) { return category->ID(); };
     const bool areSame = std::ranges::equal(categories, _categories, {}, idOf, idOf);
     _categories = categories;
-    if (areSame) return;  // the player stays where he is
+    if (areSame) return;  // keep the selected tab
     _counts.Clear();
     std::vector<TabMenuItemData> tabs;
     for (const CategoryPtr& category : categories) {

@@ -8,10 +8,10 @@
 
 namespace ui {
 
-/// An objective as a line under a heading, which also says in words that it is done.
+/// A row of the objectives screen. Its label also says when the objective is completed.
 class ObjectivesScreenRow final : public ReworkedObjectivesItem {
 public:
-    /// Its rewards have just been given out.
+    /// Plays the animation for rewards that have just been claimed.
     void ShowClaimedAnim();
 
 protected:
@@ -24,11 +24,11 @@ private:
 struct BattlePassObjectivesScreenData : ScreenData {
     BattlePassObjectivesScreenData();
 
-    std::string SelectedCategory;  ///< the tab that the player chose last; empty for the first one
+    std::string SelectedCategory;  ///< category of the tab chosen last; empty for the first tab
 };
 
-/// What brings XP for the season: the objectives of the categories with its tag, each with a tab,
-/// in sections by their groups.
+/// Lists the objectives that give XP for the season. Each category with the season's tag has a tab,
+/// with the objectives in sections by group.
 class BattlePassObjectivesScreen final : public Screen<BattlePassObjectivesScreenData> {
 public:
     std::shared_ptr<engine::Sequence> ShowSequence(Callback done, Direction direction) override;
@@ -48,9 +48,10 @@ private:
     std::vector<Element*> MovingParts();
     void AddRow(Element& section, const economy::objectives::ObjectivePtr& objective);
 
-    Categories _categories;                          // those with tabs
-    std::map<std::string, ObjectiveItemPtr> _items;  // of the chosen one, by their objectives
-    std::optional<std::set<std::string>> _claimed;   // among them; none until they were shown
+    Categories _categories;                          // the categories that have a tab
+    std::map<std::string, ObjectiveItemPtr> _items;  // of the selected category, by objective ID
+    // IDs of the objectives last shown as completed. Unset until the category is first shown.
+    std::optional<std::set<std::string>> _claimed;
     base::Subscription _objectives;
     base::DisposableCollection _counts;
     Animation _animShowHide{*this}, _animList{*this};

@@ -52,7 +52,7 @@ void BattlePassScreen::GoBack() {
     auto* const screens = ScreenManager::Instance();
     if (!screens) return;
     screens->ClearToScreen<HomeMenuScreen>();
-    // What it has opened may still be there when the season ends.
+    // Overlays opened by this screen may still be open when the season ends.
     for (const std::string& id :
          {ScreenManager::IdOf<ModalUnlockLevels>(), ScreenManager::IdOf<BundleOfferModal>(),
           ScreenManager::IdOf<SideDrawerHeroInfo>()}) {
@@ -200,7 +200,8 @@ void BattlePassScreen::ShowChase(std::optional<int> place) {
     }
 }
 
-/// The column with the cards as they are now, wherever it stands.
+/// Updates the cards of a level in its column, and in the fixed column if that shows the same
+/// level.
 void BattlePassScreen::ShowCards(int place) {
     const Place& at = *_places[place];
     if (!at.Data) AskForCards(place);
@@ -223,7 +224,7 @@ void BattlePassScreen::AskForCards(int place) {
         BattlePassTrack::ColumnOf(_pass, place), {},
         WhileAlive(*this, [this, place,
                            at = std::weak_ptr(_places[place])](const BattlePassColumnData& column) {
-            const auto known = at.lock();  // none where the track was built anew
+            const auto known = at.lock();  // null if the track has been rebuilt since
             if (!known) return;
             known->Data = column;
             ShowCards(place);
@@ -239,7 +240,8 @@ std::shared_ptr<engine::Sequence> BattlePassScreen::ShowSequence(Callback done,
                                                             toolkit::Length(0), 0.5f));
         sequence->Insert(0, MarbolenTween::FadeFromTo(*hero, 0, 1, 0.3f));
     }
-    // Those in view, one after the other; the others are there when the player comes to them.
+    // Reveal the visible columns one after the other. The others are already in place when the
+    // player scrolls to them.
     constexpr int most = 8;
     const int first = _places.empty() ? 0 : static_cast<int>(Data()->ScrollOffset / 86);
     for (int i = 0; i < most && first + i < std::ssize(_places); ++i) {
@@ -250,7 +252,7 @@ std::shared_ptr<engine::Sequence> BattlePassScreen::ShowSequence(Callback done,
     return sequence;
 }
 
-// --- What the player does.
+// --- Buttons and purchases.
 
 void BattlePassScreen::ShowButtons() {
     const bool hasOffer = _pass && _offer && !_pass->PremiumUnlocked();
@@ -335,7 +337,7 @@ base::Task<> BattlePassScreen::AskForLevels() {
     ScreenManager::Instance()->ShowOverlay<ModalUnlockLevels>(data);
 }
 
-// --- The end.
+// --- The season's end.
 
 void BattlePassScreen::FollowEnd() {
     _end = AvailabilityWindow{.EndAt = _pass->EndDate()}.Observe().Subscribe(

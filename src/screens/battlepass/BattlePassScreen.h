@@ -16,15 +16,15 @@ class StandardButton;
 struct BattlePassScreenData : ScreenData {
     BattlePassScreenData();
 
-    float ScrollOffset = 0;  ///< where the player left the track
+    float ScrollOffset = 0;  ///< scroll position at which the player left the track
 };
 
-/// The season's track: a column for each level, which gets its cards when it comes near the view,
-/// and one that always shows the next great reward. Here the player claims what waits, and buys
-/// levels and the premium track.
+/// The season's track: a column for each level, whose cards are created when it comes near the
+/// viewport, and a fixed column that always shows the next major reward. Here the player claims
+/// rewards, and buys levels and the premium track.
 class BattlePassScreen final : public Screen<BattlePassScreenData> {
 public:
-    /// Home, from wherever the player came.
+    /// Returns to the home screen, whichever screen the player came from.
     static void GoBack();
 
     std::shared_ptr<engine::Sequence> ShowSequence(Callback done, Direction direction) override;
@@ -37,9 +37,9 @@ private:
     /// A level on the track.
     struct Place {
         Element* Frame = nullptr;
-        BattlePassColumn* Column = nullptr;        // once it has come near the view
-        BattlePassProgressBar* Behind = nullptr;   // none behind the last one
-        std::optional<BattlePassColumnData> Data;  // once its cards are known
+        BattlePassColumn* Column = nullptr;        // null until it comes near the viewport
+        BattlePassProgressBar* Behind = nullptr;   // to the next level; null for the last one
+        std::optional<BattlePassColumnData> Data;  // unset until its rewards are loaded
         bool IsAsked = false;
     };
 
@@ -60,10 +60,10 @@ private:
     base::Task<> AskForLevels();
 
     pursuits::BattlepassPtr _pass;
-    pursuits::BattlepassWithState::AssetPtr _config;  // of which the track was built
+    pursuits::BattlepassWithState::AssetPtr _config;  // the config that the track was built from
     std::vector<std::shared_ptr<Place>> _places;
     std::optional<int> _chase;
-    std::optional<float> _scrollBack;  // until the new columns have their places
+    std::optional<float> _scrollBack;  // offset to restore after the new columns' layout
     toolkit::ScrollView* _track = nullptr;
     StandardButton *_unlock = nullptr, *_claim = nullptr, *_addLevels = nullptr;
     economy::OfferInstancePtr _offer;

@@ -35,7 +35,7 @@ using economy::objectives::DebugObjectivesManager;
 using economy::objectives::ObjectivesManager;
 using pursuits::BattlepassesManager;
 
-/// The program's own season, which the player climbs on a server.
+/// Runs the season that ships with the game on a local server.
 class BattlePassScreenTest : public HeroCatalogTest {
 protected:
     BattlePassScreenTest()
@@ -60,7 +60,7 @@ protected:
         client.Get<DebugObjectivesManager>().Debug_SetObjectiveToClaimable(id).Get();
         WaitFor([&] { return Objectives().TryGetObjective(id)->CanClaim(); });
     }
-    /// Each player has an interface of his own, which has to know all that.
+    /// Fills the store of the current interface, since each `TestScreens` begins with an empty one.
     void Follow() {
         Subs.Clear();
         auto& store = GameUIManager::Instance().Store;
@@ -83,8 +83,8 @@ protected:
     base::DisposableCollection Subs;
 };
 
-/// The level and its XP, the columns by their levels with what waits (!) or is claimed on the
-/// premium and the free track, the level that the last column shows, and the buttons.
+/// Describes the screen: the player's level and XP; for each level its premium and its free card
+/// (`!` ready, `v` claimed, `-` neither); the level in the fixed column; and the visible buttons.
 std::string Dump(BattlePassScreen& screen) {
     const auto textOf = [&screen](const char* label) {
         return MustQ<toolkit::Label>(screen, label).Text();
@@ -135,7 +135,7 @@ TEST_F(BattlePassScreenTest, TheTrackFollowsThePass) {
          "4 64|-v|-v|-v|-v|--|--|--|--|--|-- next 10 [+] [Unlock Heroic]"},
         {[&] { passes.DebugUnlockPremium().Get(); },
          "4 64|!v|!v|!v|!v|--|--|--|--|--|-- next 10 [+] [CLAIM ALL]"},
-        // So many that the server gives them out in parts.
+        // More levels than the server lets the player claim at once.
         {[&] { passes.DebugAddLevels(6).Get(); },
          "10 0 max|!v|!v|!v|!v|!!|!!|!!|!!|!!|!! next 10 [+ off] [CLAIM 5 LEVELS]"},
         {[&] { passes.ClaimAllRewards(id).Get(); },
@@ -197,7 +197,7 @@ TEST_F(BattlePassScreenTest, TheSideMenuGoesWithWhoeverLeavesAlsoOnTheWayIn) {
 }
 
 TEST_F(BattlePassScreenTest, TheNextGreatRewardLiesBeyondTheView) {
-    // Levels 5 and 10 have one.
+    // Levels 5 and 10 have a major reward.
     const auto chase = [this] {
         std::string levels;
         for (const int place : {0, 4, 5, 10}) {

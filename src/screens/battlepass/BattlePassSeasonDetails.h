@@ -4,8 +4,8 @@
 
 namespace ui {
 
-/// The active season, as the player stands in it: a title, the level with its XP, and the time that
-/// is left. It follows the battle pass by itself.
+/// Shows the player's progress in the active season: the title, the level with its XP, and the time
+/// left. Updates itself when the battle pass changes.
 class BattlePassSeasonDetails final : public TrovVisualElement {
 protected:
     void ApplicationBind() override;

@@ -11,7 +11,7 @@ namespace ui {
 
 namespace {
 
-/// An entry, and the screen to which it leads.
+/// A menu entry and the screen that it opens.
 struct Entry {
     const char *Icon, *Name;
     const Text& Label;
@@ -43,7 +43,7 @@ bool IsOfSeason(const std::string& screen) {
 
 BattlePassSideMenuData::BattlePassSideMenuData() {
     IncludeBlockingScrim = false;
-    OnBackOverride = BattlePassScreen::GoBack;  // it lies on top, and gets the device's button
+    OnBackOverride = BattlePassScreen::GoBack;  // the topmost overlay gets the back button
 }
 
 void BattlePassSideMenu::Open() {
@@ -73,7 +73,8 @@ void BattlePassSideMenu::Bind() {
         const bool comes = info.ScreenState == ScreenStates::TransitionIn;
         const bool leaves = info.ScreenState == ScreenStates::TransitionOut;
         if (comes) Highlight(info.ScreenId);
-        // A screen that is left on its way in doesn't go out: only the next one comes.
+        // A screen that is replaced while it still fades in never reports `TransitionOut`, so the
+        // next screen's `TransitionIn` counts too.
         if ((comes && !IsOfSeason(info.ScreenId)) || (leaves && !IsOfSeason(info.NextScreenId))) {
             Close();
         }

@@ -8,11 +8,11 @@ struct BattlePassSideMenuData : ScreenData {
     BattlePassSideMenuData();
 };
 
-/// Leads from one of the season's screens to the other, beside them. It stays for as long as one of
-/// them is on show.
+/// A menu beside the season's screens that switches between them. It closes when the player leaves
+/// them for any other screen.
 class BattlePassSideMenu final : public Screen<BattlePassSideMenuData> {
 public:
-    /// What each of the season's screens does when it comes.
+    /// Opens the menu if it isn't open yet. Each of the season's screens calls this.
     static void Open();
 
 protected:

@@ -53,7 +53,7 @@ void ShowHero(BattlePassCardData& card, const std::string& templateId) {
     };
 }
 
-/// None for a track without a reward, or with one that can't be shown.
+/// Returns nullopt if the track has no reward at this level, or one that can't be shown.
 base::Task<std::optional<BattlePassCardData>> CardOf(std::shared_ptr<const LevelReward> level) {
     if (level->rewards().entries().empty()) co_return std::nullopt;
     using Entry = economy::BrokerageEntryAsset;
@@ -68,7 +68,7 @@ base::Task<std::optional<BattlePassCardData>> CardOf(std::shared_ptr<const Level
         if (entries && !entries->empty()) shown = entries->front();
         const auto* const inventory = GameUIManager::ManagerOfType<economy::InventoryManager>();
         const auto chest = inventory ? inventory->GetItem(*reward) : nullptr;
-        if (chest && entries && entries->size() > 1) {  // its own picture says more than these
+        if (chest && entries && entries->size() > 1) {  // show the chest, not its first item
             shown =
                 std::make_shared<economy::StandardPresentationEntry>(reward, *chest, reward->Q());
         }

@@ -24,43 +24,45 @@ struct BattlePassCardData {
     BattlePassCardType CardType = BattlePassCardType::Item;
     BattlePassCardState State = BattlePassCardState::Unspecified;
     ui::Rarity Rarity = Rarity::Unspecified;
-    std::string HeroPoseAddress;  ///< of a hero or a look
-    std::string ItemIconAddress;  ///< of anything else
+    std::string HeroPoseAddress;  ///< of a hero or a cosmetic
+    std::string ItemIconAddress;  ///< of any other reward
     int32_t ItemQuantity = 0;
     std::string Title, Subtitle, Description;
     std::function<void()> InfoCallback = {};
 };
 
-/// A level, with its rewards where there are any.
+/// A level and its rewards, if it has any.
 struct BattlePassColumnData {
     uint32_t LevelNumber = 1;
     BattlePassColumnState TrackState = BattlePassColumnState::Locked;
     std::optional<BattlePassCardData> PremiumCardData, FreeCardData;
 };
 
-/// What the season's track shows of a battle pass as that is at present. Levels are known by their
-/// places in the config.
+/// Derives what the season's track shows from the current state of a battle pass. A `place` is the
+/// index of a level in the config.
 namespace BattlePassTrack {
 
 using Pass = pursuits::BattlepassWithState;
 
-/// The active one, now and whenever anything of it changes; null for none.
+/// Emits the active battle pass now and whenever it changes; null if there is none.
 base::Observable<pursuits::BattlepassPtr> Follow();
 
 bool IsMaxLevel(const Pass& pass);
-/// Nothing is left to reach or to claim.
+/// True if there is no level left to reach and no reward left to claim.
 bool IsComplete(const Pass& pass);
-/// How far the player is on the way from the level to the next one, from 0 to 1.
+/// Returns the progress from `level` to the next level, from 0 to 1.
 float ProgressBehind(const Pass& pass, uint32_t level);
 
 BattlePassColumnState ColumnState(const Pass& pass, int place);
 BattlePassCardState CardState(const Pass& pass, int place, BattlePassTrackType track);
-/// The level with what it gives, as far as that can be shown. Only the first reward of each track
-/// counts. States change, and are for `ColumnState` and `CardState` to tell.
+/// Loads the level's rewards for display, as far as they can be shown. Only the first reward of
+/// each track is used. The states are left at their defaults, since they change: get them from
+/// `ColumnState` and `CardState`.
 base::Task<BattlePassColumnData> ColumnOf(pursuits::BattlepassPtr pass, int place);
 
-/// The next great reward from that place on which the player hasn't got yet, else the last one;
-/// none where there is no great reward.
+/// Returns the first place from `place` on whose major reward (`is_chase` in the config) the player
+/// hasn't claimed yet, or else the last place with a major reward. Returns nullopt if the season
+/// has none.
 std::optional<int> ChaseFrom(const Pass& pass, int place);
 
 }  // namespace BattlePassTrack

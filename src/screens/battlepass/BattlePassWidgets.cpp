@@ -15,7 +15,7 @@ namespace ui {
 
 namespace {
 
-/// Writes it on the label and on the one that lies behind it.
+/// Writes the text to a label and to its outline or shadow, which is a second label behind it.
 void WriteTwice(toolkit::Element& parent, const char* label, const char* behind,
                 const std::string& text) {
     WriteText(parent, label, text);
@@ -27,7 +27,7 @@ void WriteTwice(toolkit::Element& parent, const char* label, const char* behind,
 // --- A card.
 
 void BattlePassCard::Bind() {
-    // The info button stands beside it, and stays free.
+    // The info button is outside of this container, so that it can be pressed separately.
     ButtonContainer = AnimatedContainer = Q("bp-card__animated-container");
     AnimatedButtonBase::Bind();
 }
@@ -141,7 +141,7 @@ void BattlePassColumn::SetData(const BattlePassColumnData& column) {
         auto* const card = TryQFromInstance<BattlePassCard>(*this, part);
         if (!card) continue;
         if (*data) card->SetData(**data);
-        // Without a reward its place stays empty.
+        // A missing card leaves its space empty.
         card->InlineStyle().SetVisibility(*data ? toolkit::Visibility::Visible
                                                 : toolkit::Visibility::Hidden);
     }
@@ -164,7 +164,7 @@ void BattlePassColumn::DeclareAttributes(toolkit::Attributes& attributes) const 
     attributes.Add("level-number", &BattlePassColumn::SetLevelNumber);
 }
 
-// --- The bar between two.
+// --- The progress bar between two levels.
 
 void BattlePassProgressBar::SetCurrentProgress(float progress) {
     _currentProgress = std::clamp(progress, 0.f, 1.f);
@@ -214,7 +214,7 @@ void BattlePassLevel::DeclareAttributes(toolkit::Attributes& attributes) const {
     attributes.Add("is-premium", &BattlePassLevel::SetIsPremium);
 }
 
-// --- The time that is left.
+// --- The time left.
 
 void BattlePassDuration::ApplicationBind() {
     WriteText(*this, "bp-duration__time-remaining-label", CommonStrings::TimeRemaining);

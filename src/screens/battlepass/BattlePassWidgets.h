@@ -8,8 +8,9 @@
 
 namespace ui {
 
-/// A reward of the season, which a press explains. It isn't claimed by itself. Its track stands in
-/// the document; the style sheet shows all else by classes that begin with "bp-card--".
+/// A card with one of the season's rewards. Pressing it shows a description; it doesn't claim the
+/// reward. The document sets the card's track, and the style sheet does the rest through classes
+/// that begin with "bp-card--".
 class BattlePassCard : public AnimatedButtonBase {
 public:
     using Type = BattlePassCardType;
@@ -21,7 +22,7 @@ public:
     void SetCardType(Type type);
     void SetCardTrackType(TrackType track);
     void SetCardState(State state);
-    /// One without a look of its own leaves the last one.
+    /// Rarities above `T5` have no style of their own and keep the previous one.
     void SetRarity(Rarity rarity);
     void SetHeroPoseAddress(const std::string& key);
     void SetItemAddressableIconName(const std::string& key);
@@ -54,10 +55,10 @@ public:
     void DeclareAttributes(toolkit::Attributes& attributes) const override;
 };
 
-/// The way from one level to the next one.
+/// The progress bar between a level and the next one.
 class BattlePassProgressBar : public TrovVisualElement {
 public:
-    /// From 0 to 1. The bar goes there.
+    /// Animates the bar to `progress`, from 0 to 1.
     void SetCurrentProgress(float progress);
 
     void DeclareAttributes(toolkit::Attributes& attributes) const override;
@@ -72,7 +73,7 @@ private:
     Animation _animLevel{*this};
 };
 
-/// The player's level in the season, golden with the premium track.
+/// The player's level in the season, highlighted if the premium track is unlocked.
 class BattlePassLevel : public TrovVisualElement {
 public:
     void SetCurrentLevel(int level);
@@ -92,7 +93,7 @@ private:
 /// Counts down to the season's end.
 class BattlePassDuration : public TrovVisualElement {
 public:
-    /// A season without an end shows nothing.
+    /// Hides the countdown if the season has no end.
     void SetEndTime(std::optional<base::UtcTime> end);
 
 protected:

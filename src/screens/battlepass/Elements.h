@@ -6,7 +6,7 @@ class ElementRegistry;
 
 namespace ui {
 
-/// Adds what the battle pass is made of.
+/// Registers the elements of the battle pass.
 void RegisterBattlePassElements(toolkit::ElementRegistry& registry);
 
 }  // namespace ui

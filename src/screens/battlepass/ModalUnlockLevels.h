@@ -10,19 +10,19 @@ struct ModalUnlockLevelsScreenData : ModalPurchaseConfirmationScreenData {
 
     ModalUnlockLevelsScreenData();
 
-    int32_t StartingLevel = 1;  ///< the player's
+    int32_t StartingLevel = 1;  ///< the player's current level
     std::function<void(const PricePtr& price, int32_t quantity)> GameStorePurchaseCallback;
 };
 
-/// Asks how many levels of the battle pass are to be bought, and tells how far they lead, in the
-/// label "purchase-modal__callout-label".
+/// Asks how many levels of the battle pass to buy. The label "purchase-modal__callout-label" shows
+/// the level that the player would reach.
 class ModalUnlockLevels final : public ModalPurchaseConfirmation {
 public:
     ScreenDataPtr MakeData() const override {
         return std::make_shared<ModalUnlockLevelsScreenData>();
     }
 
-    /// One for each price of a level, without those that can't be shown.
+    /// Returns a button for each price of a level, except those that can't be shown.
     static base::Task<PricingButtons> ButtonsFor(
         std::vector<economy::GamestoreManager::PricePtr> prices);
 

@@ -5,9 +5,10 @@
 
 namespace ui {
 
-/// The player's age and consent. Its parts are "top", "middle" and "bottom", the labels "title",
-/// "subtitle", "age-label", "min-age", "max-age" and "terms-of-service-label", the slider
-/// "age-slider", a `TrovToggle`, and "confirm-button" with a `StandardButton`.
+/// Asks for the player's age and for consent to the terms. Its document contains "top", "middle"
+/// and "bottom", the labels "title", "subtitle", "age-label", "min-age", "max-age" and
+/// "terms-of-service-label", the slider "age-slider", a `TrovToggle`, and "confirm-button" with a
+/// `StandardButton`.
 class AgeVerificationScreen : public StagedScreen<AgeVerificationScreenData> {
 protected:
     void OnInit() override;
@@ -24,7 +25,7 @@ private:
     void Confirm();
     void OpenDocument(const std::string& id);
 
-    std::vector<AgeGateOption> _ageGateOptions;  // the slider's stops, the youngest first
+    std::vector<AgeGateOption> _ageGateOptions;  // the slider's stops, youngest first
     int _chosen = 0;
     bool _tosToggleValue = false;
 };

@@ -6,11 +6,11 @@
 namespace ui {
 
 struct CallbackScreenData : ScreenData {
-    std::function<void()> OnShowCallback;      ///< once `Legal` has shown its logos
-    std::function<void()> OnCompleteCallback;  ///< once the player has pressed start
+    std::function<void()> OnShowCallback;      ///< called once `Legal` has shown its logos
+    std::function<void()> OnCompleteCallback;  ///< called once the player has pressed start
 };
 
-/// The logos of those who publish and make the game, one after the other.
+/// Shows the logos of the publisher and of the game one after the other.
 class Legal final : public Screen<CallbackScreenData> {
 public:
     std::shared_ptr<engine::Sequence> ShowSequence(Callback done, Direction direction) override;

@@ -87,7 +87,7 @@ TEST_F(BootScreens, TheAgeIsOneOfThoseOffered) {
     const struct {
         std::optional<int> Minimum, Maximum;
         std::string Range;
-        int Steps;  // to the age below
+        int Steps;  // slider steps to reach `Chosen`
         int Chosen;
     } cases[] = {
         {{}, {}, "0 to 30", 2, 13}, {13, {}, "13 to 30", 0, 13}, {13, 18, "13 to 18", 1, 18}};
@@ -230,7 +230,8 @@ TEST_F(BootScreens, NoTipComesTwiceInACycle) {
             EXPECT_NE(title, last);
             seen.insert(last = title);
         }
-        // One that would come twice in a row is left out.
+        // A tip that would repeat the last one is skipped, so a cycle may show only two of the
+        // three.
         EXPECT_GE(seen.size(), 2u);
     }
     EXPECT_TRUE(LoadingTipList::Parse(" \n").empty());

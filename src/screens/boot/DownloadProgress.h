@@ -9,7 +9,7 @@
 
 namespace ui {
 
-/// How far a download is, as a bar shows it.
+/// The progress of a download, as shown by a progress bar.
 class DownloadProgressBarData : public VisualElementDataWithComputedProperties {
 public:
     void UpdateComputedProperties() override;
@@ -17,15 +17,15 @@ public:
     UI_PROP(bool, IsDownloading, false)
     UI_PROP(std::string, DownloadingTitle)
     UI_PROP(std::string, DownloadingDescription)
-    /// Of `DownloadTotal`.
+    /// From 0 to `DownloadTotal`.
     UI_PROP(float, DownloadProgress, 0)
     UI_PROP(float, DownloadTotal, 1)
-    /// "42%"
+    /// For example "42%".
     UI_PROP(std::string, DownloadPercentageString)
 };
 
-/// Writes the progress of one job into the data once a frame, and of the job that takes its place
-/// after a failure, until the end of either. Main thread.
+/// Updates the data with a job's progress once a frame, until the job succeeds or the updater is
+/// destroyed. If the job fails, follows the job that replaces it. Main thread only.
 class DownloadProgressBarUpdater {
 public:
     using Handle = downloads::DownloadManager::Handle;
@@ -40,7 +40,7 @@ private:
     base::CancellationSource _end;
 };
 
-/// Shown during the launch's download.
+/// Data of the screen that shows the download at launch.
 class NewDownloadStatusScreenData : public ScreenData {
 public:
     NewDownloadStatusScreenData() { BgType = "ABSTRACT"; }

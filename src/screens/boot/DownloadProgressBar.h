@@ -5,13 +5,13 @@
 
 namespace ui {
 
-/// Shows how far a download is, in a `SimpleProgressBar` and the texts that its document binds.
+/// Shows a download's progress in a `SimpleProgressBar` and in the texts that the document binds.
 class DownloadProgressBar : public VisualElementWithSubscriptionsOf<DownloadProgressBarData> {
 protected:
     void Bind() override;
 };
 
-/// Writes into the data what the download manager is doing, whatever that is.
+/// Updates the data with the download manager's current activity, whichever job that is.
 class DownloadProgressBarUpdaterAny {
 public:
     explicit DownloadProgressBarUpdaterAny(std::shared_ptr<DownloadProgressBarData> data);
@@ -20,7 +20,7 @@ private:
     base::Subscription _activity;
 };
 
-/// The launch's download.
+/// Shows the download at launch.
 class NewDownloadStatusScreen : public ScreenWithEditorConfigSwitch<NewDownloadStatusScreenData> {
 protected:
     void Bind() override;

@@ -12,7 +12,7 @@ struct DownloadActivity;
 
 namespace ui {
 
-/// A group of bundles.
+/// The state of a group of bundles.
 class DownloadBundleRowData : public ItemVisualElementData {
     UI_PROP(std::string, GroupKey)
     UI_PROP(std::string, Name)
@@ -36,8 +36,9 @@ class DownloadStatusScreenData : public ScreenData {
     UI_PROP(toolkit::ItemsPtr, Bundles)
 };
 
-/// What content there is and what of it is on the device, for whoever looks after that. Its
-/// document binds the texts and the list. "download-status-screen__close" leaves it.
+/// Lists the game's content and how much of it is on the device, for support and diagnostics. The
+/// document binds the texts and the list. The button "download-status-screen__close" closes the
+/// screen.
 class DownloadStatusScreen : public Screen<DownloadStatusScreenData> {
 protected:
     void OnInit() override;

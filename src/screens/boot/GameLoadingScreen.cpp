@@ -30,7 +30,7 @@ void GameLoadingScreen::OnInit() {
 }
 
 void GameLoadingScreen::AnimateIn() {
-    // A short load is over before anybody sees more than a change of the light.
+    // Start slowly, so that a short load causes little more than a brief dimming.
     MarbolenTween::FadeFromTo(*this, 0, 1, 0.35f, engine::Ease::InQuad);
 }
 
@@ -93,7 +93,7 @@ void GameLoadingScreen::OnProgress(const GameLoadingData::Progress& progress) {
     if (IsDownloading()) {
         _downloadData->SetDownloadingTitle(Text{Data()->LoadStringSubject.Value()});
         const base::UtcTime now = base::Clock::Now();
-        if (now >= _earliestNextDetailsAssignment) {  // or nobody could read them
+        if (now >= _earliestNextDetailsAssignment) {  // update once a second, to stay readable
             _earliestNextDetailsAssignment = now + 1s;
             _downloadData->SetDownloadingDescription(details);
         }

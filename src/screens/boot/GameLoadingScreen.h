@@ -14,7 +14,8 @@ namespace ui {
 class DownloadProgressBarData;
 class ScreenLoader;
 
-/// Whoever loads feeds the subjects. Texts may be ids.
+/// The code that loads the game reports its progress through the subjects. Texts may be
+/// localization IDs.
 struct GameLoadingData : ScreenData {
     using Progress = std::pair<float, std::string>;
 
@@ -30,10 +31,10 @@ struct GameLoadingData : ScreenData {
         BgType = "NONE";
     }
 
-    /// From 0 to 1, with the details of a download.
+    /// The progress from 0 to 1, with the details of the current download.
     base::BehaviorSubject<Progress> LoadProgressSubject;
     base::BehaviorSubject<std::string> LoadStringSubject;
-    /// The bytes of the download under way; 0 for none.
+    /// The size in bytes of the current download, or 0 if there is none.
     base::BehaviorSubject<int64_t> DownloadModeSubject;
     base::BehaviorSubject<std::string> LoadErrorSubject{""};
     std::function<void()> OnPressContinueCallback;
@@ -41,9 +42,9 @@ struct GameLoadingData : ScreenData {
     UI_PROP(ui::LoadingTips, LoadingTips)
 };
 
-/// Shown while the game loads. Its parts are a `ScreenLoader`, "continue-container" with the button
-/// "button-continue", the labels "version-label" and "debug-loading-label", "download-container"
-/// with a `DownloadProgressBar`, and a `LoadingTipView`.
+/// Shown while the game loads. Its document contains a `ScreenLoader`, "continue-container" with
+/// the button "button-continue", the labels "version-label" and "debug-loading-label",
+/// "download-container" with a `DownloadProgressBar`, and a `LoadingTipView`.
 class GameLoadingScreen : public Screen<GameLoadingData> {
 protected:
     void OnInit() override;

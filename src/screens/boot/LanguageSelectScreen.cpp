@@ -45,7 +45,7 @@ void LanguageSelectScreen::OnInit() {
     constexpr const char* english = "en-US";
     Select(SystemLanguageConverter::MatchSystemLanguageToIsoCode(engine::Device::Current().Language,
                                                                  codes, english));
-    ShowTitle(english);  // until the player chooses
+    ShowTitle(english);  // in English until the player chooses
 }
 
 void LanguageSelectScreen::Bind() {

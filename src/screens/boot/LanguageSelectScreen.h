@@ -16,12 +16,12 @@ struct LanguageSelectScreenData : ScreenData {
         : AvailableLanguagesCodes(std::move(availableLanguagesCodes)) {
         BgType = "ABSTRACT";
     }
-    std::vector<std::string> AvailableLanguagesCodes;  ///< in this order
+    std::vector<std::string> AvailableLanguagesCodes;  ///< in the order of display
     base::TaskCompletionSource<std::string> SelectLanguageCompletion;
-    std::function<void()> OnLanguageSelected;  ///< after the screen has closed
+    std::function<void()> OnLanguageSelected;  ///< called after the screen has closed
 };
 
-/// A button with a language's name as a picture, "button-image".
+/// Controls a button that shows a language's name as the picture "button-image".
 class LanguageOptionButtonController {
 public:
     LanguageOptionButtonController(toolkit::Element& root, std::string languageCode,
@@ -36,8 +36,8 @@ private:
     base::Subscription _click;
 };
 
-/// The player's language. The device's own is chosen already. Its parts are "top", "middle" and
-/// "bottom", the picture "title", "options-container" and "confirm-button".
+/// Lets the player choose a language, with the device's language preselected. Its document contains
+/// "top", "middle" and "bottom", the picture "title", "options-container" and "confirm-button".
 class LanguageSelectScreen : public StagedScreen<LanguageSelectScreenData> {
 protected:
     void OnInit() override;
@@ -51,7 +51,7 @@ private:
     void Confirm();
 
     std::vector<LanguageOptionButtonController> _options;
-    std::string _selectedLanguageCode;  // empty for none
+    std::string _selectedLanguageCode;  // empty if no language is available
 };
 
 }  // namespace ui

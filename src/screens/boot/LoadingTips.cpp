@@ -50,7 +50,7 @@ void LoadingTipView::SwapLoadingTip() {
     const LoadingTips& tips = data->LoadingTips();
     if (tips.size() != _lastTipsCount) _unreadTips.clear();
     _lastTipsCount = tips.size();
-    // The last of one cycle may be drawn again at the begin of the next.
+    // The last tip of a cycle may be drawn first in the next cycle. Then draw another one.
     for (int attempt = 0; attempt < 3; ++attempt) {
         if (_unreadTips.empty()) {
             _unreadTips.resize(tips.size());

@@ -19,8 +19,8 @@ public:
 using LoadingTips = std::vector<std::shared_ptr<LoadingTipData>>;
 
 namespace LoadingTipList {
-/// {"Tips": [{"Title": "…", "Description": "…"}]}, texts or their ids. None for a blank text;
-/// throws `FormatError` for one that isn't JSON.
+/// Parses JSON of the form {"Tips": [{"Title": "…", "Description": "…"}]}, whose texts may be
+/// localization IDs. Returns no tips for a blank text, and throws `FormatError` for invalid JSON.
 LoadingTips Parse(std::string_view text);
 }  // namespace LoadingTipList
 
@@ -31,8 +31,8 @@ class LoadingTipViewData : public VisualElementData {
 /// Shows one tip. Its document binds the texts.
 class LoadingTip : public VisualElementWithSubscriptionsOf<LoadingTipData> {};
 
-/// Shows another tip every few seconds in the `LoadingTip` that it holds, if the player may have
-/// them; none comes twice before all have come. All views share that order.
+/// Shows a new tip every few seconds in the `LoadingTip` that it contains, if the player has the
+/// entitlement for tips. No tip is repeated until all have been shown, counted across all views.
 class LoadingTipView : public VisualElementWithSubscriptionsOf<LoadingTipViewData> {
 public:
     void SwapLoadingTip();
@@ -42,8 +42,8 @@ protected:
 
 private:
     bool _isAllowed = false;
-    static inline std::vector<int> _unreadTips;  // their places
-    static inline size_t _lastTipsCount = 0;     // for which the cycle was begun
+    static inline std::vector<int> _unreadTips;  // indices of the tips not shown in this cycle
+    static inline size_t _lastTipsCount = 0;     // number of tips in this cycle
 };
 
 }  // namespace ui

@@ -5,7 +5,7 @@
 
 namespace ui {
 
-/// How long the player has to wait for a place, in the labels "title" and "details".
+/// Shows how long the player has to wait in the login queue, in the labels "title" and "details".
 class LogInQueueScreen : public Screen<LogInQueueData> {
 protected:
     void OnInit() override;

@@ -10,26 +10,26 @@
 #include "ui/foundation/screens/ScreenData.h"
 #include "zek/assets/login/common/login.pb.h"
 
-/// What the screens of a login are shown with, and how they answer.
+/// The data of the login screens, with the callbacks for their results.
 namespace ui {
 
-/// How to log in.
+/// Data of `StartScreen`, on which the player chooses how to log in.
 struct StartScreenData : ScreenData {
     StartScreenData() { BgType = "ABSTRACT"; }
 
-    /// Takes the chosen authenticator's name.
+    /// Called with the name of the chosen authenticator.
     std::function<void(const std::string&)> ButtonCallback;
     std::vector<std::string> Available;
 };
 
-/// That the servers are full for now.
+/// Data of `LogInQueueScreen`, which is shown while the servers are full.
 struct LogInQueueData : ScreenData {
     explicit LogInQueueData(base::Ticks timeRemaining = {}) : TimeRemaining(timeRemaining) {}
 
     base::Ticks TimeRemaining;
 };
 
-/// A word from the operators.
+/// Data of `ServerNotice`, a notice from the game's operators.
 struct ServerNoticeData : ScreenData {
     using LegalNotice = zek::assets::login::common::LegalNotice;
 
@@ -38,16 +38,16 @@ struct ServerNoticeData : ScreenData {
         BgType = "ABSTRACT";
     }
 
-    /// The setting that keeps an accepted notice from being shown again.
+    /// Returns the preference key that keeps an accepted notice from being shown again.
     static std::string AcknowledgedKey(const std::string& noticeId) {
         return "ACKNOWLEDGED_" + noticeId;
     }
 
     LegalNotice Notice;
-    std::function<void()> ButtonCallback;  ///< when it closes, in whatever way
+    std::function<void()> ButtonCallback;  ///< called when the notice closes, for whatever reason
 };
 
-/// The player's age.
+/// Data of `AgeVerificationScreen`, which asks for the player's age.
 struct AgeVerificationScreenData : ScreenData {
     using AgeGateOption = zek::assets::login::common::AgeGateOption;
     using LegalDocument = zek::assets::login::common::LegalDocument;
@@ -57,7 +57,7 @@ struct AgeVerificationScreenData : ScreenData {
     base::TaskCompletionSource<std::optional<AgeGateOption>> AgeGateOptionCompletion;
     std::vector<AgeGateOption> AgeGateOptions;
     std::vector<LegalDocument> LegalDocuments;
-    /// What the phone knows of the player's age.
+    /// The age range that the device reports for the player.
     std::optional<int> NativeMinimumAge, NativeMaximumAge;
 };
 

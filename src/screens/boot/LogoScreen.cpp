@@ -4,7 +4,7 @@ namespace ui {
 
 void LogoScreen::Bind() {
     AddSubscription(On<toolkit::PointerMoveEvent>([this](auto& move) {
-        constexpr int fourthTouch = 4;  // the mouse is 0
+        constexpr int fourthTouch = 4;  // the mouse has ID 0
         if (move.PointerId == fourthTouch && Data() && Data()->TapCallback) Data()->TapCallback();
     }));
 }

@@ -11,11 +11,11 @@ struct LogoScreenData : ScreenData {
         : TapCallback(std::move(tapCallback)) {
         BgType = "NONE";
     }
-    /// A hidden gesture: a fourth finger that moves.
+    /// Called when a fourth finger moves on the screen: a hidden gesture.
     std::function<void()> TapCallback;
 };
 
-/// Whose game this is.
+/// Shows the publisher's logo.
 class LogoScreen : public Screen<LogoScreenData> {
 public:
     std::shared_ptr<engine::Sequence> ShowSequence(Callback done, Direction direction) override;

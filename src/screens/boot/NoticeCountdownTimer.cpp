@@ -35,7 +35,7 @@ NoticeCountdownTimer::NoticeCountdownTimer() {
         })
         .Keep();
     _ring->SetName("Ring");
-    _ring->InlineStyle().SetRotate(toolkit::Vector3{0, 0, -90});  // it begins at the top
+    _ring->InlineStyle().SetRotate(toolkit::Vector3{0, 0, -90});  // start at the top
     _ring
         ->OnDraw([this](toolkit::DrawContext& context) {
             if (_currentAngle > 0) DrawArc(context, _strokeColor, _currentAngle);

@@ -6,7 +6,8 @@
 
 namespace ui {
 
-/// A ring that empties over some seconds, around their number in the label "countdown-text".
+/// A ring that empties as the seconds run out, around the label "countdown-text" with the seconds
+/// left.
 class NoticeCountdownTimer : public VisualElementWithSubscriptions {
 public:
     NoticeCountdownTimer();
@@ -18,7 +19,7 @@ public:
     void Hide();
 
     void SetStrokeColor(toolkit::Color color);
-    /// How much of the ring is there, in degrees.
+    /// Sets how much of the ring is drawn, in degrees.
     void UpdateTimer(float angle);
 
     void DeclareAttributes(toolkit::Attributes& attributes) const override;

@@ -26,7 +26,7 @@ void ServerNotice::OnInit() {
 }
 
 void ServerNotice::Bind() {
-    // A tap anywhere, but not the end of a scroll.
+    // A tap anywhere closes the notice, but the end of a scroll gesture doesn't.
     AddSubscription(
         On<toolkit::PointerDownEvent>([this](auto& down) { _pressedAt = down.Position; }));
     AddSubscription(On<toolkit::PointerUpEvent>([this](auto& up) {
@@ -54,7 +54,7 @@ std::shared_ptr<engine::Sequence> ServerNotice::ShowSequence(Callback done, Dire
 
 void ServerNotice::StartCountdown() {
     _remainingSeconds = Data()->Notice.duration_seconds();
-    if (_remainingSeconds <= 0) return;  // it stays
+    if (_remainingSeconds <= 0) return;  // the notice stays open
     _schedule = Schedule([this](auto) {
         --_remainingSeconds;
         if (auto* const timer = Q<NoticeCountdownTimer>()) {

@@ -7,9 +7,9 @@ namespace ui {
 
 class NoticeCountdownTimer;
 
-/// A word from the operators. It closes by itself, by a tap, or by its button, after which it isn't
-/// shown again. Its parts are the labels "title-label" and "scroll-label", a `StandardButton` and a
-/// `NoticeCountdownTimer`.
+/// Shows a notice from the game's operators. It closes after a time, on a tap, or by its button;
+/// the button also keeps it from being shown again. Its document contains the labels "title-label"
+/// and "scroll-label", a `StandardButton` and a `NoticeCountdownTimer`.
 class ServerNotice : public StagedScreen<ServerNoticeData> {
 public:
     std::shared_ptr<engine::Sequence> ShowSequence(Callback done, Direction direction) override;

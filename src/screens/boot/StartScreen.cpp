@@ -24,7 +24,7 @@ void StartScreen::OnInit() {
                 [this] { OnLoginSelected("mx"); }, StandardButtonSize::Medium)
             ->SetIsVisible(GameUIManager::Instance().Store.State()->AgeGatePassed);
     }
-    ui::Hide(Q("platform-login-button"));  // there is nothing to log in to
+    ui::Hide(Q("platform-login-button"));  // there is no platform account
 }
 
 void StartScreen::Bind() {

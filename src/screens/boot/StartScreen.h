@@ -5,8 +5,8 @@
 
 namespace ui {
 
-/// How to log in: as a guest, or with the maker's account where the player is old enough. Its parts
-/// are "play-container" with "play-button", "login-buttons" with "xj-login-button" and
+/// Lets the player log in as a guest, or with a publisher account if old enough. Its document
+/// contains "play-container" with "play-button", "login-buttons" with "xj-login-button" and
 /// "platform-login-button", and "version-container" with the label "version-label".
 class StartScreen : public StagedScreen<StartScreenData> {
 protected:

@@ -3,11 +3,11 @@
 #include <string>
 #include <vector>
 
-/// Finds the player's language among those that there are.
+/// Maps the system's language to one of the supported languages.
 namespace ui::SystemLanguageConverter {
 
-/// The first code in the system's language, wherever it is spoken; the default where there is none.
-/// Chinese is written in several ways: there the whole code must be the same.
+/// Returns the first supported code with the system's language, whatever its region, or
+/// `defaultCode` if there is none. Chinese has more than one script, so its whole code must match.
 std::string MatchSystemLanguageToIsoCode(const std::string& systemLanguage,
                                          const std::vector<std::string>& supportedCodes,
                                          const std::string& defaultCode);

@@ -7,7 +7,7 @@
 
 namespace ui {
 
-/// The frame around a web page, which the phone itself draws.
+/// Data of the frame around a web page. The device draws the page itself.
 struct WebViewData : ScreenData {
     WebViewData() {
         OnBackOverride = [this] {
@@ -16,7 +16,7 @@ struct WebViewData : ScreenData {
     }
 
     bool ShowClose = false;
-    /// Takes the page's place: pixels, from the top left.
+    /// Called with the page's rectangle in pixels, relative to the top left corner.
     std::function<void(const engine::Rect&)> SetWebViewRect;
     std::function<void()> OnClose, OnBack, OnForward, OnReload;
 };

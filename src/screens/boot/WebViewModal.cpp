@@ -31,7 +31,7 @@ void WebViewModal::Bind() {
 
 MarbolenTween::Sequence WebViewModal::Begin(Callback done) {
     const auto sequence = _animShowHide.Begin();
-    // The page moves with its frame.
+    // Keep the page aligned with its animated frame.
     const auto place = WhileAlive(*this, [this] { UpdateWebViewMargins(); });
     sequence->OnUpdate = place;
     sequence->OnComplete = [place, done = std::move(done)] {

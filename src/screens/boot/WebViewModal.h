@@ -7,9 +7,9 @@
 
 namespace ui {
 
-/// The frame of a web page, which the phone draws over the part "webview". Its other parts are
-/// "close-button-container" with the cross "x", and the buttons "close-button", "reload-button",
-/// "back-button" and "forward-button".
+/// The frame of a web page, which the device draws over the element "webview". The document also
+/// contains "close-button-container" with the cross "x", and the buttons "close-button",
+/// "reload-button", "back-button" and "forward-button".
 class WebViewModal : public Screen<WebViewData> {
 public:
     std::shared_ptr<engine::Sequence> ShowSequence(Callback done, Direction direction) override;
@@ -18,7 +18,7 @@ public:
 protected:
     void OnInit() override;
     void Bind() override;
-    void Awake() override {}  // its close button does more than to close
+    void Awake() override {}  // `OnClosePressed` replaces the default close handler
 
 private:
     MarbolenTween::Sequence Begin(Callback done);

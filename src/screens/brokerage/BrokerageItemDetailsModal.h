@@ -5,7 +5,7 @@
 
 namespace ui {
 
-/// What an item is called and does.
+/// Shows an item's name and description.
 class BrokerageItemDetailsModal : public DialogWithCloseTemplate<BrokerageItemDetailsModalData> {
 protected:
     bool OnDataSourceChanged(BrokerageItemDetailsModalData* data) override;

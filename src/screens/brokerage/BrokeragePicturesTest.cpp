@@ -12,7 +12,7 @@
 namespace ui {
 namespace {
 
-/// What is shown over a screen.
+/// Compares the overlay that `show` opens with the reference picture `name`.
 testing::AssertionResult Looks(const std::string& name,
                                const std::function<void(ScreenManager&)>& show) {
     const auto picture = [&](float width) {

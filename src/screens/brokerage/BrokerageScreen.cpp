@@ -11,7 +11,7 @@ namespace ui {
 
 namespace {
 
-/// Once, however often the data is shown.
+/// Calls `OnSequenceComplete` only once, even if the same data is shown again.
 void TellCompletion(BrokerageData& data) {
     const auto completed = std::exchange(data.OnSequenceComplete, {});
     if (completed) completed(data.Transaction);
@@ -22,7 +22,7 @@ void TellCompletion(BrokerageData& data) {
 BrokerageData::BrokerageData(economy::ExchangeResultPtr transaction)
     : Transaction(std::move(transaction)) {
     ClickBlockerToDismiss = false;
-    IgnoreDuplicates = false;  // each has something else to show
+    IgnoreDuplicates = false;  // each exchange has its own results
 }
 
 base::Task<bool> BrokerageScreen::ShowIfPresentableAsync(std::shared_ptr<BrokerageData> data) {

@@ -15,17 +15,18 @@ struct BrokerageData : ScreenData {
 
     explicit BrokerageData(economy::ExchangeResultPtr transaction = {});
 
-    economy::ExchangeResultPtr Transaction;  ///< none shows nothing
-    std::string Title, SubTitle;             ///< with a title, both come first
-    /// Once the player has seen it all, or there was nothing to see.
+    economy::ExchangeResultPtr Transaction;  ///< nothing is shown if null
+    std::string Title, SubTitle;             ///< shown first, if there is a title
+    /// Called once the player has seen everything, or if there was nothing to show.
     Completed OnSequenceComplete;
-    BrokerageSequenceBuilder::Filter EntryFilter;  ///< none shows them all
+    BrokerageSequenceBuilder::Filter EntryFilter;  ///< if unset, all entries are shown
 };
 
-/// Shows what an exchange has brought, step by step.
+/// Shows the results of an exchange step by step.
 class BrokerageScreen : public Screen<BrokerageData> {
 public:
-    /// Whether there was anything to show. It doesn't wait for the player.
+    /// Opens the screen if there is anything to show, and returns whether there was. Doesn't wait
+    /// for the player to finish.
     static base::Task<bool> ShowIfPresentableAsync(std::shared_ptr<BrokerageData> data);
     static void ShowIfPresentable(std::shared_ptr<BrokerageData> data);
 

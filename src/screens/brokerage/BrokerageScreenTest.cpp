@@ -121,7 +121,7 @@ protected:
         return banner ? std::string(base::TextOf(banner->CurState()))
                       : Screens->TopOfOverlayStackID();
     }
-    /// The last button of the banner, twice.
+    /// Presses the banner's last button twice.
     void Press() {
         const toolkit::ElementPtr hold = Screens->TopOfOverlayStackInternal()->shared_from_this();
         const auto& buttons = hold->Q<StandardButtonRow>()->GetButtons();

@@ -77,7 +77,7 @@ std::vector<BrokerageStepPtr> BrokerageSequenceBuilder::CreateStepsFromGroup(
     if (!overflow.empty()) add.operator()<InventoryOverflowStep>(overflow);
     if (!takes.empty() && options.ShowTakes) add.operator()<CostsStep>(takes);
     for (const auto& line : lines[Shown::Choice]) {
-        // From what can't be read nobody could choose.
+        // Skip choices that can't be parsed.
         const auto choice = economy::TryAsChoiceEntry(*line);
         if (choice) add.operator()<ChoiceStep>(line, *choice);
     }

@@ -8,7 +8,7 @@ struct ChoiceEntry;
 
 namespace ui {
 
-/// The steps by which a `BrokerageScreen` shows an exchange.
+/// The steps in which a `BrokerageScreen` shows an exchange.
 namespace BrokerageSequenceSteps {
 
 using economy::BrokerageTransactionList, economy::LedgerResultPtr;
@@ -29,12 +29,12 @@ struct FeatureUnlockStep : BrokerageTransactionList {
     using BrokerageTransactionList::BrokerageTransactionList;
 };
 
-/// Also what has gone to the inbox, as the things that are in the mail.
+/// Shows the rewards, including the contents of the mails with rewards that went to the inbox.
 struct RewardsStep : BrokerageTransactionList {
     RewardsStep(const Lines& rewards, const Lines& overflow);
 };
 
-/// What had no room has gone to the inbox.
+/// Tells the player that rewards went to the inbox because the inventory was full.
 struct InventoryOverflowStep : BrokerageTransactionList {
     explicit InventoryOverflowStep(const Lines& overflow);
 };
@@ -43,7 +43,7 @@ struct CostsStep : BrokerageTransactionList {
     using BrokerageTransactionList::BrokerageTransactionList;
 };
 
-/// The player picks some of the step's entries.
+/// Lets the player pick some of the step's entries.
 struct ChoiceStep : BrokerageTransactionList {
     ChoiceStep(const LedgerResultPtr& line, const economy::ChoiceEntry& choice);
     const int32_t NumPicks;
@@ -52,27 +52,28 @@ struct ChoiceStep : BrokerageTransactionList {
 
 }  // namespace BrokerageSequenceSteps
 
-/// Decides what the player is shown of an exchange, and how.
+/// Decides which results of an exchange are shown, and in which steps.
 namespace BrokerageSequenceBuilder {
 
 using Filter = std::function<bool(const economy::LedgerResult&)>;
 
 struct Options {
     bool ShowTakes = false;
-    Filter EntryFilter;  ///< none takes them all
+    Filter EntryFilter;  ///< if unset, all entries are shown
 };
 
-/// A step of each kind that there is something for, level-ups and choices each in one of their own.
+/// Returns one step for each kind of entry in the group, but a separate step for each level-up and
+/// each choice.
 std::vector<economy::BrokerageStepPtr> CreateStepsFromGroup(const economy::BrokerageGroup& group,
                                                             const Options& options = {});
 base::Task<std::shared_ptr<economy::BrokerageSequence>> CreateSequence(
     economy::ExchangeResultPtr transaction, Options options,
     std::vector<economy::BrokerageStepPtr> presteps = {});
 
-/// Whether it is no more than a thing that the player has got.
+/// True if the entry is a plain reward, not a cost, a level-up, an unlock, an overflow or a choice.
 bool IsStandardReward(const economy::LedgerResult& line);
 
-/// Whether there is anything for the player to see. None has nothing.
+/// True if there is anything to show to the player. False if `transaction` is null.
 base::Task<bool> HasPresentableContent(economy::ExchangeResultPtr transaction, Options options);
 
 }  // namespace BrokerageSequenceBuilder

@@ -115,7 +115,7 @@ void BrokerageSequenceRunner::ShowOverflow(const PresentationEntries& overflow) 
     const auto data = std::make_shared<InventoryFullModalData>(
         InventoryOverflowType::OverflowWithWarning, overflow);
     data->OnModalClosed = data->OnModalRedirect = InThisStep([this] { OnNextStep(); });
-    data->IgnoreDuplicates = false;  // another exchange may have overflown too
+    data->IgnoreDuplicates = false;  // another exchange may have overflowed too
     screens->ShowOverlay<InventoryFullModal>(data);
 }
 
@@ -149,7 +149,7 @@ base::Task<> BrokerageSequenceRunner::Claim(const ChoiceStepPtr& step,
     if (_selected.empty()) return {};
     const auto claimed = GameUIManager::Ask(
         TrovResolveChoiceMessage(step->ChoiceID, _selected, InThisStep([this] { OnNextStep(); })));
-    // Whoever can't be served may try again, or leave it for later.
+    // If the request fails, let the player try again or leave the choice for later.
     const auto again = InThisStep([this, step, choices] { ShowChoice(step, choices, true); });
     base::FireAndForget(claimed, [again](const auto&) { again(); });
     return claimed;

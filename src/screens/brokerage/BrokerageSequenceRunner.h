@@ -12,9 +12,9 @@ namespace ui {
 
 class Banner;
 
-/// Plays the steps of a sequence on a banner. Titles and levels go on by themselves, a choice once
-/// the server has it, all else when the player says so. Made with `std::make_shared`; it doesn't
-/// outlive the banner.
+/// Plays the steps of a sequence on a banner. Titles and level-ups advance after a time, choices
+/// when the server has accepted them, and all other steps when the player continues. Must be
+/// created with `std::make_shared`, and must not outlive the banner.
 class BrokerageSequenceRunner : public std::enable_shared_from_this<BrokerageSequenceRunner> {
 public:
     BrokerageSequenceRunner(Banner& banner, std::shared_ptr<economy::BrokerageSequence> sequence)
@@ -22,7 +22,7 @@ public:
     ~BrokerageSequenceRunner();
 
     void Start(economy::BrokerageSequence::OnComplete done);
-    /// What the back button means: as the continue button, where there is one.
+    /// Handles the back button: does the same as the continue button, if there is one.
     void GoBack();
 
 private:
@@ -35,12 +35,13 @@ private:
     void ShowChoice(const ChoiceStepPtr& step, const economy::PresentationEntries& choices,
                     bool canLeave);
     base::Task<> Claim(const ChoiceStepPtr& step, const economy::PresentationEntries& choices);
-    /// With the button that leads on.
+    /// Returns banner data with a continue button.
     BannerData NewData();
-    /// Calls back with what the player sees of the step, or goes on where that is nothing.
+    /// Passes the step's entries to `show` once they are converted for display, or advances if
+    /// there are none.
     void Convert(const economy::BrokerageStepPtr& step,
                  std::function<void(const economy::PresentationEntries&)> show);
-    /// The action does nothing once the runner is gone, or at another step.
+    /// Wraps `action` so that it does nothing once the runner is destroyed or at another step.
     template <class F>
     auto InThisStep(F action) {
         using Result = std::invoke_result_t<F&>;

@@ -10,7 +10,7 @@ struct BrokerageTestScreenData : ScreenData {
         std::make_shared<BrokerageListData>();
 };
 
-/// For developers: the cards of whatever list its data is given.
+/// A developer screen that shows the cards of the list in its data.
 class BrokerageTestScreen : public Screen<BrokerageTestScreenData> {
 protected:
     void OnInit() override;

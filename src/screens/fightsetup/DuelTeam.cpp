@@ -24,8 +24,8 @@ base::Subscription DuelTeam::Follow(std::function<void()> changed) {
 }
 
 void DuelTeam::Restore(const FighterListData::Characters& characters) {
-    if (characters.empty()) return;  // they aren't there yet
-    // From then on it is as the player has it.
+    if (characters.empty()) return;  // not loaded yet
+    // Load the saved team only once. After that, keep the player's current choice.
     const bool isChosen = std::exchange(_isChosen, true);
     Fighters->Restore(isChosen ? Fighters->Members()
                                : MissionStartHelper::GetSavedSelectedTeamMembers(Category, Size),

@@ -7,21 +7,23 @@
 
 namespace ui {
 
-/// The two heroes with whom the player meets others. It begins as the player had it last, and is
-/// remembered whenever he changes it. Made with `std::make_shared`.
+/// The player's team of two for duels. Begins with the last saved team, and saves each change. Must
+/// be created with `std::make_shared`.
 class DuelTeam : public std::enable_shared_from_this<DuelTeam> {
 public:
     static constexpr int Size = 2;
 
-    /// With heroes as the mode allows them; null for all as they are.
+    /// Offers the heroes that `mode` allows, with its rules applied. If `mode` is null, offers all
+    /// heroes unchanged.
     explicit DuelTeam(const GameModeOverrides::GameMode* mode);
 
     const FighterListPtr Fighters = std::make_shared<FighterListData>(Size);
     const std::shared_ptr<TeamPowerData> Power = std::make_shared<TeamPowerData>();
 
-    /// Keeps the heroes up, and calls back whenever the team is another. The drawer goes with it.
+    /// Keeps the team up to date with the player's heroes, and calls `changed` whenever the team
+    /// changes. The end of the subscription closes the drawer.
     base::Subscription Follow(std::function<void()> changed);
-    /// Lets the player choose.
+    /// Opens the drawer in which the player chooses the team.
     void OpenDrawer(DrawerSide side);
 
 private:

@@ -35,7 +35,7 @@ namespace {
 
 constexpr const char* Dragged = "draggable-card";
 constexpr float Slack = 10;
-/// How steep a movement is at least that lifts a card; others scroll.
+/// The least upward share of a drag that lifts a card. Flatter drags scroll the strip.
 constexpr float Steepness = 0.38f;
 
 /// In the order of `EditTeamOverlay::SortOption`.
@@ -48,10 +48,10 @@ constexpr Sort Sorts[] = {{HeroStrings::PowerText, HeroCard::CompareByPower},
                           {HeroStrings::LevelText, HeroCard::CompareByLevel},
                           {SortingStrings::AcquiredText, HeroCard::CompareByTimeAcquired}};
 
-/// Lets heroes by who are of the class, or whose level is in the range.
+/// A filter that matches heroes of a class, or heroes in a range of levels.
 struct Rule {
     const char* Class = nullptr;
-    int Lowest = 0, Highest = 0;  ///< 0: without end
+    int Lowest = 0, Highest = 0;  ///< a `Highest` of 0 is no limit
 
     std::string Name() const {
         if (Class) return HeroUtils::RoleStringLookup.at(Class);
@@ -96,7 +96,7 @@ void EditTeamComponent::Initialize(const std::vector<ICharacterPtr>& heroes,
             if (!Interactable || _isDragging) return;
             if (release == HeroCardRelease::Pick) return Tap(hero->ID());
             auto& screens = *ScreenManager::Instance();
-            screens.CloseAllOverlays();  // this may stand on one
+            screens.CloseAllOverlays();  // this element may be on an overlay
             screens.ShowScreen<HeroInfoScreen>(HeroInfoDataBuilder::BuildHeroDetails(hero));
         };
         card.On<toolkit::PointerDownEvent>([this, &card](const toolkit::PointerDownEvent& down) {
@@ -111,7 +111,8 @@ void EditTeamComponent::Initialize(const std::vector<ICharacterPtr>& heroes,
 
 void EditTeamComponent::Bind() {
     Hide(Q(Dragged));
-    // Wherever the finger is, and before the strip, which scrolls by what is left.
+    // Listen on the panel, to follow the finger wherever it goes, and in the trickle phase, to see
+    // movements before the strip scrolls by them.
     Element& panel = GetPanel()->Root();
     Subs.Add(panel.On<toolkit::PointerMoveEvent>(
         [this](toolkit::PointerMoveEvent& move) {
@@ -138,7 +139,7 @@ void EditTeamComponent::Move(toolkit::PointerMoveEvent& move) {
             return;
         }
         _isDragging = true;
-        _held->Capture(move.PointerId);  // else the strip would scroll
+        _held->Capture(move.PointerId);  // so that the strip doesn't scroll
         MustQ<HeroCard>(dragged).SetData(_held->CharacterData());
         _held->SetState(HeroCardState::SELECTING);
         Show(&dragged);
@@ -244,7 +245,7 @@ void EditTeamOverlay::ShowOrder() {
     });
     for (HeroCard* const card : cards) {
         const toolkit::ElementPtr instance = card->Parent()->shared_from_this();
-        roster.Add(instance);  // behind the others
+        roster.Add(instance);  // moves it to the end
         const auto letsBy = [&](int rule) { return Rules[rule].LetsBy(*card->CharacterData()); };
         instance->EnableClass("hidden", !_rules.empty() && std::ranges::none_of(_rules, letsBy));
     }

@@ -8,24 +8,24 @@
 
 namespace ui {
 
-/// Heroes in a strip, whom the player taps into and out of a team, or drags upwards onto one of its
-/// slots. Those stand elsewhere and belong to somebody else.
+/// A strip of heroes. The player taps a hero to add it to the team or to take it off, or drags it
+/// upwards onto one of the team's slots. The slots are elsewhere on the screen and aren't owned.
 ///
-/// Its parts are a `ScrollView` and "draggable-card", which holds the `HeroCard` that follows the
+/// Its document contains a `ScrollView`, and "draggable-card" with the `HeroCard` that follows the
 /// finger.
 class EditTeamComponent : public VisualElementWithSubscriptions {
 public:
     using Ids = std::vector<std::string>;
     using MissionData = base::Observable<missions::MissionPayloadPtr>;
 
-    /// Otherwise the cards can't be touched.
+    /// If false, the cards ignore the player's input.
     bool Interactable = true;
 
-    /// With a mission's data the cards show the health that it has left the heroes.
+    /// If `mission` is given, the cards show the heroes' health in that mission.
     void Initialize(const std::vector<heroes::ICharacterPtr>& heroes,
                     std::vector<HeroCardSlot*> slots,
                     const std::optional<MissionData>& mission = {});
-    /// Whoever stands in the slots; empty ids are free ones.
+    /// Sets the heroes in the slots. An empty ID frees the slot.
     void UpdateSelectedCharacters(const Ids& ids);
     const Ids& SlotHeroIds() const { return _ids; }
     base::Observable<Ids> SlotHeroIdsAsObservable() const { return _changes; }
@@ -37,18 +37,18 @@ private:
     void Tap(const std::string& id);
     void Move(toolkit::PointerMoveEvent& move);
     void Drop(HeroCard& card);
-    /// Nothing is dragged any more.
+    /// Hides the dragged card and resets the slots.
     void LayDown();
     int SlotAt(toolkit::Vector2 at) const;
-    /// Puts the hero there, from wherever it stands; -1 takes it off the team.
+    /// Moves the hero to the slot, or takes it off the team if `slot` is -1.
     void Put(const std::string& id, int slot);
 
     Ids _ids;
     base::Subject<Ids> _changes;
     std::vector<HeroCardSlot*> _slots;
-    HeroCard* _held = nullptr;  ///< under the finger
+    HeroCard* _held = nullptr;  ///< the card under the finger
     bool _isDragging = false;
-    int _over = -1;  ///< the slot below the dragged card
+    int _over = -1;  ///< index of the slot under the dragged card, or -1
     toolkit::Vector2 _start;
 };
 
@@ -61,15 +61,15 @@ public:
     }
 
     std::string MissionCategory;
-    /// Those of the screen below.
+    /// The slots of the screen below this overlay.
     std::vector<HeroCardSlot*> HeroCardSlots;
-    /// Only its heroes can be chosen; null for all.
+    /// Limits the choice to the heroes in this mission; null offers all heroes.
     missions::MissionPtr Mission;
     std::function<void()> OnCloseCallback;
 };
 
-/// An `EditTeamComponent` over a team screen, with `FilterButtons` for its order and filters. What
-/// the player chooses for the category of missions is in the interface's store, where the screen
+/// An `EditTeamComponent` over a team screen, with `FilterButtons` for sorting and filtering. The
+/// chosen team is kept in the interface's store under the mission's category, where the team screen
 /// reads it.
 class EditTeamOverlay : public Screen<EditTeamOverlayData> {
 public:
@@ -84,7 +84,7 @@ private:
 
     SortOption _sort = SortOption::Power;
     base::BehaviorSubject<bool> _isAscending{false};
-    std::set<int> _rules;  // the places of those that hold; one of them is enough for a hero
+    std::set<int> _rules;  // indices of the active rules; a hero has to match one of them
 };
 
 }  // namespace ui

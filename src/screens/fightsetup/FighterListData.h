@@ -5,8 +5,8 @@
 
 namespace ui {
 
-/// A team: a card for each of its places, in their order; one without a hero is free. Its screen
-/// and the drawer with the heroes share it.
+/// A team with one card for each slot, in order. A card without a hero is a free slot. The team's
+/// screen and the drawer with the heroes share this object.
 class FighterListData : public VisualElementData {
 public:
     using Characters = std::vector<heroes::ICharacterPtr>;
@@ -14,25 +14,28 @@ public:
     explicit FighterListData(int slots = 4, const std::string& itemClass = {});
     explicit FighterListData(const Characters& characters, const std::string& itemClass = {});
 
-    /// The heroes that are there, in order.
+    /// Returns the team's heroes in slot order, without the free slots.
     Characters Team() const;
-    /// That of the place; null where it is free or missing.
+    /// Returns the hero in the slot, or null if the slot is free or doesn't exist.
     heroes::ICharacterPtr At(size_t slot) const;
-    /// What they are worth together.
+    /// Returns the sum of the heroes' power levels.
     int Power() const;
-    /// The place that has the hero, or the first free one for an empty id; -1 for none.
+    /// Returns the slot of the hero, or the first free slot for an empty ID. Returns -1 if there is
+    /// none.
     int Find(const std::string& characterId) const;
 
-    /// Tells each card its place: the first begins the fight.
+    /// Updates the index and the roster position of each card. The first hero begins the fight.
     void Number();
-    /// Each place gets the remembered hero whose position is its own, if the player may still take
-    /// that one, or else stays free. That leaves no hero on the bench alone.
+    /// Fills each slot with the saved member at the same index, if that member's roster position
+    /// fits the slot and the hero is still available. Other slots stay free, so a hero saved alone
+    /// on the bench isn't restored.
     void Restore(const TeamMembers& members, const Characters& characters);
-    /// The same for a mission's team: it closes its gaps, and keeps the members' positions.
+    /// Restores a mission's team: fills the slots from the first one on, and keeps the members'
+    /// roster positions.
     void RestoreInOrder(const TeamMembers& members, const Characters& characters);
     TeamMembers Members() const;
 
-    /// A prefix for the names of the cards' elements.
+    /// Sets the prefix for the names of the cards' elements.
     void SetNamePrefix(const std::string& prefix);
 
     UI_PROP(HeroCards, Fighters)

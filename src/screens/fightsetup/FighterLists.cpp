@@ -4,7 +4,7 @@ namespace ui {
 
 void FighterListContainer::Bind() {
     ItemViewSingleSelectionContainer::Bind();
-    // What is selected is for the screen to say.
+    // The screen decides which item is selected.
     View().AutoAdjustItemSelected = false;
     RegisterPropertyChangeCallback("Fighters", [this](VisualElementData& data) {
         View().SetItemsSource(

@@ -6,7 +6,7 @@
 
 namespace ui {
 
-/// Shows a `FighterListData`, and tells which of its places the player taps.
+/// Shows a `FighterListData`, and reports which of its slots the player taps.
 class FighterListContainer : public ItemViewSingleSelectionContainer {
 protected:
     explicit FighterListContainer(const char* viewName)
@@ -14,31 +14,31 @@ protected:
     void Bind() override;
 };
 
-/// A team side by side.
+/// A team in a row.
 class FighterList : public FighterListContainer {
 public:
     FighterList() : FighterListContainer("fighter-list__list") {}
 };
 
-/// A team at the side of what is done to it.
+/// A team in a column, beside the controls that act on it.
 class FighterListVertical : public FighterListContainer {
 public:
     FighterListVertical() : FighterListContainer("fighter-list__list") {}
 };
 
-/// The two who fight.
+/// The two heroes of one side in a fight.
 class MatchScreenDuo : public FighterListContainer {
 public:
     MatchScreenDuo() : FighterListContainer("match-screen-duo__list") {}
 };
 
-/// A place in a team.
+/// A slot in a team.
 class FighterSlot : public HeroCardHolder<GridHeroCard> {
 public:
     FighterSlot() : HeroCardHolder("fighter-slot_hero") {}
 };
 
-/// The same in a document that gives it the tall look.
+/// A `FighterSlot` with the tall layout, which its document defines.
 class TallFighterSlot : public FighterSlot {};
 
 }  // namespace ui

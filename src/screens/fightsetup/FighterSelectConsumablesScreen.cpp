@@ -72,7 +72,7 @@ void FighterSelectConsumablesScreen::Bind() {
         StandardButtonStyle::Primary, Text{"ID_COMMON_BUTTONS_BASE_USE"},
         [this] { return UseThem(); }, StandardButtonSize::Medium);
 
-    // Who is knocked out comes first, then the strongest.
+    // Begin with a knocked-out hero, or else with the strongest.
     const HeroCards& team = Data()->TeamFighters->Fighters();
     const auto first = std::ranges::min_element(team, {}, [](const HeroCardDataPtr& card) {
         const bool canGetSomething =
@@ -94,7 +94,8 @@ void FighterSelectConsumablesScreen::FollowItems(const std::vector<ItemPtr>& ite
         areThere.push_back(
             item->Changed().Select([](const ItemPtr& now) { return now->Quantity() > 0; }));
     }
-    // The cards tell by themselves how many there are.
+    // The cards update their quantities themselves. The list changes only when an item is used up
+    // or becomes available.
     _stock =
         base::CombineLatest(areThere).DistinctUntilChanged().Subscribe([this] { ShowItems(); });
     if (areThere.empty()) ShowItems();
@@ -120,7 +121,7 @@ void FighterSelectConsumablesScreen::Select(int fighter) {
     const auto hero = SelectedCharacter();
     _health = hero ? hero->NormalizedHealthAsObservable().Subscribe([this](float) {
         UpdateFilters();
-        OnQuantityChanged();  // how much he can take
+        OnQuantityChanged();  // updates how much healing is useful
     })
                    : base::Subscription();
 }
@@ -182,7 +183,7 @@ void FighterSelectConsumablesScreen::OnQuantityChanged() {
 }
 
 void FighterSelectConsumablesScreen::ClearPending() {
-    _use.Drop();  // it clears nothing that is chosen from now on
+    _use.Drop();  // a late answer must not clear new choices
     for (const auto& use : _grid->InventoryItems()) use->SetPendingQuantity(0);
     OnQuantityChanged();
 }
@@ -199,7 +200,7 @@ base::Task<> FighterSelectConsumablesScreen::UseThem() {
         if (use->PendingQuantity() == 0) continue;
         items.emplace_back(use->Item->ID(), -use->PendingQuantity(), context);
     }
-    if (items.empty()) {  // those to choose from answer
+    if (items.empty()) {  // point out the items to choose from
         Element& choices = MustQ(*this, "fighter-select-consumables-screen__inventory-grid");
         _shake.Begin()->Insert(0, MarbolenTween::Shake(choices));
         return {};

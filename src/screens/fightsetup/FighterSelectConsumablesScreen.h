@@ -17,20 +17,22 @@ public:
         : Mission(std::move(mission)) {}
 
     const missions::MissionPtr Mission;
-    /// Who can get something; all heroes in the mission, if it isn't set.
+    /// The heroes on whom items can be used. If null, all heroes in the mission.
     FighterListPtr TeamFighters;
-    /// Shown where there is no item to choose.
+    /// Shown if there is no item to choose.
     UI_PROP(std::string, EmptyText)
 };
 
-/// Between a mission's fights: heals, revives and boosts, of which the player gives some to one of
-/// the heroes. The hero's bar shows what they would bring.
+/// Lets the player heal, revive and boost heroes between a mission's fights, one hero at a time.
+/// The hero's health bar previews the effect of the chosen items.
 ///
-/// Its parts are the `FighterListVertical` of "fighter-select-consumables-screen__home-team", the
-/// `InventoryItemUseGrid` of "fighter-select-consumables-screen__inventory-grid" in
-/// "fighter-select-consumables-screen__inventory-grid-container", for which
-/// "fighter-select-consumables-screen__empty-container" stands where there are none, and the
-/// buttons in "fighter-select-consumables-screen__revive", "…__heal", "…__boost" and "…__use".
+/// Its document contains the `FighterListVertical` in
+/// "fighter-select-consumables-screen__home-team"; the `InventoryItemUseGrid` in
+/// "fighter-select-consumables-screen__inventory-grid", inside
+/// "fighter-select-consumables-screen__inventory-grid-container";
+/// "fighter-select-consumables-screen__empty-container", which replaces that if there are no items;
+/// and the buttons in "fighter-select-consumables-screen__revive", "…__heal", "…__boost" and
+/// "…__use".
 class FighterSelectConsumablesScreen
     : public DialogWithCloseTemplate<FighterSelectConsumablesScreenData> {
 protected:
@@ -42,10 +44,10 @@ private:
     using ItemPtr = InventoryItemUseData::ItemPtr;
     enum class Filter { None, Revives, Heals, Boosts };
 
-    /// Null for none.
+    /// Returns null if no hero is selected.
     modes::CharacterWithHealthPtr SelectedCharacter() const;
     void Select(int fighter);
-    /// Who is knocked out needs a revive, the others may be healed.
+    /// Offers revives if the selected hero is knocked out, and heals otherwise.
     void UpdateFilters();
     void SetFilter(Filter filter);
     void FollowItems(const std::vector<ItemPtr>& items);
@@ -57,10 +59,10 @@ private:
 
     int _selected = -1;
     Filter _filter = Filter::None;
-    std::vector<ItemPtr> _inventory;  ///< what may help, also what has been used up
+    std::vector<ItemPtr> _inventory;  ///< all items that can be used here, including those used up
     const std::shared_ptr<InventoryItemUseGridData> _grid =
         std::make_shared<InventoryItemUseGridData>();
-    const base::BehaviorSubject<bool> _isFull;  ///< more healing would be lost
+    const base::BehaviorSubject<bool> _isFull;  ///< true if more healing would be wasted
     base::Subscription _health, _stock;
     LatestRequest _use;
     Animation _shake{*this};

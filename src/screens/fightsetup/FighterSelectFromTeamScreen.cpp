@@ -141,7 +141,7 @@ void FighterSelectFromTeamScreen::Bind() {
             [data = Data()](int32_t) { data->AwayPower->SetPower(data->AwayFighters->Power()); }));
     }
     for (const HeroCardDataPtr& card : Data()->HomeFighters->Fighters()) {
-        // A heal comes when it likes.
+        // A heal may take effect at any time.
         Subs.Add(card->OnPropertyChanged([this](auto&, std::string_view property) {
             if (property == "Health") UpdateFightButton();
         }));

@@ -17,31 +17,32 @@ public:
     FighterSelectFromTeamScreenData(missions::MissionPtr mission, missions::NodePtr node,
                                     std::string screenOnReturn);
 
-    /// Of the two at home, whoever isn't knocked out.
+    /// Returns the player's chosen heroes, without those who are knocked out.
     FighterListData::Characters Fighters() const;
 
     missions::MissionPtr Mission;
     missions::NodePtr MissionNode;
-    std::string ScreenOnReturn;  ///< the snapshot for after the fight
+    std::string ScreenOnReturn;  ///< the snapshot to restore after the fight
     /// All heroes in the mission.
     modes::CharactersWithHealth Team;
-    int32_t MaxPips = 0;  ///< 0 where heroes have none
+    int32_t MaxPips = 0;  ///< 0 if the heroes have no pips
     const FighterListPtr HomeFighters = std::make_shared<FighterListData>(2);
     FighterListPtr AwayFighters = std::make_shared<FighterListData>(2, "hero-card--opponent");
     const std::shared_ptr<TeamPowerData> HomePower = std::make_shared<TeamPowerData>();
     const std::shared_ptr<TeamPowerData> AwayPower = std::make_shared<TeamPowerData>();
 };
 
-/// Before a mission's fight: which two of its heroes fight whom. It begins with those of the last
-/// fight, or else with the team's first ones.
+/// Shown before a mission's fight: the player chooses two heroes of the mission's team, and sees
+/// the opponents. Begins with the heroes of the last fight, or else with the first heroes of the
+/// team.
 ///
-/// Its parts are a `MatchScreenDuo` in "fighter-select-from-team-screen__home-fighters" and a
-/// `TeamPower` in "team-power__home", the same for "away", and the buttons in
+/// Its document contains a `MatchScreenDuo` in "fighter-select-from-team-screen__home-fighters" and
+/// a `TeamPower` in "team-power__home", the same two for "away", and the buttons in
 /// "team-select-from-roster-screen__confirm-team" and "team-select-from-roster-screen__heal".
 class FighterSelectFromTeamScreen : public Screen<FighterSelectFromTeamScreenData> {
 public:
-    /// The order in which they are asked to fight: by `preferred` ids, then whoever has the most
-    /// pips, then the strongest first. Who can't fight is left out.
+    /// Returns the heroes who can fight in the order in which they are suggested: first those in
+    /// `preferred`, in that order, then those with the most pips, then the strongest.
     static modes::CharactersWithHealth InOrder(const modes::CharactersWithHealth& team,
                                                const std::vector<std::string>& preferred);
 
@@ -50,16 +51,16 @@ protected:
     void Bind() override;
     void OnDetach() override { _cache.reset(); }
 
-    /// The player may have chosen others, or healed them.
+    /// Called when the player may have changed the fighters or healed them.
     virtual void OnTeamChanged() {}
-    /// Who can get a heal; null for all heroes in the mission.
+    /// Returns the heroes who can be healed, or null for all heroes in the mission.
     virtual FighterListPtr ToHeal() const { return nullptr; }
-    /// From whom the player can choose.
+    /// Returns the heroes from whom the player can choose.
     virtual modes::CharactersWithHealth Roster() const { return Data()->Team; }
     static bool CanFight(const modes::CharacterWithHealthPtr& hero);
     virtual base::Task<> Fight();
     StandardButtonData& HealButton();
-    /// Whether the drawer with the heroes is open.
+    /// True while the drawer with the heroes is open.
     bool IsChoosing() const { return _isChoosing; }
 
 private:

@@ -30,7 +30,8 @@ bool ChangesAnything(const heroes::CharacterValues& hero, const GameModeOverride
            });
 }
 
-/// The Oversurge and the special moves don't count in it.
+/// Returns the hero's power at the overridden level. Overrides of the Oversurge and of special
+/// moves don't affect it.
 int32_t PowerLevelOf(const ICharacterPtr& source, const GameModeOverrides& overrides) {
     const auto now = source->Now();
     const int32_t level = overrides.ResolveLevel(now->LevelXP.Level);

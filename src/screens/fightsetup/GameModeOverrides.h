@@ -22,12 +22,13 @@ enum class GameModeOverrideType : int32_t {
     MaxSpecialLevel
 };
 
-/// The rules by which a game mode makes heroes equal; 0 is none. A hero's own level is replaced
-/// first, then capped. The level of gears is only told.
+/// The rules by which a game mode evens out heroes. 0 means that there is no such rule. A fixed
+/// level replaces the hero's own level, and then the maximum applies. `GearLevel` is only shown to
+/// the player.
 struct GameModeOverrides {
     using GameMode = multiplayer::assets::matchmaking::common::GameMode;
 
-    /// The mode may be null.
+    /// `mode` may be null.
     static GameModeOverrides FromGameMode(const GameMode* mode);
 
     int32_t MaxRarity = 0;
@@ -39,23 +40,23 @@ struct GameModeOverrides {
     int32_t MaxOversurgeLevel = 0;
     int32_t MaxSpecialLevel = 0;
 
-    /// Whether any of them changes a hero.
+    /// True if any rule changes the levels of heroes.
     bool HasCharacterOverrides() const;
-    /// All of them, in the order of the types.
+    /// Returns all rules in the order of `GameModeOverrideType`.
     std::vector<std::pair<GameModeOverrideType, int32_t>> OverridesAsOrderedList() const;
 
     int32_t ResolveLevel(int32_t level) const;
     int32_t ResolveOversurgeLevel(int32_t level) const;
-    /// A move that the hero doesn't have stays at 0.
+    /// Returns 0 for level 0, since the hero doesn't have that move.
     int32_t ResolveSpecialMoveLevel(int32_t level) const;
 
     bool operator==(const GameModeOverrides&) const = default;
 };
 
-/// A hero at the levels, and with the power, that a game mode gives it.
+/// A hero with the levels and the power that a game mode gives it.
 class OverriddenCharacter : public heroes::CharacterWrapper {
 public:
-    /// The hero itself where the mode changes nothing of it.
+    /// Returns `source` itself if the rules don't change it.
     static heroes::ICharacterPtr Apply(heroes::ICharacterPtr source,
                                        const GameModeOverrides& overrides);
 
@@ -70,12 +71,13 @@ public:
 private:
     const GameModeOverrides _overrides;
     const int32_t _powerLevel;
-    mutable ValuesPtr _source, _now;  ///< the latest values, as they were and as they are here
+    mutable ValuesPtr _source, _now;  ///< the last source values and their overridden copy
 };
 
 namespace Utils {
 
-/// The player's heroes whom the mode allows, as they are in it; all for null.
+/// Emits the player's heroes that the mode allows, with its rules applied. If `mode` is null, emits
+/// all heroes unchanged.
 base::Observable<std::vector<heroes::ICharacterPtr>> GetCharacters(
     const GameModeOverrides::GameMode* mode);
 

@@ -11,7 +11,7 @@
 
 namespace ui {
 
-static constexpr const char* CacheName = "InventoryItem";  // of the cards' pictures
+static constexpr const char* CacheName = "InventoryItem";  // holds the cards' pictures
 
 InventoryItemUseData::InventoryItemUseData(ItemPtr item, base::Observable<bool> isAtMax)
     : Item(std::move(item)), IsAtMax(std::move(isAtMax)) {
@@ -19,7 +19,7 @@ InventoryItemUseData::InventoryItemUseData(ItemPtr item, base::Observable<bool> 
     SetName(Item->Name());
     SetUseDescription(modes::FightingUseUtils::GetItemUseDescription(Item.get(), nullptr));
     _amount = Item->Changed().Subscribe([this](const ItemPtr& now) {
-        // Those are used, even if others that were chosen with them couldn't be.
+        // These have been used, even if other items of the same request failed.
         const int64_t used = std::max<int64_t>(Quantity() - now->Quantity(), 0);
         SetPendingQuantity(static_cast<int32_t>(std::min<int64_t>(PendingQuantity() + used, 0)));
         SetQuantity(now->Quantity());

@@ -6,20 +6,20 @@
 
 namespace ui {
 
-/// An item, and how many of it the player is about to use. Those count below 0, so that `Q` is what
-/// would be left.
+/// An item, and the quantity that the player is about to use. `PendingQuantity` is negative or 0,
+/// so that `Q` is the quantity that would be left.
 class InventoryItemUseData : public ItemVisualElementData {
 public:
     using ItemPtr = std::shared_ptr<const economy::InventoryItemState>;
 
     InventoryItemUseData() = default;
-    /// While `isAtMax` says so, no more can be chosen.
+    /// While `isAtMax` is true, the player can't choose more of the item.
     InventoryItemUseData(ItemPtr item, base::Observable<bool> isAtMax);
 
     void UpdateComputedProperties() override;
-    /// The hit points that the chosen ones give the hero.
+    /// Returns the hit points that the chosen quantity would restore to the hero.
     float HealAmount(const modes::CharacterWithHealth& character) const;
-    /// The most that can be chosen.
+    /// Returns the largest quantity that can be chosen.
     int Max() const;
 
     const ItemPtr Item;
@@ -38,8 +38,8 @@ private:
 };
 using InventoryItemUses = std::vector<std::shared_ptr<InventoryItemUseData>>;
 
-/// Its document binds picture and texts; the `MinMaxSelector` of "inventory-use-card__selector"
-/// chooses how many.
+/// A card for an `InventoryItemUseData`. The document binds the picture and the texts, and the
+/// `MinMaxSelector` in "inventory-use-card__selector" chooses the quantity.
 class InventoryItemUseCard : public VisualElementWithEditorConfigSwitch<InventoryItemUseData> {
 protected:
     void Bind() override;
@@ -50,7 +50,7 @@ class InventoryItemUseGridData : public VisualElementData {
     UI_PROP(InventoryItemUses, InventoryItems)
 };
 
-/// A card for each item, in the `ItemGridView` "inventory-item-use-grid__grid".
+/// Shows a card for each item, in the `ItemGridView` "inventory-item-use-grid__grid".
 class InventoryItemUseGrid : public VisualElementWithEditorConfigSwitch<InventoryItemUseGridData> {
 protected:
     void Bind() override;

@@ -28,8 +28,8 @@ public:
     UI_PROP(std::string, Heading)
 };
 
-/// Rewards below a heading, which its document binds, in "mission-rewards-element__rewards". What
-/// the player has got already is marked.
+/// Shows rewards in "mission-rewards-element__rewards", below a heading that the document binds.
+/// Marks the rewards that the player already has.
 class MissionRewardsElement
     : public VisualElementWithEditorConfigSwitch<MissionRewardsElementData> {
 protected:
@@ -47,7 +47,7 @@ public:
 
     static std::shared_ptr<MissionStatusEffectElementData> FromTemplate(const BuffTemplate& buff);
     static List ListFromMission(const missions::MissionWithState& mission);
-    /// Those of a fight.
+    /// Returns the buffs of a fight.
     static List ListFromNode(const MissionMapNodeInfo& node);
 
     std::string TooltipID;
@@ -57,7 +57,7 @@ public:
     UI_PROP(std::string, Description)
 };
 
-/// Its icon, which the document binds, with a tooltip.
+/// Shows the buff's icon, which the document binds, with a tooltip.
 class MissionStatusEffectElement
     : public VisualElementWithEditorConfigSwitch<MissionStatusEffectElementData> {
 protected:
@@ -72,7 +72,7 @@ class OpponentData : public VisualElementData {
     UI_PROP(modes::CharactersWithHealth, Characters)
 };
 
-/// A `HeroCardGrid` with those whom the player will meet.
+/// Shows the player's next opponents in a `HeroCardGrid`.
 class MissionOpponents : public VisualElementWithEditorConfigSwitch<OpponentData> {
 protected:
     void Bind() override;

@@ -48,7 +48,7 @@ modes::CharacterWithHealthPtr Hurt(const char* id, Rarity rarity, const char* he
     return std::make_shared<const CharacterWithHealth>(hero, health);
 }
 
-/// A team between two fights: one is knocked out, one is hurt.
+/// A team between two fights: one hero is knocked out, two are hurt.
 CharactersWithHealth Team() {
     return {Hurt("aska", Rarity::T5, "agility", 30, 4820, 0.4f),
             Hurt("nyala", Rarity::T4, "tactics", 27, 4310, 1),
@@ -56,7 +56,7 @@ CharactersWithHealth Team() {
             Hurt("borin", Rarity::T1, "resilience", 8, 1120, 0.8f)};
 }
 
-/// Shows what is given by the icon that its id names.
+/// Shows each entry by the icon that its ID names.
 class Icons : public economy::IBrokeragePresentationProvider {
 public:
     base::Task<std::optional<economy::PresentationEntries>> TryGetPresentationEntry(
@@ -88,7 +88,7 @@ public:
         Run();
     }
     ~MissionStage() {
-        GameUIManager::Destroy();  // it knows the client
+        GameUIManager::Destroy();  // it refers to the client
         LocalizedLabel::SetGetLocalizedTextForKey({});
     }
 
@@ -102,7 +102,7 @@ public:
         TestScreens::Press(button);
         Run();
     }
-    /// As the server tells of what the player has.
+    /// Updates the player's quantity of an item, as the server does.
     void Change(const std::string& id, int quantity) {
         economy::InventoryItemKind::Record record;
         record.set_quantity(quantity);
@@ -229,7 +229,7 @@ TEST(Consumables, HealWhoeverIsSelectedAndTellWhatIsLeft) {
     stage.Screens->ShowOverlay<FighterSelectConsumablesScreen>(Infirmary(stage, team));
     stage.Run();
     toolkit::Element& screen = *stage.Screens->OverlayScreens().back();
-    for (const int hero : {1, 3}) {  // one who is well, then one who is hurt
+    for (const int hero : {1, 3}) {  // a healthy hero, then a hurt one
         screen.All<GridHeroCard>()[hero]->Send(toolkit::ClickEvent());
         stage.Run();
         auto* const more = CardsIn(screen)[0]->Q("selector-right-button");

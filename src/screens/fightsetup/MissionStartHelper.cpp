@@ -21,7 +21,7 @@ using missions::campaigns::CampaignManager, missions::campaigns::MissionType;
 
 namespace {
 
-/// The campaign's type of the mission; `Character` where no campaign has it.
+/// Returns the mission's type in its campaign, or `Character` if it isn't in any campaign.
 MissionType TypeOf(const std::string& missionId) {
     const auto* const campaigns = GameUIManager::ManagerOfType<CampaignManager>();
     const auto details = campaigns ? campaigns->TryGetMissionDetails(missionId) : nullptr;
@@ -91,7 +91,8 @@ base::Observable<missions::MissionPtr> MissionStartHelper::GetCurrentActiveRiftO
     return base::CombineLatest(
                [missions](modes::RiftsManager::Ids ids,
                           const pursuits::ActivitiesManager::List& running) {
-                   // What was won in a rift that has closed is still to be had there.
+                   // Include rifts that have closed but are still running, so that the player can
+                   // collect the rewards.
                    for (const pursuits::ActivityWithState& activity : running) {
                        if (activity.Category == "rifts") ids.push_back(activity.ID);
                    }

@@ -14,40 +14,43 @@ using MissionPtr = std::shared_ptr<const MissionWithState>;
 
 namespace ui {
 
-/// A hero of a team that the player has chosen before.
+/// A member of a team that the player chose earlier.
 struct TeamMember {
-    std::string CharacterId;  ///< empty for none
+    std::string CharacterId;  ///< empty for a free slot
     ui::RosterPosition RosterPosition = ui::RosterPosition::Unspecified;
 
     bool operator==(const TeamMember&) const = default;
 };
 using TeamMembers = std::vector<TeamMember>;
 
-/// A mission of a campaign with its place. All are null where there is none.
+/// A campaign mission with its volume and book. All are null if there is no such mission.
 struct MissionInCampaign {
     missions::campaigns::VolumePtr Volume;
     missions::campaigns::BookPtr Book;
     missions::campaigns::MissionPtr Details;
 };
 
-/// The kinds of missions, which are running, and the team that the player last chose for each kind.
+/// Determines the categories of missions and which missions are running, and remembers the team
+/// that the player last chose for each category.
 namespace MissionStartHelper {
 
-/// "prg" in a campaign, "rifts", "event", or what the mission itself says.
+/// Returns "prg" for a campaign mission, "rifts", "event", or else the category in the mission's
+/// own data.
 std::string GetMissionCategory(const missions::MissionWithState& mission);
-// The category of the activity that a running mission is.
+// Returns the category of the activity by which a running mission is known.
 std::string GetActivityCategory(const missions::MissionWithState& mission);
 std::string GetActivityCategory(const missions::campaigns::MissionWithState& mission);
-/// The story's mission that the player is in.
+/// Emits the campaign mission that the player is in.
 base::Observable<MissionInCampaign> GetCurrentActiveMissionObservable();
-/// The rift that the player is in; null for none.
+/// Emits the rift that the player is in, or null if there is none.
 base::Observable<missions::MissionPtr> GetCurrentActiveRiftObservable();
-/// The screen from which a mission of that category is chosen.
+/// Returns the screen on which the player chooses missions of the category.
 std::string GetMissionStackClearLocation(const std::string& missionCategory);
 
-/// Those without a hero are left out.
+/// Members without a hero aren't saved.
 void SaveSelectedTeamMembers(const std::string& missionCategory, const TeamMembers& members);
-/// So many at most, or all for 0. None where nothing readable is stored.
+/// Returns at most `maxTeamSize` members, or all of them if it is 0. Returns none if no readable
+/// team is saved.
 TeamMembers GetSavedSelectedTeamMembers(const std::string& missionCategory, int maxTeamSize);
 
 }  // namespace MissionStartHelper

@@ -92,7 +92,7 @@ void PostMatchScreen::OnContinue() {
         _isLeaving = true;
         OnClose();
     });
-    if (Data()->Rewards->Count() > 0) {  // the player has seen them
+    if (Data()->Rewards->Count() > 0) {  // this screen has shown the plain rewards
         data->EntryFilter = [](const economy::LedgerResult& line) {
             return !BrokerageSequenceBuilder::IsStandardReward(line);
         };
@@ -122,7 +122,8 @@ void PostMatchScreen::Bind() {
 }
 
 void PostMatchScreen::Dispose() {
-    // Only now: the fight ends with it. Whoever else took the screen away leads somewhere himself.
+    // Leave the fight only after the screen has closed. If something else removed the screen, that
+    // also decides where to go next.
     if (std::exchange(_isLeaving, false)) {
         GameUIManager::SendUIMessage(TrovBasicMessage(TrovBasicMessage::BasicType::RestartGame));
     }

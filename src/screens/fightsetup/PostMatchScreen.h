@@ -12,16 +12,17 @@ class CharactersManager;
 
 namespace ui {
 
-/// How a fight has ended for the player.
+/// The result of a fight, as the player sees it.
 class PostMatchScreenData : public ScreenData {
 public:
     PostMatchScreenData();
 
     UI_PROP(bool, DidWin)
-    // Pictures of the player's heroes: who began the fight, and who began it on the bench.
+    // Pictures of the player's heroes: the one who began the fight, and the one who began it on the
+    // bench.
     UI_PROP(std::string, LeftCharacterPose)
     UI_PROP(std::string, RightCharacterPose)
-    /// The server is still being told of the fight.
+    /// True while the result is being sent to the server.
     UI_PROP(bool, IsFinalizing)
 
     /// May be null.
@@ -30,7 +31,7 @@ public:
     void SetPosesFromTeam(const heroes::CharactersManager& heroes,
                           const trov::assets::fighting::common::encounters::FightResolveTeam& team);
 
-    /// What `Transaction` gives, a little after that is set.
+    /// The rewards in `Transaction`. They are loaded asynchronously after it is set.
     const std::shared_ptr<BrokerageListData> Rewards = std::make_shared<BrokerageListData>();
     bool OpponentLeftMatch = false;
 
@@ -38,8 +39,8 @@ private:
     economy::ExchangeResultPtr _transaction;
 };
 
-/// The end of every fight: the result with its rewards. Continue shows what else the fight has
-/// brought, and leads out of it; nothing else does.
+/// The result and the rewards at the end of every fight. The continue button first shows what else
+/// the fight has brought, and then leaves it. There is no other way out.
 class PostMatchScreen : public Screen<PostMatchScreenData> {
 public:
     std::shared_ptr<engine::Sequence> ShowSequence(Callback done, Direction direction) override;
@@ -52,10 +53,10 @@ protected:
 private:
     void OnContinue();
 
-    bool _isLeaving = false;  // the player has seen it all
+    bool _isLeaving = false;  // set once the player has seen everything
 };
 
-/// The numbers of the last fight.
+/// Shows the statistics of the last fight.
 class PostMatchDetails : public ModalBase {
 public:
     ScreenDataPtr MakeData() const override;

@@ -33,7 +33,7 @@ TEST(PostMatchScreen, LeadsOnOnceAndOnlyForThePlayer) {
     const struct {
         const char* Rewards;
         bool Continues;
-        size_t Cards;  // one for all of a kind
+        size_t Cards;  // equal rewards share a card
     } cases[] = {
         {"", false, 0},
         {"", true, 0},

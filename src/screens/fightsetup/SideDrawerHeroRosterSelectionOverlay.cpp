@@ -28,7 +28,7 @@ void SideDrawerHeroRosterSelectionOverlay::OnInit() {
     const auto characters = Data()->OfferedCharacters.value_or(
         GameUIManager::Instance().Store.Select(RootSelectors::CharactersConnector.SelectEntities));
     _grid->SetCharacters(characters.Select(RosterUtils::SortForRoster));
-    // The grid ends with this drawer, and its data too.
+    // Capturing `this` is safe: the grid and its data don't outlive the drawer.
     _grid->OnHeroCardsReady = [this] { OnHeroCardsReady(); };
     _grid->OnCharacterSelected = [this](int index, const heroes::ICharacterPtr& character) {
         OnCharacterClicked(index, character);

@@ -9,25 +9,26 @@ class SideDrawerHeroRosterSelectionData : public SideDrawerBaseOverlayData {
 public:
     using Characters = HeroCardGridData::CharacterLists;
 
-    SideDrawerHeroRosterSelectionData() { IsInSnapshots = false; }  // the team is gone then
-    /// A drawer over that team, with the heroes that it may have; the document is its body.
+    // Not part of snapshots, because the team is gone when they are restored.
+    SideDrawerHeroRosterSelectionData() { IsInSnapshots = false; }
+    /// Edits `team` with the heroes in `characters`. `document` is the body of the drawer.
     SideDrawerHeroRosterSelectionData(FighterListPtr team, std::optional<Characters> characters,
                                       std::function<void()> onFightersChanged,
                                       const std::string& document = "FighterSelectionContent");
 
-    /// Where the team isn't.
+    /// The side of the screen opposite the team.
     DrawerSide Side = DrawerSide::Right;
-    /// After each tap that may have changed the team.
+    /// Called after each tap that may have changed the team.
     std::function<void()> OnFightersChanged;
-    /// The opener's own, which the drawer changes in place.
+    /// The opener's team, which the drawer changes in place.
     FighterListPtr FighterListData = std::make_shared<ui::FighterListData>();
-    int32_t MaxPips = 0;  ///< on the heroes' cards; 0 where they have none
-    /// All of the player's, if it isn't set.
+    int32_t MaxPips = 0;  ///< pips on the heroes' cards; 0 if heroes have none
+    /// The heroes to choose from. If unset, all of the player's heroes.
     std::optional<Characters> OfferedCharacters;
 };
 
-/// All heroes that a team may have, the strongest first, in the `HeroCardGrid` of
-/// "hero-roster-selection-content__roster-grid". A tap puts a hero on the team's first free place,
+/// Shows all heroes that a team may have, the strongest first, in the `HeroCardGrid` in
+/// "hero-roster-selection-content__roster-grid". A tap puts a hero in the team's first free slot,
 /// or takes it off the team.
 class SideDrawerHeroRosterSelectionOverlay
     : public SideDrawerBaseOverlay<SideDrawerHeroRosterSelectionData> {
@@ -38,7 +39,7 @@ protected:
 private:
     void OnHeroCardsReady();
     void OnCharacterClicked(int index, const heroes::ICharacterPtr& character);
-    /// Marks the card of a hero on the team with its place, and any other as free.
+    /// Marks the card with the hero's slot in the team, or as free if the hero isn't in the team.
     void Mark(HeroCardData& card);
 
     const std::shared_ptr<HeroCardGridData> _grid = std::make_shared<HeroCardGridData>();

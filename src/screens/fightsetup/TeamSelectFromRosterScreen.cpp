@@ -22,7 +22,7 @@ namespace {
 
 constexpr const char* ConfirmButton = "team-select-from-roster-screen__confirm-team";
 
-/// All that its encounters may give, in one list.
+/// Returns everything that the mission's encounters may give, in one list without duplicates.
 economy::BrokerageListPtr LootOf(const missions::MissionWithState& mission) {
     std::vector<economy::BrokerageEntryPtr> entries;
     const auto add = [&entries](const economy::BrokerageListPtr& list) {

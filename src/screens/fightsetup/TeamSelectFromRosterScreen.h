@@ -12,7 +12,7 @@ namespace ui {
 class TeamSelectFromRosterScreenData : public ScreenData {
 public:
     TeamSelectFromRosterScreenData();
-    /// The details may be null.
+    /// `details` may be null.
     TeamSelectFromRosterScreenData(missions::MissionPtr mission,
                                    const missions::campaigns::MissionPtr& details, int teamSize);
 
@@ -21,7 +21,7 @@ public:
     const FighterListPtr FighterListData;
     std::shared_ptr<MissionRewardsElementData> FirstTimeRewards, OtherLoot;
     MissionStatusEffectElementData::List StatusEffects;
-    /// Once its heroes are there; from then on the team is the player's.
+    /// Set once the saved team is loaded. From then on only the player changes the team.
     bool IsSavedRosterLoaded = false;
 
     const std::shared_ptr<TeamPowerData> TeamPower = std::make_shared<TeamPowerData>();
@@ -32,13 +32,13 @@ public:
     UI_PROP(std::string, FormattedRecommendedPower)
 };
 
-/// Who goes into a mission: the player's heroes on one side, all about the mission on the other.
-/// The first place that is free is the next to be filled. It begins with the team that the player
-/// had in his last mission of that kind.
+/// Lets the player choose the team for a mission, and shows the mission's details beside it. The
+/// next hero goes to the first free slot. Begins with the team of the player's last mission of the
+/// same category.
 ///
-/// Its parts are the `FighterList` of "team-select-from-roster-screen__fighter-list", the buttons
-/// in "team-select-from-roster-screen__view-map" and "…__confirm-team", and the
-/// `MissionRewardsElement`s of "team-select-from-roster-screen__first-time-rewards" and
+/// Its document contains the `FighterList` in "team-select-from-roster-screen__fighter-list", the
+/// buttons in "team-select-from-roster-screen__view-map" and "…__confirm-team", and the
+/// `MissionRewardsElement`s in "team-select-from-roster-screen__first-time-rewards" and
 /// "team-select-from-roster-screen__other-loot-rewards".
 class TeamSelectFromRosterScreen : public Screen<TeamSelectFromRosterScreenData> {
 protected:
@@ -54,7 +54,7 @@ private:
     base::Task<> ConfirmTeam();
 
     std::optional<HeroCardCache> _cache;
-    int _nextSlot = -1;  ///< the one to be filled, or that was filled last
+    int _nextSlot = -1;  ///< the slot to fill next, or else the last one filled
 };
 
 }  // namespace ui

@@ -36,7 +36,7 @@ std::string IdsOf(const FighterListData& team) {
     return ids;
 }
 
-/// `change` changes its config.
+/// Creates a hero whose template is modified by `change`.
 ICharacterPtr MakeHeroWith(const std::string& id, int power, auto change) {
     const auto hero = MakeHero(id, Rarity::T3, "might", 10, power);
     auto config = std::make_shared<trov::assets::characters::common::Template>(*hero->Template());
@@ -114,7 +114,7 @@ TEST(MissionStartHelper, RemembersATeamForEachCategory) {
     const base::TestFolder folder;
     engine::Preferences::Open(folder / "preferences.json");
     SaveSelectedTeamMembers("prg", {{"a", RosterPosition::Main}, {" ", RosterPosition::Bench}});
-    engine::Preferences::Open(folder / "preferences.json");  // as the next start does
+    engine::Preferences::Open(folder / "preferences.json");  // simulates a restart
     EXPECT_EQ(engine::Preferences::GetString(std::string(key) + "prg"),
               R"({"TeamMembers":[{"CharacterId":"a","RosterPosition":1}]})");
     EXPECT_EQ(GetSavedSelectedTeamMembers("prg", 2), (TeamMembers{{"a", RosterPosition::Main}}));

@@ -7,7 +7,8 @@
 
 namespace ui {
 
-/// Gives an element the class "<prefix><name of the value>" in the place of the old value's.
+/// Sets `value` to `next`, and replaces the element's class "<prefix><old name>" with "<prefix><new
+/// name>".
 template <class T>
 void SwapClass(toolkit::Element& element, const std::string& prefix, T& value, T next) {
     element.RemoveClass(prefix + base::TextOf(value));

@@ -93,12 +93,13 @@ void FTEElementsOverlay::Place() {
         if (!element || !element->GetPanel()) continue;
         toolkit::Rect bound = element->WorldBound();
         if (std::isnan(bound.x + bound.y + bound.width + bound.height)) continue;
-        if (element.get() == Parent()) {  // the screen itself
+        if (element.get() == Parent()) {  // for the layer itself, use the safe area
             const SafeAreaRectOffset safe = SafeAreaHandler::GetSafeArea(*element->GetPanel());
             bound = {bound.x + safe.Left, bound.y + safe.Top, bound.width - safe.Left - safe.Right,
                      bound.height - safe.Top - safe.Bottom};
         }
-        // Both are in the same panel, whose layer may stand elsewhere than at its corner.
+        // Convert from the panel's to the layer's coordinates, as the layer may not begin at the
+        // panel's corner.
         const toolkit::Vector2 from =
             Parent() ? Parent()->PanelToLocal({bound.x, bound.y}) : toolkit::Vector2();
         if (anchor) {

@@ -9,29 +9,31 @@
 
 namespace ui {
 
-/// Asks for a document's instance at an element.
+/// A document to be shown at an element.
 struct FTEElementsOverlayTargetData {
     toolkit::ElementPtr TargetVisualElement;
-    std::string AddressableAsset;  ///< the document
+    std::string AddressableAsset;  ///< name of the document
     toolkit::Vector2 Offset;
-    /// At this edge of the element; without one its corner is in the element's middle.
+    /// The edge or corner of the element at which the instance is placed. If unset, the instance's
+    /// top left corner is placed at the element's center.
     std::optional<simulation::FEAnchorPosition> AnchorPosition;
-    /// Without an anchor: stands in the layer, aligned like this, whatever the element.
+    /// Only without an anchor: places the instance in the layer itself, aligned by `Align`,
+    /// wherever the element is.
     bool CenterElementBounds = false;
     toolkit::Align Align = toolkit::Align::Auto;
-    /// Fills the instance, once it is in the layer.
+    /// Fills the instance once it has been added to the layer.
     std::function<void(toolkit::Element& instance)> Fill = {};
 };
 
-/// Shows documents on top of all screens, where other elements are, which they follow. It takes no
-/// touches.
+/// Shows documents on top of all screens, attached to other elements, which they follow. The
+/// overlay ignores touches.
 class FTEElementsOverlay final : public VisualElementWithSubscriptions {
 public:
     FTEElementsOverlay();
 
-    /// The layer on top of all screens; null without a screen manager.
+    /// Returns the layer on top of all screens, or null if there is no screen manager.
     static toolkit::Element* Layer();
-    /// In the layer. What has no document is left out.
+    /// Shows the targets in `Layer`. Targets without a valid document are skipped.
     static std::shared_ptr<FTEElementsOverlay> Show(
         const std::vector<FTEElementsOverlayTargetData>& targets);
 
@@ -41,12 +43,12 @@ protected:
     void Bind() override;
 
 private:
-    /// Its instance; null where there is nothing to show.
+    /// Adds the target's instance and returns it, or null if the target has no valid document.
     toolkit::ElementPtr Present(const FTEElementsOverlayTargetData& target);
     void Place();
 
     struct Presented {
-        std::weak_ptr<Element> Target;  ///< the layer itself, at times
+        std::weak_ptr<Element> Target;  ///< may be the layer itself
         std::optional<simulation::FEAnchorPosition> AnchorPosition;
         bool CenterElementBounds;
         toolkit::ElementPtr Instance;

@@ -9,17 +9,17 @@ namespace ui {
 enum class StepStatus { Pending, Success, Failure };
 ENUM_NAMES(StepStatus, Pending, Success, Failure)
 
-/// The picture of an action; empty for none.
+/// Returns the key of the action's picture, or an empty string if it has none.
 const char* ConvertPipIconToImage(simulation::PipIconType type);
 
-/// One action that the player is to do, with its picture in the part "fte-step__icon". A finger,
-/// the part "fte-step__pointer" in "fte-step__pointer-container", shows how to swipe.
+/// An action that the player is asked to perform, with its picture in "fte-step__icon". The finger
+/// "fte-step__pointer" in "fte-step__pointer-container" shows how to swipe.
 class FTEGameplayPipStep final : public TrovVisualElement {
 public:
     void SetType(simulation::PipIconType type);
     void SetStatus(StepStatus status);
     StepStatus Status() const { return _status; }
-    // These show the swipe anew.
+    // Each of these restarts the swipe animation.
     void SetSwipeDistance(float distance);
     void SetSwipeDuration(float seconds);
     void SetSwipePointerScaleOutSize(float scale);
@@ -38,19 +38,19 @@ private:
     Animation _swipe{*this};
 };
 
-/// The actions of a lesson in a row, below what the player is asked for. Its parts are
+/// The actions of a lesson in a row, below the instruction. Its document contains
 /// "fte-counter__pips-container" and a `LineHeightLabel`.
 class FTEGameplayPipCounter final : public TrovVisualElement {
 public:
     void Setup(const std::vector<simulation::PipIconType>& actions, const std::string& prompt);
-    /// Those before the pip are done. It is, too, unless it failed.
+    /// Marks all pips before `pipIndex` as done, and that pip as done or failed.
     void UpdateCounter(int pipIndex, bool failed);
 
 private:
     std::vector<FTEGameplayPipStep*> _steps;
 };
 
-/// One action with a word on it, in an `OutlinedLabel` and an `FTEGameplayPipStep`.
+/// An action with a short text, in an `OutlinedLabel` and an `FTEGameplayPipStep`.
 class FTEGameplayPipHint final : public TrovVisualElement {
 public:
     void SetData(const std::string& text, simulation::PipIconType type);

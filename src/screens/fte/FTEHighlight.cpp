@@ -121,7 +121,7 @@ void AddFade(engine::Sequence& into, toolkit::Element& highlight, const Fade& fa
     }
 }
 
-/// How far the pulse stands inside the frame.
+/// Animates the distance between the frame and the pulse inside it.
 MarbolenTween::Tween Inset(toolkit::Element& pulse, float from, float to, float seconds) {
     return MarbolenTween::Animate<float>(
         pulse, MarbolenTween::From(from),

@@ -6,12 +6,14 @@
 
 namespace ui {
 
-/// Points at something, as an arrow or a hand, and bounces. Its part is "fte-arrow__container".
+/// A bouncing arrow or hand that points at an element. Its document contains
+/// "fte-arrow__container".
 class FTEArrowPointer final : public TrovVisualElement {
 public:
     void SetRotation(simulation::FERotationDirection rotation);
     void SetType(simulation::FEPointerStyle type);
-    /// Shows how to drag: its document's instance goes there and comes back, again and again.
+    /// Shows how to drag: moves the parent, which is the document's instance, from `from` to `to`
+    /// and back in an endless loop.
     void StartSimpleDragAnim(toolkit::Vector2 from, toolkit::Vector2 to);
 
     void DeclareAttributes(toolkit::Attributes& attributes) const override;
@@ -28,18 +30,18 @@ private:
     Animation _bounce{*this}, _drag{*this};
 };
 
-/// A frame with a glow around an element, whose size it has unless it is given one. All its parts
-/// may be missing: "fte-highlight__container", "…fill", "…frame-container", "…frame-glow",
-/// "…frame-pulse" and an `FTEArrowPointer`.
+/// A glowing frame around an element. It has the element's size unless a size is set. Its document
+/// may contain "fte-highlight__container", "…fill", "…frame-container", "…frame-glow",
+/// "…frame-pulse" and an `FTEArrowPointer`, all of them optional.
 class FTEHighlight final : public TrovVisualElement {
 public:
     void SetShape(simulation::FEHighlightShape shape);
     void SetSize(simulation::FEHighlightSize size);
-    /// The side from which the arrow points at it.
+    /// Sets the side of the element from which the arrow points at it.
     void SetArrowPosition(simulation::FEAnchorPosition position);
     void SetShowArrow(bool show);
     void SetHighlightedElement(toolkit::ElementPtr element);
-    float Delay = 0;  ///< seconds, before it comes
+    float Delay = 0;  ///< seconds until the highlight appears
 
     void DeclareAttributes(toolkit::Attributes& attributes) const override;
 

@@ -30,7 +30,7 @@ List<ElementPtr> Find(const PositionData& position) {
     return FTEOverlayHelpers::Find(position.VisualElementName, position.IsHudElement);
 }
 
-/// The first element of that name, or the layer.
+/// Returns the first element of that name, or the layer if there is none.
 ElementPtr FindOrLayer(const PositionData& position) {
     const auto found = Find(position);
     return found.empty() ? LayerPtr() : found.front();
@@ -52,7 +52,7 @@ bool SetTextsOf(toolkit::Element& instance, const List<std::string>& ids) {
     return !labels.empty();
 }
 
-/// Gives the labels their texts in their order; further ones keep what they have.
+/// Sets the texts of the labels in order. Labels beyond the last text remain unchanged.
 void SetTexts(toolkit::Element& instance, const List<std::string>& ids) {
     if (!SetTextsOf<LineHeightLabel>(instance, ids)) SetTextsOf<toolkit::Label>(instance, ids);
 }

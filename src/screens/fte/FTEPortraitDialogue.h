@@ -5,14 +5,14 @@
 
 namespace ui {
 
-/// A hero who says something. Its parts are a `HeroPortrait`, a `ComicBubble` and the label
-/// "fte-portrait__name".
+/// A hero's portrait with a speech bubble. Its document contains a `HeroPortrait`, a `ComicBubble`
+/// and the label "fte-portrait__name".
 class FTEPortraitDialogue final : public TrovVisualElement {
 public:
-    /// An unknown hero leaves the portrait empty.
+    /// If the hero is unknown, the portrait stays empty.
     void SetData(simulation::BubblePosition bubblePosition, const std::string& heroTemplateId,
                  const std::string& text);
-    /// On which side of the portrait the bubble is.
+    /// Sets the side of the portrait at which the bubble is.
     void SetBubblePosition(simulation::BubblePosition position);
 
     void DeclareAttributes(toolkit::Attributes& attributes) const override;

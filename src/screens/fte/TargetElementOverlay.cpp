@@ -72,7 +72,7 @@ bool TargetElementOverlay::ContainsPoint(toolkit::Vector2 local) const {
 
 template <class E>
 void TargetElementOverlay::Notice(TargetInteractionEventType type) {
-    // On the way down, so that a disabled target doesn't matter.
+    // Listen in the trickle phase, so that touches on a disabled target count too.
     Subs.Add(GetPanel()->Root().On<E>(
         [this, type](E& event) {
             if (IsBehindOverlay()) return;

@@ -7,17 +7,18 @@
 
 namespace ui {
 
-/// An element that may be touched, and what with it counts.
+/// An element that the player may touch, and the interaction that counts.
 struct TargetElementOverlayData {
     toolkit::ElementPtr VisualElement;
     simulation::TargetInteractionEventType TargetInteractionEventType{};
-    /// Any place counts, and nothing below is touched.
+    /// If true, a touch anywhere counts, and no element below receives it.
     bool FullScreenClick = false;
 };
 
-/// Lets the player touch only some elements: it lies on top of the whole panel, with holes where
-/// they are. While none of them is there it lets all touches through, and looks for them again. So
-/// it does while an overlay without any of them is open: a question comes before all tutorials.
+/// Lets the player touch only certain elements: covers the whole panel except for holes at the
+/// targets. While no target is on screen, it lets all touches through and keeps searching. It also
+/// lets them through while an overlay without any target is open, since dialogs take precedence
+/// over tutorials.
 class TargetElementOverlay final : public VisualElementWithSubscriptions {
 public:
     using Targets = std::vector<TargetElementOverlayData>;
@@ -25,8 +26,8 @@ public:
 
     explicit TargetElementOverlay(Search search);
 
-    /// On top of the panel of the targets. Null if there are none. `interacted` is called for each
-    /// touch that counts.
+    /// Adds the overlay on top of the targets' panel. Returns null if there are no targets.
+    /// `interacted` is called for each interaction that counts.
     static std::shared_ptr<TargetElementOverlay> Show(const Search& search,
                                                       std::function<void()> interacted);
     void RemoveOverlay();
@@ -47,7 +48,7 @@ private:
     std::function<void()> _interacted;
 };
 
-/// Whether it is in a panel, shown, and of some size.
+/// True if the element is in a panel, is shown, and has a size.
 bool HasValidLayout(const toolkit::Element& element);
 
 }  // namespace ui

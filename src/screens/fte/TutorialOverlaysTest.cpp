@@ -42,7 +42,8 @@ struct TutorialOverlays : ScreenTest {
         Test.Application.Run(2);
     }
 
-    /// Which elements hear of a tap there, and how often it counts.
+    /// Taps at the position, and returns the names of the elements that received the tap and a "!"
+    /// for each time that it counted.
     std::string Tap(toolkit::Vector2 at) {
         Heard.clear();
         for (const auto what : {toolkit::PointerInput::Down, toolkit::PointerInput::Up}) {
@@ -87,7 +88,7 @@ TEST_F(TutorialOverlays, AGateLetsOnlyItsTargetsBeTouched) {
     }
     EXPECT_FALSE(BuildInteractionOverlay({{false, "nothing", Click}}, [] {}));
 
-    // A disabled button counts too. Once it has gone, nothing is held up until it is back.
+    // Taps on a disabled button count too. While the button is missing, nothing is blocked.
     const auto gate =
         BuildInteractionOverlay({{false, "missions", Click}}, [this] { Heard += "!"; });
     missions->SetEnabled(false);
@@ -119,7 +120,7 @@ TEST_F(TutorialOverlays, AQuestionComesBeforeAGate) {
         gate->RemoveOverlay();
     }
 
-    // What a tutorial asks for may itself stand in an overlay.
+    // A tutorial's target may itself be in an overlay.
     ModalUtils::Inform("It rains", "Take an umbrella.");
     Test.RunSeconds(1);
     const auto gate = BuildInteractionOverlay(
@@ -195,7 +196,7 @@ TEST_F(TutorialPictures, OfAllOverlays) {
                               .Position = {.AnchorPosition = FEAnchorPosition::BottomLeft}});
     speaker->Q<HeroPortrait>()->SetHeroAsset("aska_base_pose");
     speaker->Q<toolkit::Label>("fte-portrait__name")->SetText("Aska");
-    Test.LoadPictures(*Screens->Root());  // before the others, which never rest, begin to move
+    Test.LoadPictures(*Screens->Root());  // before the endless animations below start
     const auto highlight = BuildHighlightOverlay({{.VisualElementName = "missions",
                                                    .HighlightAddressableAsset = "FTEHighlight",
                                                    .HighlightShape = FEHighlightShape::Square},

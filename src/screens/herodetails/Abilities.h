@@ -7,7 +7,8 @@
 
 namespace ui {
 
-/// An ability to choose: "hero-abilities-list-item__title", and what derives from it has.
+/// An entry in the list of abilities, with its title in "hero-abilities-list-item__title". Derived
+/// classes add the rest.
 class AbilityListItem : public TrovVisualElement {
 public:
     std::function<void()>& OnListItemSelected = _press.OnClick;
@@ -22,35 +23,36 @@ private:
     PressHandler _press{*this};
 };
 
-/// Abilities of one name, with the first three of their signs.
+/// The entry for a category of abilities, with its first three icons.
 class CoreAbilityListItem : public AbilityListItem {
 public:
     void SetData(const heroes::CharacterAbilityCategory& category);
 };
 
-/// The hero's Oversurge, with its name in "hero-abilities-list-item__subtitle" and its level.
+/// The entry for the hero's Oversurge, with its name in "hero-abilities-list-item__subtitle" and
+/// its level.
 class OversurgeAbilityListItem : public AbilityListItem {
 public:
     void SetData(const heroes::ICharacter& hero, const heroes::OversurgeAbilities& abilities);
 };
 
-/// What the abilities of one name do, a row for each.
+/// Describes the abilities of a category, with a row for each.
 class CoreAbilitiesPageContent : public TrovVisualElement {
 public:
     void SetData(const heroes::CharacterAbilityCategory& category,
                  const BasicAttackInfoAsset& attacks);
-    /// The tags of the attacks that the ability has to do with.
+    /// Returns the tags of the attacks to which the ability relates.
     static std::vector<std::string> GetTagIdsForAbility(const heroes::CharacterAbility& ability,
                                                         const BasicAttackInfoAsset& attacks);
 };
 
-/// What the hero's Oversurge does, and what each further level of it adds.
+/// Describes the hero's Oversurge, and what each further level adds.
 class OversurgeAbilityPageContent : public TrovVisualElement {
 public:
     void SetData(const heroes::ICharacter& hero, const heroes::OversurgeAbilities& abilities);
 };
 
-/// One of those levels.
+/// Describes a level of the Oversurge.
 class OversurgeLevelListElement : public TrovVisualElement {
 public:
     void SetData(const heroes::AbilityLevel& level);

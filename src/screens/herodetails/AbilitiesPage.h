@@ -5,15 +5,15 @@
 
 namespace ui {
 
-/// What the hero can do: on the left the Oversurge and all other abilities, on the right the facts
-/// of the chosen one.
+/// Lists the hero's Oversurge and all other abilities on the left, and describes the selected one
+/// on the right.
 class AbilitiesPage : public HeroDetailsPage {
 protected:
     void Bind() override;
     void ShowHero(const heroes::CharacterValues& now) override;
 
 private:
-    /// An entry of the list, and how its facts are shown.
+    /// Adds an entry to the list. `show` displays its description.
     void Add(AbilityListItem& item, std::function<void()> show);
     void Choose(size_t index);
 

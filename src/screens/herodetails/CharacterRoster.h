@@ -9,8 +9,8 @@ struct RosterScreenData : ScreenData {
     RosterScreenData();
 };
 
-/// All heroes of the player, the strongest first. A tap on a card leads to his pages, and swipes
-/// there to the others.
+/// All of the player's heroes, the strongest first. A tap on a card opens the hero's pages, where
+/// swipes lead to the other heroes.
 class CharacterRoster : public Screen<RosterScreenData> {
 protected:
     void Bind() override;

@@ -127,7 +127,7 @@ void EquipGearScreen::ShowRunes() {
     WriteText(*this, "gears-rows-header",
               StringUtils::ToUpper(StringUtils::Format(
                   RuneStrings::Slot, std::string(HeroUtils::RoleStringLookup.at(socket)))));
-    // The strongest first, and of like ones those that nobody wears.
+    // The strongest runes come first. Among equal runes, those that nobody has equipped come first.
     Runes runes = _runes[socket];
     std::ranges::stable_sort(runes, {}, [](const GearPtr& rune) {
         const auto now = rune->Now();
@@ -137,7 +137,7 @@ void EquipGearScreen::ShowRunes() {
                           !now->Equip.EquipId.empty());
     });
     GearPtr& chosen = Data()->OpenToGear;
-    if (std::ranges::find(runes, chosen) == runes.end()) chosen = nullptr;  // it is sold
+    if (std::ranges::find(runes, chosen) == runes.end()) chosen = nullptr;  // it has been sold
 
     Element& list = MustQ(*this, "gears-rows-container");
     while (list.Children().size() > runes.size()) list.Remove(*list.Children().back());

@@ -16,13 +16,13 @@ struct EquipGearScreenData : ScreenData {
                                  heroes::GearPtr rune = {});
 
     const heroes::ICharacterPtr HeroData;
-    // What is chosen, also when the player comes back.
-    std::string OpenToClass;  ///< a socket
+    // The selection, which is kept for when the player returns to the screen.
+    std::string OpenToClass;  ///< ID of a socket
     heroes::GearPtr OpenToGear;
 };
 
-/// Here the player chooses what a hero wears in his sockets, out of all runes that fit, and sees
-/// beforehand how each compares with the one that is there.
+/// Lets the player choose the runes in a hero's sockets. Lists all runes that fit a socket, and
+/// compares the selected one with the equipped one.
 class EquipGearScreen : public StagedScreen<EquipGearScreenData> {
 protected:
     void Bind() override;
@@ -42,7 +42,7 @@ private:
     void ShowButtons(const heroes::GearWithState::Values& rune);
     base::Task<> EquipOrUnequip();
 
-    std::map<std::string, Runes> _runes;  // by the sockets that they fit
+    std::map<std::string, Runes> _runes;  // runes that fit, by socket ID
     Animation _animRows{*this};
 };
 

@@ -10,8 +10,9 @@
 
 namespace ui {
 
-/// The meal that the player puts together for a hero or a rune: what there is to eat, how much of
-/// it is chosen, and what that costs. It follows the inventory and the balance. Main thread.
+/// The food that the player selects for a hero or a rune: what is available, how much of it is
+/// selected, and what that costs. It follows the inventory and the player's balance. Main thread
+/// only.
 class Feeding {
 public:
     using Prices = economy::TrovInventory::XPPriceItems;
@@ -19,47 +20,51 @@ public:
 
     struct Food {
         economy::InventoryManager::ItemPtr Item;
-        int64_t XP = 0, SoftCurrency = 0;  ///< what one gives and costs
+        int64_t XP = 0, SoftCurrency = 0;  ///< gain and cost of a single item
         int64_t Chosen = 0;
 
         int64_t Left() const { return Item->Quantity() - Chosen; }
     };
 
-    /// Only items whose ids begin with `prefix` and that have a price can be eaten, and none with
-    /// `except` in its id.
+    /// Offers the items that have a price and whose ID begins with `prefix`, except those with
+    /// `except` in their ID.
     Feeding(const economy::InventoryManager& inventory, const std::string& prefix,
             const base::Observable<Prices>& prices, std::string except = {});
 
-    /// What is missing until the last level there is.
+    /// Sets the XP missing until the highest possible level.
     void SetMissingXP(int64_t xp) { _missingXP = xp; }
-    /// Calls back whenever there is something else, or another choice.
+    /// Calls `changed` whenever the available food, the selection or the balance changes.
     void Follow(std::function<void()> changed) { _changed = std::move(changed); }
 
-    /// What gives least comes first. What is used up isn't there.
+    /// Returns the available food, beginning with the one that gives the least XP. Food that is
+    /// used up isn't included.
     const std::vector<Food>& Foods() const { return _foods; }
-    /// Null for what isn't there.
+    /// Returns null if the food isn't available.
     const Food* Find(const std::string& id) const;
 
-    /// Takes one more, or one less. False where there is none, or where more would be wasted.
+    /// Changes the selected quantity by `step`. Returns false if there isn't enough, or if more
+    /// would be wasted.
     bool Step(const std::string& id, int step);
-    /// Takes as many as lead to the last level, with all else that is chosen, or all there are.
+    /// Selects as many as are needed to reach the highest level together with the rest of the
+    /// selection, or all of them if there are fewer.
     void ChooseMost(const std::string& id);
     void Clear();
 
     int32_t XP() const;
     int64_t Cost() const;
     bool CanPay() const { return Cost() <= _balance; }
-    /// Whether what is chosen leads to the last level.
+    /// True if the selection is enough to reach the highest level.
     bool IsEnough() const { return XP() >= _missingXP; }
-    /// What is chosen.
+    /// Returns the selected food.
     std::vector<UseXPItem> Chosen() const;
-    /// Where that leads from a level; `next` is none where it leads nowhere.
+    /// Returns the progress that the selection would bring. `now` is the current level, and `next`
+    /// the resulting one, or nullopt if nothing would change.
     LevelProgress Progress(const heroes::LevelXP& now, int32_t nextLevelXP, int32_t lastLevel,
                            const std::optional<economy::TrovInventory::NewLevelXP>& next) const;
 
 private:
     Food* Get(const std::string& id) { return const_cast<Food*>(Find(id)); }
-    /// Of all that is chosen but that one.
+    /// Returns the XP of the selection without `food`.
     int64_t XPBeside(const Food* food) const;
     void Serve();
     void Tell() const;

@@ -38,7 +38,7 @@ protected:
             Feeding::Prices({"xp/large", "xp/small", "xp/auto", "else"},
                             {price(100, 30), price(10, 2), price(5, 1), price(1, 1)}));
     }
-    /// What is chosen, and where it leads: "small3 | 30xp 6c".
+    /// Describes the selection and its effect, for example "small3 | 30xp 6c".
     std::string Chosen() const {
         std::string all;
         for (const auto& item : Meal.Chosen()) {
@@ -58,7 +58,7 @@ TEST_F(FeedingTest, TakesNoMoreThanIsThereOrIsOfUse) {
 
     const struct {
         const char* Food;
-        int Step;  // 0 for the most
+        int Step;  // 0 selects the most
         bool IsTaken;
         const char* Chosen;
     } steps[] = {
@@ -70,7 +70,7 @@ TEST_F(FeedingTest, TakesNoMoreThanIsThereOrIsOfUse) {
         {"xp/large", 1, true, "small15 large2 | 350xp 90c"},
         {"xp/small", 0, true, "small6 large2 | 260xp 72c"},
         {"xp/small", -6, true, "large2 | 200xp 60c"},
-        {"xp/large", 1, false, "large2 | 200xp 60c"},  // there are no more
+        {"xp/large", 1, false, "large2 | 200xp 60c"},  // none left
         {"xp/large", 0, true, "large2 | 200xp 60c"},
         {"else", 1, false, "large2 | 200xp 60c"},
     };

@@ -8,8 +8,8 @@ class Element;
 
 namespace ui {
 
-/// An `ItemRow` for all that there is to eat, by which the player chooses how much of it. The meal
-/// lives as long as the list.
+/// Shows an `ItemRow` for each available food, in which the player selects the quantity. `meal`
+/// must live as long as the list.
 void ShowFoods(toolkit::Element& list, Feeding& meal, bool hasMaxButtons = false);
 
 }  // namespace ui

@@ -4,7 +4,7 @@
 
 namespace ui {
 
-/// The hero's story, and the way to look at him alone.
+/// Tells the hero's story, and has a button for viewing the hero alone.
 class HeroDetailsBio : public HeroDetailsPage {
 protected:
     void Bind() override;

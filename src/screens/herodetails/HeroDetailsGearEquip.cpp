@@ -20,7 +20,7 @@ namespace ui {
 
 namespace {
 
-/// All tiers of the sets to which the hero's runes belong.
+/// Lists all tiers of the sets to which the hero's runes belong.
 void ShowBonuses(const heroes::CharacterValues& hero) {
     std::vector<ActiveInactiveSetBonusDrawerData::SetBonusData> bonuses;
     for (const heroes::GearSet& set : hero.EquippedGearSets) {

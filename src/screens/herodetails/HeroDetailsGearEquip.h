@@ -5,8 +5,8 @@
 
 namespace ui {
 
-/// The hero among his four sockets, and what the runes in them give him. A tap on one of them leads
-/// to the runes that fit; a tap on the bonuses of their sets tells which others there are.
+/// Shows the hero between the four sockets, and the effects of the runes in them. A tap on a socket
+/// opens the runes that fit. A tap on the set bonuses lists all bonuses of those sets.
 class HeroDetailsGearEquip : public HeroDetailsPage {
 protected:
     void Bind() override;

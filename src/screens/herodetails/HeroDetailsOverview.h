@@ -4,7 +4,7 @@
 
 namespace ui {
 
-/// Who the hero is, how strong, and how far he has come. Whoever looks at it has seen him.
+/// Shows who the hero is, with stats and level, and marks the hero as seen.
 class HeroDetailsOverview : public HeroDetailsPage {
 protected:
     void ShowHero(const heroes::CharacterValues& now) override;

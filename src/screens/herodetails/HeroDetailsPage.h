@@ -8,7 +8,7 @@
 
 namespace ui {
 
-/// What a page of a hero's screen is about.
+/// The data of a page about a hero.
 class HeroDetailsPageContent : public VisualElementData {
 public:
     using Stage = TrovHeroDetailsMessage::HeroDetailsType;
@@ -18,30 +18,30 @@ public:
         : Character(std::move(character)), OnStage(onStage) {}
 
     const heroes::ICharacterPtr Character;
-    const Stage OnStage;  ///< how the page wants him on the stage
-    /// The template ids of the special moves that a summon can bring which offers him, and of those
-    /// that no other one brings.
+    const Stage OnStage;  ///< how the page wants the hero shown on the stage
+    /// For a hero offered by a summon: template IDs of the special moves that the summon can bring,
+    /// and of those that no other summon brings.
     std::set<std::string> SpecialMoveIds, ExclusiveSpecialMoveIds;
 
-    /// The hero's name and rank, for the header.
+    /// Returns the hero's name and rank for the header.
     static std::string GetHeroDetailsTitle(const trov::assets::characters::common::Template& hero);
 };
 
-/// Asks the stage behind the screens for the hero, as that type says.
+/// Asks the stage behind the screens to show the hero in the way that `type` specifies.
 void ShowOnStage(const heroes::ICharacter& hero, TrovHeroDetailsMessage::HeroDetailsType type);
 
-/// A page of a hero's screen. Its parts "left" and "right" come in from their sides, and the stage
-/// behind it shows the hero as the page wants him.
+/// A page about a hero. The elements "left" and "right" slide in from their sides, and the stage
+/// behind the page shows the hero in the way that the page's data specifies.
 class HeroDetailsPage : public SideMenuContentOfType<HeroDetailsPageContent> {
 public:
     void PopulateContent(const std::shared_ptr<VisualElementData>& context) override;
 
 protected:
     void Bind() override;
-    /// Writes the hero into the parts: as the page is bound, and whenever anything about him
-    /// changes.
+    /// Called when the page is bound, and whenever anything about the hero changes. Override it to
+    /// fill the page.
     virtual void ShowHero(const heroes::CharacterValues& now) {}
-    /// The hero isn't new any more.
+    /// Removes the notification dot of a new hero.
     void MarkAsSeen() const;
     const heroes::ICharacterPtr& Hero() const { return SideMenuContentData()->Character; }
 };

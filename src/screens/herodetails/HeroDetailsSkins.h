@@ -9,15 +9,16 @@ namespace ui {
 
 class CostumeCardButton;
 
-/// All skins that there are for the hero. The one that is chosen is tried on at once, and can be
-/// put on by whoever owns both. In a preview the page says whether it is owned.
+/// Shows all skins for the hero. The selected skin is previewed on the stage, and can be equipped
+/// if the player owns both the hero and the skin. In a preview, the page says whether the skin is
+/// owned.
 class HeroDetailsSkins : public HeroDetailsPage {
 protected:
     void Bind() override;
     void ShowHero(const heroes::CharacterValues& now) override { ShowChosen(); }
 
 private:
-    /// In which the skins stand behind the hero's own look.
+    /// The order of the skins that follow the hero's default skin.
     struct Order {
         bool IsByOwned = false, IsAscending = true;
         bool operator==(const Order&) const = default;

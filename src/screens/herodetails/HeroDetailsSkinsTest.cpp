@@ -15,7 +15,7 @@
 namespace ui {
 namespace {
 
-/// Aska in her own look, the only one that the player has.
+/// Aska with the default skin, the only one that the player owns.
 class SkinsOfAHero : public HeroCatalogTest {
 protected:
     SkinsOfAHero() {

@@ -50,7 +50,7 @@ void HeroDetailsSpecialMoveEquip::Bind() {
 
     for (const auto& config : heroes::CharacterUtils::GetOwnableSpecialMoves(Hero()->Template())) {
         const SpecialMovePtr move = Hero()->GetSpecialMove(config->special_move_i_d());
-        if (!move) continue;  // nothing more is known of it
+        if (!move) continue;  // it has no data
         const auto& card = _cards.emplace_back(std::make_shared<SpecialMoveCardData>());
         card->SetSize(SpecialMoveSize::Small);
         card->SetItemVisualElementNamePrefix("hero-details-equip-specials__grid__");
@@ -74,7 +74,7 @@ void HeroDetailsSpecialMoveEquip::ShowHero(const heroes::CharacterValues& now) {
         _slots[slot]->SetSpecialMove(Hero()->GetSpecialMove(equipped[slot]));
     }
     for (const auto& card : _cards) {
-        // One that config no longer has stays as it was.
+        // A move that was removed from the config keeps its last state.
         auto move = Hero()->GetSpecialMove(card->SpecialMove()->SpecialMoveId());
         if (move) card->SetSpecialMove(std::move(move));
     }
@@ -123,7 +123,7 @@ void HeroDetailsSpecialMoveEquip::Pick(const SpecialMovePtr& move) {
 void HeroDetailsSpecialMoveEquip::Equip() {
     _isEquipping = true;
     ShowChoice();
-    // Only the answer to the last one counts, whichever way it ends.
+    // Only the answer to the last request counts, whether it succeeds or fails.
     const auto ended = WhileLatest(*this, _equipping, [this](bool isDone) {
         _isEquipping = false;
         if (!isDone) ShowHero(*Hero()->Now());

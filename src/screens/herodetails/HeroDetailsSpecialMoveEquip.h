@@ -9,40 +9,40 @@
 
 namespace ui {
 
-/// The two special moves with which a hero fights, by their ids; empty ones where he has none.
+/// The IDs of the two special moves that a hero has equipped. An empty ID is an empty slot.
 class EquippedSpecialMoves {
 public:
     using Moves = std::array<std::string, 2>;
 
     Moves Now;
-    size_t Slot = 0;  ///< the one that the next pick is for
+    size_t Slot = 0;  ///< the slot for the next pick
 
     bool Contains(const std::string& move) const { return Now[0] == move || Now[1] == move; }
     bool HasInOtherSlot(const std::string& move) const { return Now[1 - Slot] == move; }
-    /// Puts the move into the slot, or first into the other one while that is empty.
+    /// Puts the move into the current slot, or into the other one if that is empty.
     void Pick(const std::string& move);
 };
 
-/// A hero's special moves: the player chooses two of them, and learns others.
+/// Lets the player equip two of a hero's special moves, and learn new ones.
 class HeroDetailsSpecialMoveEquip : public HeroDetailsPage {
 protected:
     void Bind() override;
     void ShowHero(const heroes::CharacterValues& now) override;
 
 private:
-    /// Makes the next pick one for that slot, and fills it where it is empty.
+    /// Selects the slot for the next pick. If the slot is empty, fills it with a free move.
     void ChooseSlot(size_t slot);
-    /// The move in the slot, if there is one.
+    /// Selects the move in the current slot. Returns false if the slot is empty.
     bool SelectEquipped();
-    /// Shows the move, and equips it where it isn't yet.
+    /// Selects the move, and equips it if it isn't equipped yet.
     void Pick(const SpecialMovePtr& move);
-    /// Asks for those that are in the slots now.
+    /// Asks the server to equip the moves in `_equipped`.
     void Equip();
     void Select(const SpecialMovePtr& move);
     void ShowChoice();
     void AskToUpgrade();
 
-    EquippedSpecialMoves _equipped;  // as last asked for
+    EquippedSpecialMoves _equipped;  // as last requested from the server
     bool _isEquipping = false;
     SpecialMovePtr _selected;
     const std::array<std::shared_ptr<SpecialMoveSlotData>, 2> _slots{

@@ -70,16 +70,16 @@ TEST_F(SpecialMovesOfAHero, AreEquippedByATap) {
     const std::string a = "rising-tide", b = "undertow", c = "high-dive";
     const struct {
         std::string First, Second;
-        int Slot;  // that is tapped first, if any
+        int Slot;  // tapped first; 0 for none
         std::vector<std::string> Picks;
         std::string Sent;
     } cases[] = {
         {a, b, 0, {c}, c + "+" + b + " "},
         {a, b, 2, {c}, a + "+" + c + " "},
         {a, b, 0, {a, b}, ""},
-        // Those that come before the answer count on what was asked for.
+        // Picks before the server's answer build on the moves requested last.
         {a, b, 0, {c, a}, c + "+" + b + " " + a + "+" + b + " "},
-        // An empty slot comes first, and fills itself once it is looked at.
+        // A pick goes to an empty slot first. A tap on an empty slot fills it.
         {a, "", 0, {c}, a + "+" + c + " "},
         {a, "", 2, {}, a + "+" + b + " "},
         {"", b, 0, {}, a + "+" + b + " "},

@@ -19,7 +19,7 @@ struct Page {
     const Text& Title;
     const char *Icon, *Document;
     HeroDetailsPageContent::Stage OnStage;
-    const char* Entitlement = nullptr;  // without which it isn't there
+    const char* Entitlement = nullptr;  // required for the page to be shown
 };
 
 constexpr Page detailsPages[] = {
@@ -49,7 +49,7 @@ bool HasEntitlement(const char* name) {
     return entitlements && entitlements->IsEntitlementActive(name);
 }
 
-/// The entries of the menu. Each page gets a content of its own.
+/// Returns the menu's entries. Each page gets its own `HeroDetailsPageContent`.
 std::vector<SideMenuItemData> EntriesOf(std::span<const Page> pages,
                                         const HeroDetailsPageContent& content) {
     std::vector<SideMenuItemData> entries;

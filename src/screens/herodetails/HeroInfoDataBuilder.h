@@ -4,17 +4,18 @@
 
 #include "screens/herodetails/HeroInfoScreen.h"
 
-/// Makes what `HeroInfoScreen` is shown with. The tables of the pages stand in its `.cpp`.
+/// Creates the data for `HeroInfoScreen`. The tables of pages are in the `.cpp` file.
 namespace ui::HeroInfoDataBuilder {
 
 using HeroInfoScreenDataPtr = std::shared_ptr<HeroInfoScreenData>;
 
-/// One of the player's heroes. Swipes lead through `carousel` if he is among them.
+/// For one of the player's heroes. Swipes lead through `carousel`, provided that it contains the
+/// hero.
 HeroInfoScreenDataPtr BuildHeroDetails(const heroes::ICharacterPtr& hero,
                                        std::vector<heroes::ICharacterPtr> carousel = {});
 
-/// A hero whom a summon offers, with the template ids of the special moves that it can bring, and
-/// of those that no other one brings.
+/// For a hero offered by a summon, with the template IDs of the special moves that this summon can
+/// bring, and of those that no other summon brings.
 HeroInfoScreenDataPtr BuildPreview(const heroes::ICharacterPtr& hero,
                                    const std::set<std::string>& specialMoveIds,
                                    const std::set<std::string>& exclusiveSpecialMoveIds);

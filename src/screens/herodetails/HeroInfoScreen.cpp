@@ -99,7 +99,7 @@ void HeroInfoScreen::FollowSwipes() {
         _swipe = down.PointerId;
         _swipeStart = down.Position;
     }));
-    // On their way down, where no button can keep them for itself.
+    // Listen in the trickle phase, before a button can stop these events.
     Subs.Add(On<toolkit::PointerUpEvent>([this](const auto& up) { EndSwipe(up); }, Phase::Trickle));
     Subs.Add(On<toolkit::PointerCancelEvent>(
         [this](const auto& lost) {

@@ -7,7 +7,7 @@
 
 namespace ui {
 
-/// A hero and his pages. `HeroInfoDataBuilder` makes it.
+/// A hero and the pages about the hero. Created by `HeroInfoDataBuilder`.
 struct HeroInfoScreenData : ScreenData {
     explicit HeroInfoScreenData(heroes::ICharacterPtr hero = {},
                                 std::vector<SideMenuItemData> pages = {}, bool isPreview = false);
@@ -15,33 +15,33 @@ struct HeroInfoScreenData : ScreenData {
     const heroes::ICharacterPtr Hero;
     const std::vector<SideMenuItemData> Pages;
     const bool IsPreview;
-    /// The page that is shown first, and then the one that the player has chosen.
+    /// Index of the page that is shown first, and later of the page that the player has chosen.
     int PageIndex = 0;
-    /// The heroes to whom swipes lead, him among them; empty for none.
+    /// The heroes through whom swipes lead, including `Hero`. Empty if there is nobody to swipe to.
     std::vector<heroes::ICharacterPtr> Carousel;
 
-    /// Shows that page first, if there is one of that name.
+    /// Makes the page of that name the first one shown, if it exists.
     void ChoosePage(const std::string& name);
 };
 
-/// One hero up close: a side menu of pages, and behind it the hero himself on the stage. A swipe
-/// leads to the next one, once he stands there.
+/// Shows one hero: a side menu of pages in front of the hero on the stage. A swipe leads to the
+/// next hero, but not before the current one has appeared on the stage.
 class HeroInfoScreen : public Screen<HeroInfoScreenData> {
 protected:
     void Bind() override;
     void OnDestroy() override;
 
 private:
-    /// Over the place of the hero, on pages that show him.
+    /// Shows a loading indicator in the hero's place, on pages that show the hero.
     void ShowLoader();
     void FollowSwipes();
     void EndSwipe(const toolkit::PointerEvent& up);
-    /// The one so many places further on, from the last one on to the first.
+    /// Returns the hero `offset` places further on in the carousel, which wraps around.
     const heroes::ICharacterPtr& Neighbour(int offset) const;
     void ShowNeighbour(int offset);
 
     bool _isLoadingModel = false, _isLeaving = false;
-    std::optional<int> _swipe;  // the pointer's id
+    std::optional<int> _swipe;  // ID of the swiping pointer
     toolkit::Vector2 _swipeStart;
 };
 

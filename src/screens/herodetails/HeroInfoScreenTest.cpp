@@ -21,10 +21,10 @@ TEST_F(HeroScreens, ASwipeLeadsToTheNextHeroOnceThisOneStandsThere) {
     using enum HeroModelStatus;
     const struct {
         HeroModelStatus Status;
-        toolkit::Vector2 From, To;  // as shares of the screen
+        toolkit::Vector2 From, To;  // as fractions of the screen's size
         const char* Shown;
     } cases[] = {{Staged, {0.6f, 0.5f}, {0.4f, 0.5f}, "borin"},
-                 {Staged, {0.4f, 0.5f}, {0.6f, 0.5f}, "torv"},  // and around
+                 {Staged, {0.4f, 0.5f}, {0.6f, 0.5f}, "torv"},  // wraps around
                  {Staged, {0.6f, 0.5f}, {0.5f, 0.5f}, "aska"},  // too short
                  {Staged, {0.6f, 0.2f}, {0.4f, 0.9f}, "aska"},  // too steep
                  {Loading, {0.6f, 0.5f}, {0.4f, 0.5f}, "aska"},
@@ -138,7 +138,7 @@ TEST_F(HeroScreens, LookAsTheyShould) {
         [&] { return ItemQuantity("cxp/medium") == 2 && ResourceQuantity("currency/sc") == 500; });
     const auto page = [&](const std::shared_ptr<HeroInfoScreenData>& all, const char* name) {
         all->ChoosePage(name);
-        // Alone, as others come and go.
+        // Show the page alone, so that new pages in the menu don't change the picture.
         const auto data =
             std::make_shared<HeroInfoScreenData>(borin, std::vector{all->Pages.at(all->PageIndex)});
         player->Show<HeroInfoScreen>(data);

@@ -5,13 +5,13 @@
 namespace ui {
 
 struct HeroInspectScreenData : ScreenData {
-    /// Without an id it is the hero who stands on the stage already.
+    /// Without an ID, the screen shows the hero who is already on the stage.
     explicit HeroInspectScreenData(std::string heroId = {});
 
     const std::string HeroId;
 };
 
-/// A hero alone, from head to foot, to be turned.
+/// Shows a hero alone and in full length. The player can turn the hero.
 class HeroInspectScreen : public StagedScreen<HeroInspectScreenData> {
 protected:
     void OnInit() override;

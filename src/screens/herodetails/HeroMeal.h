@@ -10,15 +10,16 @@ class Element;
 
 namespace ui {
 
-/// A hero's meal, which lets him gain levels up to his gate.
+/// The food selected for a hero, who can gain levels up to the level gate.
 class HeroMeal : public Feeding {
 public:
     explicit HeroMeal(heroes::ICharacterPtr hero);
 
-    /// Where it leads, in the element's `LevelProgressBar` and its rows of `StatDelta`: power,
-    /// damage and health.
+    /// Shows what the selection would bring, in the element's `LevelProgressBar` and its rows of
+    /// `StatDelta`: power, damage and health.
     void ShowGain(toolkit::Element& in) const;
-    /// Lets him eat what is chosen. If that fails it is still there.
+    /// Feeds the selection to the hero, and calls `done` on success. If it fails, the selection
+    /// remains.
     base::Task<> Eat(std::function<void()> done);
 
 private:
@@ -26,7 +27,8 @@ private:
     base::Subscription _missing;
 };
 
-/// What is known of a hero, in the element's rows: power, damage and health.
+/// Shows the hero's power, damage and health in the element's rows, with the difference to `next`
+/// if given.
 void ShowNumbers(toolkit::Element& in, const heroes::ICharacter& hero,
                  const std::optional<heroes::CalculatedStats>& next = {});
 

@@ -55,7 +55,7 @@ void HeroOverviewPage::PreAnimationSetup() {
 
 MarbolenTween::Sequence HeroOverviewPage::Show(bool skipAnimation) {
     const auto sequence = HeroDetailsPage::Show(false);
-    // The sign of his class flashes up, and stays as a watermark.
+    // The icon of the hero's class flashes up, and then stays as a watermark.
     Element& sign = MustQ(*this, Sign);
     sequence->Insert(0.35f, MarbolenTween::Fade(sign, 0.5f, 0.3f, Ease::InQuad));
     sequence->Insert(0.35f, MarbolenTween::ScaleFromTo(sign, 0.4f, 0.3f, 1, Ease::OutBack));

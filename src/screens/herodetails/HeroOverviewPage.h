@@ -4,7 +4,8 @@
 
 namespace ui {
 
-/// Who a hero is whom a summon offers, how he fights, and whether the player has him.
+/// Introduces a hero offered by a summon: who the hero is, how the hero fights, and whether the
+/// player owns the hero.
 class HeroOverviewPage : public HeroDetailsPage {
 public:
     void PreAnimationSetup() override;

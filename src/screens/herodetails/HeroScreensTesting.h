@@ -19,7 +19,8 @@
 
 namespace ui {
 
-/// For tests: a player with heroes and runes of the program's own, in front of their screens.
+/// A test fixture: a player who owns heroes and runes of the game's own content, and the screens
+/// about them.
 class HeroScreens : public HeroCatalogTest {
 protected:
     HeroScreens()
@@ -57,7 +58,7 @@ protected:
         player.emplace(std::map<std::string, std::string>(), output, width);
         GameUIManager::Instance().Store.Dispatch(SetZEKRoot(client.Root));
     }
-    /// Whether what `show` shows looks like the picture of that name.
+    /// Compares what `show` displays with the reference picture `name`.
     testing::AssertionResult Look(const std::string& name, const std::function<void()>& show) {
         return LooksInEachShape("screens/herodetails/testing/" + name, [&](float width) {
             Begin(TestScreens::Outputs::Offscreen, width);

@@ -96,7 +96,7 @@ void LevelUpScreen::OnHero(const heroes::CharacterValues& now) {
 
     EnableClass("level-up--at-gate", isAtGate);
     SetVisible(Q(Gate), isAtGate);
-    // After the last rank there is nothing more to reach.
+    // At the last rank there is no level limit to mention, so the label stays empty.
     WriteText(*this, "max-level-label", now.NextRank ? HeroStrings::MaxLevelReached : Text{});
     const auto rankUp = MustQFromInstance<StandardButton>(*this, RankUpButton).GetOrCreateData();
     rankUp->SetLabelText(now.NextRank ? CommonStrings::RankUpText : CommonStrings::Max);

@@ -8,7 +8,7 @@
 
 namespace ui {
 
-/// What the screens begin with that make a hero stronger.
+/// The base of the data for screens that improve a hero.
 struct HeroProgressScreenData : ScreenData {
     explicit HeroProgressScreenData(heroes::ICharacterPtr hero);
 
@@ -20,8 +20,8 @@ struct LevelUpScreenData : HeroProgressScreenData {
         : HeroProgressScreenData(std::move(hero)) {}
 };
 
-/// Here the player feeds a hero, and sees beforehand what he gains. A new level is celebrated. At
-/// his gate there is only the way to the next rank.
+/// Lets the player feed a hero, and previews what the hero would gain. A new level is celebrated.
+/// At the hero's level gate, the screen only offers to raise the rank.
 class LevelUpScreen : public StagedScreen<LevelUpScreenData> {
 protected:
     void Bind() override;
@@ -31,15 +31,15 @@ private:
     void OnHero(const heroes::CharacterValues& now);
     void ShowMeal();
     void ShowFoods();
-    /// Only at the hero's gate the celebration stays.
+    /// Plays the celebration of a new level. It only stays on screen at the hero's level gate.
     void Celebrate(bool isAtGate);
     void ShowCelebrated();
-    /// A tap on his level tells what the next rank asks for.
+    /// Gives the hero's level a tooltip with the requirements of the next rank.
     void ExplainRankUp(const heroes::CharacterValues& now);
 
     std::optional<HeroMeal> _meal;
     std::vector<std::string> _shownFoods;
-    std::string _food;  // that the selector is for
+    std::string _food;  // the food that the selector changes
     heroes::LevelXP _last;
     std::unique_ptr<TooltipDecorator<TrovBasicTooltip>> _nextRank;
     Animation _animCelebration{*this}, _animRays{*this};

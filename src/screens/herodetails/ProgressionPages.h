@@ -7,10 +7,10 @@
 
 namespace ui {
 
-/// Feeds a hero beside a menu, with a row for each food. No screen offers it.
+/// Feeds a hero beside a side menu, with a row for each food. Currently no screen offers this page.
 class LevelUp : public HeroDetailsPage {
 public:
-    /// What the button does at his gate.
+    /// Called when the button is pressed while the hero is at the level gate.
     std::function<void()> RankUpCallback;
 
 protected:
@@ -23,7 +23,8 @@ private:
     std::optional<HeroMeal> _meal;
 };
 
-/// What a hero's next rank asks for, beside a menu. No screen offers it.
+/// Shows the requirements of a hero's next rank beside a side menu. Currently no screen offers this
+/// page.
 class RankUp : public HeroDetailsPage {
 protected:
     void ShowHero(const heroes::CharacterValues& now) override;

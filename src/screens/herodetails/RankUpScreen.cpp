@@ -74,7 +74,7 @@ void RankUpScreen::Bind() {
         ->SetIsEnabled(false);
     Subs.Add(hero->NowAsObservable().Subscribe(
         [this](const heroes::ICharacter::ValuesPtr& now) { ShowHero(*now); }));
-    // They tell of new amounts, too.
+    // These also emit when a quantity changes.
     Subs.Add(inventory->ObserveItemsAll().ObserveOnMainThread().Subscribe(
         [this](const auto&) { FetchNeeds(); }));
     Subs.Add(inventory->ObserveResourcesAll().ObserveOnMainThread().Subscribe(
@@ -123,7 +123,7 @@ void RankUpScreen::AskToRankUp(const heroes::ICharacterPtr& hero) {
             StringUtils::ToUpper(trov::assets::characters::common::Name(*hero->Template())),
         HeroStrings::RankUpDescription,
         [hero] {
-            // What comes of it is seen there.
+            // The next screen shows the result.
             GameUIManager::SendUIMessage(TrovHeroRankUpMessage(hero->ID()));
             ScreenManager::Instance()->ClearToScreenWith("HeroInfoScreen", "LevelUpScreen",
                                                          std::make_shared<LevelUpScreenData>(hero));

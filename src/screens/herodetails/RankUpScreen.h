@@ -11,17 +11,18 @@ struct RankUpScreenData : HeroProgressScreenData {
         : HeroProgressScreenData(std::move(hero)) {}
 };
 
-/// What a hero's next rank asks for, and what the player has of it.
+/// The requirements of a hero's next rank, and how much of them the player has.
 class RankUpNeeds {
 public:
-    /// Nothing where there is no next rank, or where it costs nothing.
+    /// Returns no requirements if there is no next rank, or if it is free.
     static base::Task<RankUpNeeds> Fetch(heroes::CharacterTypes::RankPtr nextRank);
 
     bool CanPay = true;
-    /// The price in a currency, which stands last; none for no such price.
+    /// The last requirement, if that is an amount of a currency. It is shown on the button, not in
+    /// the list.
     std::optional<CostData> Price;
 
-    /// A row for each of the other things, in the place of what is there.
+    /// Replaces the list's content with a row for each of the other requirements.
     void ShowIn(toolkit::Element& list) const;
 
 private:
@@ -32,10 +33,10 @@ private:
     std::vector<Need> _needs;
 };
 
-/// Lets the player pay for a hero's next rank, which lets him gain more levels.
+/// Lets the player pay for a hero's next rank, which raises the hero's level limit.
 class RankUpScreen : public StagedScreen<RankUpScreenData> {
 public:
-    /// Whoever confirms sees the hero's levels next.
+    /// Asks the player to confirm the new rank, and then opens the hero's `LevelUpScreen`.
     static void AskToRankUp(const heroes::ICharacterPtr& hero);
 
 protected:

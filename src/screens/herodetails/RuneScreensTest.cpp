@@ -15,7 +15,7 @@ using heroes::GearPtr, heroes::ICharacterPtr;
 
 class RuneScreens : public HeroScreens {
 protected:
-    /// Keeps what is asked, for the test to answer.
+    /// Records the requests, so that the test can answer them.
     void Listen() {
         asked.clear();
         _listening = GameUIManager::OnUIMessage().Subscribe([this](const UICommand& command) {
@@ -80,7 +80,7 @@ TEST_F(RuneScreens, ARuneIsWornTakenOffOrTakenFromAnother) {
         player->Run(0.5f);
     }
 
-    // The screen follows what the server tells.
+    // The screen follows updates from the server.
     Wear(aska, free, "might");
     player->Run(0.5f);
     EXPECT_EQ(ButtonText(equip), "UNEQUIP");

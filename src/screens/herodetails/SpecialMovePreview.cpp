@@ -81,7 +81,7 @@ void SpecialMovePreview::SetData(const SpecialMovePtr& move, bool isExclusive) {
     const auto details = std::make_shared<SpecialMoveDetailsData>();
     details->SetSpecialMove(move);
     MustQ<SpecialMoveDetails>(*this).SetDataSource(details);
-    SetVisible(MustQ(*this, "special-move-details__name").Parent(), false);  // the header says it
+    SetVisible(MustQ(*this, "special-move-details__name").Parent(), false);  // the header shows it
 }
 
 void SpecialMovePreview::ShowExclusive(bool isExclusive) {

@@ -6,12 +6,12 @@
 
 namespace ui {
 
-/// What a special move is that the player might win: the body of a drawer.
+/// Describes a special move that the player can win. The body of a drawer.
 class SpecialMovePreview : public TrovVisualElement {
 public:
-    /// For that hero, and for all others who can have it.
+    /// Describes the move for `hero`, and for all other heroes who can have it.
     void SetData(const heroes::GearPtr& move, const heroes::ICharacterPtr& hero, bool isExclusive);
-    /// As a hero has it.
+    /// Describes the move as a hero has it.
     void SetData(const SpecialMovePtr& move, bool isExclusive);
 
 private:
@@ -19,8 +19,8 @@ private:
     void ShowOthers(const heroes::GearPtr& move, const heroes::ICharacter& hero);
 };
 
-/// Makes what the overlay `SideDrawerCustom` is shown with. Exclusive is what only one summon
-/// brings.
+/// Creates the data for the overlay `SideDrawerCustom`. A move is exclusive if only one summon
+/// brings it.
 namespace SideDrawerSpecialMovePreviewBuilder {
 
 using DrawerDataPtr = std::shared_ptr<SideDrawerCustomData>;

@@ -25,7 +25,8 @@ void SpecialMovesPage::Bind() {
             moves.push_back(std::move(move));
         }
     }
-    // Those that can be won, the exclusive ones, and then the strongest come first.
+    // Moves that can be won come first, then exclusive ones, then those with the highest energy
+    // cost.
     std::ranges::sort(moves, std::less(), [data](const heroes::GearPtr& move) {
         const auto now = move->Now();
         return std::tuple(!data->SpecialMoveIds.contains(now->TemplateID),

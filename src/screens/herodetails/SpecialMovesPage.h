@@ -4,7 +4,8 @@
 
 namespace ui {
 
-/// All special moves that the hero can have, those first that can be won. A tap tells more.
+/// Lists all special moves that the hero can have, beginning with those that can be won. A tap
+/// shows the details.
 class SpecialMovesPage : public HeroDetailsPage {
 protected:
     void Bind() override;

@@ -16,7 +16,8 @@
 namespace ui {
 namespace {
 
-/// Borin, whom the player doesn't have. Keystone can be won, in one place.
+/// Previews Borin, whom the player doesn't own. The move Keystone can be won, and only by one
+/// summon.
 class HeroPreviews : public HeroCatalogTest {
 protected:
     HeroPreviews() {

@@ -88,7 +88,7 @@ void UpgradeGearScreen::ShowMeal() {
              : std::nullopt);
     MustQ<LevelProgressBar>(*this).SetDataAnimated(progress);
     std::string prefix = RuneStrings::LevelAbbrv;
-    if (!prefix.ends_with('.')) prefix += '.';  // in some languages it has one
+    if (!prefix.ends_with('.')) prefix += '.';  // some languages include the period
     MustQ<LevelIndicator>(*this).SetDataAnimated(progress.Level, progress.LevelsToGain, prefix);
     ShowMainStat(next);
     ShowSubStats(MustQ(*this, "substats-container"), *Data()->GearData,
@@ -153,8 +153,8 @@ base::Task<> UpgradeGearScreen::Salvage() {
                                  heroes::GearsUtils::NewGearContext(rune->ID())));
     co_await sale.Ended();
     if (!GetPanel()) {
-        // The player has left already.
-    } else if (sale.Error()) {  // perhaps only the answer was lost
+        // The player has already left the screen.
+    } else if (sale.Error()) {  // the sale may still have succeeded
         _untilGone = OnceGone(rune, [this] { OnClose(); });
     } else {
         OnClose();

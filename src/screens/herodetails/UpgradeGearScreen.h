@@ -14,7 +14,7 @@ struct UpgradeGearScreenData : ScreenData {
     const heroes::GearPtr GearData;
 };
 
-/// Here the player feeds a rune, and sees beforehand what it gains, or salvages it.
+/// Lets the player feed a rune, with a preview of what it would gain, or salvage it.
 class UpgradeGearScreen : public StagedScreen<UpgradeGearScreenData> {
 protected:
     void Bind() override;

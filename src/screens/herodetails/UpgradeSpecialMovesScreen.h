@@ -7,14 +7,14 @@
 
 namespace ui {
 
-/// Tells what the hero's next level of a special move costs; nothing where the store doesn't sell
-/// it.
+/// Passes the price of the hero's next level of a special move to `tell`. The price is empty if the
+/// store doesn't sell that level.
 void PriceOfNextLevel(const std::string& characterId, const std::string& specialMoveId,
                       std::function<void(const BrokerageCostData&)> tell);
 
 class UpgradeSpecialMovesScreenData : public ScreenData {
 public:
-    /// The move as it is, with texts that tell what it will become.
+    /// Takes the move at its current level. The texts describe the next level.
     explicit UpgradeSpecialMovesScreenData(std::string characterId = {}, SpecialMovePtr move = {});
 
     const std::string CharacterID;

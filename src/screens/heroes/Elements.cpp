@@ -17,7 +17,7 @@ void RegisterHeroCardElements(toolkit::ElementRegistry& registry) {
              HeroCardGrid, HeroCardPortraitElement, HeroSkinCard, MissionHeroCard,
              MissionTallHeroCard, OpponentFightNodeHeroCard, SpecialMoveDetailsModal,
              SpecialMoveTokenDetailsModal, TallHeroCard, TeamSelectHeroCard>();
-    // Those that come first are asked first.
+    // Providers are asked in the order of their registration.
     HeroSkinCardDataProvider::RegisterHeroSkinCardDataProvider();
     HeroCardDataProvider::RegisterHeroCardDataProvider();
     SpecialMoveDataProvider::RegisterSpecialMoveDataProvider();

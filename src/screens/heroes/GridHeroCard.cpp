@@ -19,7 +19,8 @@ const std::map<HeroCardType, std::string> CardTypeToClassname = {
     {HeroCardType::Tall, "hero-card--tall"},
     {HeroCardType::HUD, "hero-card--hud"}};
 
-/// Cards are used again: the hero before mustn't be seen while this one's picture is on its way.
+/// Clears the previous picture first. Cards are reused, and would otherwise show the previous hero
+/// until the new picture has loaded.
 void ShowPicture(AsyncImage& image, const std::string& key) {
     if (image.ImageKey() != key) image.SetImageKey("");
     image.SetImageKey(key);
@@ -136,7 +137,7 @@ void GridHeroCard::Follow(const HeroCardData& data) {
     _following.Clear();
     const heroes::ICharacterPtr& hero = data.Character();
     if (!hero) return;
-    // What comes belongs to the card's present data, whose hero this is.
+    // Write the values to the card's current data, which is the data of this hero.
     const auto follow = [this](const auto& values, auto take) {
         _following.Add(values.Subscribe([this, take](const auto& value) {
             if (auto* const shown = DataSourceOfType()) take(*shown, value);

@@ -9,7 +9,7 @@ namespace ui {
 class AsyncImage;
 class NotificationBadge;
 
-/// The rim around a hero's picture, as rare as the hero.
+/// The frame around a hero's picture, in the look of the hero's rarity.
 class GridHeroCardFrame : public VisualElementWithEditorConfigSwitch<HeroCardFrameData> {
 public:
     void SetCardType(HeroCardType type);
@@ -19,8 +19,8 @@ protected:
     void Bind() override;
 };
 
-/// The hero's portrait, or on a tall card the whole pose, in the `AsyncImage` "hero-card-image",
-/// inside the `GridHeroCardFrame` of "hero-card-frame". It also stands alone, as a reward.
+/// The hero's portrait, or on a tall card the full pose, in the `AsyncImage` "hero-card-image"
+/// inside the `GridHeroCardFrame` of "hero-card-frame". It is also used alone, for rewards.
 class HeroCardPortraitElement : public VisualElementWithEditorConfigSwitch<HeroCardPortraitData> {
 public:
     void SetCardType(HeroCardType type);
@@ -34,15 +34,16 @@ private:
     HeroCardType _cardType = HeroCardType::Default;
 };
 
-/// The card of grids and teams, which follows its hero for as long as it is there: level, power,
+/// The card for grids and teams. As long as it is attached, it follows its hero's level, power,
 /// health and pips. It shows "hero-card__hero" or, without a hero, "hero-card__empty".
 ///
-/// In the first are the `HeroCardPortraitElement` of "hero-card-portrait" and the `AsyncImage`
-/// "hero-card-class-icon". The document binds the texts. Where it has them, the `NotificationBadge`
-/// in "hero-card__red-dot" tells that the hero is new, and "hero-card__pips" shows the pips.
+/// "hero-card__hero" contains the `HeroCardPortraitElement` in "hero-card-portrait" and the
+/// `AsyncImage` "hero-card-class-icon". The document binds the texts. Optional elements are the
+/// `NotificationBadge` in "hero-card__red-dot", which marks new heroes, and "hero-card__pips",
+/// which shows the pips.
 class GridHeroCard : public VisualElementWithEditorConfigSwitch<HeroCardData> {
 public:
-    /// Adds the two that the hero has equipped.
+    /// If true, also shows the two special moves that the hero has equipped.
     void SetWithSpecialMoves(bool with);
     void DeclareAttributes(toolkit::Attributes& attributes) const override;
 
@@ -59,12 +60,12 @@ private:
     Element* _pips = nullptr;
     std::vector<toolkit::ElementPtr> _pipElements;
     NotificationBadge* _badge = nullptr;
-    SpecialMoveCards _specialMoves;  // none, or one for each slot
+    SpecialMoveCards _specialMoves;  // empty, or one for each slot
     base::DisposableCollection _following;
     base::Subscription _redDot;
 };
 
-/// The same in a document that gives it the tall look.
+/// A `GridHeroCard` with the tall layout, which its document defines.
 class TallHeroCard : public GridHeroCard {};
 
 }  // namespace ui

@@ -26,7 +26,7 @@ TEST(HeroCardPictures, TeamsSeeTheSpecialMovesThatAreEquipped) {
             const auto hero = MakeHeroWithMoves(levels);
             equip(hero, "undertow", "rising-tide");
             all.Q(name)->Q<GridHeroCard>()->SetDataSource(std::make_shared<HeroCardData>(hero));
-            // What the hero has on now.
+            // Change the equipped moves while the card is on show.
             if (name == std::string("one")) equip(hero, nullptr, "undertow");
             if (name == std::string("none")) equip(hero, nullptr, nullptr);
         }

@@ -26,9 +26,9 @@ class HeroCardFrameData : public ItemVisualElementData {
 class HeroCardPortraitData : public HeroCardFrameData {
 public:
     const heroes::ICharacterPtr& Character() const { return Character_; }
-    /// Null takes the hero away; all else that the card says stays.
+    /// Null removes the hero, but leaves the card's other values as they are.
     virtual void SetCharacter(heroes::ICharacterPtr character);
-    /// Takes over what the hero is at this moment.
+    /// Copies the hero's current values to the card.
     virtual void Show(const heroes::CharacterValues& now);
 
     UI_PROP(std::string, Portrait)
@@ -36,8 +36,8 @@ public:
     UI_FIELD(heroes::ICharacterPtr, Character)
 };
 
-/// All that a card tells of a hero, or of an empty place for one. It is as the hero was when it was
-/// set; a `GridHeroCard` on show keeps it up.
+/// Everything that a card shows about a hero, or about a free slot. The values are those of the
+/// moment when the hero was set; an attached `GridHeroCard` keeps them up to date.
 class HeroCardData : public HeroCardPortraitData {
 public:
     static constexpr int FallbackMaxPips = 3;
@@ -45,37 +45,38 @@ public:
     HeroCardData() = default;
     explicit HeroCardData(heroes::ICharacterPtr character) { SetCharacter(std::move(character)); }
 
-    /// Shows a hero whom the server has switched off like any other. Counts for the next hero.
+    /// If true, a hero disabled by the server looks like any other. Takes effect when the next hero
+    /// is set.
     bool ShowKillswitchedAsNormal = false;
 
     void SetCharacter(heroes::ICharacterPtr character) override;
     void Show(const heroes::CharacterValues& now) override;
     void UpdateComputedProperties() override;
 
-    /// The key of the class's icon; empty without a class.
+    /// Returns the key of the class's icon, or an empty string if there is no class.
     std::string HeroClassAddressable() const;
     bool IsDead() const;
     /// The hero's health in hit points.
     int CurrentDisplayHealth() const;
     std::string CurrentDisplayHealthText() const;
 
-    UI_PROP(std::string, RedDotKey)  ///< where the card's dot stands; empty for none
+    UI_PROP(std::string, RedDotKey)  ///< key of the card's notification dot; empty for none
     UI_PROP(std::string, HeroName)
     UI_PROP(std::string, HeroClass)
     UI_PROP(std::string, Logo)
     UI_PROP(ui::RosterPosition, RosterPosition)
-    UI_PROP(bool, IsNext, false)  ///< the place that the next hero will take
+    UI_PROP(bool, IsNext, false)  ///< true for the slot that the next hero will take
     UI_PROP(int32_t, PowerIndex)
-    UI_PROP(std::string, PowerText)  ///< as the player reads it; empty without a hero
+    UI_PROP(std::string, PowerText)  ///< for display; empty without a hero
     UI_PROP(int32_t, Level)
     UI_PROP(int32_t, OversurgeLevel)
     UI_PROP(float, Health, 1)      ///< from 0 to 1
-    UI_PROP(float, HealthNext, 0)  ///< the same with the heal that is being chosen
+    UI_PROP(float, HealthNext, 0)  ///< health after the selected heal, from 0 to 1
     UI_PROP(float, MaxHealth, 1)   ///< in hit points
     UI_PROP(bool, TracksPips, false)
     UI_PROP(int32_t, Pips)
     UI_PROP(int32_t, MaxPips, FallbackMaxPips)
-    // They follow from the position.
+    // Derived from `RosterPosition`.
     UI_PROP(bool, UseBenchStyling, false)
     UI_PROP(std::string, SlotLabelLocID)
 };
@@ -92,12 +93,12 @@ class HeroCardGridData : public VisualElementData {
 public:
     using CharacterLists = base::Observable<std::vector<heroes::ICharacterPtr>>;
 
-    // For each card that the grid makes.
+    // Applied to each card that the grid creates.
     bool ShowKillswitchedAsNormal = false;
     std::string RedDotKey;
     int32_t MaxPips = 0;
 
-    std::function<void()> OnHeroCardsReady;  ///< after each list of heroes
+    std::function<void()> OnHeroCardsReady;  ///< called after each new list of heroes
     std::function<void(int index, const heroes::ICharacterPtr& character)> OnCharacterSelected;
 
     /// The heroes to show, in their order.

@@ -4,10 +4,10 @@
 
 namespace ui {
 
-/// Heroes among rewards and costs look like their cards: as they are at level 1.
+/// Shows heroes among rewards and costs as hero cards, at level 1.
 class HeroCardDataProvider : public IBrokerageCardDataProvider {
 public:
-    /// For the rest of the program, once.
+    /// Registers the provider for the rest of the program. Call it only once.
     static void RegisterHeroCardDataProvider();
 
     base::Task<BrokerageItemCardDataPtr> TryGetBrokerageCardData(

@@ -5,8 +5,8 @@
 
 namespace ui {
 
-/// Keeps the pictures of hero cards at hand, for as long as it lives: screens that show many have
-/// one while they are attached.
+/// Keeps the pictures of hero cards in memory for as long as it exists. Screens with many cards
+/// hold one while they are attached.
 class HeroCardCache {
 public:
     HeroCardCache();
@@ -14,8 +14,8 @@ public:
     HeroCardCache(const HeroCardCache&) = delete;
 };
 
-/// A card for each of the heroes, in their order, in the `ItemGridView` "hero-card-grid__grid". It
-/// tells which one the player chooses.
+/// Shows a card for each hero, in order, in the `ItemGridView` "hero-card-grid__grid", and reports
+/// which one the player selects.
 class HeroCardGrid : public VisualElementWithEditorConfigSwitch<HeroCardGridData> {
 protected:
     void Bind() override;

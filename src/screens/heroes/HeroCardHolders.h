@@ -7,8 +7,8 @@ namespace ui {
 
 class AsyncImage;
 
-/// What a screen puts around a card of the class `Card`, which its document has in the part of that
-/// name.
+/// The base of elements that add something to a hero card. The card, of the class `Card`, is in the
+/// element of the document whose name is passed to the constructor.
 template <class Card>
 class HeroCardHolder : public VisualElementWithEditorConfigSwitch<HeroCardData> {
 protected:
@@ -34,9 +34,9 @@ public:
     TeamSelectHeroCard() : HeroCardHolder("team-select-hero-card__hero-card") {}
 };
 
-/// With the health that a mission has left the hero, in "mission-hero-card__health-meter-fill", and
-/// what a heal would bring, in "mission-hero-card__health-meter-fill-next"; where the document has
-/// the label "mission-hero-card__health-label", in hit points too.
+/// Adds the hero's health in a mission, in "mission-hero-card__health-meter-fill", and the health
+/// after a heal, in "mission-hero-card__health-meter-fill-next". The optional label
+/// "mission-hero-card__health-label" shows it in hit points.
 class MissionHeroCard : public HeroCardHolder<GridHeroCard> {
 public:
     MissionHeroCard() : HeroCardHolder("mission-hero-card__hero-card") {}
@@ -45,10 +45,10 @@ protected:
     void Bind() override;
 };
 
-/// The same in a document that gives it the tall look.
+/// A `MissionHeroCard` with the tall layout, which its document defines.
 class MissionTallHeroCard : public MissionHeroCard {};
 
-/// One that can be chosen for a fight; "hero-card__slot-container" is there once it is.
+/// A card that can be selected for a fight. Shows "hero-card__slot-container" while it is selected.
 class FighterSelectMissionHeroCard : public HeroCardHolder<MissionHeroCard> {
 public:
     FighterSelectMissionHeroCard()
@@ -58,11 +58,12 @@ protected:
     void Bind() override;
 };
 
-/// The `AsyncImage` "hero-card-image" of an opponent on a mission's map: a boss is seen as a whole.
+/// An opponent on a mission's map, in the `AsyncImage` "hero-card-image". A boss is shown in full
+/// pose, the others as portraits.
 class OpponentFightNodeHeroCard
     : public VisualElementWithEditorConfigSwitch<FightNodeHeroCardData> {
 public:
-    /// As of the next attach.
+    /// Takes effect when the element is attached next.
     void SetIsBoss(bool isBoss) { _isBoss = isBoss; }
     void DeclareAttributes(toolkit::Attributes& attributes) const override;
 

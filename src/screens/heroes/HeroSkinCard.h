@@ -7,10 +7,10 @@ namespace ui {
 enum class HeroSkinSize : int32_t { Small, Large };
 ENUM_NAMES(HeroSkinSize, Small, Large)
 
-/// A hero in one of his skins.
+/// A hero in one of the available skins.
 class HeroSkinCardData : public ItemVisualElementData {
 public:
-    /// The frame's picture.
+    /// Returns the key of the frame's picture.
     std::string FrameAddressable() const;
 
     UI_PROP(HeroSkinSize, Size)
@@ -18,7 +18,7 @@ public:
     UI_PROP(std::string, Portrait)
 };
 
-/// Its parts are the `AsyncImage`s "hero-skin-card-image" and
+/// Its document contains the `AsyncImage`s "hero-skin-card-image" and
 /// "hero-skin-card-frame__rarity-background".
 class HeroSkinCard : public VisualElementWithEditorConfigSwitch<HeroSkinCardData> {
 protected:

@@ -28,7 +28,7 @@ base::Task<BrokerageItemCardDataPtr> HeroSkinCardDataProvider::TryGetBrokerageCa
     card->SetTemplateKey("HeroSkinCard");
     card->TemplateData = shown;
     card->SetQuantity(1);
-    card->QuantityNumberFormatter = [](int32_t) { return ""; };  // nobody has two of them
+    card->QuantityNumberFormatter = [](int32_t) { return ""; };  // a skin is owned only once
     co_return card;
 }
 

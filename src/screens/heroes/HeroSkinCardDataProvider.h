@@ -4,10 +4,10 @@
 
 namespace ui {
 
-/// Skins among rewards and costs look like the hero who wears them.
+/// Shows skins among rewards and costs as the hero who wears them.
 class HeroSkinCardDataProvider : public IBrokerageCardDataProvider {
 public:
-    /// For the rest of the program, once.
+    /// Registers the provider for the rest of the program. Call it only once.
     static void RegisterHeroSkinCardDataProvider();
 
     base::Task<BrokerageItemCardDataPtr> TryGetBrokerageCardData(

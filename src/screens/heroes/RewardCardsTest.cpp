@@ -14,7 +14,7 @@
 namespace ui {
 namespace {
 
-/// What players win of heroes.
+/// Rewards that have to do with heroes.
 class HeroRewards : public HeroCatalogTest {
 protected:
     static BrokerageItemCardDataPtr CardOf(const char* type, const std::string& id) {
@@ -23,7 +23,7 @@ protected:
             .Get();
     }
 
-    /// After a tap on the card.
+    /// Compares the screen after a tap on the reward's card with the reference picture `name`.
     testing::AssertionResult TellsAsItShould(const std::string& name, const char* type,
                                              const std::string& id) {
         return LooksInEachShape("screens/heroes/testing/" + name, [&](float width) {

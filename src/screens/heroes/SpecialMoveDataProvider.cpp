@@ -18,8 +18,8 @@ bool Open(const ScreenDataPtr& data) {
     return screens != nullptr;
 }
 
-/// The move with the level that was won: for the hero whom the entry names, or else for the first
-/// who can have it.
+/// Returns the move at the level that was won: for the hero named by the entry, or else for the
+/// first hero who can have the move.
 SpecialMovePtr MoveOf(const CharactersManager& heroes, const economy::IBrokerageEntry& entry) {
     if (auto move = heroes.GetSpecialMoveFromAddLevel(entry)) return move;
     const auto all = heroes.GetSpecialMovesForID(entry.ID());

@@ -4,11 +4,11 @@
 
 namespace ui {
 
-/// Special moves, their levels and tokens for them look like the move among rewards and costs. A
-/// click tells what it does, and for a token who can use it.
+/// Shows special moves, their levels and their tokens among rewards and costs as the special move.
+/// A click opens the details of the move and, for a token, the heroes who can use it.
 class SpecialMoveDataProvider : public IBrokerageCardDataProvider {
 public:
-    /// For the rest of the program, once.
+    /// Registers the provider for the rest of the program. Call it only once.
     static void RegisterSpecialMoveDataProvider();
 
     base::Task<BrokerageItemCardDataPtr> TryGetBrokerageCardData(

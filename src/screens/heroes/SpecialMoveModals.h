@@ -10,7 +10,7 @@ struct SpecialMoveDetailsModalData : ScreenData {
     const SpecialMovePtr SpecialMove;
 };
 
-/// A special move with all that it does, in a `SpecialMoveElement` and a `SpecialMoveDetails`.
+/// Describes a special move in full, in a `SpecialMoveElement` and a `SpecialMoveDetails`.
 class SpecialMoveDetailsModal : public DialogWithCloseTemplate<SpecialMoveDetailsModalData> {
 protected:
     bool OnDataSourceChanged(SpecialMoveDetailsModalData* data) override;
@@ -19,10 +19,10 @@ protected:
 struct SpecialMoveTokenDetailsModalData : ScreenData {
     explicit SpecialMoveTokenDetailsModalData(std::string token = {})
         : SpecialMoveToken(std::move(token)) {}
-    const std::string SpecialMoveToken;  ///< the item's id
+    const std::string SpecialMoveToken;  ///< the item's ID
 };
 
-/// The special move that a token is for, and in a `HeroCardGrid` the heroes who can have it.
+/// Shows the special move that a token is for and, in a `HeroCardGrid`, the heroes who can have it.
 class SpecialMoveTokenDetailsModal
     : public DialogWithCloseTemplate<SpecialMoveTokenDetailsModalData> {
 protected:

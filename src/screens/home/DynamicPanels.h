@@ -7,11 +7,11 @@
 
 namespace ui {
 
-/// What the game changes of a tile in a place with that key: the title, where it isn't empty. While
-/// there is none the tile isn't there.
+/// Emits the title that the game gives to a tile with the dynamic key `key`. If it is empty, the
+/// tile keeps its own title; if it is unset, the tile is hidden.
 ///
-/// "resume_mission" and "resume_rift" name what the player is in; "no_active_mission" and
-/// "no_active_rift" are there as long as he isn't.
+/// "resume_mission" and "resume_rift" show the title of the mission or rift that the player is in.
+/// "no_active_mission" and "no_active_rift" show the tile while there is none.
 base::Observable<std::optional<std::string>> GetDynamicPanelTitleAsObservable(
     const std::string& key);
 

@@ -29,7 +29,8 @@ const base::BehaviorSubject<std::string>& No3DModelPose() {
     return pose;
 }
 
-/// What marks an entry, whatever place it has.
+/// The icon and notifications of a menu entry. They depend on the entry's own icon, or else on its
+/// button.
 struct Decoration {
     const char *Button, *Icon;
     std::vector<std::string> NotificationKeys;
@@ -124,7 +125,7 @@ void HomeMenuScreen::FollowTapsOnHero() {
     Subs.Add(area->On<toolkit::PointerDownEvent>(
         [this](const auto& down) { _heroPressedAt = down.Position; }));
     Subs.Add(area->On<toolkit::ClickEvent>([this](const auto& click) {
-        // Whoever draws a finger across him turns him.
+        // A drag across the hero turns the hero instead.
         constexpr float mostMovement = 8;
         const auto hero = GameUIManager::Instance().Store.State()->HeroModelStatus;
         const bool isThere = hero && hero->Status == HeroModelStatus::Staged;

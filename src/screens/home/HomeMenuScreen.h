@@ -17,19 +17,19 @@ public:
     HomeMenuScreenData();
 };
 
-/// Where the game begins and comes back to: a menu around the player's hero, who stands on the
-/// stage behind it.
+/// The screen on which the game starts, and to which it returns: a menu around the player's hero,
+/// who is on the stage behind it.
 ///
-/// The server says what its buttons are called and where they lead, for the groups "top-left",
-/// "bottom-left" and "bottom-right", and whether there is a "MOTDBanner". Elements with the class
-/// "tutorial-disable" are those that a tutorial may switch off.
+/// The server defines the labels and links of the buttons in the groups "top-left", "bottom-left"
+/// and "bottom-right", and whether there is a "MOTDBanner". A tutorial can disable the elements
+/// with the class "tutorial-disable".
 class HomeMenuScreen : public Screen<HomeMenuScreenData> {
 public:
     std::shared_ptr<engine::Sequence> ShowSequence(Callback done, Direction direction) override;
     std::shared_ptr<engine::Sequence> HideSequence(Callback done, Direction direction) override;
 
-    /// The picture of the hero where he can't stand on the stage; empty for none. Also for screens
-    /// that come later.
+    /// Sets the picture that replaces the hero if the stage can't show one; empty for none. It also
+    /// applies to screens created later.
     static void SetNo3DModelPose(const std::string& image);
     static base::Observable<std::string> No3DModelPoseAsObservable();
 
@@ -43,7 +43,7 @@ private:
 
     std::vector<StandardButton*> ButtonsIn(const char* group);
     void ShowSideNavs(const SideNavs& sideNavs, const std::optional<Names>& exceptions);
-    /// A tap on the hero shows him alone.
+    /// Opens the `HeroInspectScreen` when the player taps the hero.
     void FollowTapsOnHero();
     void ShowServerInfo(const zek::services::login::game::v1::ServerInfo* info);
 

@@ -13,7 +13,7 @@ namespace ui {
 
 namespace {
 
-/// How far beyond the view a tile's pictures are loaded.
+/// Distance from the viewport within which a tile's pictures are loaded.
 constexpr float NearView = 200;
 
 const char* DocumentOf(const std::string& panelType) {
@@ -42,7 +42,7 @@ void HomePanelsScreen::Bind() {
     _scrollView->Viewport().InlineStyle().SetOverflow(toolkit::Overflow::Visible);
     AddSubscription(_scrollView->HorizontalScroller().On<toolkit::ChangeEvent<float>>(
         [this](auto&) { UpdatePanels(); }));
-    // Where the tiles are is known once they are laid out.
+    // The positions of the tiles aren't known before their layout.
     AddSubscription(_panelContainer->On<toolkit::GeometryEvent>([this](auto&) { UpdatePanels(); }));
     AddSubscription(
         GameUIManager::Instance()
@@ -65,7 +65,8 @@ void HomePanelsScreen::ShowLayout(const engagement::Layout* layout) {
             }
         }
     }
-    // The config data come anew often, also under the player's finger.
+    // The layout is published often, even while the player touches a tile. Rebuild the wall only if
+    // its tiles have changed.
     if (tiles == _tiles) return;
     _tiles = std::move(tiles);
     _animShowPanels.End();

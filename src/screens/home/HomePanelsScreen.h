@@ -16,13 +16,13 @@ class HomePanelsScreenData : public ScreenData {
 public:
     explicit HomePanelsScreenData(std::string panelCategory = "home");
 
-    /// The id of the layout's section that is shown.
+    /// ID of the layout section to show.
     std::string PanelCategory;
 };
 
-/// A wall of tiles that scrolls sideways: the columns of one section of the home layout, in
+/// A wall of tiles that scrolls horizontally: the columns of one section of the home layout, in
 /// "home-panel-screen__panel-container" of the scroll view "home-panel-screen__scroll-view". Each
-/// kind of tile has a document of its own.
+/// type of tile has its own document.
 class HomePanelsScreen : public Screen<HomePanelsScreenData> {
 public:
     std::shared_ptr<engine::Sequence> ShowSequence(Callback done, Direction direction) override;
@@ -34,16 +34,16 @@ protected:
 private:
     void ShowLayout(const engagement::Layout* layout);
     void AddColumn(const engagement::Column& column);
-    /// Only tiles with data take room.
+    /// Hides the tiles without data, so that they leave no gap.
     static void CloseGaps(Element& column);
     void PopIn();
-    /// Moves the pictures in their tiles, and loads those that come near.
+    /// Updates the parallax effect of the tiles, and loads the pictures of those near the viewport.
     void UpdatePanels();
 
     toolkit::ScrollView* _scrollView = nullptr;
     Element* _panelContainer = nullptr;
     std::vector<HomeScreenPanelBase*> _panels;
-    std::string _tiles;  // which there are; each follows its own data
+    std::string _tiles;  // identifies the tiles on the wall, but not their data
     float _startScale = 1;
     Animation _animShowHide{*this}, _animShowPanels{*this};
 };

@@ -35,7 +35,8 @@ void Own(const char* currency, double quantity) {
     GameUIManager::Instance().Store.Dispatch(Resources::UpsertOne(state));
 }
 
-/// As a device shows it that can't draw heroes; what lies behind them is another room's.
+/// The home screen on a device that can't render heroes. The stage behind it isn't part of the
+/// picture.
 engine::Image Home(float width) {
     auto& store = GameUIManager::Instance().Store;
     PlayerData player;

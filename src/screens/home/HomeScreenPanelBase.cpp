@@ -35,7 +35,7 @@ constexpr PressLook Look{.Down = Down,
                          .ClickSound = AudioEvents::Click,
                          .ClicksAfterTweens = true};
 
-/// Until then the screen that a click has opened is there.
+/// By then, the screen opened by the first click is there.
 constexpr double SecondsBetweenClicks = 2.5;
 
 }  // namespace
@@ -124,7 +124,7 @@ void HomeScreenPanelBase::SetLocked(bool locked) {
 
 void HomeScreenPanelBase::Follow() {
     if (_link.empty()) return;
-    // Another tile, or the way back, was tapped while this one still moved.
+    // Ignore the click if another tile or the back button was tapped during this tile's animation.
     const auto* const screens = ScreenManager::Instance();
     if (screens && screens->CurrentState() != ScreenStates::ShowingScreen) return;
     const double now = engine::Time().time;

@@ -6,29 +6,30 @@
 
 namespace ui {
 
-/// A tile that leads somewhere: what the home layout says of it, which it follows. While it is
-/// locked it stays where it is. Pictures are loaded when its owner says that it is near.
+/// A tile that links to another place in the game. It shows and follows an entry of the home
+/// layout. A locked tile stays visible, but can't be pressed. Pictures are loaded when the owner
+/// calls `LoadImages`.
 ///
-/// Its parts are a `ParallaxComponent` for pictures in layers and the `TrovImage` "flat-bg-image"
-/// for plain ones, the labels "title", "subtitle" and "description", "fade-bottom" behind the
-/// latter, a `NotificationBadge` and the button "button".
+/// Its document contains a `ParallaxComponent` for layered pictures and the `TrovImage`
+/// "flat-bg-image" for plain ones, the labels "title", "subtitle" and "description", "fade-bottom"
+/// behind the description, a `NotificationBadge`, and the button "button".
 class HomeScreenPanelBase : public VisualElementWithSubscriptions {
 public:
-    /// `HasData` may have changed.
+    /// Called when `HasData` may have changed.
     std::function<void()> OnData;
 
     HomeScreenPanelBase();
 
-    /// Before it is attached.
+    /// Call this before the element is attached.
     void SetPanelLoadInfo(std::shared_ptr<const engagement::IPanelLoadInfo> loadInfo) {
         _loadInfo = std::move(loadInfo);
     }
-    /// The home layout knows it; otherwise nothing of it shows.
+    /// True if there is data for the tile. Otherwise the tile is hidden.
     bool HasData() const { return _hasData; }
     bool IsLocked() const { return !_press.IsEnabled; }
 
     void LoadImages();
-    /// From 1 at the left end of the view to -1 at its right end.
+    /// Takes the tile's position, from 1 at the left end of the viewport to -1 at the right end.
     void SetParallaxPosition(float position);
 
 protected:
@@ -36,7 +37,7 @@ protected:
     void Dispose() override;
 
 private:
-    /// The title is its own where it is empty.
+    /// If `title` is empty, the tile shows the title of `panel`.
     void ShowPanel(const engagement::IPanel* panel, const std::string& title);
     void ShowImage(const engagement::IPanel& panel);
     void SetLocked(bool locked);

@@ -52,7 +52,7 @@ TEST_F(HomeTest, TheHeaderShowsTheLastState) {
         {{HeaderData(State::SHOW_BACK, "one")}, "back ONE"},
         {{HeaderData(State::SHOW_BACK, "two"), HeaderData(State::SHOW_BACK, "three")},
          "back THREE"},
-        // Without a title of its own the one that is there stays.
+        // A state without a title keeps the previous title.
         {{HeaderData(State::SHOW_BACK)}, "back THREE"},
         {{HeaderData(State::SHOW_BACK, "four"), HeaderData(State::SHOW_FULL)}, "menu"},
         {{HeaderData(State::SHOW_FULL), HeaderData(State::HIDDEN)}, "hidden"},
@@ -99,7 +99,7 @@ TEST_F(HomeTest, TheHeaderCountsWhatItsStateNames) {
     const std::pair<ResourceBarState, std::string> cases[] = {
         {ResourceBarState::Currencies, "1,234,567 2 "},
         {ResourceBarState::Rifts, "1,234,567 2 4 "},
-        {ResourceBarState::Summons, "3 1,234,567 "},  // one that isn't known takes a turn
+        {ResourceBarState::Summons, "3 1,234,567 "},  // an unknown resource takes a place too
         {ResourceBarState::Hidden, ""}};
     for (const auto& [state, expected] : cases) {
         Screens->SetHeaderState(
@@ -144,7 +144,7 @@ TEST_F(HomeTest, TheServerSaysWhatTheMenuOffers) {
         const auto& label = MustQ<toolkit::Label>(home, "server-info-label");
         return all + (IsShown(&label) ? label.Text() : "");
     };
-    // An entry without an icon has that of its place.
+    // An entry without an icon gets the icon of its position.
     EXPECT_EQ(offered(),
               "Mail icon_side_menu_all_mail\nStore icon_hs_store off\nItems icon_hs_inventory\n"
               "Play \n");
@@ -224,13 +224,13 @@ TEST_F(HomeTest, TilesLeadOn) {
     for (int i = 0; i < 2; ++i) {
         for (auto* const panel : wall.All<HomeScreenPanelBase>()) Tap(MustQ(*panel, "button"));
     }
-    EXPECT_EQ(followed, "game://pvp ");  // once
+    EXPECT_EQ(followed, "game://pvp ");  // once, in spite of two taps
 
     Dispatch(layoutOf({1}));
     Test.RunSeconds(0.5f);
     EXPECT_EQ(shown(), "Rifts ");
 
-    // Of two that are tapped together the first one counts.
+    // If two tiles are tapped together, only the first one counts.
     followed.clear();
     Dispatch(layoutOf({0, 0}));
     Test.RunSeconds(0.5f);

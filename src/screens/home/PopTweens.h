@@ -2,7 +2,8 @@
 
 #include "ui/foundation/tween/MarbolenTween.h"
 
-/// How what stands at home comes and goes: it grows, turns and trembles into its place.
+/// Animations by which elements on the home screens appear and disappear: they scale, rotate and
+/// shake.
 namespace ui::PopTweens {
 
 void Show(engine::Sequence& sequence, float at, toolkit::Element& element, float fromScale);

@@ -6,15 +6,16 @@ namespace ui {
 
 enum class SettingsBackNavState { HAMBURGER, ARROW };
 
-/// The header's button: three lines, which are a menu's sign or an arrow back. While they move, a
-/// press does nothing. Its parts are "hamburger-arrow" with "line-0" to "line-2", and "button".
+/// The header's navigation button: three lines that form either a menu icon or a back arrow.
+/// Presses are ignored while the lines move. Its document contains "hamburger-arrow" with "line-0"
+/// to "line-2", and "button".
 class SettingsBackNav : public ButtonOfParts {
 public:
     SettingsBackNav();
 
     SettingsBackNavState CurState() const { return _curState; }
     void SetState(SettingsBackNavState state);
-    /// Empty for none.
+    /// An empty function removes the callback.
     void SetCallback(PressHandler::Callback callback) { ButtonCallback = std::move(callback); }
 
 protected:

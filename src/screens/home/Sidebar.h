@@ -7,11 +7,12 @@
 
 namespace ui {
 
-/// An entry of the `Sidebar`: the element "icon", a label, a `NotificationBadge` and the button
-/// "button" over them.
+/// An entry of the `Sidebar`. Its document contains the element "icon", a label, a
+/// `NotificationBadge`, and the button "button" on top of them.
 class SidebarButton : public StillElement {
 public:
-    /// A locked one tells why; others call back when they are pressed.
+    /// Shows the entry, or hides the button if `sideNav` is null. `pressed` is called on a press. A
+    /// locked entry shows a tooltip with the reason instead.
     void SetSideNav(engagement::SideNavPtr sideNav, std::function<void()> pressed);
     const engagement::SideNavPtr& SideNav() const { return _sideNav; }
     void SetHighlighted(bool highlighted);
@@ -24,14 +25,14 @@ private:
     std::unique_ptr<TooltipDecorator<TrovBasicTooltip>> _tooltip;
 };
 
-/// Entries of the home layout below each other, in as many `SidebarButton`s as its document has.
+/// A column of entries from the home layout. Shows as many as its document has `SidebarButton`s.
 class Sidebar : public StillElement {
 public:
     void SetSideBarData(const std::vector<engagement::SideNavPtr>& sideNavs,
                         bool transparentBackground = false, int defaultIndex = 0);
-    /// The entry with that id, or none.
+    /// Highlights the entry with that ID, or none if there is no such entry.
     void HighlightButtonOverride(const std::string& id);
-    /// After its link has been followed.
+    /// Emits the entry that was pressed, after its link has been followed.
     base::Observable<engagement::SideNavPtr> SideBarButtonClickedEvent() const { return _clicked; }
 
 private:

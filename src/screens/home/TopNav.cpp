@@ -8,7 +8,7 @@
 namespace ui {
 
 void TopNav::Bind() {
-    // Its place follows the words, which are laid out later.
+    // The highlight's position depends on the items' layout, which comes later.
     AddSubscription(MustQ(*this, "container").On<toolkit::GeometryEvent>([this](auto&) {
         HighlightMenu(_curIndex);
     }));

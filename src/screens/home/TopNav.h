@@ -4,15 +4,15 @@
 
 namespace ui {
 
-/// Words beside each other, one of which is highlighted: "container" with the words, and
-/// "highlight" with a label, which lies over the one that is chosen.
+/// A row of menu items, one of which is highlighted. Its document contains "container" for the
+/// items, and "highlight" with a label, which covers the selected item.
 class TopNav : public StillElement {
 public:
     std::function<void(int sectionIndex)> OnTopNavPressedCallback;
 
     void ClearMenu();
     void AddMenuItem(const std::string& title, int sectionIndex);
-    /// The place among the words; -1 for none.
+    /// Highlights the item with that index, or none for -1.
     void HighlightMenu(int index);
     int CurIndex() const { return _curIndex; }
 

@@ -51,7 +51,8 @@ bool IsShowingScreen() {
     return screens && screens->CurrentState() == ScreenStates::ShowingScreen;
 }
 
-/// Plays tweens on the header's parts. Those that its document lacks are left out.
+/// Adds animations of the header's elements to a sequence. Elements missing from the document are
+/// skipped.
 class Moves {
 public:
     Moves(toolkit::Element& header, engine::Sequence& sequence)
@@ -163,7 +164,7 @@ void TrovHeader::SetNavCallback(Callback callback) {
 }
 
 void TrovHeader::SetState(const HeaderDataPtr& data) {
-    // What the last change would still have done comes first, by the data that it was for.
+    // Complete the previous animation first, since its callbacks use the previous data.
     _animState.End(true);
     SetNavCallback({});
     _curHeaderData = data;

@@ -10,12 +10,12 @@ namespace ui {
 class DownloadProgressBarUpdaterAny;
 struct PlayerData;
 
-/// The strip above every screen. At home it shows the player, what he has and the menu's button,
-/// elsewhere the way back, the way home and the screen's title. It is there as long as the
-/// interface: who enters a scene says what its buttons do.
+/// The bar above every screen. On the home screen it shows the player, the player's currencies and
+/// the menu button; elsewhere a back button, a home button and the screen's title. It exists as
+/// long as the interface, so each scene sets the callbacks of its buttons.
 ///
-/// Its parts are a `SettingsBackNav`, an `Avatar`, a `ResourceBar`, a `NotificationBadge` and those
-/// that its document names.
+/// Its document contains a `SettingsBackNav`, an `Avatar`, a `ResourceBar`, a `NotificationBadge`,
+/// and further elements that are found by name.
 class TrovHeader : public Header {
 public:
     using Callback = std::function<void()>;
@@ -24,13 +24,14 @@ public:
     TrovHeader();
     ~TrovHeader() override;
 
-    /// Follows the player and what is new for him, of the platform's client that there is now.
+    /// Starts to follow the player's data and notifications. Call it again for a new platform
+    /// client.
     void Init();
     void SetState(const HeaderDataPtr& data) override;
     void SetHeaderBackgroundState(BackgroundState state);
     void SetResourceBarState(ui::ResourceBarState state);
 
-    // Where a screen says nothing else.
+    // Used unless the screen sets its own callback.
     void SetDefaultBackCallback(Callback callback) { _defaultBack = std::move(callback); }
     void SetDefaultHomeCallback(Callback callback) { _defaultHome = std::move(callback); }
     void SetDefaultHamburgerCallback(Callback callback) { _defaultHamburger = std::move(callback); }

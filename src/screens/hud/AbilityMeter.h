@@ -6,7 +6,7 @@
 
 namespace ui {
 
-/// One shot of an ability meter.
+/// A pip of an ability meter, which stands for one shot.
 class AbilityMeterAmmoPip final : public VisualElementWithSubscriptions {
 public:
     bool IsActive() const { return _isActive; }
@@ -20,19 +20,20 @@ private:
 enum class AbilityMeterType { FUEL, AMMO, VENOM };
 ENUM_NAMES(AbilityMeterType, FUEL, AMMO, VENOM)
 
-/// What a hero saves up for an ability, from 0 to 100: a bar, or pips. Venom bubbles behind its
-/// bar. Its owner chooses what it is and activates it; until then it takes no values.
+/// Shows how far a hero has charged an ability, from 0 to 100, as a bar or as pips. Venom is a bar
+/// with bubbles behind it. The owner sets the type and activates the meter; until then it ignores
+/// values.
 class AbilityMeter final : public VisualElementWithSubscriptions {
 public:
     void SetType(AbilityMeterType type);
     void SetMaxPips(int count);
-    /// "left" or "right": the side of the screen, whose venom it shows.
+    /// Sets the side of the screen, "left" or "right". It selects the venom effect.
     void SetSide(const std::string& side);
     void SetActive(bool active);
-    /// It pulses when it is ready.
+    /// The meter pulses in the state `Ready`.
     void SetGaugeState(fight::GaugeState state);
     void SetValue(float value, bool skipAnim = false);
-    /// The last one of a bar.
+    /// Returns the last value that was shown as a bar.
     float GetValue() const { return _value; }
 
 protected:

@@ -50,13 +50,13 @@ void AbilityPanel::SetFighterPresentables(FighterData starter, FighterData bench
     _presentables[0] = std::move(starter);
     _presentables[1] = std::move(bench);
     UpdateButtons();
-    if (_isShowing) ShowActiveButtons();  // those that had nothing to show are hidden
+    if (_isShowing) ShowActiveButtons();  // buttons without data were hidden
 }
 
 void AbilityPanel::ShowSlots(const std::vector<SpecialAbilityButton*>& buttons, size_t hero) const {
     for (size_t i = 0; i < buttons.size(); ++i) {
         SpecialAbilitySlotData slot;
-        // A move without a cost is none.
+        // A slot without a cost has no special move.
         if (hero < std::min(_heroes.size(), std::size(_presentables)) && _presentables[hero] &&
             i < _heroes[hero].Costs.size()) {
             slot.Cost = _heroes[hero].Costs[i];

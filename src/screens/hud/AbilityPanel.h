@@ -7,14 +7,14 @@
 
 namespace ui {
 
-/// The special moves of a side: the two of its hero in play, and how much energy there is for them.
+/// Shows a team's energy and the two special moves of its active hero.
 class AbilityPanel : public VisualElementWithSubscriptions {
 public:
     using FighterData = std::optional<PresentableFighterData>;
 
-    /// Null changes nothing.
+    /// Null keeps the content, but stops following the previous team.
     void SetTeam(const fight::IVisualTeamUI* team);
-    /// The icons of the side's heroes, the first one's first.
+    /// Sets the data from which the panel takes the icons of the special moves.
     void SetFighterPresentables(FighterData starter, FighterData bench);
 
     MarbolenTween::Sequence Show();
@@ -26,24 +26,24 @@ protected:
 
     virtual void SetActiveEntity(const fight::IVisualEntityUI* entity);
     virtual void AdjustForHeroCount(size_t count) {}
-    /// The buttons of the hero in play come in one after the other.
+    /// Reveals the active hero's buttons one after the other.
     virtual void ShowActiveButtons();
     virtual void OnCombinationSpecialStateChanged(const fight::CombinationSpecialStateData& state) {
     }
-    /// Each is enabled while there is energy for it.
+    /// Enables the buttons whose moves the team has enough energy for.
     virtual void UpdateButtonStateFromEnergy();
     static bool IsAffordable(const SpecialAbilityButton& button, float energy) {
         return !button.SlotData().IsEmpty() && button.SlotData().Cost <= energy;
     }
 
-    // The second ones show the moves of the hero who isn't in play.
+    // The inactive buttons show the moves of the hero on the bench.
     std::vector<SpecialAbilityButton*> ActiveAbilityButtons, InactiveAbilityButtons;
     ui::EnergyMeter* EnergyMeter = nullptr;
     float CurrentEnergy = -1;
 
 private:
     struct Hero {
-        const fight::IVisualEntityUI* Entity;  // only to know it by
+        const fight::IVisualEntityUI* Entity;  // used only for comparison
         std::vector<float> Costs;
     };
 
@@ -61,8 +61,9 @@ private:
     base::DisposableCollection _teamSubs;
 };
 
-/// The player's. While his heroes can fight together, the partner's moves stand beside his own,
-/// which are locked, and who has been tagged in takes over when that is over.
+/// The player's panel. While both heroes can fight together, the partner's moves appear beside the
+/// active hero's own, which are disabled. A hero who is tagged in meanwhile takes over when that
+/// ends.
 class SpecialAbilityPanel final : public AbilityPanel {
 protected:
     void Bind() override;
@@ -77,7 +78,7 @@ private:
     std::optional<const fight::IVisualEntityUI*> _pendingTagIn;
 };
 
-/// The opponent's special moves, which are only to be seen.
+/// The opponent's panel, which can't be pressed.
 class EnemyPanel final : public AbilityPanel {
 protected:
     void Bind() override;

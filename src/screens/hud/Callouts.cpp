@@ -16,7 +16,7 @@ namespace {
 
 constexpr float OnScreenDelay = 1.5f;
 
-/// Empty for a combo without a name.
+/// Returns an empty string if the combo has no name.
 std::string NameOf(const fight::ComboProgressionData& combo) {
     switch (combo.MovesTotal()) {
         case 2:
@@ -42,7 +42,7 @@ void ComboCalloutElement::Bind() {
 
 void ComboCalloutElement::SetTeam(const fight::IVisualTeamUI* team) {
     if (!team) return;
-    // The last one is told again to whoever subscribes.
+    // Skip the last combo, which is emitted on subscription.
     _combos = team->ComboProgressionObservable().Skip(1).Subscribe([this](const auto& combo) {
         if (const std::string name = NameOf(combo); !name.empty()) Update(name);
     });
@@ -82,7 +82,7 @@ void HitCounterElement::SetTeam(const fight::IVisualTeamUI* team) {
 }
 
 void HitCounterElement::SetHideCallout(bool hide) {
-    // Its owner may be bound first.
+    // Look up the element here, since the owner may call this before `Bind`.
     SetVisible(TryQFromInstance<ComboCalloutElement>(*this, "hit-counter__combo-callout"), !hide);
 }
 

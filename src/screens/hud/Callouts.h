@@ -8,11 +8,11 @@ namespace ui {
 
 class OutlinedLabel;
 
-/// What a side's combo is called, if it has a name. It goes by itself.
+/// Shows the name of a team's combo for a short time. Combos without a name are ignored.
 class ComboCalloutElement final : public VisualElementWithSubscriptions {
 public:
     void SetTeam(const fight::IVisualTeamUI* team);
-    /// In the place of a text that is on show.
+    /// Replaces the text if one is on show.
     void Update(const std::string& text);
 
 protected:
@@ -25,7 +25,8 @@ private:
     base::Subscription _combos;
 };
 
-/// How many hits a side has landed in a row, from 2 on. Each pops up and leaves an echo.
+/// Counts the hits that a team has landed in a row, from 2 on. Each number pops up and leaves an
+/// echo.
 class HitCounterElement final : public VisualElementWithSubscriptions {
 public:
     void SetTeam(const fight::IVisualTeamUI* team);
@@ -47,7 +48,7 @@ private:
     base::Subscription _hits;
 };
 
-/// A word of praise that rises into view, in the label "gameplay-affirmation__label".
+/// Praise for the player that rises into view, in the label "gameplay-affirmation__label".
 class GameplayAffirmationElement final : public VisualElementWithSubscriptions {
 public:
     void SetTeam(const fight::IVisualTeamUI* team);

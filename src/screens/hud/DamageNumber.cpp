@@ -79,7 +79,7 @@ void DamageNumber::InsertHit(engine::Sequence& flight, const FlyUpData& data) {
     }
     flight.Insert(0, TrovUtils::TranslateY(box, -30, 0.3f));
     flight.Insert(0.3f, TrovUtils::TranslateY(box, -20, 0.9f, Ease::InQuad));
-    // Away from the fight.
+    // Fly outwards, away from the fight.
     const float side = data.Side == NumberSide::Right ? 1 : -1;
     flight.Insert(0.04f, TrovUtils::TranslateXFromTo(box, -30 * side, side * random(120, 180), 0.4f,
                                                      Ease::OutCubic));
@@ -116,12 +116,12 @@ void DamageLayer::AddFlyUp(const FlyUpData& data) {
     instance->BringToFront();
     ui::Show(instance.get());
     const toolkit::Panel& panel = *GetPanel();
-    // Its flight leads to the side, but not out of the screen.
+    // Keep enough distance from the edges for the sideways flight.
     constexpr float longestWay = 225;
     const float x = std::max(
         longestWay,
         std::min(PanelToLocal(panel.ScreenToPanel(data.Position)).x, Layout().width - longestWay));
-    // By chance, but not over the one before.
+    // Choose a random height, but not that of the previous number.
     _height = engine::Repeat(_height + engine::Random::Range(0.17f, 0.33f), 0.5f);
     const float y = Layout().height * (0.25f + _height);
     instance->InlineStyle().SetTranslate(toolkit::Translation{x, y});

@@ -10,14 +10,14 @@ class Label;
 
 namespace ui {
 
-/// A number that flies up. Its kind has a class, which gives it its colour: "damage-critical",
-/// "damage-basic", "damage-mitigated" or "healing". "container" moves, and holds the labels
+/// A number that flies up. A class for its type sets the color: "damage-critical", "damage-basic",
+/// "damage-mitigated" or "healing". The element "container" moves, and contains the labels
 /// "valueField", "valueOutlineField" and "valueShadowField".
 class DamageNumber final : public VisualElementWithSubscriptions {
 public:
     using Done = std::function<void(DamageNumber& number)>;
 
-    /// Ends what it showed before, whose `done` isn't called then.
+    /// Ends the previous animation without calling its `done`.
     void SetDamageNumberData(const FlyUpData& data, Done done);
 
 protected:
@@ -30,11 +30,11 @@ private:
 
     Element* _container = nullptr;
     toolkit::Label *_value = nullptr, *_outline = nullptr, *_shadow = nullptr;
-    std::optional<toolkit::Color> _color;  // of the kind, while the text fades to white
+    std::optional<toolkit::Color> _color;  // the type's color; set while the text fades to white
     Animation _animShow{*this};
 };
 
-/// Where the numbers of some fighters fly.
+/// The layer in which the numbers of certain fighters fly up.
 class DamageLayer final : public VisualElementWithSubscriptions {
 public:
     void SetupForEntities(const std::vector<uint32_t>& ids) { _entityIds = ids; }
@@ -46,7 +46,7 @@ protected:
 private:
     std::vector<uint32_t> _entityIds;
     std::unique_ptr<Pool> _numbers;
-    float _height = 0;  // of the last one, 0 to 0.5
+    float _height = 0;  // relative height of the last number, 0 to 0.5
 };
 
 }  // namespace ui

@@ -6,7 +6,7 @@ class ElementRegistry;
 
 namespace ui {
 
-/// What the documents of a fight's HUD name.
+/// Registers the elements and material effects of the fight's HUD.
 void RegisterHudElements(toolkit::ElementRegistry& registry);
 
 }  // namespace ui

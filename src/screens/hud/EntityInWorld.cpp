@@ -14,7 +14,7 @@ void EntityInWorld::OnEnable() {
     const auto* const document = SceneNode().GetComponent<UIDocument>();
     _root = document ? document->Root() : nullptr;
     if (!_root) return engine::Log::Error("Root container not found on EntityInWorld!");
-    _root->InlineStyle().SetInset({});  // as large as what it holds
+    _root->InlineStyle().SetInset({});  // as large as its content
     AbsoluteAt(*_root);
     const auto& store = GameUIManager::Instance().Store;
     const auto show = [this] {

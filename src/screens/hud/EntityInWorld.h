@@ -6,11 +6,11 @@
 
 namespace ui {
 
-/// For developers: shows the store's test text over its node, in the `UIDocument` that lies there.
-/// The store says whether it is to be seen, and whether it is tinted.
+/// A developer tool that shows the store's test text above its node, in the node's `UIDocument`.
+/// The store also determines whether the text is visible and tinted.
 class EntityInWorld final : public engine::SceneBehaviourWithSubscriptions {
 public:
-    engine::Ref<engine::Node> UIHeadAnchor;  ///< over this node instead
+    engine::Ref<engine::Node> UIHeadAnchor;  ///< if set, the text is above this node instead
     OBJECT_FIELDS(EntityInWorld, Component, UIHeadAnchor)
 
     void OnEnable() override;

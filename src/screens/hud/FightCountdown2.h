@@ -9,13 +9,14 @@ public:
     UI_PROP(std::string, Label)
 };
 
-/// A countdown that its document binds to the data. Each new text pulses.
+/// A countdown whose text is bound by the document. It pulses with each new text.
 class FightCountdown2 final : public VisualElementWithEditorConfigSwitch<FightCountdownData> {
 protected:
     void Bind() override;
 };
 
-/// For developers: its button "trigger" counts down in the `FightCountdown2` of "fight-countdown".
+/// A developer tool whose button "trigger" starts the countdown of the `FightCountdown2`
+/// "fight-countdown".
 class FightCountdownTester final : public VisualElementWithSubscriptions {
 protected:
     void Bind() override;

@@ -2,11 +2,11 @@
 
 namespace ui {
 
-/// What the player may do with a fight as it stands now, whether by a button or by a key.
+/// What the player can currently do with the fight, by a button or by a key.
 struct FightOffers {
-    bool Skip = false;   ///< the intro
-    bool Pause = false;  ///< only where nobody else has to wait
-    bool Leave = false;  ///< until it is decided
+    bool Skip = false;   ///< skip the intro
+    bool Pause = false;  ///< only if no other player has to wait
+    bool Leave = false;  ///< until the fight is decided
 
     static FightOffers Now();
 };

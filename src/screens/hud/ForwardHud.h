@@ -9,8 +9,8 @@ class IVisualTeamUI;
 
 namespace ui {
 
-/// The player's own part of the fight: his special moves, and what is told of both sides' blows.
-/// All its elements may be missing.
+/// The HUD section with the player's special moves and both teams' hit counters, callouts and
+/// damage numbers. All its elements are optional.
 class ForwardHud final : public TrovHudSection {
 public:
     void Show(bool isInstant) override;
@@ -22,9 +22,10 @@ protected:
     void Dispose() override;
 
 private:
-    /// What either side has, by the names' prefix: "forward-hud__player" or "forward-hud__enemy".
+    /// Passes the team to the elements of one side. `side` is the prefix of their names:
+    /// "forward-hud__player" or "forward-hud__enemy".
     void SetTeam(const std::string& side, const fight::IVisualTeamUI* team);
-    /// For developers who want a fight to be over.
+    /// Adds a button with which developers can knock out a fighter, if the preferences enable it.
     void RenderDebugButton();
 
     Animation _animShowHideHud{*this};

@@ -82,7 +82,7 @@ void GaugeElement::SetValue(float value) {
     }
     const float share = std::clamp(value, 0.f, 1.f);
     if (_shown.CurrentStyle == GaugeStyle::Ammo) {
-        // What is all but a whole pip is one.
+        // Round up, so that an almost complete pip counts as a whole one.
         const float lit = std::ceil(share * 1000) / 1000 * static_cast<float>(_pips.size());
         for (size_t i = 0; i < _pips.size(); ++i) {
             _pips[i].second->SetIsActive(static_cast<float>(i + 1) <= lit + 0.0001f);

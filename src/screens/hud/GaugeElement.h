@@ -7,7 +7,7 @@
 
 namespace ui {
 
-/// One shot of a gauge that holds several.
+/// A pip of a gauge, which stands for one of several shots.
 class GaugePipElement final : public TrovVisualElement {
 public:
     bool IsActive() const { return HasClass("gauge-pip--active"); }
@@ -16,7 +16,8 @@ public:
     void DeclareAttributes(toolkit::Attributes& attributes) const override;
 };
 
-/// What a fighter saves up for a power of his own: a bar, or pips. It pulses when it is ready.
+/// Shows how far a fighter has charged a power, as a bar or as pips. It pulses when the power is
+/// ready.
 class GaugeElement final : public VisualElementWithSubscriptions {
 public:
     void UpdateData(const fight::UIGaugeData& gauge);
@@ -30,7 +31,7 @@ private:
 
     fight::UIGaugeData _shown;
     Element *_ammo = nullptr, *_fuel = nullptr;
-    std::vector<std::pair<toolkit::ElementPtr, GaugePipElement*>> _pips;  // in their instances
+    std::vector<std::pair<toolkit::ElementPtr, GaugePipElement*>> _pips;  // with their instances
     std::unique_ptr<Pool> _pool;
     Animation _pulse{*this};
 };

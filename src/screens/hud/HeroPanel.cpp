@@ -146,7 +146,7 @@ std::string HeroPanel::PortraitOf(const Hero& hero) const {
 void HeroPanel::ShowHealth(const Hero& hero) {
     const float health = hero.Percent(hero.Health);
     if (IsActive(hero)) {
-        // One that has just changed by the white part alone isn't animated anew.
+        // Don't restart the animation if only the white health has changed.
         if (health != _health->GetHealth()) _health->SetHealth(health);
         _health->SetWhiteHealth(hero.Percent(hero.WhiteHealth));
         return _portrait->SetHealth(health);
@@ -172,7 +172,7 @@ void HeroPanel::ShowGauge(const Hero& hero) {
         if (_abilityMeter) {
             const bool isBar =
                 hero.Gauge.Enabled && hero.Gauge.CurrentStyle == fight::GaugeStyle::Fuel;
-            SetVisible(_abilityMeter, isBar);  // otherwise the player's name has its place
+            SetVisible(_abilityMeter, isBar);  // the player's name takes this place otherwise
             _abilityMeter->SetActive(isBar);
             _abilityMeter->SetGaugeState(hero.Gauge.CurrentState);
             _abilityMeter->SetValue(hero.Gauge.Progress * 100);
@@ -250,7 +250,7 @@ void HeroPanel::SwapHeroes() {
     anim->AppendCallback([this] {
         _isSwapping = false;
         RemoveClass("hero-swap");
-        // He may have left again meanwhile.
+        // Meanwhile the team may be gone, or the active hero may have changed again.
         if (_heroes.empty() || _fightTogether) return;
         _active = _inPlay;
         ShowHeroes();

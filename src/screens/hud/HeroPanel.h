@@ -19,18 +19,17 @@ class HealthMeterMini;
 class HeroPanelPortrait;
 class StatusBadgeGrid;
 
-/// A side's heroes: the one in play large, with all that holds for him, the other one small. When
-/// the other one is tagged in, they change places, unless both fight together just then: that has
-/// to end first.
+/// A team's heroes: the active one large and with all details, the other one small. When the other
+/// hero is tagged in, they swap places. While both fight together, the swap waits until that ends.
 class HeroPanel final : public VisualElementWithSubscriptions {
 public:
     using FightData = std::shared_ptr<const PresentableFightData>;
 
-    /// Null leaves on show what is there.
+    /// Null keeps the content, but stops following the previous team.
     void SetTeam(const fight::IVisualTeamUI* team);
-    /// Names and portraits. It may come after the team.
+    /// Sets the names and portraits. They may arrive after the team.
     void SetPresentableData(FightData data);
-    /// All but `Left` count as the right side, which is mirrored.
+    /// All values except `Left` select the right side, which is mirrored.
     void SetSide(UIPosition side);
     void SetIsRightSide(bool is) { SetSide(is ? UIPosition::Right : UIPosition::Left); }
 
@@ -44,11 +43,11 @@ protected:
     void Dispose() override;
 
 private:
-    /// A hero as the fight has last told of him.
+    /// A hero with the values that the fight has last reported.
     struct Hero {
-        const fight::IVisualEntityUI* Entity;  // only to know him by
+        const fight::IVisualEntityUI* Entity;  // used only for comparison
         bool IsLeader;
-        std::string Name;  // where nobody gives him another
+        std::string Name;  // used if there is no name in the presentable data
         float Health = 0, MaxHealth = 0, WhiteHealth = 0;
         std::optional<int> PortraitIndex;
         fight::UIGaugeData Gauge;
@@ -56,8 +55,8 @@ private:
 
         float Percent(float health) const { return MaxHealth > 0 ? 100 * health / MaxHealth : 0; }
     };
-    /// The parts that show the hero on the bench: beside the one in play, and where both can fight
-    /// together. Each may be missing.
+    /// The elements that show the hero on the bench. There are two sets: beside the active hero,
+    /// and for the time when both can fight together. Each element is optional.
     struct BenchView {
         HeroPanelPortrait* Portrait = nullptr;
         HealthMeterMini* Health = nullptr;
@@ -84,7 +83,7 @@ private:
     bool _isRightSide = false;
     FightData _fightPresentables;
     std::vector<Hero> _heroes;
-    size_t _active = 0, _inPlay = 0;  // on show, and in the fight
+    size_t _active = 0, _inPlay = 0;  // the heroes active on the panel, and in the fight
     bool _isSwapping = false, _fightTogether = false;
 
     HeroPanelPortrait* _portrait = nullptr;

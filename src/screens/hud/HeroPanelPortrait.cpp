@@ -57,7 +57,7 @@ void HeroPanelPortrait::ShowColors() {
 void HeroPanelPortrait::SetCooldownTime(float seconds) {
     EnableClass("hero-panel-portrait--cooldown", seconds > 0 && !_isDead);
     EnableClass("hero-panel-portrait--cooldown-nearly-ready", seconds <= 3);
-    // Whole seconds, and tenths at the end.
+    // Show whole seconds, and tenths in the last second.
     const float shown = seconds < 1 ? std::nearbyint(seconds * 10) / 10 : std::nearbyint(seconds);
     if (_isDead) {
         if (_coolingDown > 0 && _cooldown) _cooldown->InlineStyle().SetOpacity(0);
@@ -66,7 +66,7 @@ void HeroPanelPortrait::SetCooldownTime(float seconds) {
     }
     if (seconds > 0 ? shown == _coolingDown : _coolingDown == 0) return;
     const bool wasCoolingDown = _coolingDown > 0;
-    // The last bit still counts as one.
+    // Stay above 0 until the cooldown has really ended.
     _coolingDown = seconds > 0 ? std::max(shown, 0.01f) : 0;
     ShowColors();
     if (_cooldown) {
@@ -87,7 +87,7 @@ void HeroPanelPortrait::SetCooldownTime(float seconds) {
 }
 
 void HeroPanelPortrait::ShowDamage() {
-    _animDamage.End(true);  // back where it was
+    _animDamage.End(true);  // resets the position
     const auto anim = _animDamage.Begin();
     const float peak = CustomStyle<float>("--damage-overlay-amount-prop").value_or(0.5f);
     const auto flash = [this](float opacity) {

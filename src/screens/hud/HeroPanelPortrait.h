@@ -8,21 +8,22 @@ namespace ui {
 class AsyncImage;
 class OutlinedLabel;
 
-/// A fighter's head beside his health. It flinches when he is hurt, turns grey when he is knocked
-/// out, and counts down until he can be tagged in.
+/// A fighter's portrait beside the health meter. It shakes when the fighter is hurt, turns gray
+/// when the fighter is knocked out, and counts down until the fighter can be tagged in.
 class HeroPanelPortrait final : public VisualElementWithSubscriptions {
 public:
     void SetHeroAsset(const std::string& key);
-    /// In percent. It reacts to nothing but losses, and to the first bit after none.
+    /// Takes the health in percent. Only a loss is animated. 0 marks the fighter as knocked out,
+    /// until there is health again.
     void SetHealth(float percent);
-    /// Another fighter's, who isn't hurt by it.
+    /// Sets the health of another fighter who now has this portrait, without showing damage.
     void TakeOverHealth(float percent);
     void SetIsDead(bool dead);
     bool IsDead() const { return _isDead; }
     void SetCooldownTime(float seconds);
-    /// Whether he is in play.
+    /// Marks the fighter as active or as benched.
     void SetActive(bool active) { EnableClass("hero-panel-portrait--is-benched", !active); }
-    /// Shaken together with him.
+    /// Sets an element that shakes together with the portrait.
     void SetPlayerNameTarget(Element* target) { _playerName = target; }
 
 protected:
@@ -39,7 +40,7 @@ private:
     std::string _key;
     float _health = 0;
     bool _isDead = false;
-    float _coolingDown = 0;  // as it is on show
+    float _coolingDown = 0;  // seconds on show; 0 for no cooldown
     Animation _animDamage{*this}, _animCooldown{*this};
 };
 

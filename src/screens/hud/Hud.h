@@ -5,20 +5,20 @@
 
 namespace ui {
 
-/// The root of a fight's HUD. The sections in the documents below its node come and go together, as
-/// the store says, and follow the match from state to state. While it is there, animations don't
-/// wait for a fight that is slow or paused.
+/// The root of a fight's HUD. It shows and hides the sections in the documents below its node, as
+/// the store specifies, and passes each state of the match on to them. While it exists, tweens keep
+/// their speed even if the fight is slowed down or paused.
 class Hud final : public engine::SceneBehaviourWithSubscriptions {
 public:
     OBJECT_FIELDS(Hud, Component)
 
-    /// Null without a fight.
+    /// Returns null if there is no fight.
     static Hud* Instance();
     static void SetVisibility(bool visible);
 
-    /// Along a path of names with blanks between them.
+    /// Finds the elements that match a path of names separated by spaces.
     std::vector<toolkit::Element*> GetElementsByNameWithAncestry(const std::string& names) const;
-    /// Doesn't wait for what still goes to an earlier state.
+    /// Passes the state on to the sections. Transitions to an earlier state are stopped.
     void UpdateState(const std::string& state);
 
     void OnStart() override;
@@ -26,14 +26,14 @@ public:
 
 private:
     std::vector<std::shared_ptr<HudSection>> _sections;
-    toolkit::ElementPtr _root;  // of the first document
+    toolkit::ElementPtr _root;  // root of the first document
     int _pendingTransitions = 0;
 };
 
-/// A section whose elements can be hidden by the store, as tutorials do.
+/// A section whose elements can be hidden through the store, for example by tutorials.
 class TrovHudSection : public HudSection {
 public:
-    /// Hides those too that aren't named, among the elements of the class "tutorial-disable".
+    /// Hides the elements of the class "tutorial-disable" that aren't in `names`.
     void ToggleAllElementsExcept(bool visible, const std::vector<std::string>& names) override;
 
 protected:

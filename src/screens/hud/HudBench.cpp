@@ -3,7 +3,8 @@
 
 using namespace ui;
 
-/// Of a fight in which all that can move does so, against painting all anew.
+/// Measures a frame in which everything in the HUD moves, relative to a frame that repaints all
+/// elements.
 static void AFrameOfTheHudWithEverythingMoving(benchmark::State& state) {
     FightHud hud;
     hud.Test.RunSeconds(1);

@@ -56,7 +56,7 @@ void PaintBadge(const Material& material, const LayerPixels& pixels) {
     for (int y = 0; y < pixels.Height; ++y) {
         for (int x = 0; x < pixels.Width; ++x) {
             uint32_t& pixel = pixels.Pixels[y * pixels.Stride + x];
-            // Its own shape stays, with its soft edge.
+            // Keep the shape of the picture, including its soft edge.
             const uint32_t alpha = pixel >> 24;
             if (alpha == 0) continue;
             const auto at = pixels.ToElement.Apply(toolkit::Vector2{x + 0.5f, y + 0.5f});
@@ -106,7 +106,7 @@ void SetPulsing(toolkit::Element& element, Animation& beat, bool pulsing) {
         beat.End();
         return element.InlineStyle().SetScale({});
     }
-    // On the right side it is mirrored, and stays so.
+    // Elements on the right side are mirrored, and must stay so.
     const float side = element.ResolvedStyle().Scale.x < 0 ? -1 : 1;
     const auto sequence = beat.Begin();
     sequence->Insert(0, MarbolenTween::FloatUpdate(1, 1.06f, 0.5f, engine::Ease::InOutSine, 0,

@@ -14,19 +14,19 @@ enum class NumberType { Critical, Basic, Healing, Mitigated };
 ENUM_NAMES(NumberType, Critical, Basic, Healing, Mitigated)
 enum class NumberSide { Left, Right };
 
-/// A number that flies up over a fighter who lost or won health.
+/// A number that flies up where a fighter has lost or gained health.
 struct FlyUpData {
     float Amount = 0;
-    uint32_t Id = 0;  ///< the fighter's
+    uint32_t Id = 0;  ///< the fighter's ID
     FlyUpKind Kind = FlyUpKind::Damage;
     NumberType Type = NumberType::Basic;
-    NumberSide Side = NumberSide::Left;  ///< on which he stands
-    toolkit::Vector2 Position;           ///< of his in the picture, in pixels, y up
+    NumberSide Side = NumberSide::Left;  ///< the fighter's side
+    toolkit::Vector2 Position;           ///< the fighter's position on screen, in pixels, y up
     bool IsCrit = false;
 };
 
-/// The clock over a fight: the labels "timer-label" and, behind it, "timer-label-outline". It shows
-/// with the first time that it is given.
+/// The clock of a fight, in the label "timer-label" and the label "timer-label-outline" behind it.
+/// It is hidden until a time is set.
 class MatchTimer final : public VisualElementWithSubscriptions {
 public:
     void SetSeconds(int totalSeconds);
@@ -38,29 +38,30 @@ private:
     int _lastSeconds = -1;
 };
 
-/// Shows each text that it is given as a burst, whatever other ones are still on their way.
+/// Shows each text as a burst, even while earlier bursts are still animated.
 class FightCountdown final : public VisualElementWithSubscriptions {
 public:
     void SetLabel(const std::string& text);
 };
 
-/// How a fight reaches its HUD, where it doesn't by the store. There is one for each fight.
+/// Passes on to the HUD what the fight reports, apart from what is in the store. There is one
+/// instance for each fight.
 class HudStateManager final : public base::SingletonWithObservable<HudStateManager> {
 public:
-    /// While it holds, nobody counts down.
+    /// If true, no countdown is shown.
     static inline bool DebugDisable = true;
 
     void AddFlyUp(const FlyUpData& number) { _flyUps.OnNext(number); }
     const base::Observable<FlyUpData>& FlyUps() const { return _flyUps; }
     void UpdateMatchTime(int seconds);
-    /// 3, 2, 1, and 0 for the fight's beginning.
+    /// Takes 3, 2 and 1, and 0 for the beginning of the fight.
     void UpdateCountdown(int secondsRemaining);
 
-    /// The player's own team is the left one. Null where there is none; each is taken off before it
-    /// is gone.
+    /// The left team is the player's own. Null if there is no team; reset before the team is
+    /// destroyed.
     base::BehaviorSubject<fight::IVisualTeamUI*> LeftTeam, RightTeam;
 
-    // Null where there is none; they take themselves off.
+    // Null if there is no such element. The elements reset these themselves.
     MatchTimer* FightMatchTimer = nullptr;
     FightCountdown* Countdown = nullptr;
 

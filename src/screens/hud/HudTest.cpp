@@ -75,7 +75,7 @@ TEST(HudPictures, TellWhoLeadsAndWhatIsReady) {
                     engine::EncodePng(picture(1280, 720, true)));
 }
 
-// The one who is in play counts when the change of places is over, however often it changed.
+// After a swap, the panel shows the hero who is active by then, even if that changed several times.
 TEST(HeroPanels, ShowWhoIsInPlay) {
     FightHud hud;
     hud.Left.Main.HealthSubject.OnNext(645);
@@ -111,7 +111,7 @@ TEST(HeroPanels, TellAllThatHoldsForTheirHeroes) {
     hud.Move();
     hud.Test.RunSeconds(1);
     toolkit::Element &left = hud.Panel(true), &right = hud.Panel(false);
-    // In hundredths of the bar: his health, and with it what he can win back.
+    // In percent of the bar: the health, and the health with the part that can be recovered.
     const auto lengthOf = [&](const char* fill) {
         return std::lround(left.Q(fill)->Layout().width / 2.65f);
     };
@@ -180,8 +180,7 @@ TEST(HeroPanels, StayOnScreenWhateverPlayersAreCalled) {
     }
 }
 
-// Whatever comes in the middle of it: he is healed, or another one takes his place. The fight
-// itself may stand still.
+// Even if the hero is healed or replaced during the animation, and while the fight is paused.
 TEST(HeroPanels, CalmDownAfterABlow) {
     FightHud hud;
     hud.Test.RunSeconds(1);
@@ -221,7 +220,7 @@ TEST(DamageNumbers, StayOnScreenWhereverTheHitIs) {
     }
 }
 
-// However soon a row of hits follows the last one.
+// Even if another series of hits begins right after the last one.
 TEST(HitCounters, StayForAWhileAfterEachHit) {
     FightHud hud;
     const auto isShown = [&](float seconds) {
@@ -257,7 +256,7 @@ TEST(SpecialMoves, FollowTheEnergyAndWhoCanUseThem) {
     EXPECT_EQ(energy(100), "rising-tide ");
     EXPECT_EQ(energy(999), "rising-tide undertow ");
     hud.Test.RunSeconds(0.5f);
-    // Only the partner's, as long as both can fight together.
+    // While both heroes can fight together, only the partner's moves are enabled.
     const auto& contents = *hud.Document(1).Q("special-ability-button__contents");
     EXPECT_NE(contents.TransformRotation(), toolkit::Vector3());
     hud.Left.Combination.OnNext({Available, Unavailable});
@@ -272,7 +271,7 @@ TEST(SpecialMoves, FollowTheEnergyAndWhoCanUseThem) {
     hud.Test.RunSeconds(0.5f);
     EXPECT_EQ(hud.Specials(), "landslide avalanche ");
 
-    // A hero with one move keeps to it when the fight is described again.
+    // A hero with a single move still has only that one after the fight is described again.
     hud.Left.Main.Stats.EnergyCostForSpecials = {100};
     hud.Left.Active.OnNext(&hud.Left.Main);
     HudStateManager::Instance().LeftTeam.OnNext(nullptr);
@@ -291,7 +290,7 @@ TEST(SpecialMoves, FollowTheEnergyAndWhoCanUseThem) {
     EXPECT_EQ(used, "0");
 }
 
-// What they look like may come long after the teams.
+// Their icons may arrive long after the teams.
 TEST(SpecialMoves, AreShownHoweverLateTheFightIsDescribed) {
     FightHud hud;
     const auto shown = [&] {
@@ -364,7 +363,7 @@ TEST(FightButtons, AreOfferedWhenTheyDoSomething) {
     EXPECT_EQ(offered("Intro", true, false), "");
     EXPECT_EQ(offered("Fight", true, false), "");
 
-    // A tap anywhere skips as well.
+    // A tap anywhere also skips the intro.
     int skips = 0;
     const auto messages =
         GameUIManager::OnUIMessage<TrovBasicMessage>().Subscribe([&](const auto& message) {
@@ -412,7 +411,7 @@ TEST(KnockOut, IsOfferedToDevelopersWhoFightAlone) {
     button(false)->Send(toolkit::ClickEvent());
     hud.Test.Application.Run(1);
     EXPECT_EQ(kills, 1);
-    // A finger there doesn't attack.
+    // A touch on the button isn't an attack.
     const toolkit::Vector2 pixel =
         hud.Document(1).GetPanel()->PanelToScreen(button(false)->WorldBound().Center());
     EXPECT_TRUE(fight.IsOverUI({pixel.x, engine::Device::Current().ScreenHeight - pixel.y}));
@@ -459,7 +458,7 @@ TEST(HudElements, CanBeHiddenByTutorials) {
     EXPECT_EQ(hidden(), "");
 }
 
-// Whatever closes them, the fight never stays paused behind them.
+// However a menu is closed, the fight must not stay paused behind it.
 TEST(PauseMenus, LeadBackIntoTheFightUnlessThePlayerLeaves) {
     TestInterface test;
     ScreenManager& screens = test.AddScreens();

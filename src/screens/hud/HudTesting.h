@@ -14,7 +14,7 @@
 
 namespace ui {
 
-/// For tests: a fight's fighter and team as the interface sees them, with what the test says.
+/// For tests: a fighter and a team as the interface sees them, with values set by the test.
 class TestFighter final : public fight::IVisualEntityUI, public fight::IVisualFighterUI {
 public:
     TestFighter(uint32_t id, std::string name) : _id(id), _name(std::move(name)) {}
@@ -108,14 +108,14 @@ private:
     const std::vector<fight::IVisualEntityUI*> _entities{&Main, &Bench};
 };
 
-/// The whole HUD over a fight that stands still unless the test moves it.
+/// The complete HUD over a fight in which nothing happens unless the test changes something.
 class FightHud {
 public:
     explicit FightHud(TestInterface::Outputs output = TestInterface::Outputs::None,
                       engine::Vector2 pixels = {1280, 720});
     ~FightHud();
 
-    /// Views hear of it in the next frame.
+    /// Dispatches the action, and runs frames until the views have received it.
     template <class TAction>
     void Dispatch(const TAction& action) {
         GameUIManager::Instance().Store.Dispatch(action);
@@ -123,11 +123,11 @@ public:
     }
     toolkit::Element& Document(int index);
     toolkit::Element& Panel(bool isLeft);
-    /// Blows have been exchanged.
+    /// Sets health, energy, gauges and effects as if both teams had exchanged blows.
     void Move();
-    /// Who is in play and with how much health, and who isn't.
+    /// Returns the active hero with the health, and the hero on the bench.
     std::string Heroes(bool isLeft = true);
-    /// The special moves of the player's side that can be pressed now.
+    /// Returns the special moves that the player can use now.
     std::string Specials();
     bool IsShown(const char* element);
 

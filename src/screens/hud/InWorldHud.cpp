@@ -16,9 +16,9 @@ namespace {
 
 constexpr const char *PauseButton = "button-pause", *SkipButton = "button-skip",
                      *SkipTapCatcher = "forward-hud__skip-tap-catcher";
-/// What is pressed there is no move of the fight.
+/// Touches on these elements don't control the fighters.
 constexpr const char* Blockers[] = {PauseButton, "ai-toggle"};
-constexpr float ButtonsAt = 0.4f;  // in the animations of the whole section
+constexpr float ButtonsAt = 0.4f;  // seconds into the section's animations
 constexpr int PauseMenuDelay = 100;
 
 void SendBasic(TrovBasicMessage::BasicType type) {
@@ -109,7 +109,7 @@ void InWorldHud::OfferButtons(const FightOffers& offers) {
 }
 
 void InWorldHud::GoToState(const std::string& state, Done done) {
-    // The clock stands there before it runs.
+    // Show the full time before the clock starts.
     auto* const timer = Q<MatchTimer>();
     if (timer && state == "VisualWorldStateCountdown" && _secondsAtFirst > 0) {
         timer->SetSeconds(_secondsAtFirst);

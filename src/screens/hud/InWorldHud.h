@@ -8,8 +8,8 @@ namespace ui {
 
 class HeroPanel;
 
-/// Both sides' heroes, the other side's special moves, the clock, and the buttons to skip the intro
-/// and to pause.
+/// The HUD section with both teams' heroes, the opponent's special moves, the clock, and the
+/// buttons for skipping the intro and for pausing.
 class InWorldHud final : public TrovHudSection {
 public:
     void GoToState(const std::string& state, Done done = {}) override;
@@ -27,7 +27,7 @@ private:
     void SetupButton(const char* instance, const char* icon, std::function<void()> click);
 
     HeroPanel *_left = nullptr, *_right = nullptr;
-    int _secondsAtFirst = 0;  // 0 where time has no limit
+    int _secondsAtFirst = 0;  // the fight's time limit; 0 for none
     Animation _animShowHideHud{*this};
 };
 

@@ -15,7 +15,8 @@ namespace {
 
 constexpr BarLength Main{3, 265}, Mini{2, 47.5f}, HeroEnergy{3.5f, 174}, EnemyEnergy{3.5f, 59.5f};
 
-/// From where a fill's animation sets out.
+/// Returns the fill's current length, from which it is animated, or `otherwise` before the first
+/// layout.
 float LengthOf(const toolkit::Element& fill, float otherwise) {
     const float width = fill.Layout().width;
     return std::isfinite(width) && width > 0 ? width : otherwise;
@@ -66,7 +67,7 @@ void HealthMeter::SetHealth(float percent, bool skipAnim, bool hasTagged) {
     }
     if (hasTagged || _health == 0) _animDamage.End(true);
     if (_health > 0 && !skipAnim && _health < before && !hasTagged) {
-        _animDamage.End(true);  // back where it was
+        _animDamage.End(true);  // resets the position
         const auto signs = _animDamage.Begin();
         signs->Insert(0, TrovUtils::Shake(*this, {}, 0.15f, {1, 3, 0}, 20, 3));
         signs->Insert(0, MarbolenTween::FlickerInOut(*_damage));

@@ -6,24 +6,25 @@
 
 namespace ui {
 
-/// How long a bar's fill is, in units: even the least bit can be seen.
+/// The range of lengths for a bar's fill, in panel units. Even the smallest value stays visible.
 struct BarLength {
     float Min, Max;
 
     float Of(float share) const { return Min + std::clamp(share, 0.f, 1.f) * (Max - Min); }
-    /// Where the fill is a `TrovShape`, it shows that much of its gradient.
+    /// Sets the fill's length. A `TrovShape` also reveals the same share of its gradient.
     void Apply(toolkit::Element& fill, float length) const;
 };
 
-/// The health of the hero in play, in percent. What he has just lost trails behind for a moment,
-/// and what he can win back stands behind his health in white.
+/// The health of the active hero in percent. Health that has just been lost shrinks after a delay,
+/// and health that can be recovered is shown in white behind the bar.
 class HealthMeter final : public VisualElementWithSubscriptions {
 public:
-    /// Without signs of damage where another hero has been tagged in. What is no number is ignored.
+    /// With `hasTagged`, the value belongs to another hero, and a lower one isn't shown as damage.
+    /// Values that aren't finite are ignored.
     void SetHealth(float percent, bool skipAnim = false, bool hasTagged = false);
     void SetWhiteHealth(float percent);
     float GetHealth() const { return _health; }
-    /// "right" mirrors it, but for its text.
+    /// "right" mirrors the meter, except for its text.
     void SetSide(const std::string& side);
 
 protected:
@@ -52,10 +53,10 @@ private:
     Animation _animHealthUpdate{*this};
 };
 
-/// A side's energy. It isn't seen until it is shown.
+/// A team's energy. Invisible until `Show` is called.
 class EnergyMeter final : public VisualElementWithSubscriptions {
 public:
-    bool IsEnemy = false;  ///< shorter
+    bool IsEnemy = false;  ///< the opponent's meter is shorter
 
     void SetEnergy(float current, float max);
     bool IsShowing() const { return _isShowing; }

@@ -126,7 +126,7 @@ std::shared_ptr<engine::Sequence> ForfeitScreen::HideSequence(Callback done, Dir
 
 void ForfeitScreen::Dispose() {
     if (auto* const fight = UIManager::Instance()) fight->UnregisterInputBlocker(*this);
-    // Only now: the fight may end with it.
+    // Send the answer last, since it may end the fight.
     SendBasic(_leaves.value_or(false) ? BasicType::ForfeitConfirmed : BasicType::ResumeGame);
     Screen::Dispose();
 }

@@ -8,11 +8,12 @@
 
 namespace ui {
 
-/// Over a paused fight: the volumes, and what all gestures and keys do. Whoever closes it in
-/// another way than by leaving the fight goes on with that.
+/// The menu over a paused fight, with the volumes and an overview of all gestures and keys. Unless
+/// the player leaves the fight, it resumes when the menu closes.
 class PauseMenu final : public Screen<ScreenData> {
 public:
-    /// Unless something else lies there already: the fight goes on after that.
+    /// Opens the menu if the fight is paused. If there is another overlay already, resumes the
+    /// fight instead.
     static void ShowOverPausedFight();
 
 protected:
@@ -28,7 +29,7 @@ private:
 
 class PauseMenuSettingsTabContentData final : public VisualElementData {};
 
-/// The volumes as the preferences have them.
+/// Controls for the volumes in the preferences.
 class PauseMenuSettingsTabContent final
     : public VisualElementWithSubscriptionsOf<PauseMenuSettingsTabContentData> {
 protected:
@@ -43,8 +44,8 @@ struct ForfeitScreenData : ScreenData {
     bool IsNetworkGame;
 };
 
-/// Asks whether the player really leaves the fight. Each other way out of the question goes on with
-/// it.
+/// Asks the player to confirm leaving the fight. If the screen is closed in any other way, the
+/// fight resumes.
 class ForfeitScreen final : public Screen<ForfeitScreenData> {
 public:
     std::shared_ptr<engine::Sequence> ShowSequence(Callback done, Direction direction) override;

@@ -18,7 +18,7 @@ using toolkit::Vector2;
 
 namespace {
 
-/// A quadrilateral, from its top left corner clockwise.
+/// Traces a quadrilateral, clockwise from the top left corner.
 void Trace(toolkit::Painter& painter, const Vector2 (&corners)[4]) {
     painter.BeginPath();
     painter.MoveTo(corners[0]);
@@ -70,7 +70,7 @@ void SpecialAbilityButton::Bind() {
 }
 
 void SpecialAbilityButton::Awake() {
-    // Otherwise a press is a blow as well.
+    // Otherwise a press would also be an attack.
     if (auto* const fight = UIManager::Instance(); fight && _button) {
         fight->RegisterInputBlocker(*_button);
     }

@@ -6,7 +6,7 @@
 
 namespace ui {
 
-/// A special move as a button shows it.
+/// The icon and the energy cost of a special move.
 struct SpecialAbilitySlotData {
     std::string Icon;
     float Cost = 0;
@@ -15,25 +15,25 @@ struct SpecialAbilitySlotData {
     bool operator==(const SpecialAbilitySlotData&) const = default;
 };
 
-/// A special move of the player's side. Once there is energy for it, it lights up, rings and asks
-/// again and again to be pressed. Its panel decides when that is. A finger that presses it does
-/// nothing else in the fight.
+/// A button for one of the player's special moves. When its panel enables it, it lights up with a
+/// sound, and then keeps shaking to ask for a press. A press on the button has no other effect in
+/// the fight.
 ///
-/// Its parts, all of which may be missing: "special-ability-button__contents", in it the
-/// `TrovImage` "ability-icon", "splat", "halftones", "button-splat" and a `CostBadge`, and over all
-/// "special-ability-button__button".
+/// Its document may contain "special-ability-button__contents" with the `TrovImage` "ability-icon",
+/// "splat", "halftones", "button-splat" and a `CostBadge`, and on top of them
+/// "special-ability-button__button". All of these are optional.
 class SpecialAbilityButton : public TrovVisualElement {
 public:
     std::function<void()> OnAbilityButtonPressCallback;
 
-    /// One without an icon hides the button.
+    /// A slot without an icon hides the button.
     void SetSlotData(const SpecialAbilitySlotData& slot);
     const SpecialAbilitySlotData& SlotData() const { return _slot; }
-    /// It never is without a special.
+    /// A button without a special move stays disabled.
     void SetAbilityEnabled(bool enabled, bool skipAnim = false);
     bool IsAbilityEnabled() const { return _isEnabled; }
     void SetButtonStyle(SpecialMoveStyle style);
-    /// A partner's, who isn't in play.
+    /// Marks the move as one of the hero on the bench.
     void SetIsInactive(bool inactive) { EnableClass("special-move--inactive", inactive); }
 
     virtual void Show(bool skipAnim = false);
@@ -61,7 +61,7 @@ private:
     Animation _animEnable{*this}, _animPress{*this}, _animCallToAction{*this};
 };
 
-/// One of the other side: only to be seen, in the slanted "frame".
+/// A special move of the opponent, in the slanted "frame". It can't be pressed.
 class EnemySpecialAbilityButton final : public SpecialAbilityButton {
 public:
     void Show(bool skipAnim = false) override;
@@ -72,7 +72,7 @@ protected:
     void DoEnableAnim(bool enabled) override;
 };
 
-/// The yellow sign that numbers a special move, 1 to 3: each has its own crooked shape.
+/// The yellow, crooked badge of a special move from 1 to 3. The first one has a shape of its own.
 class SpecialAbilityButtonBadge final : public VisualElementWithSubscriptions {
 public:
     void SetAbilityType(int type);

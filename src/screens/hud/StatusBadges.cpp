@@ -35,7 +35,7 @@ void StatusBadgeElement::ShowProgress() {
                                                       : "--status-neutral-color-prop";
     const auto color = CustomStyle<toolkit::Color>(property);
     HudLook::SetColor(*progress, "_FillColor", color.value_or(toolkit::Color::Clear));
-    // In steps that can be seen.
+    // Update the picture only in visible steps.
     const float left = std::clamp(_shown.NormalizedTimeRemaining, 0.f, 1.f);
     HudLook::SetFloat(*progress, "_Progress", std::ceil(left * 32) / 32);
 }
@@ -61,7 +61,7 @@ void StatusBadgeGrid::SetStatusEffects(const std::vector<fight::UIStatusEffect>&
 void StatusBadgeManager::InitStatusBadgesForGameplay() {
     auto& caches = AsyncImageCacheManager::Get();
     if (!std::exchange(_hasCache, true)) caches.SetupCache(StatusBadgeCacheName, 100);
-    _preloaded.Clear();  // they stay in the cache, for as long as it has room
+    _preloaded.Clear();  // the cache keeps them while it has room
     for (const std::string& icon : _icons) {
         _preloaded.Add(caches.GetCache(StatusBadgeCacheName).PreloadImage(icon));
     }

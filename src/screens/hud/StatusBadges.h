@@ -8,8 +8,8 @@
 
 namespace ui {
 
-/// A status effect: its picture in the `AsyncImage` "status-badge__icon", and how much of its time
-/// is left in "status-badge__progress", in the colour of its kind.
+/// A status effect, with its icon in the `AsyncImage` "status-badge__icon" and the remaining time
+/// in "status-badge__progress", in the color of its type.
 class StatusBadgeElement final : public VisualElementWithSubscriptions {
 public:
     void Show(const fight::UIStatusEffect& effect);
@@ -23,7 +23,7 @@ private:
     fight::UIStatusEffect _shown;
 };
 
-/// The status effects of a fighter, in his order. Its badges are used again and again.
+/// The status effects of a fighter, in the given order. The badges are reused.
 class StatusBadgeGrid final : public VisualElementWithSubscriptions {
 public:
     static constexpr size_t MaxStatusBadges = 20;
@@ -35,14 +35,14 @@ private:
     std::vector<StatusBadgeElement*> _badges;
 };
 
-/// Loads the pictures of a fight's status effects before they are needed.
+/// Preloads the icons of a fight's status effects.
 class StatusBadgeManager final : public base::SingletonWithObservable<StatusBadgeManager> {
 public:
     static constexpr const char* StatusBadgeCacheName = "StatusBadge";
 
     void AddStatus(const std::string& iconAddress) { _icons.insert(iconAddress); }
-    /// The cache is there until `ReleaseStatusBadgesForGameplay`. May be called again for what was
-    /// added meanwhile.
+    /// Creates the cache, which exists until `ReleaseStatusBadgesForGameplay`, and loads the icons.
+    /// Call it again to load icons that were added later.
     void InitStatusBadgesForGameplay();
     void ReleaseStatusBadgesForGameplay();
 

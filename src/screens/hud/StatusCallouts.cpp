@@ -86,7 +86,7 @@ void StatusCalloutGroupElement::HandleCallout(const fight::UICalloutData& callou
 }
 
 StatusCalloutGroupElement::Slot& StatusCalloutGroupElement::AcquireSlot() {
-    Slot& slot = *_free.front();  // three of six are visible at most
+    Slot& slot = *_free.front();  // never empty: at most three of six are in use
     _free.erase(_free.begin());
     slot.Shift.End();
     slot.Callout->Hide(true);
@@ -100,7 +100,7 @@ void StatusCalloutGroupElement::ReleaseSlot(Slot& slot, bool skipAnim) {
     _free.push_back(&slot);
     slot.Message.clear();
     slot.Callout->Hide(skipAnim);
-    // It leaves below the last row.
+    // The callout slides out below the last row.
     skipAnim ? slot.Shift.End() : ShiftSlot(slot, MaxVisibleCallouts * SlotHeight());
 }
 

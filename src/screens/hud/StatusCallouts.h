@@ -6,17 +6,17 @@
 
 namespace ui {
 
-/// One of the texts below, in the `OutlinedLabel` of "status-callout-element__label", with its
-/// picture in the `AsyncImage` "status-callout-element__icon". How it comes and goes is its
-/// style's.
+/// A callout of the group below, with its text in the `OutlinedLabel` of
+/// "status-callout-element__label" and its icon in the `AsyncImage` "status-callout-element__icon".
+/// The style sheet defines its animations.
 class StatusCalloutElement final : public VisualElementWithSubscriptions {
 public:
     void Show(const fight::UICalloutData& callout);
     void Hide(bool skipAnim);
 };
 
-/// Tells what has befallen a side: the newest on top, three at a time. What stands there already
-/// isn't said again.
+/// Shows what has happened to a team: up to three callouts, the newest on top. A message that is
+/// already on show isn't repeated.
 class StatusCalloutGroupElement final : public VisualElementWithSubscriptions {
 public:
     void SetTeam(const fight::IVisualTeamUI* team);
@@ -46,7 +46,7 @@ private:
     void ShiftSlot(Slot& slot, float y);
 
     std::vector<std::unique_ptr<Slot>> _slots;
-    std::vector<Slot*> _active, _free;  // from the top, and from the one that waits longest
+    std::vector<Slot*> _active, _free;  // from top to bottom; longest unused first
     bool _slotsFailed = false;
     base::Subscription _callouts;
 };

@@ -6,7 +6,7 @@
 
 namespace ui {
 
-/// What a card shows of a thing: all of it, or one stack.
+/// The data of a card, which shows a thing or one stack of it.
 class InventoryCardData : public ItemVisualElementData {
 public:
     InventoryCardData(InventoryThing thing, int64_t amount) : Thing(std::move(thing)) {
@@ -21,19 +21,19 @@ public:
 };
 using InventoryCards = std::vector<std::shared_ptr<InventoryCardData>>;
 
-/// An `InventoryItem` with a rune or items.
+/// The card of a rune or of items, an `InventoryItem`.
 class InventoryCard : public VisualElementWithSubscriptionsOf<InventoryCardData> {
 protected:
     void Bind() override;
 };
 
-/// A `SpecialMoveButton` with one of the player's.
+/// The card of a special move, a `SpecialMoveButton`.
 class InventoryMoveCard : public VisualElementWithSubscriptionsOf<InventoryCardData> {
 protected:
     void Bind() override;
 };
 
-/// Either of them, in its document.
+/// Creates the card that suits the thing, as an instance of its document.
 toolkit::ElementPtr MakeInventoryCard(const InventoryThing& thing);
 
 }  // namespace ui

@@ -27,7 +27,7 @@ namespace {
 
 constexpr const char* Grid = "inventory-grid";
 
-/// The amounts of a thing's cards: each but the last is as large as a stack can be.
+/// Returns the amounts on the thing's cards. All stacks except the last one have the maximum size.
 std::vector<int64_t> StacksOf(const InventoryThing& thing) {
     std::vector<int64_t> stacks;
     const int64_t most = thing.Item ? thing.Item->Max().value_or(0) : 0;
@@ -42,7 +42,7 @@ auto LookOf(const std::shared_ptr<InventoryCardData>& card) {
     return std::tuple(thing.Unit, thing.Now, thing.SellPrice, card->Amount());
 }
 
-/// Seconds between two cards that come in: all are there soon, however many.
+/// Returns the seconds between the animations of two cards. More cards follow each other faster.
 float StepBetween(size_t cards) {
     return 0.045f - 0.035f * std::clamp((static_cast<float>(cards) - 9) / 11, 0.f, 1.f);
 }
@@ -87,7 +87,7 @@ void InventoryPanel::ShowCapacity(InventoryFooter& footer, int count, int capaci
 }
 
 void InventoryPanel::Follow() {
-    // Each tells at once what there is; the first layout lists that.
+    // Each observable emits its current value on subscription. The first layout lists those values.
     const auto follow = [this](const auto& observable, auto& field) {
         Subs.Add(observable.Subscribe([this, &field](const auto& value) {
             field = value;
@@ -101,7 +101,7 @@ void InventoryPanel::Follow() {
         follow(items->ObserveItemsAll(), _items);
     }
     if (const auto* const gears = GameUIManager::ManagerOfType<heroes::GearsManager>()) {
-        _gears = gears->PlayerGears();  // changes come with the next frame
+        _gears = gears->PlayerGears();  // the observable emits changes a frame later
         follow(gears->GearsAsObservable(), _gears);
     }
 }
@@ -125,7 +125,7 @@ void InventoryPanel::SetUpHeader() {
 void InventoryPanel::List() {
     InventoryPanelData& data = PanelData();
     _things = ThingsOf(data.Category, _items, _gears, _prices);
-    // What has gone can't be sold.
+    // Deselect things that no longer exist.
     auto chosen = data.Chosen();
     std::erase_if(chosen, [this](const std::string& id) {
         return std::ranges::none_of(
@@ -142,7 +142,7 @@ void InventoryPanel::List() {
             cards.push_back(std::make_shared<InventoryCardData>(thing, amount));
         }
     }
-    // What is told anew without a change leaves the cards alone.
+    // Keep the cards if the new data doesn't change them.
     const bool isNew = !std::ranges::equal(cards, _cards, {}, LookOf, LookOf);
     if (isNew) _cards = std::move(cards);
     MustQ<FetchedContent>(*this).SetState(_cards.empty() ? ContentState::Empty
@@ -229,7 +229,8 @@ void InventoryPanel::OpenFilterDrawer() {
     const auto drawer = std::make_shared<FilterDrawerData>();
     drawer->ResetCallback = [data] { data->Reset(); };
     FilterGroupData direction{InventoryStrings::SortOrder}, orders{InventoryStrings::SortOptions};
-    // The arrows of all but the special moves tell where the largest stands.
+    // For special moves the icon shows the direction. For all other things its arrow points to the
+    // end with the largest value.
     const bool isMoves = data->Category == InventoryUnitCategory::SpecialMove;
     const char *const up = "icon-sort-ascending", *const down = "icon-sort-descending";
     direction.FilterItems = {{.Name = InventoryStrings::Ascending,
@@ -261,7 +262,7 @@ void InventoryPanel::AnimateCards() {
             std::vector<Element*> cells;
             for (Element* const cell : grid.All<Element>({}, "item-grid-view__item")) {
                 const auto& card = cell->Children().front();
-                if (card->WorldBound().height > 0) cells.push_back(cell);  // not an empty one
+                if (card->WorldBound().height > 0) cells.push_back(cell);  // skip empty cells
             }
             if (cells.empty() && grid.ItemCount() > 0) return;  // not laid out yet
             _awaitingCards->Pause();

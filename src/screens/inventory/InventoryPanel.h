@@ -14,28 +14,28 @@ struct FilterItem;
 class InventoryFooter;
 class InventoryHeader;
 
-/// The base of the inventory's panels. Each shows what the player has of a category as cards in the
-/// `ItemGridView` "inventory-grid", with an `InventoryHeader` for order and filters, and lets him
-/// tick what to sell by the `InventoryFooter`. What it offers are tables.
+/// The base of the inventory's panels. A panel shows what the player has of a category, as cards in
+/// the `ItemGridView` "inventory-grid". Derived classes define the sort orders and filters, which
+/// the `InventoryHeader` offers. The `InventoryFooter` lets the player select things to sell.
 class InventoryPanel : public SideMenuContentOfType<InventoryPanelData> {
 protected:
     struct QuickFilter {
         std::string Icon;
-        std::optional<InventoryFilter> Filter = {};  ///< without one it lets all by
+        std::optional<InventoryFilter> Filter = {};  ///< unset to show everything
     };
 
-    /// The usual one first.
+    /// Returns the available orders, beginning with the default one.
     virtual std::span<const InventoryOrder> Orders() const = 0;
     virtual std::vector<QuickFilter> QuickFilters() const = 0;
-    /// Adds groups to the drawer, which has the orders already.
+    /// Adds groups of filters to the drawer, which already contains the orders.
     virtual void OfferFilters(FilterDrawerData& drawer) = 0;
     virtual void ShowOverflow(InventoryFooter& footer, int count) = 0;
-    /// Opens the thing's drawer, or ticks it while the player chooses what to sell.
+    /// Opens the thing's drawer or, while the player chooses what to sell, selects the thing.
     virtual void Press(const InventoryCardData& card);
     virtual bool MayBeChosen(const InventoryThing& thing) const {
         return thing.SellPrice != nullptr;
     }
-    /// After each change of the list.
+    /// Called after each change of the list.
     virtual void OnListed() {}
 
     void Bind() override;
@@ -45,11 +45,12 @@ protected:
     const InventoryCards& Cards() const { return _cards; }
 
     static void OpenDrawer(const InventoryThing& thing);
-    /// For `ShowOverflow`: who has room for few more is warned.
+    /// For `ShowOverflow`: shows the count and the capacity, with a warning if there is little or
+    /// no room left.
     static void ShowCapacity(InventoryFooter& footer, int count, int capacity, const Text& name,
                              const Text& warning, const Text& full);
-    /// For `OfferFilters`: a choice that ticks or clears the filter, or with `alone` takes the
-    /// place of the others.
+    /// For `OfferFilters`: returns an option that switches the filter on or off or, with `alone`,
+    /// replaces the other filters.
     FilterItem Offer(const InventoryFilter& filter, const std::string& icon = {},
                      bool alone = false) const;
 

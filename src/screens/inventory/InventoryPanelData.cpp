@@ -21,7 +21,7 @@ bool InventoryPanelData::HasFilter(const std::string& id) const {
 }
 
 void InventoryPanelData::ToggleFilter(const InventoryFilter& filter) {
-    const std::string id = filter.Id;  // it may be one of ours
+    const std::string id = filter.Id;  // `filter` may be an element of `_filters`
     if (!HasFilter(id)) {
         _filters.push_back(filter);
     } else {

@@ -6,17 +6,17 @@
 
 namespace ui {
 
-/// An order that a panel of the inventory offers.
+/// A sort order that a panel of the inventory offers.
 struct InventoryOrder {
     using Comes = bool (*)(const InventoryThing& first, const InventoryThing& second);
 
-    Text Name;                   ///< in the drawer
-    Text Heading;                ///< on the button that leads there
-    Comes Ascending;             ///< whether one comes before another
-    Comes Descending = nullptr;  ///< null for the reverse
+    Text Name;                   ///< shown in the drawer
+    Text Heading;                ///< shown on the button that opens the drawer
+    Comes Ascending;             ///< true if `first` comes before `second`
+    Comes Descending = nullptr;  ///< null reverses `Ascending`
 };
 
-/// Such an order by a key: what has less of it comes first.
+/// Compares things by a key, for an order that begins with the smallest one.
 template <auto Key>
 bool HasLess(const InventoryThing& first, const InventoryThing& second) {
     return Key(first) < Key(second);
@@ -24,23 +24,24 @@ bool HasLess(const InventoryThing& first, const InventoryThing& second) {
 
 struct InventoryFilter {
     std::string Id;
-    std::string Name;                                   ///< in the drawer
-    std::string ChipText;                               ///< without one there is no chip
-    std::function<bool(const InventoryThing&)> LetsBy;  ///< whether a thing stays
-    /// Of filters with the same word here one is enough. Of all others each has to let a thing by.
+    std::string Name;                                   ///< shown in the drawer
+    std::string ChipText;                               ///< empty if there is no chip
+    std::function<bool(const InventoryThing&)> LetsBy;  ///< true if the list keeps the thing
+    /// The filter's group; empty for none. A thing has to match at least one active filter of each
+    /// group, and all active filters without a group.
     std::string Either = {};
 };
 
-/// How a panel of the inventory is arranged, and what the player is about to sell there. Its owner
-/// keeps it for whoever comes back.
+/// How a panel of the inventory is sorted and filtered, and what the player has selected to sell.
+/// The owner keeps it for when the player returns.
 class InventoryPanelData : public VisualElementData {
 public:
     explicit InventoryPanelData(InventoryUnitCategory category) : Category(category) {}
 
     const InventoryUnitCategory Category;
 
-    // Whatever changes the list tells of "Arrangement".
-    /// Null for the panel's own.
+    // Every change that affects the list notifies "Arrangement".
+    /// Null for the panel's default order.
     const InventoryOrder* Order() const { return _order; }
     void SetOrder(const InventoryOrder& order);
     base::Observable<bool> IsAscendingAsObservable() const { return _isAscending; }
@@ -49,20 +50,20 @@ public:
 
     const std::vector<InventoryFilter>& Filters() const { return _filters; }
     bool HasFilter(const std::string& id) const;
-    /// Without the last one the order goes too.
+    /// Removing the last filter also resets the order.
     void ToggleFilter(const InventoryFilter& filter);
-    /// The place among the quick filters of the one that was chosen last, while it holds; 0 lets
-    /// all by.
+    /// Returns the index of the last quick filter while it is active, or else 0, which shows
+    /// everything.
     int QuickFilter() const { return HasFilter(_quickFilterId) ? _quickFilter : 0; }
     void SetQuickFilter(int index, std::string id = {});
-    /// In the place of those that it goes along with.
+    /// Replaces all filters of the same group.
     void FilterOnlyBy(const InventoryFilter& filter);
     void Reset();
 
-    /// Those that the filters let by, in order.
+    /// Returns the things that match the filters, sorted. `usual` is the panel's default order.
     InventoryThings Arrange(InventoryThings things, const InventoryOrder& usual) const;
 
-    /// Whether the player ticks what to sell, and the ids of what is ticked.
+    /// True while the player chooses what to sell, and the IDs of the selected things.
     UI_PROP(bool, IsChoosing, false)
     UI_PROP(std::vector<std::string>, Chosen)
     void SetIsChosen(const std::string& id, bool chosen);

@@ -20,7 +20,7 @@ using Thing = InventoryThing;
 
 namespace {
 
-/// Elements have a `Name` of their own.
+/// Calls the free function `Name`, which `Element::Name` hides inside the panels.
 std::string NameOf(const auto& thing) { return Name(thing); }
 
 int ByName(const Thing& thing) { return thing.NameOrder; }
@@ -80,7 +80,7 @@ bool BestFirst(const Thing& a, const Thing& b) {
     return std::tuple(b.Rarity, LevelOf(b), a.SetOrder, a.NameOrder) <
            std::tuple(a.Rarity, LevelOf(a), b.SetOrder, b.NameOrder);
 }
-/// The same keys the other way round.
+/// Compares the same keys, but in the reverse order of importance.
 bool ByNameAndSet(const Thing& a, const Thing& b) {
     return std::tuple(a.NameOrder, a.SetOrder, LevelOf(b), b.Rarity) <
            std::tuple(b.NameOrder, b.SetOrder, LevelOf(a), a.Rarity);
@@ -133,7 +133,7 @@ void ConsumableUpgradeInventoryPanel::OfferFilters(FilterDrawerData& drawer) {
     if (IsPowerUps()) {
         drawer.FilterData = {group};
     } else {
-        drawer.SortData->push_back(group);  // there it is one or the other
+        drawer.SortData->push_back(group);  // only one of these can be active
     }
 }
 

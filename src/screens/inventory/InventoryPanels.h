@@ -4,7 +4,7 @@
 
 namespace ui {
 
-/// Power-ups, or what heroes and runes grow by: the data say which.
+/// Shows power-ups, or materials that upgrade heroes and runes, depending on its data's category.
 class ConsumableUpgradeInventoryPanel : public InventoryPanel {
 protected:
     std::span<const InventoryOrder> Orders() const override;
@@ -16,7 +16,7 @@ private:
     bool IsPowerUps() const { return PanelData().Category == InventoryUnitCategory::Consumable; }
 };
 
-/// Runes.
+/// Shows runes.
 class GearInventoryPanel : public InventoryPanel {
 protected:
     std::span<const InventoryOrder> Orders() const override;
@@ -25,7 +25,7 @@ protected:
     void ShowOverflow(InventoryFooter& footer, int count) override;
 };
 
-/// Special moves, and beside them the chosen one in words, in a `SpecialMoveDetailsPanel` and
+/// Shows special moves, and describes the selected one in a `SpecialMoveDetailsPanel` and in
 /// "special-inventory-panel__special-moves-details-panel".
 class SpecialInventoryPanel : public InventoryPanel {
 protected:
@@ -34,7 +34,7 @@ protected:
     void OfferFilters(FilterDrawerData& drawer) override;
     void ShowOverflow(InventoryFooter& footer, int count) override;
     void Press(const InventoryCardData& card) override;
-    /// Those that a hero wears aren't sold among many.
+    /// Moves that a hero has equipped can't be sold in bulk.
     bool MayBeChosen(const InventoryThing& thing) const override {
         return !thing.IsWorn() && InventoryPanel::MayBeChosen(thing);
     }
@@ -44,7 +44,7 @@ protected:
 private:
     void ShowMove(const InventoryThing& move);
 
-    std::string _shown;  // the id of the move in words
+    std::string _shown;  // ID of the described move
 };
 
 }  // namespace ui

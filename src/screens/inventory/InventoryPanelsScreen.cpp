@@ -35,7 +35,7 @@ InventoryPanelsScreenData::InventoryPanelsScreenData() {
         Panels.push_back(
             std::make_shared<InventoryPanelData>(static_cast<InventoryUnitCategory>(i)));
     }
-    // Who is choosing what to sell goes back from that first.
+    // While the player chooses what to sell, going back only ends that.
     OnBackOverride = [this] {
         const bool isChoosing = Panels[Shown]->IsChoosing();
         LeavePanel([isChoosing] {

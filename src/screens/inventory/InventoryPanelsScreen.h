@@ -8,7 +8,7 @@ namespace ui {
 
 class SideMenu;
 
-/// Keeps how each panel was left, for whoever comes back.
+/// Keeps the state of each panel for when the player returns.
 struct InventoryPanelsScreenData : ScreenData {
     InventoryPanelsScreenData();
 
@@ -17,14 +17,14 @@ struct InventoryPanelsScreenData : ScreenData {
     std::vector<Panel> Panels;
     int Shown = 0;
 
-    /// Goes on at once, or first asks whoever has ticked something to sell.
+    /// Calls `go` at once or, if the player has selected things to sell, after a confirmation.
     void LeavePanel(std::function<void()> go);
 
 private:
     ModalUtils::Question _question;
 };
 
-/// What a player has, to be put in order and sold: a `SideMenu` with a panel for each category.
+/// The player's inventory, for sorting and selling: a `SideMenu` with a panel for each category.
 class InventoryPanelsScreen : public Screen<InventoryPanelsScreenData> {
 protected:
     void OnInit() override;

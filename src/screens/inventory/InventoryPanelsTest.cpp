@@ -68,7 +68,7 @@ protected:
                                          {"gxp/rune/small", 4}}) {
             Give("itm", id, amount);
         }
-        // There are more of them already than one card takes.
+        // The player has more of these than one card can show.
         PutItem("consumable/healing", "Bandage", 2, 50, "limits {max {number_value: 3}}");
         client.LoadAssets();
         Login();
@@ -167,7 +167,7 @@ protected:
             }
         }
     }
-    /// Picks what has that name in the drawer.
+    /// Chooses the option of that name in the filter drawer.
     void Choose(const std::string& name) {
         auto& screens = *Screens.Screens;
         Tap("filter-button");
@@ -247,7 +247,7 @@ TEST_F(InventoryPanelsTest, ShowWhatTheyAreAskedForInOrder) {
         if (std::exchange(shown, panel) != panel) Tap(std::string("side-menu-item-") + panel);
         for (const char* const choice : choices) Choose(choice);
         EXPECT_EQ(Names(), names) << base::Join(choices, ", ");
-        Screens.Tap(*Screens.Screens->CurrentScreen()->Q<QuickFilterTab>());  // lets all by again
+        Screens.Tap(*Screens.Screens->CurrentScreen()->Q<QuickFilterTab>());  // shows all again
     }
 }
 
@@ -299,7 +299,7 @@ TEST_F(InventoryPanelsTest, AskBeforeWhatIsTickedIsLost) {
     EXPECT_EQ(Names(), "Bandage3! Bandage2! Salts2") << "all of one kind go together";
     EXPECT_EQ(footer()->LabelText(), "CONTINUE (1)");
 
-    // It has gone meanwhile, and something else has come.
+    // Meanwhile the selected thing is used up, and the player gets another one.
     Give("itm", "consumable/healing", -5);
     Give("itm", "consumable/revive", 1);
     WaitFor([&] { return ItemQuantity("consumable/revive") == 3; });
@@ -331,21 +331,21 @@ TEST_F(InventoryPanelsTest, AskBeforeWhatIsTickedIsLost) {
     EXPECT_EQ(Names(), "Anchor Buoy Coral Drop");
     EXPECT_TRUE(panel.Chosen().empty());
 
-    // Whoever comes back finds the panel as it was.
+    // A panel keeps its state while the player is elsewhere.
     Tap("side-menu-item-power-ups");
     EXPECT_EQ(Names(), "Salts3");
 }
 
 class InventorySalesTest : public InventoryPanelsTest {
 protected:
-    /// In the drawer or question on top.
+    /// Presses a button of the topmost drawer or dialog.
     void PressButton(size_t index) {
         const auto top = Screens.Screens->OverlayScreens().back();
         Screens.Tap(*MustQ<StandardButtonRow>(*top).GetButtons().at(index));
         Run();
     }
     bool IsDrawerOpen() const { return !Screens.Screens->OverlayScreens().empty(); }
-    /// What the last sale is to be, "id amount".
+    /// Returns the units of the last requested sale, each as "id amount".
     std::string LastSale() const {
         std::string all;
         for (const auto& [unit, amount] :
@@ -411,7 +411,7 @@ TEST_F(InventorySalesTest, OneOffersWhatThePlayerHasByNow) {
     press("selector-max-button");
     PressButton(1);
     EXPECT_EQ(LastSale(), "consumable/revive 8 ");
-    // Perhaps they are sold, and only the answer was lost.
+    // The sale succeeds, but its answer is lost.
     Give("itm", "consumable/revive", -8);
     WaitFor([&] { return ItemQuantity("consumable/revive") == 0; });
     Fail();
@@ -447,7 +447,7 @@ TEST_F(InventorySalesTest, ManyThingsGoTogetherAsFarAsTheyAreThere) {
     footer();
     for (const char* const name : {"Bandage", "Salts", "Thermos", "Pepper"}) TapCard(name);
     footer();
-    // Without one of the kinds, and with one Bandage less.
+    // Remove one of the things, and sell one Bandage less.
     Screens.Tap(*Screens.Screens->OverlayScreens().back()->All<ClearButton>().at(2));
     Run();
     EXPECT_EQ(panel.Chosen().size(), 2u) << "Pepper can't be sold";

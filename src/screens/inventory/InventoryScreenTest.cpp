@@ -49,7 +49,7 @@ protected:
         *sources.add_sources()->mutable_data() = zek::assets::proto2any::common::Pack(at);
         client.Assets.Put("inventory", id, item);
     }
-    /// The cards on show, with their amounts.
+    /// Returns the cards on show, with their amounts.
     std::string Shown() {
         for (int i = 0; i < 10; ++i) {
             client.Root->Update();

@@ -9,17 +9,17 @@ class Element;
 
 namespace ui {
 
-/// Shows in an element, which owns it, what a sale brings: one card for each kind of goods,
-/// whatever is sold.
+/// Shows the proceeds of a sale in an element, with a single card for each kind of goods, however
+/// many things are sold. The element must outlive the renderer.
 class InventorySellPriceRenderer {
 public:
     explicit InventorySellPriceRenderer(toolkit::Element& container);
 
-    /// `price` is for one of them.
+    /// `price` is the price of a single unit.
     void Add(const InventoryUnit& unit, const economy::GamestoreManager::PricePtr& price,
              const base::Observable<double>& amount);
     void Remove(const InventoryUnit& unit);
-    /// What is on show.
+    /// Returns the entries on show.
     const economy::PresentationEntries& Entries() const { return _entries; }
 
 private:

@@ -33,7 +33,7 @@ InventoryThing Make(InventoryUnitCategory category, const heroes::GearPtr& gear)
             .Rarity = RarityOf(now->Template->presentables())};
 }
 
-/// Without a set it comes before all that have one.
+/// Returns an empty string for a thing without a set, which sorts before all sets.
 std::string SetNameOf(const InventoryThing& thing) {
     return thing.Now && thing.Now->Template->has_gear_set()
                ? Name(thing.Now->Template->gear_set().presentable())

@@ -8,31 +8,32 @@
 
 namespace ui {
 
-/// Something that the player has, with what the inventory orders, filters and sells it by.
+/// Something that the player has, with the values by which the inventory sorts, filters and sells
+/// it.
 struct InventoryThing {
     InventoryUnit Unit;
     economy::InventoryManager::ItemPtr Item;  ///< null for a gear
     heroes::GearPtr Gear;                     ///< null for an item
-    heroes::GearWithState::ValuesPtr Now;     ///< the gear's
+    heroes::GearWithState::ValuesPtr Now;     ///< current values of `Gear`
     std::optional<ui::Rarity> Rarity;
-    economy::GamestoreManager::PricePtr SellPrice;  ///< null for what can't be sold
-    std::optional<int64_t> Value;                   ///< the soft currency that one brings
-    // Places in the order of all their names.
+    economy::GamestoreManager::PricePtr SellPrice;  ///< null if it can't be sold
+    std::optional<int64_t> Value;                   ///< soft currency that one of them brings
+    // Positions in the alphabetical order of all names.
     int NameOrder = 0, SetOrder = 0;
 
     bool IsWorn() const { return Now && !Now->Equip.EquipId.empty(); }
-    /// Null where none of the player's heroes wears it.
+    /// Returns the hero who has equipped it, or null if there is none.
     heroes::ICharacterPtr Wearer() const;
 };
 using InventoryThings = std::vector<InventoryThing>;
 
-/// Those of the category that the player has, by their ids.
+/// Returns the player's things of that category, in the order of their IDs.
 InventoryThings ThingsOf(InventoryUnitCategory category,
                          const economy::InventoryManager::Items& items,
                          const std::vector<heroes::GearPtr>& gears,
                          const economy::GamestoreManager::Prices& prices);
 
-/// By its unit, as it is now. None once the player no longer has it.
+/// Returns the current state of the unit, or nullopt if the player no longer has it.
 std::optional<InventoryThing> FindThing(const InventoryUnit& unit);
 
 }  // namespace ui

@@ -30,7 +30,7 @@ TabDataPtr MakeTab(const std::shared_ptr<InventoryScreenStateData>& state) {
     return std::make_shared<TabData>(TabData{state->ID(), button, "InventoryStateView", state});
 }
 
-/// Those on the tab, in its order.
+/// Returns the items on the tab, in the tab's order.
 economy::BrokerageListPtr EntriesOf(const InventoryScreenStateData& tab,
                                     economy::InventoryManager::Items items) {
     std::erase_if(items, [&](const auto& item) {
@@ -86,7 +86,8 @@ void ReworkedInventoryScreen::Bind() {
 void ReworkedInventoryScreen::ShowTabs(const Tabs& tabs) {
     std::vector<std::string> all;
     for (const auto& tab : tabs) all.push_back(tab->SerializeAsString());
-    // Config data come anew now and then: only other tabs lead back to the first one.
+    // The config is published repeatedly. Rebuild the tabs only if they differ, since that leads
+    // back to the first one.
     if (all.empty() || std::exchange(_tabs, all) == all) return;
     TabViewData::TabList list;
     for (const auto& state : GenerateScreenStateData(tabs)) list.push_back(MakeTab(state));
@@ -100,7 +101,7 @@ void ReworkedInventoryScreen::ShowTabs(const Tabs& tabs) {
 void InventoryStateView::Bind() {
     const auto* const inventory = GameUIManager::ManagerOfType<economy::InventoryManager>();
     if (!inventory) return;
-    // It tells of new amounts, too.
+    // This also emits when a quantity changes.
     Subs.Add(
         inventory->ObserveItemsAll().ObserveOnMainThread().Subscribe([this](const auto& items) {
             _items = items;

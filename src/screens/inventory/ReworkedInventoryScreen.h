@@ -9,13 +9,13 @@ namespace ui {
 /// A tab of the inventory.
 class InventoryScreenStateData : public VisualElementData {
 public:
-    /// Whether an item is on it.
+    /// Returns whether the tab shows the item.
     std::function<bool(const economy::InventoryItemState&)> InventoryFilterFunc;
 
     UI_PROP(std::string, ID)
     UI_PROP(std::string, Name)
     UI_PROP(std::string, Icon)
-    /// The cards that it shows.
+    /// The cards on the tab.
     UI_PROP(toolkit::ItemsPtr, InventoryItems)
 };
 using InventoryScreenStates = std::vector<std::shared_ptr<InventoryScreenStateData>>;
@@ -23,11 +23,11 @@ using InventoryScreenStates = std::vector<std::shared_ptr<InventoryScreenStateDa
 struct ReworkedInventoryScreenData : ScreenData {
     ReworkedInventoryScreenData();
 
-    /// The tab that is chosen at first, if there is one.
+    /// Index of the tab that is selected first, if it exists.
     int InitialScreenStateIndex = 0;
 };
 
-/// What the player has, on the tabs that the server names, in the `TabView` of
+/// The player's items, on tabs that the server defines, in the `TabView` in
 /// "inventory-screen__tab-view".
 class ReworkedInventoryScreen : public Screen<ReworkedInventoryScreenData> {
 public:
@@ -40,7 +40,7 @@ protected:
 private:
     void ShowTabs(const Tabs& tabs);
 
-    std::vector<std::string> _tabs;  // those on show, as config has them
+    std::vector<std::string> _tabs;  // serialized configs of the tabs on show
 };
 
 /// The items of one tab, in a `FetchedContent`.

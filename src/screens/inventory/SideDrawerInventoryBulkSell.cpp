@@ -29,7 +29,7 @@ SideDrawerInventoryBulkSellData::SideDrawerInventoryBulkSellData(
       OnSelectionRemoved(std::move(onSelectionRemoved)),
       ExitRequested(std::move(exitRequested)) {
     ShowTray = true;
-    IsInSnapshots = false;  // the panel is gone then
+    IsInSnapshots = false;  // the panel is gone by then
 }
 
 void SideDrawerInventoryBulkSell::OnInit() {
@@ -138,7 +138,7 @@ void SideDrawerInventoryBulkSell::Ask() {
     const auto question = TrovBasicModalScreenData::CreateConfirmationModalData(
         WhileAlive(*this,
                    [this] {
-                       // It rests until all is sold.
+                       // Disables the button until the sale has ended.
                        ButtonAction([this] { return Sell(); })(SellButton());
                    }),
         {}, InventoryStrings::ConfirmBulkSellTitle, InventoryStrings::ConfirmBulkSellDescription);
@@ -163,7 +163,7 @@ base::Task<> SideDrawerInventoryBulkSell::Sell() {
     const auto sale = GameUIManager::Ask(TrovSellInventoryItemsMessage(Selections()));
     co_await sale.Ended();
     if (sale.Error()) {
-        ShowLines();  // some of it may have gone
+        ShowLines();  // some things may have been sold
     } else {
         if (Data()->ExitRequested) Data()->ExitRequested();
         OnClose();

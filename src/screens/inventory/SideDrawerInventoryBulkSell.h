@@ -15,26 +15,26 @@ struct SideDrawerInventoryBulkSellData : SideDrawerBaseData {
         std::function<void()> exitRequested = {});
 
     std::vector<InventoryUnitSelection> InventoryUnitSelections;
-    /// The player doesn't want to sell this one after all.
+    /// Called when a unit is removed from the sale.
     std::function<void(const InventoryUnit&)> OnSelectionRemoved;
-    /// All is sold.
+    /// Called when everything is sold.
     std::function<void()> ExitRequested;
 };
 
-/// Lists what the player has ticked, each with the amount to sell, and below them what they bring
-/// together. It sells them in one go.
+/// Lists the things that the player has selected, each with the amount to sell, and below them the
+/// total proceeds. Sells all of them in one request.
 class SideDrawerInventoryBulkSell : public ScreenWithSideDrawer<SideDrawerInventoryBulkSellData> {
 protected:
     void OnInit() override;
     void Bind() override;
 
 private:
-    /// How much of a thing is chosen, as the proceeds follow it.
+    /// A thing and the selected amount, which the proceeds follow.
     struct Line {
         InventoryUnit Unit;
         base::BehaviorSubject<double> Amount;
     };
-    /// What the player still has of them.
+    /// Adds a row for each thing that the player still has.
     void ShowLines();
     void AddRow(const InventoryThing& thing, const std::shared_ptr<Line>& line);
     void Remove(const std::shared_ptr<Line>& line);

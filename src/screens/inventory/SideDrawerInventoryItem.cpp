@@ -39,10 +39,10 @@ namespace {
 
 constexpr float DoubleTapSeconds = 0.3f;
 
-/// Elements have a `Name` of their own.
+/// Calls the free function `Name`, which `Element::Name` hides inside the drawer.
 std::string NameOf(const auto& thing) { return Name(thing); }
 
-/// A worn special move is called after its hero, too.
+/// The title of an equipped special move includes the hero's name.
 std::string TitleOf(const InventoryThing& thing) {
     const auto wearer = thing.Unit.Category == SpecialMove ? thing.Wearer() : nullptr;
     return wearer ? StringUtils::Format(InventoryStrings::SpecialMoveDrawerTitle,
@@ -59,7 +59,7 @@ std::string SubtitleOf(const InventoryThing& thing) {
     return subtitle ? subtitle->subtitle_localized().translated() : "";
 }
 
-/// The icons of all heroes who can wear it, whether the player has them or not.
+/// Returns the icons of all heroes who can equip the gear, whether or not the player has them.
 std::vector<std::string> CanBeEquipped(const trov::assets::gears::client::Template& gear) {
     const auto* const heroes = GameUIManager::ManagerOfType<heroes::CharactersManager>();
     std::vector<std::string> icons;
@@ -91,7 +91,7 @@ void SideDrawerInventoryItem::OnInit() {
     if (category == Gear) ShowRune();
     if (category == SpecialMove) ShowMove();
     ShowWearer();
-    // A rune's are seen before it is salvaged.
+    // For a rune, the salvage dialog shows the proceeds.
     SetVisible(Q("proceeds"), Thing().SellPrice && category != Gear);
     ShowInfo();
 }
@@ -117,7 +117,7 @@ void SideDrawerInventoryItem::ShowHeader() {
     header.SetRarity(Thing().Gear ? Thing().Rarity.value_or(Rarity::Unspecified)
                                   : Rarity::Unspecified);
     if (!Thing().Gear) return;
-    const int maxLevel = Thing().Now->LevelProfile->max_level();  // 0 where it isn't known
+    const int maxLevel = Thing().Now->LevelProfile->max_level();  // 0 if unknown
     header.SetIsMax(maxLevel > 0 && Thing().Now->LevelXP.Level >= maxLevel);
     if (Thing().Unit.Category != SpecialMove) return;
     header.SetMoveCost(
@@ -188,7 +188,7 @@ void SideDrawerInventoryItem::ShowInfo() {
     if (Thing().SellPrice) {
         buttons.AddButton(Secondary, InventoryStrings::Sell, [this] { ShowSale(); });
     }
-    // Boosts are used on the way into a fight.
+    // Boosts can only be used on the way into a fight, so this button is disabled.
     if (Thing().Unit.ModelId.find("boost") != std::string::npos && category != SpecialMove) {
         buttons.AddButton(Primary, upper(InventoryStrings::Use), {}, StandardButtonSize::Medium,
                           false);
@@ -254,17 +254,17 @@ base::Task<> SideDrawerInventoryItem::Ended(base::Task<> sale) {
     const auto hold = shared_from_this();
     co_await sale.Ended();
     if (!GetPanel()) {
-        // The player has left already.
+        // The player has already closed the drawer.
     } else if (!sale.Error()) {
         OnClose();
-    } else if (Thing().Gear) {  // perhaps only the answer was lost
+    } else if (Thing().Gear) {  // the sale may still have succeeded
         _untilGone = OnceGone(Thing().Gear, [this] { OnClose(); });
     }
     co_await sale;
 }
 
 void SideDrawerInventoryItem::Sell() {
-    // The second half of the double tap that has led here sells nothing.
+    // Ignore the second tap of a double tap that has opened this view.
     if (engine::Time().time < _mayBeSoldFrom) return;
     const TrovSellInventoryItemsMessage sale(
         {{Thing().Unit, economy::WholeQuantity(_amount.Value())}});

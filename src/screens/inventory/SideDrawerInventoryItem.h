@@ -12,14 +12,14 @@ struct SideDrawerInventoryItemData : SideDrawerBaseData {
     SideDrawerInventoryItemData() : SideDrawerInventoryItemData(InventoryThing()) {}
     explicit SideDrawerInventoryItemData(InventoryThing thing)
         : SideDrawerBaseData(UIPosition::Right, false, true), Thing(std::move(thing)) {
-        IsInSnapshots = false;  // it may be sold by then
+        IsInSnapshots = false;  // it may have been sold by then
     }
 
     const InventoryThing Thing;
 };
 
-/// All about one thing that the player has, and what can be done with it. It has two views:
-/// "item-info" and, with the class "sell-drawer", "item-sell". What a sale brings is seen in both.
+/// Describes a thing that the player has, and offers what can be done with it. There are two views:
+/// "item-info" and, with the class "sell-drawer", "item-sell". Both show the proceeds of a sale.
 class SideDrawerInventoryItem : public ScreenWithSideDrawer<SideDrawerInventoryItemData> {
 protected:
     void OnInit() override;
@@ -34,11 +34,12 @@ private:
     void ShowInfo();
     void ShowSale();
     int MostToSell() const;
-    /// So many of the item, out of all that the player has now.
+    /// Selects the amount to sell, out of all that the player has now.
     void Choose(int amount);
     void SetAmount(int amount);
     void Sell();
-    /// The button rests until that is done, and the drawer closes with it.
+    /// Sends the sale. The button is disabled until the answer arrives, and the drawer closes on
+    /// success.
     template <class T>
     void Send(StandardButton& button, T sale);
     base::Task<> Ended(base::Task<> sale);
@@ -47,7 +48,7 @@ private:
     std::optional<InventorySellPriceRenderer> _proceeds;
     base::Subscription _untilGone;
     base::BehaviorSubject<double> _amount{1};
-    float _mayBeSoldFrom = 0;  // seconds
+    float _mayBeSoldFrom = 0;  // engine time in seconds
 };
 
 }  // namespace ui

@@ -35,7 +35,7 @@ std::optional<float> DamageOf(const Thing& move) {
 bool CostsOne(const Thing& move) { return ProfileOf(move) == "special1"; }
 bool CostsTwo(const Thing& move) { return ProfileOf(move) == "special2"; }
 
-/// Those that somebody wears before others of their level.
+/// The lowest level first. At the same level, equipped moves come first.
 bool LowestFirst(const Thing& a, const Thing& b) {
     return std::tuple(LevelOf(a), !a.IsWorn(), a.NameOrder) <
            std::tuple(LevelOf(b), !b.IsWorn(), b.NameOrder);
@@ -51,7 +51,7 @@ constexpr InventoryOrder MoveOrders[] = {
     {InventoryStrings::Acquired, InventoryStrings::Time, HasLess<TimeOf>},
     {InventoryStrings::Value, InventoryStrings::Value, HasLess<ValueOf>}};
 
-/// One of these that holds is enough.
+/// Returns a filter of the group "rule", of which a move has to match only one.
 InventoryFilter Rule(const char* id, const std::string& name, const std::string& chip,
                      bool (*letsBy)(const Thing& move)) {
     return {id, name, chip, letsBy, "rule"};

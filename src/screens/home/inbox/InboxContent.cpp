@@ -56,7 +56,7 @@ void InboxContent::SetMail(const BulletinPtr& mail) {
     _mail = mail;
     _changes.End();
     _rewards.End();
-    if (!_countdown) return;  // it is in no panel
+    if (!_countdown) return;  // not attached to a panel
     MustQ<FetchedContent>(*this, "content")
         .SetState(mail ? ContentState::Ready : ContentState::Empty);
     _countdown->Stop();

@@ -8,17 +8,18 @@
 
 namespace ui {
 
-/// A mail in full, which it follows. A link out of the game stands in the text; who leads on within
-/// the game is up to the screen.
+/// Shows a mail in full, and follows its changes. A link that leads out of the game is shown with
+/// the text. Links within the game are left to the screen.
 ///
-/// Within the `FetchedContent` "content" it shows what the mail has of "title", "tag-icon",
-/// "tag-text", "image", "body", "link", "reward-container" and "countdown".
+/// The `FetchedContent` "content" contains "title", "tag-icon", "tag-text", "image", "body",
+/// "link", "reward-container" and "countdown". Elements for which the mail has no content are
+/// hidden.
 class InboxContent : public VisualElementWithSubscriptions {
 public:
-    /// None shows the empty content.
+    /// Null shows the empty state.
     void SetMail(const engagement::BulletinPtr& mail);
 
-    /// Whether it leads out of the game.
+    /// True if the URL leads out of the game.
     static bool IsUrlExternal(const std::string& url);
 
 protected:

@@ -55,7 +55,7 @@ void InboxListController::Populate() {
     for (const BulletinPtr& mail : _shown)
         items.push_back(std::make_shared<InboxListItemData>(mail));
 
-    // After a login the same mails are other objects.
+    // Compare IDs: after another login, the same mails are new objects.
     BulletinPtr selected;
     if (_selected) {
         const auto at = std::ranges::find(_shown, _selected->ID(), &BulletinWithState::ID);
@@ -72,7 +72,7 @@ void InboxListController::Populate() {
     _openTo.clear();
     const int index = static_cast<int>(wanted - _shown.begin());
     _list.SetSelection(index);
-    // Before its first layout the list can't scroll.
+    // The list can't scroll before its first layout.
     _list.Schedule([&list = _list, index](auto) { list.Q<toolkit::ListView>()->ScrollTo(index); });
 }
 

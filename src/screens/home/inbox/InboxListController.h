@@ -12,23 +12,24 @@ class ItemListView;
 
 enum class InboxListItemFilterKey { All, Notices, Rewards };
 
-/// Fills the inbox's list with the mails that its filter lets through. What is selected is a mail,
-/// wherever in the list it stands.
+/// Fills the inbox's list with the mails that pass its filter. The selection stays with a mail even
+/// if its position in the list changes.
 class InboxListController {
 public:
     using Mails = std::vector<engagement::BulletinPtr>;
 
     using Selected = std::function<void(const engagement::BulletinPtr& mail)>;
 
-    /// The list outlives it. `selected` gets the mail that was selected, or none once it has gone
-    /// from the list. The first mail about `openTo` is selected as soon as there is one.
+    /// `list` must outlive the controller. `selected` is called with the selected mail, or with
+    /// null once that mail has left the list. The first mail with the reference ID `openTo` is
+    /// selected as soon as it is in the list.
     InboxListController(ItemListView& list, std::string openTo, Selected selected);
 
     void SetMails(Mails mails);
     InboxListItemFilterKey ActiveFilterKey() const { return _filter; }
     void SetActiveFilterKey(InboxListItemFilterKey filter);
 
-    /// What the list shows.
+    /// Returns the mails that the list shows.
     const Mails& ListData() const { return _shown; }
 
 private:
@@ -36,7 +37,7 @@ private:
     void Select(const engagement::BulletinPtr& mail);
 
     ItemListView& _list;
-    std::string _openTo;  // a reference id; empty once it is open
+    std::string _openTo;  // reference ID of the mail to open; empty once it is open
     const Selected _onSelected;
     InboxListItemFilterKey _filter = InboxListItemFilterKey::All;
     Mails _mails, _shown;

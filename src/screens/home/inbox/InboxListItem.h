@@ -8,11 +8,11 @@
 
 namespace ui {
 
-/// All that a mail says. Simple ones have a title and a body; what has no category has its kind as
-/// the type.
+/// Returns the mail's texts. A simple mail has only a title and a body. If the texts have no type,
+/// the type of the mail is used.
 engagement::CompoundBulletinPresentable TextsOf(const engagement::BulletinWithState& mail);
 
-/// A mail among the others in the inbox.
+/// A mail in the inbox's list.
 class InboxListItemData : public ItemVisualElementData {
 public:
     explicit InboxListItemData(engagement::BulletinPtr bulletin) : Bulletin(std::move(bulletin)) {}
@@ -20,8 +20,8 @@ public:
     const engagement::BulletinPtr Bulletin;
 };
 
-/// A row of the inbox, which follows its mail: the labels "title" and "expiry", the `TrovImage`
-/// "icon" and a `NotificationBadge`.
+/// A row of the inbox's list, which follows its mail's changes. Its document contains the labels
+/// "title" and "expiry", the `TrovImage` "icon" and a `NotificationBadge`.
 class InboxListItem : public VisualElementWithSubscriptionsOf<InboxListItemData> {
 protected:
     void Bind() override;

@@ -28,7 +28,7 @@ using enum StandardButtonStyle;
 
 namespace {
 
-/// What the side menu offers, and what can be done with all mails that it lets through.
+/// An entry of the side menu, with the action for all mails that pass its filter.
 struct Filter {
     InboxListItemFilterKey Key;
     Text Name;
@@ -59,7 +59,7 @@ std::vector<std::string> IdsOf(const InboxListController::Mails& mails,
     return ids;
 }
 
-/// Lets the player pick what was left open in a mail's rewards.
+/// Lets the player make the choices that are still open in a mail's rewards.
 void OfferPendingChoices() {
     using economy::BrokerageChoicesManager;
     const auto* const login = GameUIManager::ManagerOfType<platform::ILocalEntityProvider>();
@@ -108,7 +108,7 @@ void InboxScreen::OnInit() {
 void InboxScreen::Bind() {
     const auto* const inbox = GameUIManager::ManagerOfType<engagement::BulletinManager>();
     if (!inbox) return;
-    // It tells of each change, also of the mails themselves.
+    // This also emits when a single mail changes.
     AddSubscription(inbox->BulletinsAsObservable().Subscribe([this](const auto& mails) {
         _list->SetMails(mails);
         Update();

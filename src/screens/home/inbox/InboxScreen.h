@@ -13,13 +13,13 @@ class InboxScreenData : public ScreenData {
 public:
     InboxScreenData();
 
-    /// What the mail is about that is to be opened; empty for none.
+    /// Reference ID of the mail to open; empty for none.
     std::string OpenToBulletinID;
 };
 
 /// The player's mails: a `SideMenu` of filters, the list "list-view" with its heading and actions,
-/// and the chosen mail in an `InboxContent`, with what can be done with it. It changes nothing by
-/// itself: the game does what it asks for, and the inbox shows what came of it.
+/// and the selected mail in an `InboxContent` with its own actions. The screen never changes mails
+/// itself: it sends messages to the game, and shows the result.
 class InboxScreen : public Screen<InboxScreenData> {
 protected:
     void OnInit() override;
@@ -29,16 +29,16 @@ private:
     void SetFilter(int index);
     void Open(const engagement::BulletinPtr& mail);
     void ShowContentActions();
-    /// The heading, and which buttons have something to do.
+    /// Updates the heading, and enables the buttons that have something to do.
     void Update();
-    /// Sends a message about those of the listed mails, if there are any. No button asks again
-    /// before the answer.
+    /// Sends the message `T` about the mails with these IDs, if there are any. All buttons are
+    /// disabled until the answer arrives.
     template <class T>
     void Ask(std::vector<std::string> ids);
 
     std::optional<InboxListController> _list;
     StandardButtonRow *_listActions = nullptr, *_contentActions = nullptr;
-    int _questions = 0;  // without an answer yet
+    int _questions = 0;  // requests without an answer yet
     engagement::BulletinPtr _mail;
     base::Subscription _actions;
 };

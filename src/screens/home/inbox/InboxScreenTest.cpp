@@ -39,7 +39,8 @@ protected:
         data->OpenToBulletinID = about;
         return Show<InboxScreen>(data);
     }
-    /// The titles of the rows: "*" for rewards to claim, "~" for those read, "<" for the open one.
+    /// Returns the titles of the rows, with "*" for unclaimed rewards, "~" for read mails, and "<"
+    /// for the open one.
     std::string Rows() {
         Test.Application.Run(3);
         std::string text = MustQ<toolkit::Label>(Screen(), "list-heading").Text() + ":";
@@ -51,7 +52,7 @@ protected:
         }
         return text;
     }
-    /// The labels of a row's buttons; "-" for those that can't be pressed.
+    /// Returns the labels of a row's buttons, with "-" after those that are disabled.
     std::string Buttons(const char* row) {
         std::string text;
         for (StandardButton* const button : MustQ<StandardButtonRow>(Screen(), row).GetButtons()) {

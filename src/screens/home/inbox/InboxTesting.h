@@ -10,18 +10,21 @@
 
 namespace ui {
 
-/// For tests: gives the interface these messages of the day, each the text of its config.
+/// For tests: publishes messages of the day to the interface. Each string is a message's config in
+/// text format.
 void PublishMessages(const std::vector<std::string>& messages,
                      std::optional<base::UtcTime> end = {});
 
-/// For tests: a player's client that the interface knows, and mails for it.
+/// A test fixture: a client that is connected to the interface, and a server to which tests add
+/// mails.
 class InboxTest : public economy::EconomyTest {
 protected:
     InboxTest();
     ~InboxTest() override;
 
-    /// Mails have the title as their id. The texts are those of a `CompoundBulletinTemplate`, or of
-    /// a simple one; `more` are fields of the subtemplate.
+    /// Adds a mail to the server's content, with the title as its ID. `texts` are fields of
+    /// `Texts`, which is a `CompoundBulletinTemplate` or the template of simple mails; `more` are
+    /// fields of the subtemplate.
     template <class Texts = messaging::assets::bulletin::common::bulletin::CompoundBulletinTemplate>
     void Put(const std::string& title, const std::string& texts, const std::string& more = "") {
         using zek::assets::proto2any::common::Pack;
@@ -36,7 +39,8 @@ protected:
                           platform::Parse<messaging::assets::bulletin::client::BulletinSubtemplate>(
                               "i_d: '" + title + "' template_i_d: '" + title + "' " + more));
     }
-    /// Once the mail is in the inbox. It stays there for that long; 0 is for ever.
+    /// Sends the mail, and returns once it is in the inbox. It expires after `span`, or never if
+    /// that is 0.
     void Send(const std::string& title, base::Ticks span = {});
     void Login();
 

@@ -47,10 +47,10 @@ void MOTDBanner::Dispose() {
 }
 
 void MOTDBanner::SetMessages(std::vector<MotdMessagePtr> messages) {
-    // The config data come anew often, also under the player's finger.
+    // The messages are published often, even during a touch. Ignore them if nothing has changed.
     const auto areSame = [](const auto& one, const auto& other) { return *one == *other; };
     if (std::ranges::equal(messages, _messages, areSame)) return;
-    EndDrag();  // what was pressed may have gone
+    EndDrag();  // the touched message may be gone
     _messages = std::move(messages);
     _nextPage->Pause();
     if (_messages.empty()) return;
@@ -76,7 +76,7 @@ void MOTDBanner::Show(int index, int direction) {
     dots.SetIndex(index % dots.ChildCount());
     WaitForNextPage();
 
-    // The other picture pushes this one out.
+    // The new picture pushes the old one out.
     std::swap(_images[0], _images[1]);
     _images[0]->BringToFront();
     _images[0]->SetImageIfThere(_shown->Image());
@@ -118,7 +118,7 @@ void MOTDBanner::Drag(const toolkit::PointerMoveEvent& move) {
     if (!input.LocalBound().Contains(move.LocalPosition())) return EndDrag();
     const float way = move.Position.x - _dragStart;
     if (std::abs(way) >= TapEnds) _isTap = false;
-    // In shares of the width, as the animation goes on.
+    // In percent of the width, like the animation that continues from here.
     _images[0]->InlineStyle().SetTranslate(
         toolkit::Translation{Length::Percent(100 * way / input.Layout().width), 0});
     if (std::abs(way) >= SwipeTurns) Swipe(way);

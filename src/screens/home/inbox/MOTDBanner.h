@@ -13,11 +13,12 @@ namespace ui {
 class PageMeter;
 class TrovImage;
 
-/// The messages of the day, one after the other, each for its own time. A swipe turns the page, a
-/// tap follows the message's link. While there are no messages, the last one stays.
+/// Shows the messages of the day one after the other, each for its own duration. A swipe turns the
+/// page, and a tap follows the message's link. When no messages are left, the last one remains.
 ///
-/// Its parts are the `TrovImage`s "image-0" and "image-1", the labels "title", "subtitle",
-/// "caption" and "ends-in", a `PageMeter`, "input-flash" and, over all of them, "input-handler".
+/// Its document contains the `TrovImage`s "image-0" and "image-1", the labels "title", "subtitle",
+/// "caption" and "ends-in", a `PageMeter`, "input-flash" and, on top of all of them,
+/// "input-handler".
 class MOTDBanner : public VisualElementWithSubscriptions {
 protected:
     void Bind() override;
@@ -26,11 +27,11 @@ protected:
 private:
     static constexpr int None = -1;
     static constexpr int MostDots = 5;
-    // In units of the panel.
+    // In panel units.
     static constexpr float TapEnds = 10, SwipeCounts = 40, SwipeTurns = 120;
 
     void SetMessages(std::vector<engagement::MotdMessagePtr> messages);
-    /// Forward for 1, back for -1.
+    /// Turns to the next page for 1, and to the previous one for -1.
     void Turn(int direction);
     void Show(int index, int direction);
     void ShowEnd(const std::optional<base::UtcTime>& end);
@@ -40,7 +41,7 @@ private:
     void Drag(const toolkit::PointerMoveEvent& move);
     void Lift(const toolkit::PointerUpEvent& up);
     void Swipe(float way);
-    /// The finger is gone, whatever became of it.
+    /// Stops following the finger, however the drag ended.
     void EndDrag();
     void Follow();
 

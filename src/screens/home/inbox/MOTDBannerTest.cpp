@@ -19,7 +19,7 @@ class MOTDBannerTest : public WidgetTest {
 protected:
     ~MOTDBannerTest() override { GameUIManager::Destroy(); }
 
-    /// Messages "0", "1" and so on, of 2 s each.
+    /// Publishes messages "0", "1" and so on, with a duration of 2 s each.
     void Publish(int count, base::Ticks end = {}) {
         std::vector<std::string> messages;
         for (int i = 0; i < count; ++i) {
@@ -33,12 +33,13 @@ protected:
                                       : std::optional(AvailabilityWindow::ServerNow() + end));
         Test.Application.Run(3);
     }
-    /// The message, and its dot.
+    /// Returns the message's title and the index of the active dot.
     std::string Seen() {
         return Document->Q<toolkit::Label>("title")->Text() + "." +
                std::to_string(Document->Q<PageMeter>()->CurIndex());
     }
-    /// Moves a finger by steps, from so far right of the middle, and lifts it.
+    /// Drags a finger by the given steps, beginning `from` units to the right of the center, and
+    /// lifts it.
     void Swipe(std::initializer_list<float> steps, float from = 0) {
         toolkit::Vector2 at = Document->Q("input-handler")->WorldBound().Center();
         at.x += from;

@@ -14,7 +14,7 @@ public:
     const std::vector<engagement::MotdMessagePtr> NewsItems;
 };
 
-/// A headline, as its button shows it.
+/// The data of a headline's button.
 class NewsfeedHeadlineData : public ItemVisualElementData {
 public:
     explicit NewsfeedHeadlineData(engagement::MotdMessagePtr item) : NewsItem(std::move(item)) {
@@ -28,8 +28,8 @@ public:
 
 class NewsfeedHeadlineButton : public VisualElementWithSubscriptionsOf<NewsfeedHeadlineData> {};
 
-/// Messages of the day as news: the headlines in the `ItemListView` "banner-list", and beside it
-/// the chosen one.
+/// Shows messages of the day as news: the headlines in the `ItemListView` "banner-list", and the
+/// selected message beside them.
 class NewsScreen : public Screen<NewsFeedData> {
 protected:
     void OnInit() override;
