@@ -6,10 +6,11 @@ class ElementRegistry;
 
 namespace ui {
 
-/// Adds the elements of all screens, for whoever makes the `UserInterface`.
+/// Registers the elements of all screens. Called when a `UserInterface` is created.
 void RegisterScreens(toolkit::ElementRegistry& registry);
 
-/// Lets scenes name the components of screens. Part of the program's start.
+/// Registers the component classes of this module, so that scenes can refer to them by name. Called
+/// once when the program starts.
 void RegisterScreenComponents();
 
 }  // namespace ui

@@ -11,7 +11,7 @@
 namespace ui {
 namespace {
 
-// Shows every layout document there is. Whatever is missing or unknown is in the log.
+// Shows every layout document and checks that nothing is logged about missing or unknown parts.
 TEST(Layouts, AreShownWithoutAComplaint) {
     TestInterface test;
     toolkit::Documents& documents = test.Interface.Documents();
@@ -21,7 +21,8 @@ TEST(Layouts, AreShownWithoutAComplaint) {
     const auto listening = engine::Log::Listen([&](const engine::Log::Message& message) {
         if (message.Type != engine::LogType::Information) complaints += message.Text + "\n";
     });
-    // Scripts know screens by these. What only waits for the server is nothing to them.
+    // Scripts refer to screens by the IDs in this file. Only `ProcessingModal` has none, since it
+    // merely waits for the server.
     const std::string texts = base::ReadFile("content/simulation/FrontEnd.json");
     for (const auto& file : base::ListFiles("content/layouts")) {
         const std::string name = file.Path.stem();

@@ -1,4 +1,4 @@
-// Headers that a good part of this room includes; precompiled.
+// Precompiled header: includes what many files of this module need.
 #pragma once
 
 #include "economy/brokerage/BrokeragePresentation.h"

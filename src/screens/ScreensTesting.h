@@ -5,7 +5,7 @@
 
 namespace ui {
 
-/// In a test program with this header `TestInterface` has all screens of the game.
+/// Including this header makes all screens of the game available in `TestInterface`.
 inline const bool testsHaveScreens = (TestInterface::Screens = RegisterScreens, true);
 
 }  // namespace ui

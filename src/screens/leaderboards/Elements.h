@@ -6,7 +6,7 @@ class ElementRegistry;
 
 namespace ui {
 
-/// Adds what the leaderboards are made of.
+/// Registers the elements of the leaderboard screens.
 void RegisterLeaderboardElements(toolkit::ElementRegistry& registry);
 
 }  // namespace ui

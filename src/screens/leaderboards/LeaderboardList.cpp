@@ -21,7 +21,7 @@ using events::assets::leaderboards::common::AGGREGATION_TYPE_UNSPECIFIED;
 
 namespace {
 
-/// The best three look different.
+/// The styles of the first three ranks.
 constexpr const char* RankClasses[] = {"leaderboard-entry--first", "leaderboard-entry--second",
                                        "leaderboard-entry--third"};
 
@@ -96,7 +96,7 @@ void LeaderboardList::SetEntries(const LeaderboardEntries& entries, bool centers
     lines.InlineStyle().SetOpacity(0);
     _ownIndex = -1;
     PinSelfEntry();
-    // How far it can scroll is known once the lines are laid out.
+    // The scroll range is unknown until the rows are laid out.
     if (_laidOut) _laidOut->Pause();
     _laidOut = Schedule([this, &lines, own, centersOnPlayer](auto) {
         CenterOnEntryIndex(centersOnPlayer ? own : 0);

@@ -12,11 +12,11 @@ namespace ui {
 
 class AvatarData;
 
-/// A player's line on a leaderboard. The score stays as it was, while name and portrait follow the
-/// player's profile, and its icon and second value the leaderboard.
+/// A player's row on a leaderboard. Rank and score don't change; name, level and portrait follow
+/// the player's profile, and the icon and the secondary value's label follow the leaderboard.
 class LeaderboardEntryData : public ItemVisualElementData {
 public:
-    /// The leaderboard, null for an unknown one, says what its scores are.
+    /// `leaderboard` describes what the scores are. It emits null if the leaderboard is unknown.
     LeaderboardEntryData(
         const pursuits::ScoreWithPlayer& line,
         const base::Observable<pursuits::LeaderboardsManager::LeaderboardPtr>& leaderboard,
@@ -30,7 +30,7 @@ public:
     UI_PROP(std::shared_ptr<ui::AvatarData>, AvatarData)
     UI_PROP(std::string, ScoreText)
     UI_PROP(std::string, ScoreIconAddress)
-    // Many leaderboards have no second value.
+    // A secondary value; many leaderboards have none.
     UI_PROP(bool, HasSecondary, false)
     UI_PROP(std::string, SecondaryLabel)
     UI_PROP(std::string, SecondaryValueText)
@@ -41,22 +41,23 @@ private:
 using LeaderboardEntryPtr = std::shared_ptr<LeaderboardEntryData>;
 using LeaderboardEntries = std::vector<LeaderboardEntryPtr>;
 
-/// Shows such a line: an `Avatar` and the score's icon, the first `AsyncImage` of
-/// "leaderboard-entry__score-icon". Its document binds the texts.
+/// Shows a `LeaderboardEntryData` with an `Avatar` and the score's icon, which is the first
+/// `AsyncImage` of "leaderboard-entry__score-icon". The document binds the texts.
 class LeaderboardEntry : public VisualElementWithSubscriptionsOf<LeaderboardEntryData> {
 protected:
     void Bind() override;
     bool OnDataSourceChanged(LeaderboardEntryData* data) override;
 };
 
-/// The lines of a leaderboard, in an `ItemListView`. While the player's own one is scrolled out of
-/// sight it stands above or below the others, in "leaderboard-list__self-top" or
-/// "leaderboard-list__self-bottom". A short list can do without these.
+/// The rows of a leaderboard, in an `ItemListView`. While the player's own row is scrolled out of
+/// view, it is pinned above or below the others, in "leaderboard-list__self-top" or
+/// "leaderboard-list__self-bottom". Short lists can omit these two.
 class LeaderboardList : public VisualElementWithSubscriptions {
 public:
-    /// Begins with the first line, or with the player's own one in the middle.
+    /// Starts at the first row or, if `centersOnPlayer` is set, with the player's own row in the
+    /// middle.
     void SetEntries(const LeaderboardEntries& entries, bool centersOnPlayer = false);
-    /// The player's present score; null for none.
+    /// Sets the player's current score; null for none.
     void SetSelfEntry(LeaderboardEntryPtr entry);
 
 protected:
@@ -66,11 +67,11 @@ private:
     toolkit::ScrollView& Lines();
     float LineHeight();
     void CenterOnEntryIndex(int index);
-    /// From the right, one after the other.
+    /// Slides the rows in from the right, one after the other.
     void LetLinesIn();
     void PinSelfEntry();
 
-    int _ownIndex = -1;  ///< among the lines, once they are laid out
+    int _ownIndex = -1;  ///< index of the player's own row; -1 until the rows are laid out
     LeaderboardEntryPtr _self;
     toolkit::ItemPtr _laidOut;
     Animation _coming{*this};

@@ -61,7 +61,7 @@ bool LeaderboardView::OnDataSourceChanged(LeaderboardViewData* data) {
     _followed.Add(players->LocalPlayer().Subscribe(
         [this](const auto& player) { _localPlayerId = player->entity_i_d(); }));
     _leaderboard = scores->ObserveLeaderboard(data->LeaderboardId);
-    // The others' scores don't wait for the player's own.
+    // The other players' scores are shown without waiting for the player's own.
     _followed.Add(scores->ObserveScore(data->LeaderboardId, data->Window)
                       .Subscribe([this, player = players->LocalPlayer()](const auto& score) {
                           MustQ<LeaderboardList>(*this).SetSelfEntry(

@@ -18,17 +18,18 @@ public:
 
     const std::string LeaderboardId;
     const int32_t Window;
-    const int32_t NumPlayersToFetch;  ///< of friends all are fetched
-    /// Where nobody is around the player, shows the best ones, twice as many.
+    const int32_t NumPlayersToFetch;  ///< ignored for friends, who are all fetched
+    /// If there is nobody around the player, show twice as many of the best players instead.
     bool FallbackToTopNWithNoData = false;
 
     UI_PROP(LeaderboardViewType, ActiveView, LeaderboardViewType::TopN)
 };
 
-/// Fetches scores, and shows them in a `LeaderboardList` with a `FetchedContent`.
+/// Fetches the scores of a leaderboard and shows them in a `LeaderboardList` with a
+/// `FetchedContent`.
 class LeaderboardView : public VisualElementWithSubscriptionsOf<LeaderboardViewData> {
 public:
-    /// Asks again for scores that couldn't be had.
+    /// Fetches the scores again if the last attempt failed.
     void Retry();
 
 protected:

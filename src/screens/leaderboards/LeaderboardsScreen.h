@@ -7,17 +7,18 @@
 namespace ui {
 
 struct LeaderboardsScreenData : ScreenData {
-    /// With a mode it begins with rewards, if there are any, and else with the best players.
+    /// If `rewards` is set, the screen starts with these rewards, provided there are any. Otherwise
+    /// it starts with the best players.
     explicit LeaderboardsScreenData(std::string leaderboardId = {},
                                     std::optional<RewardsMode> rewards = {}, int32_t window = 0);
 
     const std::string LeaderboardId;
     const int32_t Window;
-    std::optional<RewardsMode> ShownRewards;  ///< none while scores are on show
+    std::optional<RewardsMode> ShownRewards;  ///< empty while scores are shown
 };
 
-/// Who leads, who is near the player, and how his friends do. Where the leaderboard rewards ranks
-/// or scores its side menu leads there, too.
+/// Shows the best players, those ranked near the player, and the player's friends. If the
+/// leaderboard rewards ranks or milestones, the side menu leads to those, too.
 class LeaderboardsScreen final : public Screen<LeaderboardsScreenData> {
 protected:
     void Bind() override;

@@ -28,7 +28,7 @@ using namespace events::services::leaderboards::game::v1;
 using platform::PlayerProfileManager;
 using pursuits::LeaderboardsManager;
 
-/// The program's own leaderboards, on which the player has 700 points.
+/// Uses the game's own leaderboards. The player has a score of 700 in "harbour-cup".
 class LeaderboardsScreenTest : public HeroCatalogTest {
 protected:
     LeaderboardsScreenTest()
@@ -43,7 +43,7 @@ protected:
         Settle();
     }
 
-    /// Each player has an interface of his own.
+    /// Each `TestScreens` has its own store, which needs the client.
     LeaderboardsScreen& Open(TestScreens& player, std::optional<RewardsMode> rewards = {}) {
         GameUIManager::Instance().Store.Dispatch(SetZEKRoot(client.Root));
         auto& screen = player.Show<LeaderboardsScreen>(
@@ -54,7 +54,8 @@ protected:
     }
 };
 
-/// A server with thirty players, of whom "me" is the twentieth. It never tells his score alone.
+/// A server with thirty players, of whom "me" ranks twentieth. It never sends the player's own
+/// score separately.
 class ThirtyPlayersTest : public LeaderboardsScreenTest {
 protected:
     ThirtyPlayersTest() {
@@ -84,7 +85,7 @@ protected:
     }
 
     std::atomic<bool> Refuses = false, IsAloneThere = false;
-    std::string Asked;  ///< by the screen
+    std::string Asked;  ///< the requests that the screen has sent
 };
 
 TEST_F(ThirtyPlayersTest, ChosenViewsAreFetchedWithoutThePlayersOwnScoreAndAgainAfterAFailure) {

@@ -25,7 +25,8 @@ namespace {
 constexpr const char* RankClasses[] = {"ranked-reward-card--first", "ranked-reward-card--second",
                                        "ranked-reward-card--third"};
 
-/// Calls back with the leaderboard's rewards and the player's score, which is 0 until it is known.
+/// Calls `f` with the leaderboard's rewards and the player's score whenever one of them changes.
+/// The score is 0 until it is known.
 template <class F>
 base::Subscription FollowRewardsAndScore(const std::string& leaderboardId, int32_t window, F f) {
     auto* const manager = GameUIManager::ManagerOfType<LeaderboardsManager>();

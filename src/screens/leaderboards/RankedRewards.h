@@ -7,7 +7,8 @@
 
 namespace ui {
 
-/// What a leaderboard rewards: places, once it ends, or scores, as soon as they are reached.
+/// What a leaderboard rewards: the ranks when it ends, or milestones as soon as their score is
+/// reached.
 enum class RewardsMode : int32_t { Ranks, Milestones };
 
 class RankedRewardCardData : public ItemVisualElementData {
@@ -16,13 +17,13 @@ public:
 
     const std::shared_ptr<BrokerageListData> Rewards = std::make_shared<BrokerageListData>();
 
-    UI_PROP(std::string, RankLabel)  ///< who gets it
+    UI_PROP(std::string, RankLabel)  ///< the ranks or the score that earn the rewards
     UI_PROP(bool, IsReached, false)
 };
 using RankedRewardCards = std::vector<std::shared_ptr<RankedRewardCardData>>;
 
-/// A line of rewards, which are there to be seen, not pressed. It holds a `BrokerageList`, and its
-/// document binds the label.
+/// A row of rewards that can't be pressed. Contains a `BrokerageList`; the document binds the
+/// label.
 class RankedRewardCard : public VisualElementWithSubscriptionsOf<RankedRewardCardData> {
 protected:
     bool OnDataSourceChanged(RankedRewardCardData* data) override;
@@ -34,16 +35,16 @@ public:
         : LeaderboardId(std::move(leaderboardId)), Window(window) {}
 
     const std::string LeaderboardId;
-    const int32_t Window;  ///< of the player's score
+    const int32_t Window;  ///< the leaderboard's window for the player's score
 
     UI_PROP(RewardsMode, Mode, RewardsMode::Ranks)
 };
 
-/// All that a leaderboard gives, in an `ItemListView`.
+/// Lists all rewards of a leaderboard in an `ItemListView`.
 class RankedRewardsView : public VisualElementWithSubscriptionsOf<RankedRewardsViewData> {
 public:
-    /// First ranks, then percentiles, or milestones in the order of their scores. None for a null
-    /// table.
+    /// Returns the rewards for ranks followed by those for percentiles, or the milestones in
+    /// ascending order. Returns none if `table` is null.
     static RankedRewardCards BuildCards(const pursuits::RewardTablePtr& table, RewardsMode mode,
                                         double score);
 
@@ -55,7 +56,7 @@ private:
     base::Subscription _rewards;
 };
 
-/// How far the player is on the way to the leaderboard's next milestone.
+/// The player's progress toward the next milestone of a leaderboard.
 class LeaderboardMilestonesPanelData : public VisualElementData {
 public:
     LeaderboardMilestonesPanelData(const std::string& leaderboardId, int32_t window,
@@ -73,8 +74,8 @@ private:
     base::Subscription _score;
 };
 
-/// Shows it with a `TrialMilestoneBar`. The button "leaderboard-milestones__button" leads to all
-/// milestones.
+/// Shows the progress in a `TrialMilestoneBar`. The button "leaderboard-milestones__button" opens
+/// the list of all milestones.
 class LeaderboardMilestonesPanel
     : public VisualElementWithSubscriptionsOf<LeaderboardMilestonesPanelData> {
 protected:

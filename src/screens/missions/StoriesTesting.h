@@ -9,8 +9,8 @@
 
 namespace ui {
 
-/// The screens of a player whose server has the program's own missions. What they ask the game for
-/// is kept in `Sent`.
+/// The screens of a player whose server has the game's own missions. The messages that they send to
+/// the game are collected in `Sent`.
 class StoriesTest : public missions::MissionsTest {
 protected:
     using Outputs = TestScreens::Outputs;
@@ -18,9 +18,9 @@ protected:
     StoriesTest();
     ~StoriesTest() override;
 
-    /// Other screens, as wide as that.
+    /// Replaces the screens by new ones of that width.
     void Reopen(Outputs output, float width);
-    /// Lets answers and screens come.
+    /// Runs the client and the screens for that long.
     void Run(float seconds = 1);
     void RunUntil(const std::function<bool()>& condition);
     template <class T>
@@ -30,7 +30,7 @@ protected:
     }
     void Tap(const toolkit::Element& element);
 
-    /// The last message sent, if it is a `T`.
+    /// Returns the last message if it is a `T`, otherwise null.
     template <class T>
     std::shared_ptr<const T> LastSent() const {
         return Sent.empty() ? nullptr : std::dynamic_pointer_cast<const T>(Sent.back().Message);

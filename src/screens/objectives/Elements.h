@@ -6,7 +6,7 @@ class ElementRegistry;
 
 namespace ui {
 
-/// Adds what the objectives' screens are made of.
+/// Registers the elements of the objective screens.
 void RegisterObjectivesElements(toolkit::ElementRegistry& registry);
 
 }  // namespace ui

@@ -5,12 +5,11 @@
 
 namespace ui {
 
-/// The short list of things to do that the store keeps, each with a box to tick. They stand in the
-/// part "checklist-container".
+/// Shows the store's short list of things to do in "checklist-container", each with a check box.
 class ObjectivesComponent final : public VisualElementWithSubscriptions {
 public:
     static void AddObjective(Objective objective);
-    /// The first one that is the same, if there is one.
+    /// Removes the first objective that equals `objective`, if there is one.
     static void RemoveObjective(const Objective& objective);
 
 protected:

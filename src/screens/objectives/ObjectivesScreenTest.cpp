@@ -25,7 +25,7 @@ using economy::objectives::DebugObjectivesManager;
 using economy::objectives::ObjectivesManager;
 using Claim = TrovClaimObjectiveMessage;
 
-/// The program's own objectives, whose claims reach the server.
+/// Uses the game's own objectives. Claims are sent to the server.
 class ObjectivesScreenTest : public HeroCatalogTest {
 protected:
     ObjectivesScreenTest()
@@ -43,7 +43,7 @@ protected:
         client.Get<DebugObjectivesManager>().Debug_SetObjectiveToClaimable(id).Get();
         WaitFor([&] { return Objectives().TryGetObjective(id)->CanClaim(); });
     }
-    /// Each player has an interface of his own, which has to know the objectives.
+    /// Each `TestScreens` has its own store, which needs the objectives.
     ReworkedObjectivesScreen& Open(TestScreens& player, const std::string& tab) {
         Subs.Clear();
         auto& store = GameUIManager::Instance().Store;
@@ -68,12 +68,12 @@ protected:
     base::DisposableCollection Subs;
 };
 
-/// The objectives on show in their order, with what can be done about each.
+/// Describes the visible objectives, in order, with the actions that they offer.
 std::string Dump(ReworkedObjectivesScreen& screen) {
     std::string text;
     for (auto* const item : screen.All<ReworkedObjectivesItem>()) {
         const auto* const data = item->DataSourceOfType();
-        if (!data || !item->Q<toolkit::Label>()) continue;  // a step among others
+        if (!data || !item->Q<toolkit::Label>()) continue;  // skip the steps of a task
         text += data->Title() + " " + data->ProgressTxt() +
                 (data->CanClaimReward() ? " claim" : "") + (data->IsClaimed() ? " done" : "") +
                 (data->ShowCallToAction() ? " go\n" : "\n");
@@ -107,7 +107,8 @@ TEST(ObjectivesComponent, ShowsWhatTheStoreHas) {
     player.Screens->Root()->Add(list);
     ObjectivesComponent::AddObjective({"Light the lamp", true});
     ObjectivesComponent::AddObjective({"Ring the bell"});
-    ObjectivesComponent::RemoveObjective({"Ring the bell", true});  // there is no such one
+    // Removes nothing, since the flag differs.
+    ObjectivesComponent::RemoveObjective({"Ring the bell", true});
     player.Run(0.1f);
     const auto labels = list->All<toolkit::Label>();
     ASSERT_EQ(labels.size(), 2);

@@ -17,11 +17,11 @@ using economy::objectives::ObjectivePtr;
 using economy::objectives::ObjectivesManager;
 using economy::objectives::ObjectiveState;
 
-// --- Panels.
+// --- Daily objectives.
 
 namespace {
 
-/// None where nothing is planned.
+/// Returns nothing if no refresh is scheduled.
 std::optional<base::UtcTime> NextRefreshOf(const std::string& categoryID) {
     const auto* const manager = GameUIManager::ManagerOfType<ObjectivesManager>();
     if (!manager) return {};
@@ -62,7 +62,7 @@ void ReworkedObjectivesStateDaily::ShowNextRefresh() {
     data->SetNextRefreshText(std::move(text));
 }
 
-// --- Lines.
+// --- The list.
 
 base::Subscription ReworkedObjectivesStateList::Follow(ReworkedObjectivesStateListData& data) {
     return ObjectivesOf({data.CategoryID})
@@ -72,7 +72,7 @@ base::Subscription ReworkedObjectivesStateList::Follow(ReworkedObjectivesStateLi
         });
 }
 
-// --- One after the other.
+// --- Tasks.
 
 void ReworkedObjectivesStateTasksData::SetTasks(ObjectiveItems tasks) {
     _tasks = std::move(tasks);

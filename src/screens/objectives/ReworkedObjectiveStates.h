@@ -4,7 +4,7 @@
 
 namespace ui {
 
-/// What a tab of objectives shows: those of one category.
+/// Data of a tab that shows the objectives of one category.
 class ReworkedObjectiveStateData : public VisualElementData {
 public:
     explicit ReworkedObjectiveStateData(std::string categoryID)
@@ -13,7 +13,7 @@ public:
     const std::string CategoryID;
 };
 
-/// The element of such a tab. It is made anew whenever the tab is chosen.
+/// Base class of the content of these tabs. A new element is created each time a tab is selected.
 template <std::derived_from<ReworkedObjectiveStateData> T>
 class ReworkedObjectiveStateBase : public VisualElementWithSubscriptionsOf<T> {
 protected:
@@ -25,7 +25,7 @@ protected:
         _objectives.End();
         VisualElementWithSubscriptionsOf<T>::Dispose();
     }
-    /// Fills the data with the category's objectives until that ends.
+    /// Keeps `data` up to date with the category's objectives until the subscription ends.
     virtual base::Subscription Follow(T& data) = 0;
 
 private:
@@ -41,7 +41,7 @@ public:
     UI_PROP(bool, HasNextRefreshText, false)
 };
 
-/// Objectives as panels, in the order that they have, with the time until there are new ones.
+/// Shows objectives as panels, in their original order, with the time until the next refresh.
 class ReworkedObjectivesStateDaily
     : public ReworkedObjectiveStateBase<ReworkedObjectivesStateDailyData> {
 protected:
@@ -59,7 +59,7 @@ public:
     UI_PROP(toolkit::ItemsPtr, ReworkedObjectivesStateListListItems)
 };
 
-/// Objectives as lines: first what can be claimed, last what has been.
+/// Shows objectives as rows: those that can be claimed first, claimed ones last.
 class ReworkedObjectivesStateList
     : public ReworkedObjectiveStateBase<ReworkedObjectivesStateListData> {
 protected:
@@ -70,7 +70,7 @@ class ReworkedObjectivesStateTasksData : public ReworkedObjectiveStateData {
 public:
     using ReworkedObjectiveStateData::ReworkedObjectiveStateData;
 
-    /// Chooses the one that far from the chosen one, as far as there are any.
+    /// Moves the selection by `offset`, at most to the first or last task.
     void AdjustSelectedTask(int offset);
     void SetTasks(ObjectiveItems tasks);
 
@@ -88,9 +88,9 @@ private:
     size_t _selected = 0;
 };
 
-/// Objectives one after the other, of which one is chosen: "objectives-state-tasks__selected" shows
-/// it, and a list what it is made of. The buttons "objectives-state-tasks__previous-task" and
-/// "…next-task" lead to its neighbours.
+/// Shows a series of tasks. The selected one is in "objectives-state-tasks__selected", with a list
+/// of its steps. The buttons "objectives-state-tasks__previous-task" and "…next-task" select its
+/// neighbors.
 class ReworkedObjectivesStateTasks
     : public ReworkedObjectiveStateBase<ReworkedObjectivesStateTasksData> {
 protected:

@@ -47,7 +47,7 @@ ObjectiveItemPtr ReworkedObjectivesItemData::CreateFrom(ObjectivePtr source) {
 
 void ReworkedObjectivesItemData::UpdateComputedProperties() {
     SetShowCallToAction(!CallToActionLink().empty() && !CanClaimReward() && !IsClaimed());
-    // What is made of others has no steps of its own.
+    // Objectives that consist of others have no progress of their own.
     SetProgressTxt(ProgressMax() > 0 ? StringUtils::Format(ObjectivesStrings::ProgressFormat,
                                                            Progress(), ProgressMax())
                                      : "");

@@ -9,7 +9,7 @@ namespace ui {
 class ReworkedObjectivesItemData;
 using ObjectiveItemPtr = std::shared_ptr<ReworkedObjectivesItemData>;
 
-/// One objective, which it follows.
+/// An objective as shown to the player, kept up to date.
 class ReworkedObjectivesItemData : public ItemVisualElementData {
 public:
     static ObjectiveItemPtr CreateFrom(economy::objectives::ObjectivePtr source);
@@ -20,7 +20,8 @@ public:
     const economy::objectives::ObjectivePtr Source;
 
     UI_PROP(std::string, Title)
-    UI_PROP(std::string, CallToActionLink)  ///< where the player gets on with it; may be empty
+    /// A link to where the player can work on the objective; may be empty.
+    UI_PROP(std::string, CallToActionLink)
     UI_PROP(bool, CanClaimReward, false)
     UI_PROP(bool, IsClaimed, false)
     UI_PROP(int32_t, Progress, 0)
@@ -36,12 +37,13 @@ private:
 using ObjectiveItems = std::vector<ObjectiveItemPtr>;
 
 ObjectiveItems MakeObjectiveItems(const ObjectiveList& objectives);
-/// First what can be claimed, last what has been; sorted anew when one changes its state.
+/// Emits the objectives with those that can be claimed first and claimed ones last. They are sorted
+/// again whenever one changes its state.
 base::Observable<ObjectiveItems> SortedObjectiveItems(const ObjectiveList& objectives);
 
-/// Shows an objective: as a panel, a line, or one of several steps, by three documents. Each may
-/// have the buttons "objectives-state-item__button-claim" and "…-cta", and the bar
-/// "objectives-state-item__progress-fill". One that is claimed has the class
+/// Shows an objective as a panel, as a row or as a step of a task; each has its own document. All
+/// of them may contain the buttons "objectives-state-item__button-claim" and "…-cta" and the bar
+/// "objectives-state-item__progress-fill". Claimed objectives have the class
 /// "objective--is-complete".
 class ReworkedObjectivesItem : public VisualElementWithSubscriptionsOf<ReworkedObjectivesItemData> {
 protected:

@@ -12,7 +12,8 @@ class ReworkedObjectiveClaimAllButtonData : public VisualElementData {
     UI_PROP(bool, HasAnyClaimable, false)
 };
 
-/// Claims all that a category has to give, with the button "objective-claim-all-button__button".
+/// Claims all available rewards of a category, with the button
+/// "objective-claim-all-button__button".
 class ReworkedObjectiveClaimAllButton
     : public VisualElementWithSubscriptionsOf<ReworkedObjectiveClaimAllButtonData> {
 protected:
@@ -29,7 +30,7 @@ class ReworkedObjectiveProgressTrackerData : public VisualElementData {
     UI_PROP(bool, HasData, false)
 };
 
-/// How many objectives of some categories are done.
+/// Shows how many objectives of some categories are done.
 class ReworkedObjectiveProgressTracker
     : public VisualElementWithSubscriptionsOf<ReworkedObjectiveProgressTrackerData> {
 protected:
@@ -44,12 +45,12 @@ struct ReworkedObjectivesScreenData : ScreenData {
     using Categories = std::vector<economy::objectives::CategoryPtr>;
     static constexpr const char *DefaultCategoryTag = "home", *DefaultInitialScreenTab = "daily";
 
-    /// Shows the categories with the tag. `initialTab` is the id of the first one on show.
+    /// Shows the categories with that tag. `initialTab` is the ID of the category to start with.
     explicit ReworkedObjectivesScreenData(std::string categoryTag = {},
                                           std::string initialTab = DefaultInitialScreenTab,
                                           bool showProgress = false);
 
-    /// Gives each a tab, once there are any; those stay.
+    /// Creates a tab for each category. Once there are tabs, they don't change any more.
     void SetCategories(const Categories& categories);
 
     const std::string CategoryTag;
@@ -63,10 +64,10 @@ struct ReworkedObjectivesScreenData : ScreenData {
     UI_PROP(bool, WaitingForData, true)
 };
 
-/// The player's objectives, with a tab for each category and a button that claims all of the one on
-/// show.
+/// Shows the player's objectives, with a tab for each category and a button that claims all rewards
+/// of the selected one.
 ///
-/// Its parts are the `TabView` "objectives-screen__tab-view" and those two widgets,
+/// The document contains the `TabView` "objectives-screen__tab-view" and the two widgets above,
 /// "objectives-state-tasks__claim-all-button" and "objectives-state-tasks__progress-tracker".
 class ReworkedObjectivesScreen final : public Screen<ReworkedObjectivesScreenData> {
 protected:

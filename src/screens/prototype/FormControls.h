@@ -8,7 +8,8 @@ class DropDown;
 
 namespace ui {
 
-/// The plain controls of the developers' tools. Their look is the sheet "TailwindStyleDoc".
+/// Base class of the form controls of developer tools. They are styled by the sheet
+/// "TailwindStyleDoc".
 template <class T>
 class UIComponent : public VisualElementWithSubscriptions {
 public:
@@ -20,13 +21,13 @@ protected:
     }
 };
 
-/// A switch: the button "toggle-button", and in it "toggle-bg" with "toggle-handle" and the label
-/// "toggle-label".
+/// A toggle switch: the button "toggle-button" with "toggle-bg", which contains "toggle-handle" and
+/// the label "toggle-label".
 class UIToggle final : public UIComponent<bool> {
 public:
     bool Status() const { return _status; }
     void SetStatus(bool status);
-    /// The classes that the background has from now on.
+    /// Sets the style classes of the background for both states.
     void SetColors(const std::string& on, const std::string& off);
 
 protected:
@@ -37,7 +38,7 @@ private:
     std::string _onClass = "bg-blue-500", _offClass = "bg-white";
 };
 
-/// Whole numbers: the toolkit's slider with the label "slider-value-text".
+/// A slider for whole numbers: the toolkit's slider and the label "slider-value-text".
 class UISlider final : public UIComponent<float> {
 public:
     float Value() const { return _value; }
@@ -50,22 +51,23 @@ private:
     float _value = 0;
 };
 
-/// One choice of several, told by its text.
+/// A group of radio buttons. The value is the text of the selected one.
 class UIRadio final : public UIComponent<std::string> {
 public:
-    /// None of them is marked.
+    /// Replaces the buttons. None of the new ones is selected.
     void DrawButtons(const std::vector<std::string>& names);
 };
 
-/// A list that opens, of which one entry is shown: the toolkit's `DropDown`.
+/// A drop-down list, based on the toolkit's `DropDown`. The value is the index of the selected
+/// entry.
 class UIDropdown final : public UIComponent<int> {
 public:
-    /// -1 for none.
+    /// Returns -1 if nothing is selected.
     int Value() const;
     void DrawButtons(const std::vector<std::string>& names, int current = 0);
-    /// What is no index is logged, and changes nothing.
+    /// Logs an error and does nothing if `index` is out of range.
     void SetValue(int index);
-    /// In the place of the entry, until the next choice.
+    /// Shows `text` instead of the selected entry, until another one is selected.
     void SetDisplayText(const std::string& text);
 
 protected:
@@ -75,15 +77,16 @@ private:
     toolkit::DropDown* Field() const;
 };
 
-/// A row of places that the player fills from a `UIDropdown`. Each that is filled is a chip in
-/// "chips-container", whose button empties it if it may. The label "lineup-title" counts them.
+/// A lineup of slots that the user fills from a `UIDropdown`. Each filled slot is shown as a chip
+/// in "chips-container", with a button that clears the slot if it is editable. The label
+/// "lineup-title" shows how many slots are filled.
 class UIChipSelector final : public UIComponent<std::vector<std::string>> {
 public:
     struct Place {
-        std::string Value;  ///< empty where there is none
+        std::string Value;  ///< empty if the slot is
         bool Editable = true;
     };
-    /// Whenever as many places are filled as must be, or no longer.
+    /// Called when the number of filled slots reaches the required one, or falls below it.
     std::function<void(bool isComplete)> OnLineUpStatusChange;
 
     bool Status() const { return _isComplete; }

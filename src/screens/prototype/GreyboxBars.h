@@ -5,10 +5,10 @@
 
 namespace ui {
 
-/// What a slider is for: "icon" and "label".
+/// The caption of a slider: an "icon" and a "label".
 class GreyboxSlider final : public VisualElementWithSubscriptions {
 public:
-    /// A style class.
+    /// `iconClass` is the style class that sets the icon.
     void SetIcon(const std::string& iconClass);
     void SetLabel(const std::string& text);
 
@@ -16,12 +16,13 @@ private:
     std::string _iconClass;
 };
 
-/// Health in percent: "health-bar-fill", and "provisional-damage-bar-mask", which follows later.
+/// A health bar. "health-bar-fill" changes at once; "provisional-damage-bar-mask" follows a moment
+/// later. Health is in percent.
 class HealthBar final : public VisualElementWithSubscriptions {
 public:
     float GetHealth() const { return _health; }
     void SetHealth(float percent, bool skipAnim = false);
-    /// The left team's bar runs the other way.
+    /// Mirrors the bar for the left team.
     void SetIsLeft(bool isLeft);
 
 private:
@@ -29,7 +30,7 @@ private:
     Animation _animHealth{*this};
 };
 
-/// How far something is, in "fill" and "progress-label".
+/// A progress bar with the parts "fill" and "progress-label".
 class ProgressBar final : public VisualElementWithSubscriptions {
 public:
     /// From 0 to 1.
@@ -37,15 +38,15 @@ public:
     void SetLabel(const std::string& text);
 };
 
-/// One of a team's heroes: "health-bar", "dead-indicator", "cooldown-label" and the button
-/// "button".
+/// The portrait of a hero in the team panel, with the parts "health-bar", "dead-indicator",
+/// "cooldown-label" and "button".
 class GreyboxHeroPanelPortrait final : public VisualElementWithSubscriptions {
 public:
     std::function<void()> OnHeroSelectedCallback;
 
-    /// In percent; without any the hero is dead.
+    /// In percent. The hero is dead at 0.
     void SetHealth(float percent);
-    /// In seconds. Meanwhile it can't be selected.
+    /// Seconds until the hero can be selected again; 0 if that is possible now.
     void SetCooldownTime(float seconds);
     void SetActive(bool active);
 
@@ -56,7 +57,7 @@ private:
     bool _isDead = false, _isCoolingDown = false;
 };
 
-/// A picture on a ground, which pops in and out.
+/// An icon on a background that scales up when shown and down when hidden.
 class ResourceBadge final : public VisualElementWithSubscriptions {
 public:
     void Show();

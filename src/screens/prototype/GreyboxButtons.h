@@ -5,7 +5,7 @@
 
 namespace ui {
 
-/// A plain button with an "icon", whose picture is a style class.
+/// A plain button with an "icon", whose image is set by a style class.
 class GreyboxButton : public AnimatedButtonBase {
 public:
     void SetIcon(const std::string& iconClass);
@@ -14,20 +14,21 @@ private:
     std::string _iconClass;
 };
 
-/// With words, in "label".
+/// A button with a text in "label".
 class GreyboxButtonSolid final : public GreyboxButton {
 public:
     void SetLabel(const std::string& text);
 };
 
-/// With an icon alone, on "background".
+/// A button with only an icon, on "background".
 class GreyboxButtonIcon final : public GreyboxButton {
 public:
     void SetColors(toolkit::Color background, toolkit::Color icon);
 };
 
-/// A special ability: "fill" grows to its full height. It can be pressed from a third on, or only
-/// when it is full.
+/// The button of a special ability. "fill" grows to full height as the ability charges. It can be
+/// pressed when a third is charged, or only when fully charged if `WillRestrictPressUntilFull` is
+/// set.
 class AbilityButton : public GreyboxButton {
 public:
     bool WillRestrictPressUntilFull = false;
@@ -43,7 +44,7 @@ private:
 };
 class PrimarySpecialAbility final : public AbilityButton {};
 class SecondarySpecialAbility final : public AbilityButton {};
-/// Only to be looked at.
+/// Shows the charge of an enemy's ability. Can't be pressed.
 class EnemyAbility final : public AbilityButton {
 public:
     EnemyAbility() { SetIsEnabled(false); }

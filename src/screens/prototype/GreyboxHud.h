@@ -8,13 +8,14 @@ namespace ui {
 
 class Modal;
 
-/// Music and sound, and a button that closes it.
+/// The settings for music and sound, with a button that closes the panel.
 class GreyboxSettingsPanel final : public Screen<CallbackScreenData> {
 protected:
     void OnInit() override;
 };
 
-/// Drops in from the top with four buttons. It leaves with the first choice, and after the fight.
+/// A menu with four buttons that drops in from the top. It hides when the player resumes or opens
+/// the settings, and after the fight.
 class GreyboxPauseMenu final : public HudSection {
 public:
     std::function<void()> CallbackRestart, CallbackResume, CallbackSettings, CallbackQuit;
@@ -35,8 +36,8 @@ private:
 
 enum class InspectState : int32_t { HIDDEN, START, LEFT, RIGHT };
 
-/// Lets developers tap one of the two heroes in a fight, and tells about it on the other side, in a
-/// `Modal`.
+/// Lets developers tap one of the two heroes in a fight to inspect it. The details appear in a
+/// `Modal` on the opposite side.
 class HeroInspect final : public VisualElementWithSubscriptions {
 public:
     std::function<void()> OnStartInspectionLeftCallback, OnStartInspectionRightCallback,
@@ -56,7 +57,7 @@ private:
     Animation _animShowHide{*this};
 };
 
-/// Whether the computer plays for the right team. Shown only where developers want it.
+/// Switches the AI of the right team on and off. Only visible if developers have enabled it.
 class AIToggle final : public VisualElementWithSubscriptions {
 protected:
     void Bind() override;

@@ -7,7 +7,7 @@
 
 namespace ui {
 
-/// Covers what is behind it, and catches its touches.
+/// Covers the content behind it and blocks its input.
 class GreyboxScrim final : public VisualElementWithSubscriptions {
 public:
     void Show();
@@ -24,19 +24,19 @@ private:
 struct GreyboxModalData : ScreenData {
     GreyboxModalData() { IncludeBlockingScrim = false; }
     std::string ModalTitle, ModalText;
-    /// Without one there is no button.
+    /// If empty, there is no button.
     std::string ButtonLabel;
-    std::function<void()> OnButtonPressCallback;  ///< before it closes
+    std::function<void()> OnButtonPressCallback;  ///< called before the modal closes
 };
 
-/// Tells developers something, and may ask for a yes: "header", "modal-text" and a
-/// `GreyboxButtonSolid` in "button-holder".
+/// Shows developers a message, optionally with a button to confirm it. The parts are "header",
+/// "modal-text" and a `GreyboxButtonSolid` in "button-holder".
 class GreyboxModal final : public Screen<GreyboxModalData> {
 protected:
     void OnInit() override;
 };
 
-/// A panel with the title "header" and rows in "content".
+/// A panel with a title in "header" and rows in "content".
 class Modal final : public VisualElementWithSubscriptions {
 public:
     void SetTitle(const std::string& title);
@@ -44,10 +44,10 @@ public:
     void AddContent(const toolkit::ElementPtr& row);
 };
 
-/// A tooltip in the plain look.
+/// A tooltip in the greybox style.
 class GreyboxTooltip final : public TrovBasicTooltip {};
 
-/// Explains itself while it is pressed.
+/// A button that shows a tooltip while it is pressed.
 class GreyboxTooltipButton final : public WithTooltip<GreyboxTooltip> {
 public:
     void SetTooltipData(const std::string& header, const std::string& description,

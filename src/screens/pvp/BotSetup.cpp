@@ -27,7 +27,7 @@ base::Observable<ProfilePtr> ProfileOf(const std::string& playerID) {
     return profiles ? profiles->ObservePlayer(playerID) : base::Constant(ProfilePtr());
 }
 
-/// Null where there is nobody, or nobody whom config knows.
+/// Emits the hero described by `hero`, or null if the slot is empty or the hero can't be created.
 base::Observable<ICharacterPtr> HeroOf(
     bool isThere, const trov::services::duels::game::v1::LobbyCharacter& hero) {
     const auto* const manager = GameUIManager::ManagerOfType<heroes::CharactersManager>();
@@ -38,7 +38,7 @@ base::Observable<ICharacterPtr> HeroOf(
                 hero.character_template_i_d(), hero.character_cosmetic_i_d(),
                 heroes::CharacterProxyData(hero.level(), 0, hero.power_level()));
         }
-    } catch (const base::Exception& error) {  // the server may know more skins than this client
+    } catch (const base::Exception& error) {  // an older client may not know the skin
         engine::Log::Warning("Can't show the hero " + hero.character_template_i_d() + ": " +
                              error.what());
     }

@@ -6,7 +6,8 @@
 
 namespace ui {
 
-/// The player or the computer in a `BotSetup`: always there, and with nothing more to tell.
+/// A player in a `BotSetup`: the local player or the bot. Always connected, and without player
+/// data.
 class BotLobbyPlayer : public modes::IDuoLobbyPlayer,
                        public std::enable_shared_from_this<BotLobbyPlayer> {
 public:
@@ -26,8 +27,8 @@ private:
     const base::Observable<ProfilePtr> _profile;
 };
 
-/// A match against the computer as if the two met in a lobby. No server stands behind it: the match
-/// starts as soon as the player is ready.
+/// A match against a bot, presented as a lobby of two players. There is no lobby on the server: the
+/// match starts as soon as the local player is ready.
 class BotSetup : public modes::IDuoLobby,
                  public modes::IPvPMatchConfiguration,
                  public std::enable_shared_from_this<BotSetup> {

@@ -135,7 +135,8 @@ void DuelFighterSelectScreen::SendTeam() {
                            .SerializeAsString();
     if (sent == _sentTeam) return;
     _sentTeam = std::move(sent);
-    // Whoever is ready is so no longer with another team, or the duel may begin while he chooses.
+    // A new team withdraws the player's readiness. Otherwise the duel could start while they are
+    // still choosing.
     GameUIManager::SendUIMessage(SetDuelReadyMessage(false));
     GameUIManager::SendUIMessage(SetDuelTeamMessage(team.At(0), team.At(1)), {},
                                  WhileLatest(*this, _teamRequest, [this] { _sentTeam.reset(); }));
@@ -170,7 +171,7 @@ void DuelFighterSelectScreen::FollowLobby() {
     Subs.Add(lobby.Changed().ObserveOnMainThread().Subscribe([this] { UpdateStatus(); }));
     Subs.Add(lobby.DestroyReasonAsObservable().ObserveOnMainThread().Subscribe(
         [this](const std::optional<modes::DestroyReason>& reason) {
-            // Whoever leaves the screen has left the lobby.
+            // If the data is disposed, the player left the lobby by leaving the screen.
             if (!reason || reason->Reason == LOBBY_DESTROY_REASON_SUCCESS || _isDeclined ||
                 Data()->IsDisposed()) {
                 return;

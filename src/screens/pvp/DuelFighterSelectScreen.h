@@ -16,7 +16,7 @@ namespace ui {
 
 class DuelsStatusLabelController;
 
-/// Going back from the lobby, or home, asks first; whoever goes leaves the lobby.
+/// The back and home buttons ask for confirmation first. Disposing the data leaves the lobby.
 class DuelFighterSelectScreenData : public ScreenData {
 public:
     explicit DuelFighterSelectScreenData(modes::DuoLobbyPtr lobby = nullptr);
@@ -29,22 +29,25 @@ public:
     const FighterListPtr AwayFighters =
         std::make_shared<FighterListData>(DuelTeam::Size, "hero-card--opponent");
     const std::shared_ptr<TeamPowerData> AwayPower = std::make_shared<TeamPowerData>();
-    /// The duel has begun, and needs the lobby.
+    /// True once the duel has started. The lobby must then be kept when this data is disposed.
     bool MatchHandedOff = false;
-    /// Whether he wants to leave; settled once there is nothing left to leave.
+    /// The dialog that asks whether to leave the duel. Closed when there is no duel left to leave.
     ModalUtils::Question Question;
 
 private:
     void ConfirmAbandon(std::function<void()> exit);
 };
 
-/// The lobby in which both players choose their heroes. Once both are ready the duel starts.
+/// The lobby in which both players choose their heroes. The duel starts once both are ready.
 ///
-/// Its parts are a `MatchScreenDuo` in "duel-fighter-select-screen__home-fighters" and a
-/// `TeamPower` in "duel-fighter-select-screen__home-team-power", the same for "away", the
-/// `LobbyPlayerWidget`s of "home-player" and "away-player", the marks "home-team-ready" and
-/// "away-team-ready", the button in "duel-fighter-select-screen__ready-button", the status in
-/// "duel-fighter-status-container" and the label "duel-fighter-select-screen__region-label".
+/// The document must contain:
+/// - a `MatchScreenDuo` in "duel-fighter-select-screen__home-fighters" and a `TeamPower` in
+///   "duel-fighter-select-screen__home-team-power", and the same for "away"
+/// - a `LobbyPlayerWidget` in "home-player" and in "away-player"
+/// - the check marks "home-team-ready" and "away-team-ready"
+/// - a button in "duel-fighter-select-screen__ready-button"
+/// - the status in "duel-fighter-status-container"
+/// - the label "duel-fighter-select-screen__region-label"
 class DuelFighterSelectScreen : public Screen<DuelFighterSelectScreenData> {
 public:
     DuelFighterSelectScreen();
@@ -67,7 +70,7 @@ private:
 
     std::unique_ptr<DuelsStatusLabelController> _status;
     std::optional<HeroCardCache> _cache;
-    std::optional<std::string> _sentTeam;  ///< as the lobby has it
+    std::optional<std::string> _sentTeam;  ///< the team last sent to the lobby, serialized
     LatestRequest _teamRequest;
     bool _isDeclined = false;
 };

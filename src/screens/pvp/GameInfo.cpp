@@ -29,7 +29,7 @@ using pursuits::MilestoneReachedPtr;
 constexpr int32_t BestPlayers = 3;
 constexpr const char* UpcomingRewards = "game-info__upcoming-rewards-button";
 
-/// As an exchange that gives it all.
+/// Returns an exchange result that grants all of `rewards`.
 economy::ExchangeResultPtr Given(const economy::BrokerageListPtr& rewards) {
     economy::ExchangeResult::Message given;
     if (rewards) {
@@ -44,7 +44,8 @@ economy::ExchangeResultPtr Given(const economy::BrokerageListPtr& rewards) {
     return std::make_shared<const economy::ExchangeResult>(given);
 }
 
-/// The next one comes once the player has seen this.
+/// Shows the rewards of a milestone. Closing the overlay removes the milestone from the queue, and
+/// the next one follows.
 void ShowMilestone(const MilestoneReachedPtr& milestone) {
     auto* const screens = ScreenManager::Instance();
     if (!milestone || !screens) return;
@@ -137,7 +138,8 @@ void GameInfo::SetUpLeaderboardButton(const char* button, const std::string& lab
 bool GameInfo::OnDataSourceChanged(GameModeData* mode) {
     if (!mode) return false;
     SetVisible(Q("game-info__opponent"), mode->IsDuels());
-    SetVisible(Q("game-info__facts"), !mode->IsDuels());  // all is said here
+    // Duels have neither a schedule nor details.
+    SetVisible(Q("game-info__facts"), !mode->IsDuels());
     MustQFromInstance<GameModeRulesDisplay>(*this, "game-info__rules")
         .SetDataSource(std::make_shared<GameModeRulesDisplayData>(mode->GameModeOverrides));
     SetVisible(Q("game-info__win"), !mode->RewardsWinningList->entries().empty());

@@ -6,14 +6,15 @@
 
 namespace ui {
 
-/// All facts about a game mode at a glance: texts, which its document binds, its icon, the first
-/// `AsyncImage`, the `TimerLabel` of "game-info__availability-timer", "game-info__rewards" for what
-/// a win gives, and the `StandardButton` of "game-info__info-button", which tells more.
+/// A summary of a game mode. The document binds the texts and contains the mode's icon (the first
+/// `AsyncImage`), a `TimerLabel` in "game-info__availability-timer", the rewards for a win in
+/// "game-info__rewards", and a `StandardButton` in "game-info__info-button" that opens the details.
 ///
-/// A mode with a leaderboard has "game-info__board", a `LeaderboardView` of the best players with
-/// buttons that lead to all of them and to the rewards; before it begins there is only
-/// "game-info__upcoming-rewards-button". What the player has reached there is shown as it comes.
-/// Other modes have "game-info__plain" with their `GameModeRulesDisplay`.
+/// If the mode has a leaderboard, "game-info__board" shows the best players in a `LeaderboardView`,
+/// with buttons that open the full leaderboard and its rewards. Before the mode begins, only
+/// "game-info__upcoming-rewards-button" is shown instead. Milestones that the player reaches on the
+/// leaderboard pop up while this element is attached. Modes without a leaderboard show their
+/// `GameModeRulesDisplay` in "game-info__plain".
 class GameInfo : public VisualElementWithEditorConfigSwitch<GameModeData> {
 protected:
     void Bind() override;
@@ -22,11 +23,12 @@ protected:
 
 private:
     void FollowLeaderboard(const std::string& leaderboardId);
-    /// With a mode it leads to rewards, else to scores.
+    /// The button opens the leaderboard at the given rewards, or at the scores if `rewards` is
+    /// empty.
     void SetUpLeaderboardButton(const char* button, const std::string& label, const char* icon,
                                 std::optional<RewardsMode> rewards);
 
-    std::string _leaderboard;  ///< the one on show
+    std::string _leaderboard;  ///< ID of the leaderboard shown
     base::Subscription _milestones;
 };
 

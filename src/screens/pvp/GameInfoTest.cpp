@@ -39,7 +39,7 @@ TEST(GameInfo, ShowsOneMilestoneOfItsLeaderboardAfterTheOther) {
     show();
     for (int shown = 0; shown < 2; ++shown) {
         test.RunSeconds(1);
-        show();  // the modes are fetched again
+        show();  // as if the modes had been fetched again
         EXPECT_EQ(screens.TopOfOverlayStackID(), "BrokerageScreen");
         EXPECT_EQ(screens.OverlayScreens().size(), 1u);
         screens.CloseAllOverlays();

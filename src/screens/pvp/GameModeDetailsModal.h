@@ -5,12 +5,12 @@
 
 namespace ui {
 
-/// Everything about a game mode: texts and picture, which its document binds, its rules in
-/// "game-mode-details__rules-display", and what it costs and gives in
+/// Shows everything about a game mode. The document binds the texts and the picture. The rules are
+/// in "game-mode-details__rules-display"; costs and rewards are in
 /// "game-mode-details__entry-cost-list", "game-mode-details__rewards-winning-list" and
-/// "game-mode-details__rewards-losing-list". A list without entries goes with its heading, which is
-/// its parent. Where the mode has a leaderboard, "game-mode-details__rank-rewards-button" leads to
-/// its rewards.
+/// "game-mode-details__rewards-losing-list". An empty list is hidden together with its parent,
+/// which contains the heading. If the mode has a leaderboard,
+/// "game-mode-details__rank-rewards-button" opens its rewards.
 class GameModeDetailsView : public VisualElementWithEditorConfigSwitch<GameModeData> {
 protected:
     bool OnDataSourceChanged(GameModeData* mode) override;
@@ -24,11 +24,12 @@ struct GameModeDetailsModalData : ScreenData {
     StandardButtons Buttons;
 };
 
-/// The `GameModeDetailsView` in "game-mode-details-modal__details", and a `ButtonFlexRow` in
+/// Contains a `GameModeDetailsView` in "game-mode-details-modal__details" and a `ButtonFlexRow` in
 /// "game-mode-details-modal__button-row".
 class GameModeDetailsModal : public DialogWithCloseTemplate<GameModeDetailsModalData> {
 public:
-    /// With an action there is a button for it, which closes the modal first.
+    /// If `play` is set, the modal has a button labeled `playLabel` that closes the modal and then
+    /// calls `play` with the mode's ID.
     static void Show(GameModeData::Ptr gameMode,
                      std::function<void(const std::string& id)> play = {},
                      const std::string& playLabel = {});

@@ -13,7 +13,7 @@ struct RuleLook {
     Text Format;
 };
 
-// In the order of the types.
+// Indexed by `GameModeOverrideType`.
 constexpr RuleLook Looks[] = {
     {"", {"ID_SCREENS_PVP_BASE_GAME_MODE_MAX_RARITY"}},
     {"icon_rule_level", {"ID_SCREENS_PVP_BASE_GAME_MODE_LEVEL_SET"}},

@@ -5,7 +5,7 @@
 
 namespace ui {
 
-/// One rule of a game mode: what it is about, and by how much.
+/// A rule of a game mode: an override and its value.
 class GameModeRulesItemData : public ItemVisualElementData {
 public:
     GameModeRulesItemData() = default;
@@ -18,23 +18,23 @@ public:
 };
 using GameModeRules = std::vector<std::shared_ptr<GameModeRulesItemData>>;
 
-/// What a mode changes, or that it changes nothing.
+/// The rules of a game mode, or a text saying that it has none.
 class GameModeRulesDisplayData : public VisualElementData {
 public:
     GameModeRulesDisplayData() : GameModeRulesDisplayData(GameModeOverrides()) {}
     explicit GameModeRulesDisplayData(const GameModeOverrides& overrides);
 
     UI_PROP(GameModeRules, Rules)
-    UI_PROP(std::string, EmptyRulesText)  ///< empty where there are rules
+    UI_PROP(std::string, EmptyRulesText)  ///< empty if there are rules
 };
 
-/// The rules in the `ItemFlexView` "game-mode-rules-display__list".
+/// Shows the rules in the `ItemFlexView` "game-mode-rules-display__list".
 class GameModeRulesDisplay : public VisualElementWithEditorConfigSwitch<GameModeRulesDisplayData> {
 protected:
     void Bind() override;
 };
 
-/// Its document binds all that it shows.
+/// Shows one rule. Its document binds all data.
 class GameModeRulesItem : public VisualElementWithEditorConfigSwitch<GameModeRulesItemData> {};
 
 }  // namespace ui

@@ -25,7 +25,7 @@ void LobbyPlayerWidget::BindLobbyPlayer(const modes::DuoLobbyPlayerPtr& player) 
 }
 
 void LobbyPlayerWidget::OnAttach() {
-    // Nobody knows his level before the profile is there.
+    // The level is unknown until the profile has loaded.
     if (auto* const avatar = Q<Avatar>()) avatar->HideLevel(true);
     SetAvatar(AvatarData::FromProfile(TrovPlayerProfile()));
     Follow();

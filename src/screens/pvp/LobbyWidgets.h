@@ -14,13 +14,13 @@ namespace ui {
 
 class AvatarData;
 
-/// The name by which a player in a lobby is spoken of.
+/// Returns the player's name, or a generic one if it is unknown. `player` may be null.
 std::string NameOf(const modes::DuoLobbyPlayerPtr& player);
 
-/// One of the two in a lobby: an `Avatar`, and the name in "lobby-player-widget__player-name".
+/// Shows a player in a lobby: an `Avatar` and the name in "lobby-player-widget__player-name".
 class LobbyPlayerWidget : public VisualElementWithSubscriptions {
 public:
-    /// Null changes nothing.
+    /// Does nothing if `player` is null.
     void BindLobbyPlayer(const modes::DuoLobbyPlayerPtr& player);
     void SetName(const std::string& name);
     void SetAvatar(const std::shared_ptr<AvatarData>& avatar);
@@ -42,7 +42,7 @@ private:
     base::Subscription _profile;
 };
 
-/// A titled number: the labels "title" and "stat-label".
+/// A number with a title, in the labels "title" and "stat-label".
 class LobbyPowerWidget : public StillElement {
 public:
     void SetTitle(const std::string& title);
@@ -51,8 +51,8 @@ public:
     void DeclareAttributes(toolkit::Attributes& attributes) const override;
 };
 
-/// Tells in the labels "status" and "countdown" what a lobby waits for, and for how long yet. The
-/// element that holds them outlives it.
+/// Shows what a lobby is waiting for in the label "status", and the time left in "countdown". The
+/// element that contains both must outlive the controller.
 class DuelsStatusLabelController {
 public:
     enum class StatusType : int32_t {
@@ -65,10 +65,10 @@ public:
         Connecting
     };
 
-    /// The opponent may be null.
+    /// `opponent` may be null.
     DuelsStatusLabelController(toolkit::Element& root, modes::DuoLobbyPlayerPtr opponent);
 
-    /// Without a time it counts none. `completed` comes once that is over.
+    /// Without a `target` no countdown is shown. `completed` is called when the countdown ends.
     void UpdateStatus(StatusType status, std::optional<base::UtcTime> target = {},
                       std::function<void()> completed = {});
 

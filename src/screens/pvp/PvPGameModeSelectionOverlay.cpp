@@ -8,7 +8,7 @@ namespace ui {
 
 void PvPGameModeSelectionOverlay::OnSideDrawerContentLoaded() {
     for (const GameModeData::Ptr& mode : Data()->AvailableGameModes) {
-        // The modes stay when this has gone.
+        // The modes outlive this overlay, so the callback must not capture `this`.
         mode->OnClick = [select = Data()->OnGameModeSelected, id = mode->Id()](BaseButtonData&) {
             if (select) select(id);
             ScreenManager::Instance()->CloseOverlay<PvPGameModeSelectionOverlay>();

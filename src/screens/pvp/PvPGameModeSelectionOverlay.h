@@ -17,8 +17,8 @@ public:
     std::function<void(const std::string& id)> OnGameModeSelected;
 };
 
-/// A drawer with a button for each game mode, in the first `ItemListView` of its body. The choice
-/// closes it.
+/// A drawer with a button for each game mode, in the first `ItemListView` of its body. Choosing a
+/// mode closes the drawer.
 class PvPGameModeSelectionOverlay : public SideDrawerBaseOverlay<PvPGameModeSelectionOverlayData> {
 protected:
     void OnSideDrawerContentLoaded() override;

@@ -11,13 +11,14 @@ namespace ui {
 
 class PvPGameModeSubScreenDuelsData : public VisualElementData {
 public:
-    /// Called with the friend whom the player chooses, and with null when he is gone.
+    /// Called with the friend whom the player selects, and with null when that friend is no longer
+    /// online.
     std::function<void(const PlayerRow& player)> OnSelectPlayer;
 };
 
-/// The friends who are in the game, to challenge one of them: a `FetchedContent` with an
-/// `ItemListView`, and above it two buttons to the friends screen,
-/// "pvp-game-mode-sub-screen-duels__add-friends" and
+/// Lists the friends who are online, so that the player can challenge one of them. The document
+/// contains a `FetchedContent` with an `ItemListView`, and two buttons that lead to the friends
+/// screen: "pvp-game-mode-sub-screen-duels__add-friends" and
 /// "pvp-game-mode-sub-screen-duels__view-friends".
 class PvPGameModeSubScreenDuels
     : public VisualElementWithSubscriptionsOf<PvPGameModeSubScreenDuelsData> {

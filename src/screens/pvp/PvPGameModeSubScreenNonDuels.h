@@ -12,13 +12,14 @@ public:
 
     const std::shared_ptr<DuelTeam> Team;
 
-    /// The mode isn't open: its team is only to be looked at.
+    /// True while the mode isn't open. The team can't be changed then.
     UI_PROP(bool, IsReadOnly, false)
 };
 
-/// The two heroes with whom the player goes into a match, in the `MatchScreenDuo` of
-/// "pvp-game-mode-sub-screen-non-duels__fighters", and their power, in the `TeamPower` of
-/// "pvp-game-mode-sub-screen-non-duels__team-power". A tap on either opens the drawer with all.
+/// Shows the player's team of two heroes in the `MatchScreenDuo` of
+/// "pvp-game-mode-sub-screen-non-duels__fighters" and its power in the `TeamPower` of
+/// "pvp-game-mode-sub-screen-non-duels__team-power". Tapping a hero opens the drawer in which the
+/// team is chosen.
 class PvPGameModeSubScreenNonDuels
     : public VisualElementWithEditorConfigSwitch<PvPGameModeSubScreenNonDuelsData> {
 protected:

@@ -101,7 +101,7 @@ void PvPHubScreen::HandleServerGameModes(
     SetVisible(Q("pvp-hub-screen__buttons-container"), mode != nullptr);
     SetVisible(Q("pvp-hub-screen__no-game-modes"), mode == nullptr);
     if (!mode) return;
-    // The player may be choosing his heroes.
+    // Don't reload the content if the mode is unchanged: the player may be choosing heroes.
     const bool isAsBefore = Q("pvp-hub-screen__content")->Q<SubScreen>()->ActiveInstance() &&
                             before && before->Id() == mode->Id() &&
                             before->GameModeOverrides == mode->GameModeOverrides;

@@ -17,20 +17,22 @@ public:
     GameModes AvailableGameModes;
     bool IsMatchmaking = false;
 
-    /// By its id; the player's last one, if it isn't set.
+    /// ID of the selected mode. If it is empty, the screen selects the mode played last.
     UI_PROP(std::string, SelectedGameModeId)
-    /// The player wants to play, and the server hasn't answered yet.
+    /// True from the tap on "Play" until the server has answered.
     UI_PROP(bool, Processing, false)
 };
 
-/// Where the player chooses a game mode and two heroes, and looks for an opponent, or a friend for
-/// a duel.
+/// The screen on which the player chooses a game mode and either a team of two heroes, to look for
+/// an opponent, or a friend to challenge to a duel.
 ///
-/// Its parts are "pvp-hub-screen__game-mode-content" with the `SubScreen` of
-/// "pvp-hub-screen__content" and the `GameInfo` of "pvp-hub-screen__game-mode", the buttons of
-/// "pvp-hub-screen__game-mode-button" and "pvp-hub-screen__play-button" in
-/// "pvp-hub-screen__buttons-container", "pvp-hub-screen__no-game-modes" for when there is nothing
-/// to play, and the label "pvp-hub-screen__region-label".
+/// The document must contain:
+/// - "pvp-hub-screen__game-mode-content" with a `SubScreen` in "pvp-hub-screen__content" and a
+///   `GameInfo` in "pvp-hub-screen__game-mode"
+/// - "pvp-hub-screen__buttons-container" with the buttons "pvp-hub-screen__game-mode-button" and
+///   "pvp-hub-screen__play-button"
+/// - "pvp-hub-screen__no-game-modes", shown if there are no modes
+/// - the label "pvp-hub-screen__region-label"
 class PvPHubScreen : public Screen<PvPHubScreenData> {
 protected:
     void Bind() override;
@@ -43,7 +45,7 @@ private:
     void FollowSearches(modes::MatchMakingManager& searches);
     void HandleServerGameModes(
         const std::vector<platform::TypedAsset<GameModeData::GameMode>>& modes);
-    /// The one to begin with; null where there is none at all.
+    /// Returns the mode to select after the modes have changed; null if there are none.
     GameModeData::Ptr ChooseGameMode() const;
     GameModeData::Ptr FindGameMode(const std::string& id) const;
     void HandleGameModeSelected(const GameModeData::Ptr& mode);
@@ -58,7 +60,7 @@ private:
     void HandleBotMatch(const BotMatchNotification& match);
 
     std::shared_ptr<PvPGameModeSubScreenNonDuelsData> _team;  ///< null for duels
-    PlayerRow _opponent;                                      ///< of a duel; null for none
+    PlayerRow _opponent;  ///< the friend to challenge; null for none
     std::optional<HeroCardCache> _cache;
     base::Subscription _teamChanges, _availability;
 };

@@ -55,7 +55,7 @@ IPvPMatchConfiguration* PvPMatchModal::Configuration() const {
 }
 
 void PvPMatchModal::Bind() {
-    BePatient();  // first, since nothing else would lead out of what fails below
+    BePatient();  // first: if anything below fails, only the timeout lets the player out
     const modes::DuoLobbyPtr& lobby = Data()->Lobby;
     _status = std::make_unique<DuelsStatusLabelController>(
         MustQ(*this, "pvp-match-modal__status-container"), lobby ? lobby->Opponent() : nullptr);
@@ -140,7 +140,8 @@ std::function<void()> PvPMatchModal::Leaving() const {
     return [id = Id(), lobby = Data()->Lobby] {
         if (auto* const screens = ScreenManager::Instance()) screens->CloseOverlay(id);
         if (lobby) base::FireAndForget(lobby->LeaveLobby());
-        // The server knows nothing of a lobby for a match against the computer.
+        // The presence is reset here because the server, which has no lobby for a match against a
+        // bot, won't do it.
         GameUIManager::SendUIMessage(TrovSetPresenceMessage(PresenceStrings::HomePresenceText));
     };
 }

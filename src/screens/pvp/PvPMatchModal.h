@@ -11,7 +11,7 @@ namespace ui {
 class DuelsStatusLabelController;
 
 struct PvPMatchModalData : ScreenData {
-    /// Without a configuration, the manager of duels is it.
+    /// If `configuration` is null, the `DuelsManager` is used.
     explicit PvPMatchModalData(
         modes::DuoLobbyPtr lobby = nullptr,
         std::shared_ptr<modes::IPvPMatchConfiguration> configuration = nullptr);
@@ -24,13 +24,14 @@ struct PvPMatchModalData : ScreenData {
     const std::shared_ptr<TeamPowerData> AwayPower = std::make_shared<TeamPowerData>();
 };
 
-/// Both teams face to face. Once the opponent is there it counts down, says that the player is
-/// ready, and starts the duel as soon as the server says so. It can't be left, except by those who
-/// are left, or wait for too long.
+/// Shows both teams side by side before a match. Once the opponent has connected, a countdown runs;
+/// then the player is reported as ready, and the duel starts when the server sends its setup. The
+/// player can't dismiss the modal. It closes by itself if the opponent leaves, nothing happens for
+/// too long, or the duel can't be started.
 ///
-/// Its parts are a `MatchScreenDuo` in "pvp-match-modal__home-fighters", a `TeamPower` in
-/// "team-power__home" and a `LobbyPlayerWidget` in "home-player", the same for "away", the status
-/// in "pvp-match-modal__status-container" and the label "pvp-match-modal__region-label".
+/// The document must contain a `MatchScreenDuo` in "pvp-match-modal__home-fighters", a `TeamPower`
+/// in "team-power__home" and a `LobbyPlayerWidget` in "home-player", the same for "away", the
+/// status in "pvp-match-modal__status-container" and the label "pvp-match-modal__region-label".
 class PvPMatchModal : public Screen<PvPMatchModalData> {
 public:
     PvPMatchModal();
@@ -46,9 +47,9 @@ private:
     void FollowHeroes(modes::IPvPMatchConfiguration& configuration);
     void FollowLobby();
     void CountDown();
-    /// Gives up if nothing happens for long.
+    /// Restarts the timeout after which the modal gives up.
     void BePatient();
-    /// Goes out of the lobby too.
+    /// Returns a callback that closes the modal and leaves the lobby.
     std::function<void()> Leaving() const;
     void Start(const modes::IPvPMatchConfiguration::DuelSetupPtr& duel);
     void OpponentLeft();
@@ -57,7 +58,7 @@ private:
     std::unique_ptr<DuelsStatusLabelController> _status;
     base::Subscription _patience;
     bool _isCounting = false;
-    bool _isOver = false;  // it has led into the duel, or the player has read why it doesn't
+    bool _isOver = false;  // the duel has started, or a notice explains why it won't
 };
 
 }  // namespace ui

@@ -20,7 +20,7 @@ namespace {
 constexpr Text BestRegion{"ID_SCREENS_PVP_BASE_REGION_BEST"};
 constexpr Text SelectedRegion{"ID_SCREENS_PVP_BASE_REGION_SELECTED"};
 
-/// Without a ping for one that wasn't measured.
+/// Omits the ping if it is 0, which means that it wasn't measured.
 void SetLabel(toolkit::Label& label, const Text& prefix, const std::string& region, int32_t ping) {
     const std::string code = StringUtils::ToUpper(region);
     std::string text = std::string(prefix) + " " +

@@ -11,13 +11,12 @@ class Label;
 
 namespace ui::PvPRegionDisplay {
 
-/// Shows in which region of the relay the player would play best, as soon as that was measured, and
-/// has it measured.
+/// Shows the relay region with the lowest ping, and requests a measurement if there is none yet.
 void BindMeasuredBestRegion(toolkit::Label& label, base::DisposableCollection& subs);
-/// Shows the region that the server has chosen for the lobby, once it has.
+/// Shows the region that the server has assigned to the lobby. Hidden until then.
 void BindServerChosenRegion(toolkit::Label& label, const modes::DuoLobbyPtr& lobby,
                             base::DisposableCollection& subs);
-/// Hides the label for an empty one.
+/// Hides the label if `region` is empty.
 void SetAssignedRegion(toolkit::Label& label, const std::string& region);
 
 }  // namespace ui::PvPRegionDisplay

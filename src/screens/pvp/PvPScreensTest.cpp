@@ -50,7 +50,7 @@ Heroes Cast() {
             MakeHero("borin", Rarity::T1, "resilience", 8, 1120)};
 }
 
-/// A player with six heroes, a team and one mode to play.
+/// The screens of a player who has six heroes, a saved team and one game mode.
 class Stage : public TestScreens {
 public:
     explicit Stage(Outputs output = Outputs::None, float width = 1280)
@@ -59,7 +59,7 @@ public:
         engine::Preferences::SetString("last_pvp_mode", "quick");
         MissionStartHelper::SaveSelectedTeamMembers(
             "duel", {{"aska", RosterPosition::Main}, {"nyala", RosterPosition::Bench}});
-        // Assets are fetched once somebody wants them.
+        // Assets are only fetched while there is a subscriber.
         _modes = Client.Get<modes::MatchMakingManager>().GameModes().Subscribe([](const auto&) {});
         PutMode("");
         LocalizedLabel::SetGetLocalizedTextForKey([](const std::string& id, const auto& show) {
@@ -71,14 +71,14 @@ public:
         store.Dispatch(decltype(RootSelectors::CharactersConnector)::AddAll(Cast()));
         _messages = GameUIManager::OnUIMessage().Subscribe(
             [this](const UICommand& command) { _sent.push_back(command); });
-        Test.RunSeconds(0.1f);  // the store has the heroes then
+        Test.RunSeconds(0.1f);  // until the store has the heroes
     }
     ~Stage() {
-        GameUIManager::Destroy();  // it knows the client
+        GameUIManager::Destroy();  // the manager refers to the client
         LocalizedLabel::SetGetLocalizedTextForKey({});
     }
 
-    /// The one mode that there is, with that beside what it has.
+    /// Publishes the only game mode. `more` is appended to its fields, in protobuf text format.
     void PutMode(const std::string& more) {
         Client.Assets.Put(
             "matchmaking", "quick",
@@ -98,7 +98,7 @@ public:
         }
     }
 
-    /// The messages of that class since the last time.
+    /// Removes and returns the messages of class `T` that were sent since the last call.
     template <class T>
     std::vector<UICommand> Take() {
         std::vector<UICommand> found;
@@ -109,7 +109,7 @@ public:
         });
         return found;
     }
-    /// As the game tells of a message that it can't handle.
+    /// Reports a message as failed, as the game does if it can't handle one.
     static void Refuse(const UICommand& command) {
         command.OnError(*command.Message, std::make_exception_ptr(base::Exception("no")));
     }
@@ -239,7 +239,7 @@ TEST(PvPHub, ClosesTheHeroesOfAModeThatGivesWayToAnother) {
     EXPECT_EQ(stage.Screens->TopOfOverlayStackID(), "");
 }
 
-/// A lobby that can be lost.
+/// A lobby that can be destroyed, and whose opponent may arrive late.
 class FragileLobby : public BotSetup {
 public:
     using BotSetup::BotSetup;

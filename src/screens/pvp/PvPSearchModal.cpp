@@ -13,7 +13,7 @@ PvPSearchModalData::PvPSearchModalData() {
     Description = DuelsStrings::SearchingDescription;
     IncludeCloseButton = false;
     OnCancelClicked = [] { GameUIManager::SendUIMessage(CancelMatchMakingMessage()); };
-    IsInSnapshots = false;  // the hub opens it where there is a search
+    IsInSnapshots = false;  // the hub opens the modal again if a search is running
 }
 
 void PvPSearchModal::OnInit() {

@@ -8,8 +8,8 @@ struct PvPSearchModalData : ModalConfirmationScreenData {
     PvPSearchModalData();
 };
 
-/// Stands over the hub while the server looks for an opponent. All that the player can do is to
-/// give up.
+/// Shown over the hub while the server looks for an opponent. The player can only cancel the
+/// search.
 class PvPSearchModal : public ModalConfirmation {
 protected:
     void OnInit() override;

@@ -13,7 +13,7 @@ using social::ChatMediaKind;
 
 namespace {
 
-/// By the player's calendar.
+/// Returns the number of days since `time`, by the calendar in the player's time zone.
 int DaysSince(base::UtcTime time) {
     const auto day = [](base::UtcTime utc) {
         return std::chrono::sys_days(base::ToLocalTime(utc).Date());

@@ -5,16 +5,16 @@
 #include "base/UtcTime.h"
 #include "social/discord/ChatMessageChange.h"
 
-/// What chats say beside the messages' own texts, in the player's language and time.
+/// Texts that a chat shows in addition to the messages, in the player's language and time zone.
 namespace ui::ChatFormatting {
 
 /// "9:05 PM"
 std::string MessageTimestamp(base::UtcTime sentAt);
-/// The day, for the line above its first message: "TODAY" or "MARCH 7".
+/// Returns the day for the divider above its first message: "TODAY" or "MARCH 7".
 std::string DayDivider(base::UtcTime sentAt);
-/// As short as it fits a list of conversations: the time, "Yesterday" or "Mar 7".
+/// Returns a short time for the list of chats: the time of day, "Yesterday" or "Mar 7".
 std::string ConversationTimestamp(base::UtcTime lastMessageAt);
-/// What a message carries: "sent a poll “Who joins?”".
+/// Describes the attachment of a message: "sent a poll “Who joins?”".
 std::string MediaText(const social::ChatMedia& media);
 
 }  // namespace ui::ChatFormatting

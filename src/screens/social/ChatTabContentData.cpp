@@ -106,7 +106,8 @@ void ChatTabContentData::Load(int limit) {
     Await(
         limit ? "load history" : "load earlier history", _chat->GetHistory(limit),
         [this, limit, end](const ChatMessages& messages) {
-            // What has happened since may be missing there.
+            // If another load has been requested meanwhile, `messages` may lack the latest changes.
+            // Load everything again.
             if (!limit && _nextLoad) _nextLoad = 0;
             if (end()) limit ? ShowLatest(messages) : ShowAll(messages);
         },
@@ -121,7 +122,8 @@ void ChatTabContentData::ShowLatest(const ChatMessages& page) {
     const bool isFull = page.size() >= InitialHistory;
     if (!page.empty()) {
         const uint64_t begin = page.back()->MessageId;
-        // So many at once leave a gap to what was there, which is loaded again on demand.
+        // A full page may leave a gap to the older messages. Drop those; they are loaded again on
+        // demand.
         if (isFull && !_history.empty() && _history.back()->MessageId < begin) {
             _history.clear();
             _isExpanded = false;
@@ -162,7 +164,7 @@ void ChatTabContentData::Send(const std::string& text) {
 
 void ChatTabContentData::OnSent(const std::string& localId, const ChatMessagePtr& message) {
     std::erase_if(_unsent, [&](const LocalChatMessage& unsent) { return unsent.Id == localId; });
-    if (!IsHere(*message)) _history.push_back(message);  // it may have come as news before
+    if (!IsHere(*message)) _history.push_back(message);  // may have arrived with a history load
     if (_isLoading) LoadHistory(true);
     RebuildMessages();
 }

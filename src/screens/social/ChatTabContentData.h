@@ -13,11 +13,11 @@
 
 namespace ui {
 
-/// A message as a line of its conversation. What is empty isn't shown.
+/// A message as a row of a chat. Empty texts aren't shown.
 struct MessageRowData {
     std::string MessageId;
-    std::string DayDividerText;        ///< above the first one of each day
-    std::string SenderName, TimeText;  ///< where another one begins to write
+    std::string DayDividerText;        ///< only above the first message of a day
+    std::string SenderName, TimeText;  ///< only where the sender or the day changes
     std::string Content, MediaText;
     bool IsFromSelf = false;
     bool IsEdited = false;
@@ -27,8 +27,8 @@ struct MessageRowData {
 };
 using MessageRows = std::vector<MessageRowData>;
 
-/// A conversation with somebody, on a tab of the friends screen. It follows the chat for as long as
-/// it lives, and loads messages once it has been on show.
+/// A chat with another player, on a tab of the friends screen. Follows the chat for as long as it
+/// lives, and loads messages once the chat has been visible.
 class ChatTabContentData : public VisualElementData,
                            public std::enable_shared_from_this<ChatTabContentData> {
 public:
@@ -40,25 +40,25 @@ public:
 
     const social::DiscordChatPtr& Chat() const { return _chat; }
 
-    /// What comes while the player sees it is read.
+    /// While the chat is on screen, all its messages count as read.
     void SetChatOnScreen(bool onScreen);
-    /// The text appears at once. One that can't be sent comes back to be written again.
+    /// Shows the message at once and sends it. If that fails, the text returns to the composer.
     void Send(const std::string& text);
     void LoadEarlierHistory();
     void OpenExternally(const std::string& messageId) const;
 
-    /// The tab's button, which is the other player.
+    /// The tab's button, which shows the other player.
     const std::shared_ptr<FriendChatButtonData> Button = std::make_shared<FriendChatButtonData>();
-    /// What the player writes.
+    /// The field in which the player writes.
     const std::shared_ptr<TrovTextFieldData> Composer = std::make_shared<TrovTextFieldData>();
 
-    UI_PROP(PlayerRow, Partner)  ///< with whom he talks
+    UI_PROP(PlayerRow, Partner)  ///< the other player
     UI_PROP(MessageRows, Messages)
     UI_PROP(bool, CanLoadMore, false)
     UI_PROP(bool, CanSend, true)
 
 private:
-    /// A text on its way.
+    /// A message that is being sent, or couldn't be sent.
     struct LocalChatMessage {
         std::string Id, Text;
         base::UtcTime SentAt;
@@ -69,7 +69,8 @@ private:
     void UpdatePartner();
     bool IsHere(const social::DiscordChatMessage& message) const;
     void LoadHistory(bool force);
-    /// So many of the latest messages, 0 for all. Where one load is under way, it begins anew.
+    /// Loads the latest `limit` messages, or all if `limit` is 0. If a load is running already,
+    /// another one follows it.
     void Load(int limit);
     void ShowLatest(const social::ChatMessages& page);
     void ShowAll(const social::ChatMessages& all);
@@ -78,19 +79,21 @@ private:
     void OnSendFailed(const std::string& localId);
     void RebuildMessages();
     MessageRowData RowOf(const social::DiscordChatMessage& message) const;
-    /// Awaits what the chat is asked for. `done` isn't called once the tab is closed.
+    /// Awaits a request to the chat and logs its failure. `done` isn't called once the tab is
+    /// closed.
     template <class T, class F>
     void Await(const char* what, base::Task<T> task, F done, std::function<void()> failed = {});
 
     social::DiscordChatPtr _chat;
-    std::string _name;              ///< the other player's
-    social::ChatMessages _history;  ///< the oldest first
+    std::string _name;              ///< the other player's name
+    social::ChatMessages _history;  ///< oldest first
     std::vector<LocalChatMessage> _unsent;
     bool _isOnScreen = false;
-    bool _isLoaded = false;    ///< with the latest messages
-    bool _isExpanded = false;  ///< with all
+    bool _isLoaded = false;    ///< the latest messages are loaded
+    bool _isExpanded = false;  ///< all messages are loaded
     bool _isLoading = false;
-    std::optional<int> _nextLoad;  ///< asked for meanwhile
+    /// Limit of the load that was requested while another one was running.
+    std::optional<int> _nextLoad;
     base::DisposableCollection _subs;
 };
 using ChatTabPtr = std::shared_ptr<ChatTabContentData>;

@@ -17,7 +17,7 @@ namespace ui {
 namespace {
 
 constexpr const char* SendButton = "chat-thread__send";
-constexpr float Slack = 1;  ///< units by which a view at its end may miss it
+constexpr float Slack = 1;  ///< tolerance in units when checking whether the view is at its end
 
 toolkit::Element& AddBox(toolkit::Element& parent, const std::string& className) {
     const auto part = std::make_shared<toolkit::Element>();
@@ -29,7 +29,7 @@ toolkit::Element& AddBox(toolkit::Element& parent, const std::string& className)
 void AddLabel(toolkit::Element& parent, const std::string& className, const std::string& text) {
     const auto label = std::make_shared<toolkit::Label>();
     label->AddClass("message-row__" + className);
-    label->SetRichText(false);  // players write what they like
+    label->SetRichText(false);  // players might write markup
     label->SetText(EmojiGlyphFix::PrepareForDisplay(text));
     parent.Add(label);
 }
@@ -49,7 +49,7 @@ MessageRow::MessageRow(const MessageRowData& data, std::function<void()> openExt
         AddLabel(header, "sender", data.SenderName);
         AddLabel(header, "time", data.TimeText);
     }
-    Element* line = nullptr;  // the last one
+    Element* line = nullptr;  // the last line added
     if (!data.Content.empty()) {
         line = &AddBox(*this, "bubble-row");
         line->AddClass("message-row__bubble-row" + side);
@@ -121,7 +121,7 @@ void ChatThread::ShowMessages(const MessageRows& rows) {
     const auto isAsBefore = [](const toolkit::ElementPtr& row, const MessageRowData& data) {
         return static_cast<const MessageRow&>(*row).Data == data;
     };
-    // All that stays is at the beginning or at the end.
+    // Unchanged rows are always at the beginning or at the end.
     const size_t common = std::min(shown.size(), rows.size());
     size_t before = 0, after = 0;
     while (before < common && isAsBefore(shown[before], rows[before])) ++before;

@@ -11,7 +11,8 @@ class ScrollView;
 
 namespace ui {
 
-/// A message as it was when this was made. A tap on what it carries opens that outside the game.
+/// A message in a chat. Rows are never updated: a changed message gets a new one. Tapping an
+/// attachment opens it outside the game.
 class MessageRow final : public toolkit::Element {
 public:
     MessageRow(const MessageRowData& data, std::function<void()> openExternally);
@@ -19,10 +20,10 @@ public:
     const MessageRowData Data;
 };
 
-/// The messages of a conversation, with a field to write new ones. It begins at the newest one, and
-/// goes along with new ones while that is in view. Its parts are the scroll view
-/// "chat-thread__messages", the `TrovTextField` "chat-thread__composer-input" and the
-/// `StandardButton` of "chat-thread__send".
+/// The messages of a chat, with a field to write new ones. The view starts at the latest message,
+/// and scrolls along with new ones as long as the end is visible. The document contains the scroll
+/// view "chat-thread__messages", the `TrovTextField` "chat-thread__composer-input" and a
+/// `StandardButton` in "chat-thread__send".
 class ChatThread : public VisualElementWithSubscriptionsOf<ChatTabContentData> {
 protected:
     void Bind() override;
@@ -32,19 +33,20 @@ private:
     void Send();
     void ShowMessages(const MessageRows& rows);
     bool IsAtEnd() const;
-    /// After a layout.
+    /// Called after each layout. Restores the scroll position and loads more messages if there is
+    /// room.
     void Settle();
     void TryLoadMore();
 
     toolkit::ScrollView* _messages = nullptr;
-    bool _goesAlong = true;  ///< with what is new
-    /// What stays in its place where the player reads older ones, and how far below the view's top.
+    bool _goesAlong = true;  ///< scroll along with new messages
+    /// While the player reads older messages, this row keeps its distance from the top of the view.
     std::weak_ptr<toolkit::Element> _anchor;
     float _anchorTop = 0;
     bool _isLoadingMore = false;
 };
 
-/// A conversation: a `SocialPlayerListItem`, and below it the `ChatThread`.
+/// The content of a chat tab: a `SocialPlayerListItem` with the `ChatThread` below it.
 class ChatTabContent : public VisualElementWithSubscriptionsOf<ChatTabContentData> {
 protected:
     void Bind() override;

@@ -6,7 +6,7 @@ class ElementRegistry;
 
 namespace ui {
 
-/// Adds what friends, other players and chats are shown with.
+/// Registers the elements that show friends, other players and chats.
 void RegisterSocialElements(toolkit::ElementRegistry& registry);
 
 }  // namespace ui

@@ -15,7 +15,7 @@ namespace {
 
 using Network = localserver::DiscordNetwork;
 
-/// A player with so many friends on Discord.
+/// A player with `count` friends on Discord.
 struct Popular : TestScreens {
     explicit Popular(int count) {
         for (int i = 0; i < count; ++i) {
@@ -41,7 +41,7 @@ struct Popular : TestScreens {
     std::vector<uint64_t> Friends;
 };
 
-/// Until the friends can be seen.
+/// Measures the time until the list of friends is visible.
 double SecondsToOpen(int friends) {
     Popular player(friends);
     const auto data = std::make_shared<FriendsScreenData>();
@@ -55,7 +55,7 @@ double SecondsToOpen(int friends) {
     });
 }
 
-/// Until a new message is on show below so many.
+/// Measures the time until a new message is visible in a chat with `messages` older ones.
 double SecondsToShowAMessage(int messages) {
     Popular player(1);
     const uint64_t other = player.Friends.front();

@@ -7,7 +7,7 @@
 
 namespace ui {
 
-/// Tells in the log what the friends screen does. The prefix names who tells it:
+/// Logs what the friends screen does. Each line begins with a prefix that names the component, like
 /// "[Friends] [FriendsScreenBlockedState]".
 struct FriendsLogging {
     std::string Prefix;

@@ -51,7 +51,7 @@ toolkit::ItemsPtr ButtonsOf(const TabViewData::TabList& tabs) {
     return toolkit::MakeItems(std::move(buttons));
 }
 
-/// All that can be done with the player. `write` opens the chat with him.
+/// Returns a button for everything that can be done with the player. `write` opens the chat.
 StandardButtons ButtonsFor(const PlayerRow& row, std::function<void()> write) {
     using namespace FriendActionCommands;
     const std::string id = row->PlayerID();
@@ -83,7 +83,7 @@ StandardButtons ButtonsFor(const PlayerRow& row, std::function<void()> write) {
         if (row->SocialListMember) return Remove(row->SocialListMember, row->Name());
         Remove(row->PlayerID());
     });
-    const bool isPlayer = !id.empty();  // the rest is the game's
+    const bool isPlayer = !id.empty();  // the following actions need a player of this game
     add(
         actions->CanUnblock, FriendsStrings::UnblockText, "icon-block",
         [id] { return Unblock(id); }, isPlayer);
@@ -150,7 +150,7 @@ void FriendsScreenData::SelectTab(FriendsScreenState state) {
     Tabs->SetCurrentTab(outer);
 }
 
-// --- Tabs of chats.
+// --- Chat tabs.
 
 namespace {
 
@@ -167,7 +167,7 @@ bool Has(const social::MemberList& members, const std::string& externalId) {
     return std::ranges::find(members, externalId, ExternalIdOf) != members.end();
 }
 
-/// Discord also knows conversations with those who are no friends any more.
+/// Removes chats with people who are no longer friends. Discord still lists them.
 FriendsScreenData::Chats With(const social::MemberList& friends, FriendsScreenData::Chats chats) {
     std::erase_if(chats,
                   [&](const auto& chat) { return !Has(friends, ExternalIdOf(chat->Member())); });
@@ -283,13 +283,13 @@ void FriendsScreen::OpenPendingChat(const FriendsScreenData::Chats& chats) {
     const auto chat =
         std::ranges::find(chats, id, [](const auto& one) { return ExternalIdOf(one->Member()); });
     if (chat != chats.end()) return Data()->OpenChat(*chat);
-    // A friend to whom nobody has written yet.
+    // There is no chat with this friend yet.
     const auto friends = GameUIManager::ManagerOfType<social::DiscordManager>()
                              ->GetList(LIST_TYPE_UNIFIED_FRIENDS)
                              ->Members();
     const auto member = std::ranges::find(friends, id, ExternalIdOf);
     if (member != friends.end()) return OpenChatWith(*member);
-    if (friends.empty()) {  // they come after the chats
+    if (friends.empty()) {  // the friends are loaded after the chats
         Data()->PendingChatMemberId = id;
         return;
     }

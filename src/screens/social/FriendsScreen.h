@@ -16,7 +16,7 @@ class DiscordManager;
 
 namespace ui {
 
-/// The tabs of the friends screen: those for lists, and below them one for each chat.
+/// The tabs of the friends screen: the lists of players, and below them one tab for each chat.
 class FriendsTabViewData : public TabViewData {
 public:
     void UpdateComputedProperties() override;
@@ -24,7 +24,7 @@ public:
     UI_PROP(toolkit::ItemsPtr, MainTabButtons)
     UI_PROP(toolkit::ItemsPtr, ChatTabButtons)
     UI_PROP(bool, ChatTabsLoading, true)
-    UI_PROP(bool, ShowChats, true)  ///< there are some, or may be
+    UI_PROP(bool, ShowChats, true)  ///< there are chats, or they are still loading
 };
 class FriendsTabView : public TabViewOfType<FriendsTabViewData> {};
 
@@ -37,18 +37,18 @@ struct FriendsScreenData : ScreenData {
 
     void SelectTab(FriendsScreenState state);
 
-    /// The latest conversations get tabs. The one on show stays beside them.
+    /// Creates tabs for the latest chats. The selected chat keeps its tab in any case.
     void ReconcileChatTabs(Chats chats);
     void OpenChat(const social::DiscordChatPtr& chat);
-    /// With whoever has that account outside the game.
+    /// Closes the chat with the person who has this external account.
     void CloseChatTab(const std::string& externalId);
 
-    /// An account outside the game: the screen opens the conversation with it, once.
+    /// ID of an external account. The screen opens the chat with it once, then clears the ID.
     std::string PendingChatMemberId;
     const std::shared_ptr<FriendsTabViewData> Tabs = std::make_shared<FriendsTabViewData>();
 
 private:
-    /// Where a list is: on a tab of the screen, which has tabs of its own.
+    /// The position of a list: a tab of the screen, and a tab within it.
     struct Place {
         TabDataPtr Outer, Inner;
     };
@@ -64,10 +64,11 @@ private:
     std::map<FriendsScreenState, Place> _places;
 };
 
-/// Friends, requests and other players, a search for new ones, and chats. A tap on a player opens a
-/// menu of all that can be done with him.
+/// Shows friends, friend requests, other players, a search for players, and chats. Tapping a player
+/// opens a menu with everything that can be done with them.
 ///
-/// Its parts are the `FriendsTabView` "friends-screen__tab-view" and those of a `ContextMenuPopup`.
+/// The document contains the `FriendsTabView` "friends-screen__tab-view" and the parts of a
+/// `ContextMenuPopup`.
 class FriendsScreen final : public Screen<FriendsScreenData> {
 protected:
     void Bind() override;

@@ -31,7 +31,8 @@ using social::MemberList, social::MemberPtr;
 namespace {
 
 constexpr const char* LinkDiscordButton = "friends-list-state__link-discord-button";
-/// Many friends who come online at once are shown together.
+/// `RebuildDelay` combines changes, such as many friends coming online at once. After `Patience`,
+/// friends whose data hasn't arrived are shown without it.
 constexpr double RebuildDelay = 150, Patience = 5000;  // milliseconds
 
 const FriendsLogging SearchLog{"[Friends] [FriendsScreenAddFriendState]"};
@@ -48,7 +49,7 @@ std::string HeaderForGroup(PresenceGroup group) {
                : "";
 }
 
-/// Without the platform there is nobody.
+/// Returns null if there is no platform client.
 std::shared_ptr<const social::ISocialServerList> ListOf(ListType type) {
     const auto* const lists = GameUIManager::ManagerOfType<social::ISocialListsManager>();
     return lists ? lists->GetList(type) : nullptr;
@@ -155,7 +156,7 @@ void FriendsScreenFriendsListState::BuildFlatRows() {
     const auto* const data = DataSourceOfType();
     const bool isAnybodyReady =
         std::ranges::any_of(_allMembers, &SocialPlayerListItemData::IsReadyForList);
-    // Who was there before stays until somebody is known again.
+    // Keep the previous rows until the data of at least one friend has arrived.
     if (!data || (!isAnybodyReady && !_allMembers.empty())) return;
     PlayerRows all;
     for (const PresenceGroup group : data->Groups) {
@@ -175,7 +176,7 @@ void FriendsScreenFriendsListState::BuildFlatRows() {
     SetVisible(Q("friends-list-state__capacity"), !isEmpty);
 }
 
-// --- Others.
+// --- Other players.
 
 bool FriendsScreenPlayersState::OnDataSourceChanged(FriendsScreenPlayersStateData* data) {
     if (!data || _observers) return false;
@@ -189,7 +190,8 @@ bool FriendsScreenPlayersState::OnDataSourceChanged(FriendsScreenPlayersStateDat
         [this, &content, log = LogOf(data->List)](const MemberList& members) {
             _observers->Clear();
             PlayerRows rows;
-            std::unordered_set<MemberPtr> seen;  // who asks in the game and on Discord comes twice
+            // People who have sent a request both in the game and on Discord are listed twice.
+            std::unordered_set<MemberPtr> seen;
             for (const MemberPtr& member : members) {
                 if (seen.insert(member).second) rows.push_back(_observers->Observe(member));
             }
@@ -232,7 +234,7 @@ bool FriendsScreenAddFriendState::OnDataSourceChanged(FriendsScreenAddFriendStat
 void FriendsScreenAddFriendState::OnExecuteSearch(const std::string& text) {
     const std::string query(base::Trim(text));
     auto& content = MustQ<FetchedContent>(*this);
-    if (query.empty()) {  // that's nobody's name
+    if (query.empty()) {  // nothing to search for
         const auto* const data = DataSourceOfType();
         if (data && data->SearchResults && !OnSearchResults({})) {
             content.SetState(ContentState::Empty);

@@ -9,7 +9,7 @@
 
 namespace ui {
 
-/// The lists of players on the friends screen. Links name them.
+/// The lists of players on the friends screen. Links refer to them by these names.
 enum class FriendsScreenState : int32_t {
     OnlineFriendsTab,
     OfflineFriendsTab,
@@ -21,7 +21,7 @@ enum class FriendsScreenState : int32_t {
 ENUM_NAMES(FriendsScreenState, OnlineFriendsTab, OfflineFriendsTab, FriendsRequestsTab,
            RecentPlayersTab, BlockedPlayersTab, AddFriendScreen)
 
-/// A list leads the friends screen to another one.
+/// Sent by a list to switch the friends screen to another list.
 struct GotoScreenStateEvent : toolkit::Event {
     explicit GotoScreenStateEvent(FriendsScreenState state) : State(state) {}
     const FriendsScreenState State;
@@ -32,15 +32,15 @@ public:
     explicit FriendsScreenFriendsListStateData(std::vector<PresenceGroup> groups)
         : Groups(std::move(groups)) {}
 
-    /// The friends who are there, one group after the other. Those who are elsewhere have a
-    /// heading.
+    /// The groups to show, in this order. `Elsewhere` has a heading.
     const std::vector<PresenceGroup> Groups;
 };
 
-/// Friends, in the game and outside. Its parts are a `FetchedContent` with an `ItemListView`,
-/// "friends-list-state__nobody" for who has no friends, with the button
-/// "friends-list-state__empty-button", which leads to the search, the label
-/// "friends-list-state__capacity" and the button "friends-list-state__link-discord-button".
+/// Lists the player's friends, both in the game and outside. The document contains a
+/// `FetchedContent` with an `ItemListView`, the label "friends-list-state__capacity" and the button
+/// "friends-list-state__link-discord-button". If the player has no friends, it shows
+/// "friends-list-state__nobody" with the button "friends-list-state__empty-button", which leads to
+/// the search.
 class FriendsScreenFriendsListState
     : public VisualElementWithSubscriptionsOf<FriendsScreenFriendsListStateData> {
 protected:
@@ -56,7 +56,7 @@ private:
 
     std::optional<UserObserversManager> _observers;
     PlayerRows _allMembers;
-    size_t _shown = 0;  ///< friends, of all groups
+    size_t _shown = 0;  ///< the number of friends shown, in all groups
     toolkit::ItemPtr _rebuild, _patience;
     bool _canLinkDiscord = false;
     std::string _discordAccount;
@@ -68,10 +68,10 @@ public:
         : List(list), EmptyText(std::move(emptyText)) {}
 
     const social::ListType List;
-    const std::string EmptyText;  ///< a text or its id
+    const std::string EmptyText;  ///< a text or its localization key
 };
 
-/// One of the player's social lists as it is, in a `FetchedContent` with an `ItemListView`.
+/// Shows one of the player's social lists in a `FetchedContent` with an `ItemListView`.
 class FriendsScreenPlayersState
     : public VisualElementWithSubscriptionsOf<FriendsScreenPlayersStateData> {
 protected:
@@ -82,14 +82,14 @@ private:
     std::optional<UserObserversManager> _observers;
 };
 
-/// What was found last, also for who comes back to it.
+/// Keeps the last search results, so that they are still there when the player returns to the tab.
 class FriendsScreenAddFriendStateData : public VisualElementData {
 public:
     using Players = std::vector<pursuits::TrovPlayerProfile>;
-    std::optional<Players> SearchResults;  ///< none before the first search
+    std::optional<Players> SearchResults;  ///< empty before the first search
 };
 
-/// Finds players by their names, with a `SearchBar`. What it finds is in a `FetchedContent` with an
+/// Finds players by name with a `SearchBar`. The results are shown in a `FetchedContent` with an
 /// `ItemListView`.
 class FriendsScreenAddFriendState
     : public VisualElementWithSubscriptionsOf<FriendsScreenAddFriendStateData> {
@@ -102,7 +102,7 @@ private:
     using Players = FriendsScreenAddFriendStateData::Players;
 
     void OnExecuteSearch(const std::string& text);
-    /// Whether there are any.
+    /// Shows the players and returns whether there are any.
     bool OnSearchResults(const Players& players);
 
     std::optional<UserObserversManager> _observers;

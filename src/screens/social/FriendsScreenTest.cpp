@@ -35,7 +35,7 @@ using Network = localserver::DiscordNetwork;
 using localserver::discord::Request;
 using namespace std::chrono_literals;
 
-/// A player at the friends screen, with Bob, who does as the test says.
+/// The friends screen of a player whose friend Bob is controlled by the test.
 class FriendsScreenTest : public ScreenTest {
 protected:
     FriendsScreenTest() {
@@ -67,7 +67,7 @@ protected:
     social::TestDiscord::Person& Bob = Discord.LogIn("bob");
 };
 
-/// What can be read of a conversation, a line for each message.
+/// Returns the visible text of a chat, one line per message.
 std::string ThreadOf(FriendsScreen& screen) {
     std::string all;
     for (const auto* const row : screen.All<MessageRow>()) {
@@ -85,7 +85,7 @@ TEST_F(FriendsScreenTest, AChatShowsWhatBecomesOfItsMessages) {
     const auto first = Discord.Users.Send(bob, me, "Are you there?").messages(0);
     Discord.Clock.Advance(3h);
     const auto second = Discord.Users.Send(bob, me, "Sleep well!").messages(0);
-    // Replies that were on their way tell of another time.
+    // Synchronize the clock again: earlier replies contain the time before the jump.
     const auto synced = Me.Root->MustGetManagerOfType<platform::ClockManager>().Sync();
     RunUntil([&] { return synced.IsDone(); });
     FriendsScreen& screen = Open(FriendsScreenState::OnlineFriendsTab, std::to_string(bob));
@@ -108,7 +108,8 @@ TEST_F(FriendsScreenTest, AChatShowsWhatBecomesOfItsMessages) {
     Discord.Clock.Advance(1s);
     write(" You too ");
     reads(today + "Good night! (edited)\nYou 1:00 AM: You too\n");
-    // It has reached the server, which else would refuse it instead of the next one.
+    // Wait until the server has this message. Otherwise it would refuse this one instead of the
+    // next.
     const auto chat = MustQ<ChatThread>(screen).DataSourceOfType()->Chat();
     RunUntil([&] { return chat->LastMessageAt() == base::Clock::Now(); });
     localserver::DiscordNetwork::Answer refusal;
@@ -119,7 +120,7 @@ TEST_F(FriendsScreenTest, AChatShowsWhatBecomesOfItsMessages) {
     reads(today + "Good night! (edited)\nYou 1:00 AM: You too\nFailed to send\n");
     EXPECT_EQ(MustQ<ChatThread>(screen).DataSourceOfType()->Composer->Text(), "Once more");
 
-    // It closes with the friendship, and stays so.
+    // The chat closes when the friendship ends, and isn't listed again.
     EXPECT_NE(screen.Q<FriendChatButton>(), nullptr);
     Discord.Users.Befriend(bob, Network::Remove, me);
     RunUntil([&] { return !screen.Q<ChatThread>(); });
@@ -136,7 +137,7 @@ TEST_F(FriendsScreenTest, AChatShowsWhatComesWhileItLoads) {
     const auto count = [&] { return screen.All<MessageRow>().size(); };
     RunUntil([&] { return count() == 1; });
 
-    // Discord's answer was on its way before the others came.
+    // The reply with the history was created before the new messages.
     Network::Answer old;
     *old.add_messages() = first;
     Discord.Users.RefuseNext(Request::kReadMessages, old);
@@ -174,7 +175,7 @@ TEST(ChatFormatting, SaysWhenAConversationWasLeftByThePlayersCalendar) {
     }
 }
 
-/// With the people whom each new player knows.
+/// The friends screen with the people whom every new player knows.
 class PeopleTest : public ScreenTest {
 protected:
     explicit PeopleTest(Outputs output = Outputs::None) : ScreenTest({}, output) {
@@ -199,7 +200,7 @@ protected:
             return condition();
         });
     }
-    /// The rows of the list that is on show.
+    /// Returns the rows of the visible list.
     PlayerRows Rows() {
         const auto* const list = Screen->Q<ItemListView>();
         PlayerRows rows;
@@ -213,7 +214,7 @@ protected:
         for (const PlayerRow& row : Rows()) names += row->HeaderText() + row->Name() + " ";
         return names;
     }
-    /// What the menu offers that a tap on the row opens.
+    /// Returns the labels of the menu that opens when the row is tapped.
     std::string MenuOf(const PlayerRow& row) {
         Screen->Send(PlayerMenuEvent(row, {5000, 5000}));
         Test.Application.Run(3);
@@ -238,7 +239,7 @@ TEST_F(PeopleTest, AreWhereTheyBelongWithWhatCanBeDone) {
     struct {
         FriendsScreenState State;
         const char* Names;
-        std::vector<const char*> Menus;  // of the players, not of headings
+        std::vector<const char*> Menus;  // one per player; headings have none
     } const cases[] = {
         {OnlineFriendsTab,
          "Maya Otis ONLINE - ELSEWHERE Priya ",

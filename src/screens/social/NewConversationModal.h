@@ -9,12 +9,12 @@
 namespace ui {
 
 struct NewConversationModalData : ScreenData {
-    std::set<std::string> ExcludeMemberKeys;  ///< ids of accounts outside the game
+    std::set<std::string> ExcludeMemberKeys;  ///< IDs of external accounts
     std::function<void(const social::MemberPtr& member)> OnFriendChosen;
 };
 
-/// The friends to whom the player can write, in a `FetchedContent` with an `ItemListView`. The
-/// choice closes it.
+/// Lists the friends whom the player can write to, in a `FetchedContent` with an `ItemListView`.
+/// Choosing one closes the modal.
 class NewConversationModal final : public DialogWithCloseTemplate<NewConversationModalData> {
 protected:
     void Bind() override;

@@ -13,7 +13,7 @@ namespace ui {
 
 class AvatarData;
 
-/// Where a player is: in this game, in another one or on Discord, or nowhere.
+/// Where a player is: in this game, elsewhere (in another game or on Discord), or offline.
 enum class PresenceGroup : int32_t { Online, Elsewhere, Offline };
 
 namespace Presence {
@@ -21,21 +21,21 @@ namespace Presence {
 using social::assets::presence::common::OnlineStatus;
 
 PresenceGroup GroupForStatus(OnlineStatus status, bool inThisGame);
-/// In the player's language.
+/// Returns the name of the status in the player's language.
 std::string OnlineStatusToText(OnlineStatus status);
 /// The style class of each status.
 extern const std::map<OnlineStatus, std::string> OnlineStatusToClass;
 
 }  // namespace Presence
 
-/// One player as all social screens show him: who he is, and what he does.
+/// A player as shown on all social screens: identity and presence.
 class SocialPlayerData : public ItemVisualElementData {
 public:
     SocialPlayerData();
 
     void PopulateFrom(const pursuits::TrovPlayerProfile& profile);
     void PopulateFrom(const social::assets::presence::common::PlayerPresence& presence);
-    /// Null for none.
+    /// `account` may be null.
     void SetExternalAccountInfo(const social::DiscordUserPtr& account);
 
     bool HasValidPlayerId() const { return !PlayerID().empty(); }
@@ -43,22 +43,22 @@ public:
 
     void UpdateComputedProperties() override;
 
-    /// Something has been heard of his presence.
+    /// True once any presence data has arrived.
     bool PresenceReceived = false;
 
-    UI_PROP(std::string, PlayerID)  ///< empty for somebody who doesn't play the game
+    UI_PROP(std::string, PlayerID)  ///< empty for people who don't play the game
     UI_PROP(std::string, Name)
     UI_PROP(std::shared_ptr<ui::AvatarData>, AvatarData)
     UI_PROP(std::string, Level)
     UI_PROP(ui::PresenceGroup, PresenceGroup, ui::PresenceGroup::Offline)
     UI_PROP(Presence::OnlineStatus, OnlineStatus)
-    UI_PROP(std::string, RichPresenceDetails)  ///< what he himself tells
+    UI_PROP(std::string, RichPresenceDetails)  ///< the player's current activity
     UI_PROP(bool, DisplayNameIsExternal, false)
     UI_PROP(social::ExternalAccountType, ExternalAccountType, social::ExternalAccountType::None)
 
-    // What follows from these.
+    // Computed from the properties above.
     UI_PROP(bool, ShowOnlineStatus, true)
-    UI_PROP(std::string, UserStatusLabel)  ///< his status, or his level where that isn't shown
+    UI_PROP(std::string, UserStatusLabel)  ///< the status, or the level if the status isn't shown
     UI_PROP(bool, ShowDiscordLogo, false)
 };
 

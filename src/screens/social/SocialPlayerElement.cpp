@@ -12,7 +12,7 @@ void StatusIndicator::Bind() {
 }
 
 void SocialPlayerElement::Bind() {
-    // A stranger's row says nothing about his status, so it doesn't grey him either.
+    // Rows of strangers don't show a status, so they must not be grayed out either.
     const auto showStatus = [this](SocialPlayerData& player) {
         SwapInClassList(*this, player.OnlineStatus(), Presence::OnlineStatusToClass);
         if (player.ShowOnlineStatus()) return;

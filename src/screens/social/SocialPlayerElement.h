@@ -6,14 +6,14 @@
 
 namespace ui {
 
-/// A dot in the colour of a player's status.
+/// A dot in the color of a player's status.
 class StatusIndicator : public VisualElementWithEditorConfigSwitch<SocialPlayerData> {
 protected:
     void Bind() override;
 };
 
-/// A player's portrait with his status, his name and what he does. It holds a `PlayerAvatar` and a
-/// `StatusIndicator`; its document binds the texts.
+/// A player's portrait with status, name and current activity. Contains a `PlayerAvatar` and a
+/// `StatusIndicator`; the document binds the texts.
 class SocialPlayerElement : public VisualElementWithEditorConfigSwitch<SocialPlayerData> {
 protected:
     void Bind() override;
@@ -24,7 +24,7 @@ class FriendChatButtonData : public StandardButtonData {
     UI_PROP(std::shared_ptr<ui::SocialPlayerData>, SocialPlayerData)
 };
 
-/// A button that is a player: it holds a `SocialPlayerElement`.
+/// A button that shows a player in a `SocialPlayerElement`.
 class FriendChatButton : public ButtonBaseOf<FriendChatButtonData> {
 protected:
     void Bind() override;

@@ -9,7 +9,8 @@
 
 namespace ui {
 
-/// Challenges a player. Its parts are the shape "background" and the button "button" over it.
+/// A button that challenges a player to a duel. Consists of the shape "background" and the button
+/// "button" on top of it.
 class DuelButton : public ButtonOfParts {
 public:
     DuelButton();
@@ -17,17 +18,17 @@ public:
     void DeclareAttributes(toolkit::Attributes& attributes) const override;
 };
 
-/// A row asks the screen for the menu with all that can be done with its player.
+/// Sent by a row when its player's context menu should open.
 struct PlayerMenuEvent : toolkit::Event {
     PlayerMenuEvent(PlayerRow row, toolkit::Vector2 position)
         : Row(std::move(row)), Position(position) {}
     const PlayerRow Row;
-    const toolkit::Vector2 Position;  ///< on the panel
+    const toolkit::Vector2 Position;  ///< in panel coordinates
 };
 
-/// A row in a list of players. It holds a `SocialPlayerElement` and, in the parts whose names begin
-/// with "friend-item__", a button for each thing that can be done at once; its document shows them
-/// as the data says. A tap on the row beside them sends a `PlayerMenuEvent`.
+/// A row in a list of players. Contains a `SocialPlayerElement` and buttons for the most important
+/// actions, whose names begin with "friend-item__". The document shows the buttons that the data
+/// allows. A tap elsewhere on the row sends a `PlayerMenuEvent`.
 class SocialPlayerListItem : public VisualElementWithEditorConfigSwitch<SocialPlayerListItemData> {
 protected:
     void Bind() override;
@@ -36,17 +37,17 @@ protected:
 private:
     using Action = base::Task<> (*)(const PlayerRow& row);
 
-    /// Without an action it can't be pressed.
+    /// The button is disabled if `act` is null.
     std::shared_ptr<StandardButtonData> SetUpButton(const char* name, StandardButtonStyle style,
                                                     const std::string& label, Action act);
     void SetUpIcon(const char* name, const char* icon, Action act);
-    /// One after the other.
+    /// Starts the action unless an earlier one is still running. Returns the running action.
     base::Task<> Act(Action act);
     base::Task<> Challenge();
     void OpenMenu(const toolkit::ClickEvent& click);
 
     toolkit::ItemPtr _meter;
-    base::Task<> _acting;  ///< what is being done with the row's player
+    base::Task<> _acting;  ///< the action that is running for the row's player
 };
 
 }  // namespace ui

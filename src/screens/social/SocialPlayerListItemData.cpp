@@ -53,7 +53,8 @@ void SocialPlayerListItemData::UpdateComputedProperties() {
     SetShowFriendContent(!IsDivider());
     SetIsItemDisabled(IsDivider());
 
-    // Each row is one of these, a heading or somebody to choose.
+    // A row that is neither a heading nor in `PvPListMode` is exactly one of friend, contact and
+    // other.
     const bool isPlayer = !IsDivider() && UIMode() == SocialListItemUIMode::SocialListMode;
     const bool isFriend = isPlayer && (relations.IsFriend || relations.IsExternalFriend);
     const bool isContact = isPlayer && !isFriend && !HasValidPlayerId() && !hasAsked;

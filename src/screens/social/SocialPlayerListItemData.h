@@ -6,7 +6,7 @@
 
 namespace ui {
 
-/// How another player stands to the local one.
+/// The relations between another player and the local one.
 struct PlayerRelations {
     bool IsFriend = false;
     bool IsExternalFriend = false;  ///< outside the game
@@ -15,45 +15,45 @@ struct PlayerRelations {
     bool IsRecentPlayer = false;
     bool HasLocalUserSentFriendRequest = false;
     bool HasSentFriendRequestToLocalUser = false;  ///< in the game or outside
-    // Null unless they wait for an answer.
+    // Invites that are waiting for an answer, or null.
     modes::InvitePtr IncomingDuelInvite, OutgoingDuelInvite;
 
     bool operator==(const PlayerRelations&) const = default;
 };
 
 enum class SocialListItemUIMode : int32_t {
-    SocialListMode,  ///< with all that can be done with the player
-    PvPListMode,     ///< to be chosen
+    SocialListMode,  ///< with buttons for all actions
+    PvPListMode,     ///< only to select a player
 };
 
-/// A row in a list of players, or the heading of a group. What can be done there follows from how
-/// the player stands to the local one, and from where he is.
+/// A row in a list of players, or the heading of a group. The available actions depend on the
+/// player's relations to the local one and on their presence.
 class SocialPlayerListItemData : public SocialPlayerData {
 public:
     static std::shared_ptr<SocialPlayerListItemData> Heading(std::string text);
 
-    /// Null where the player is in no list.
+    /// Null if the player isn't in any list.
     social::MemberPtr SocialListMember;
 
     void PopulateFrom(const pursuits::TrovPlayerProfile& profile);
     using SocialPlayerData::PopulateFrom;
 
-    /// Whether enough is known of the player to show him.
+    /// Returns whether enough is known about the player to show the row.
     bool IsReadyForList() const;
-    /// Shows somebody of whom nothing is heard under a name that anybody could have.
+    /// Fills in a generic name and avatar if nothing is known about the player.
     void MakeReady();
 
-    /// How long the player may still answer the invite, as a part of the row's width.
+    /// Updates the bar that shows how much time is left to answer the incoming duel invite.
     void UpdateTimeoutMeter(base::UtcTime now);
 
     void UpdateComputedProperties() override;
 
     UI_PROP(SocialListItemUIMode, UIMode, SocialListItemUIMode::SocialListMode)
     UI_PROP(PlayerRelations, Relations)
-    UI_PROP(bool, IsBlockingFriendRequests, false)  ///< from everybody
-    UI_PROP(std::string, HeaderText)                ///< of a heading
+    UI_PROP(bool, IsBlockingFriendRequests, false)  ///< the player accepts no friend requests
+    UI_PROP(std::string, HeaderText)                ///< only for headings
 
-    // What follows from these.
+    // Computed from the properties above.
     UI_PROP(bool, IsDivider, false)
     UI_PROP(bool, ShowFriendContent, true)
     UI_PROP(bool, ShowFriendRequestButton, false)

@@ -29,7 +29,7 @@ protected:
         return part.ResolvedStyle().Display == toolkit::Display::Flex &&
                (!part.Parent() || IsShown(*part.Parent()));
     }
-    /// What can be pressed in the row, from the left.
+    /// Returns the names of the visible buttons in the row, from left to right.
     static std::string ButtonsOf(SocialPlayerListItem& item) {
         std::vector<std::string> buttons;
         const std::string prefix = "friend-item__";
@@ -111,7 +111,7 @@ TEST_F(SocialRows, OnlyATapBesideTheButtonsOpensTheMenu) {
     using enum toolkit::PointerInput::Kind;
     const toolkit::Vector2 at = item.WorldBound().Position() + toolkit::Vector2{60, 20};
     Pointer(Down, at);
-    Pointer(Move, at + toolkit::Vector2{0, 200});  // the list is dragged
+    Pointer(Move, at + toolkit::Vector2{0, 200});  // drags the list
     Pointer(Up, at + toolkit::Vector2{0, 200});
     EXPECT_EQ(menus, 0);
     Pointer(Down, at);

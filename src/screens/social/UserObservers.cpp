@@ -17,7 +17,7 @@ using social::MemberPtr;
 
 namespace {
 
-/// The lists that say how somebody stands to the player.
+/// The lists that determine a player's relations to the local one.
 constexpr struct {
     ListType List;
     bool PlayerRelations::*Relation;
@@ -33,7 +33,7 @@ constexpr struct {
     {LIST_TYPE_EXTERNAL_FRIENDS_INVITES, &PlayerRelations::HasSentFriendRequestToLocalUser,
      "External Invites"}};
 
-/// Who plays the game is known by his id there, and anybody else by that of his account outside.
+/// Identifies players of the game by their player ID, and anyone else by their external account.
 std::string KeyOf(const MemberPtr& member) {
     const std::string id = member->PlayerId();
     const auto account = member->ExternalAccount();
@@ -46,7 +46,7 @@ struct UserObserversManager::UserObserver {
     PlayerRow Row;
     std::string Key;
     Changed OnChanged;
-    PlayerRelations Relations;  ///< as the lists said last
+    PlayerRelations Relations;  ///< according to the last update of the lists
     base::DisposableCollection Subs;
 };
 

@@ -10,23 +10,25 @@
 
 namespace ui {
 
-/// Keeps rows in step with their players: who they are, what they do, and how they stand to the
-/// local one, by the social lists and the invites. Each list on a screen has its own. Main thread.
+/// Keeps rows up to date with their players: profile, presence and relations to the local player,
+/// which follow from the social lists and the invites. Each list on a screen has its own manager.
+/// Main thread only.
 class UserObserversManager {
 public:
-    /// Called after each change of what there is to know of a player.
+    /// Called after each change to a player's data.
     using Changed = std::function<void()>;
 
     UserObserversManager();
     ~UserObserversManager();
 
-    /// Somebody in one of the lists, until the next `Clear`.
+    /// Returns a row for a member of a social list. It is kept up to date until the next `Clear`.
     PlayerRow Observe(const social::MemberPtr& member, Changed changed = {});
-    /// Somebody who was found elsewhere; once he is in a list, that tells the rest.
+    /// Returns a row for a player who was found elsewhere. If the player appears in a list, the row
+    /// follows that, too.
     PlayerRow Observe(const pursuits::TrovPlayerProfile& player);
     void Clear();
-    /// Who is in which list, and who is observed: a text of several lines, for who looks for a
-    /// fault.
+    /// Returns the members of all tracked lists and the observed players as multi-line text, for
+    /// debugging.
     std::string Describe() const;
 
 private:
@@ -41,7 +43,7 @@ private:
     void Update(UserObserver& observer);
     void UpdateAll();
 
-    std::vector<Members> _lists;  ///< each tracked one, by what identifies its members
+    std::vector<Members> _lists;  ///< the members of each tracked list, by key
     modes::Invites _invites;
     std::vector<std::unique_ptr<UserObserver>> _observers;
     base::DisposableCollection _subs;

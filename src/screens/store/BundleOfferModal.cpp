@@ -62,7 +62,7 @@ std::shared_ptr<BundleOfferModalScreenData> MakeBundleOfferData(
     data->IsPinnable = card.Pinnable;
     data->IsSaved = card.Saved;
     if (const auto& items = offer->ItemsPresentationEntryList;
-        data->Title.empty() && items && !items->empty()) {  // the card has the hero's logo instead
+        data->Title.empty() && items && !items->empty()) {  // for heroes the card has a logo
         data->Title = items->front()->Title;
         data->Description = items->front()->Description;
     }

@@ -20,27 +20,28 @@ struct BundleOfferModalScreenData : ScreenData {
     ui::Rarity Rarity = Rarity::Unspecified;
     economy::BrokerageListPtr OfferRewards;
     bool IsPinnable = false, IsSaved = false;
-    /// The hero who stands beside the offer; empty for none.
+    /// The hero shown beside the offer; empty for none.
     std::string CharacterTemplateId;
-    /// How the hero looks; null for the hero's own look.
+    /// The hero's costume; null for the default look.
     heroes::CharacterTypes::CosmeticPtr CosmeticPresentable;
     bool ShowRole = true;
-    std::string IconAddress;  ///< the offer's picture, where there is no hero
+    std::string IconAddress;  ///< the offer's picture if there is no hero
     PricingButtons ButtonData;
-    /// For the buttons without a callback of their own.
+    /// Called by the buttons that have no callback of their own.
     std::function<void(int32_t amount, const economy::PricingPtr& pricing)> StorePurchaseCallback;
-    std::string BackgroundAddress;  ///< empty for the usual one
+    std::string BackgroundAddress;  ///< empty for the default background
     std::optional<TimerLabelData> TimerData;
 };
 
-/// A button for each way to pay for the offer, the best one last.
+/// Returns a button for each way to pay for the offer. The preferred one is the last.
 PricingButtons PricingButtonsOf(const economy::OfferInstance& offer);
-/// What the modal says of an offer. Whoever shows it says what a purchase does.
+/// Describes an offer for the modal. The caller sets the callback for purchases.
 std::shared_ptr<BundleOfferModalScreenData> MakeBundleOfferData(
     const economy::OfferInstancePtr& offer);
 
-/// All that an offer brings, with its hero, before it is bought. The names of its parts begin with
-/// "bundle-modal__". Only the `StandardButtonRow` and the `ModalCloseButton` must be there.
+/// Shows everything that an offer contains, with its hero, before the player buys it. The names of
+/// all parts begin with "bundle-modal__". Only the `StandardButtonRow` and the `ModalCloseButton`
+/// are required.
 class BundleOfferModal : public Screen<BundleOfferModalScreenData> {
 public:
     std::shared_ptr<engine::Sequence> ShowSequence(Callback done, Direction direction) override;

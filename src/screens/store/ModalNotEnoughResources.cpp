@@ -126,7 +126,7 @@ void ModalNotEnoughResources::ShowSources(const NsfData& data) {
 
 void ModalNotEnoughResources::BuyMore() {
     const auto data = Shortage();
-    data->HideCallback = {};  // whoever buys doesn't leave
+    data->HideCallback = {};  // buying doesn't count as canceling
     OnClose();
     if (data->OnBuyMore) data->OnBuyMore();
 }

@@ -10,29 +10,29 @@ struct ModalNotEnoughResourcesScreenData : ModalBaseScreenData {
     using WhereToAcquirePresentable =
         zek::assets::presentables::common::presentables::WhereToAcquirePresentable;
 
-    economy::BrokerageEntryPtr CostBrokerageEntry;  ///< the thing, and how much of it is missing
+    economy::BrokerageEntryPtr CostBrokerageEntry;  ///< the missing resource and its missing amount
     int32_t OwnedAmount = 0;
-    /// What the missing amount costs, and whether the player can pay that. Null where it isn't
-    /// sold.
+    /// The price of the missing amount, and whether the player can pay it. Null if the resource
+    /// isn't for sale.
     economy::BrokerageEntryPtr ConfirmCosts;
     std::optional<economy::SimpleBrokerageTakeBalance> ConfirmBalance;
     std::function<void()> OnBuyMore;
-    /// However the player leaves without buying it.
+    /// Called when the player leaves without buying the missing amount, in whichever way.
     std::function<void()> OnCancel;
-    /// Texts and links.
+    /// Where the resource can be found: texts and links.
     std::vector<WhereToAcquirePresentable> WhereToAcquire;
 };
 
-/// Tells what is missing for a purchase and sells it, or leads to where it can be had. Besides
-/// those of its base its parts are a `StoreItem` in "nsf__store-item", "nsf__where-to-acquire" with
-/// the sources in "nsf__where-to-acquire-list", and labels.
+/// Shows what is missing for a purchase, and either sells it or leads to where it can be found. In
+/// addition to the parts of `ModalBase`, the document contains a `StoreItem` in "nsf__store-item",
+/// "nsf__where-to-acquire" with the list "nsf__where-to-acquire-list", and labels.
 class ModalNotEnoughResources : public ModalBase {
 public:
     ScreenDataPtr MakeData() const override {
         return std::make_shared<ModalNotEnoughResourcesScreenData>();
     }
 
-    /// Without one it isn't shown.
+    /// Hides the warning if `text` is empty.
     void SetWarningText(const std::string& text);
 
     void DeclareAttributes(toolkit::Attributes& attributes) const override;

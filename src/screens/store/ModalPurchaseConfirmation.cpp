@@ -144,7 +144,8 @@ base::Task<BrokerageItemCardDataPtr> ModalPurchaseConfirmation::CardOf(
     auto& manager = BrokerageCardDataManager::Get();
     const auto cards = co_await manager.ConvertToBrokerageItemCardDataAsync(rewards);
     if (cards.size() == 1) co_return cards.front();
-    if (!cards.empty()) co_return nullptr;  // it opens to what is in it: its own picture says more
+    // For a container with several items, its own picture says more than a card.
+    if (!cards.empty()) co_return nullptr;
     co_return co_await manager.TryGetProviderCardAsync(rewards->BrokerageEntries().front());
 }
 

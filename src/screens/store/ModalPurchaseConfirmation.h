@@ -11,23 +11,24 @@ class MinMaxSelector;
 
 struct ModalPurchaseConfirmationScreenData : ModalBaseScreenData {
     int32_t OwnedCount = 0;
-    int32_t AvailableCount = 0;  ///< how many can still be bought; -1 for no limit
-    int32_t Quantity = 0;        ///< what one purchase gives
+    int32_t AvailableCount = 0;  ///< how many can still be bought; -1 if unlimited
+    int32_t Quantity = 0;        ///< the amount received with each purchase
     std::string AddressableIconName;
     PricingButtons ButtonData;
     bool CanPurchaseMultiple = false;
     bool IsSaved = false;
     bool HasPurchaseLimit = false;
-    /// For the buttons without a callback of their own.
+    /// Called by the buttons that have no callback of their own.
     std::function<void(int32_t amount, const economy::PricingPtr& pricing)> StorePurchaseCallback;
-    /// The first entry is what the modal shows.
+    /// The modal shows the first entry.
     economy::BrokerageListPtr OfferRewards;
 };
 
-/// Asks before something is bought, how often, and at which price. Besides those of its base its
-/// parts are "purchase-modal__container", "purchase-modal__item-container" with a `StoreItem` in
-/// "purchase-modal__store-item" or a `BrokerageItemCard` in "purchase-modal__brokerage-slot",
-/// labels, a `MinMaxSelector` and the `SelectorButton` of "purchase-modal__max-button".
+/// Asks for confirmation before a purchase, and lets the player choose the amount and the price. In
+/// addition to the parts of `ModalBase`, the document contains "purchase-modal__container",
+/// "purchase-modal__item-container" with a `StoreItem` in "purchase-modal__store-item" or a
+/// `BrokerageItemCard` in "purchase-modal__brokerage-slot", labels, a `MinMaxSelector` and a
+/// `SelectorButton` in "purchase-modal__max-button".
 class ModalPurchaseConfirmation : public ModalBase {
 public:
     ScreenDataPtr MakeData() const override {
@@ -50,13 +51,13 @@ protected:
 
     void OnInit() override;
 
-    /// What a button does before the modal closes.
+    /// Called when a button is pressed, before the modal closes.
     virtual void Buy(const PricingButtonData& button, int32_t amount);
-    /// Counts on and shows what that many cost.
+    /// Changes the amount by `step` and updates the prices.
     virtual void OnSelectorAmountUpdated(int step);
 
     int32_t Amount();
-    /// Those with a price.
+    /// Returns the buttons that have a price.
     const std::vector<PriceButton>& PriceButtons() const { return _prices; }
 
 private:

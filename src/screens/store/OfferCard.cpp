@@ -18,7 +18,7 @@ namespace ui {
 
 namespace {
 
-/// How much of a bundle a card has room for.
+/// The number of rewards that fit on a card.
 constexpr size_t MostRewards = 4;
 
 void ShowPicture(toolkit::Element& card, const char* part, const std::string& key) {
@@ -93,7 +93,8 @@ void OfferCard::ShowBundle(const economy::BrokerageListPtr& rewards) {
     Element* const bundle = Q("offer-card__bundle-list");
     Element* const overflow = Q("offer-card__overflow");
     if (!bundle || !overflow) return;
-    const bool isLow = _size == Size::Small || _size == Size::XSmall;  // it has no room for them
+    // Low cards have no room for a list of rewards.
+    const bool isLow = _size == Size::Small || _size == Size::XSmall;
     const bool isBundle = !isLow && rewards && rewards->BrokerageEntries().size() > 1;
     SetVisible(bundle, isBundle);
     ui::Hide(overflow);

@@ -7,9 +7,9 @@
 
 namespace ui {
 
-/// An offer in the store, as a button. The style sheet shows its size, state and rarity and hides
-/// what it has nothing of, by classes that begin with "offer-card--". Whoever makes one sets
-/// `ButtonCallback`. All its parts may be missing.
+/// A button that shows an offer in the store. Classes that begin with "offer-card--" tell the style
+/// sheet the card's size, state and rarity, and which parts to hide. The creator sets
+/// `ButtonCallback`. All parts of the document are optional.
 class OfferCard : public AnimatedButtonBase {
 public:
     using Size = OfferCardSize;
@@ -22,9 +22,9 @@ public:
     void SetRarity(Rarity rarity);
     void SetHasBorder(bool has) { EnableClass("offer-card--has-border", has); }
     void SetTitle(const std::string& title);
-    /// Without one it just says that the offer is locked.
+    /// If `message` is empty, a generic text says that the offer is locked.
     void SetLockedMessage(const std::string& message);
-    /// Only shown from 1 on.
+    /// The label is hidden if `count` is less than 1.
     void SetAvailableCount(int count);
     void SetIsFree(bool isFree) { EnableClass("offer-card--is-free", isFree); }
     void SetHasNotification(bool has);
@@ -47,8 +47,8 @@ private:
     LatestRequest _bundle;
 };
 
-/// With the hero who is offered: the images "hero-card__hero-pose" and "hero-card__hero-logo", and
-/// a `HeroClassElement` in "hero-card__role-flag".
+/// The card of an offer with a hero. Adds the images "hero-card__hero-pose" and
+/// "hero-card__hero-logo", and a `HeroClassElement` in "hero-card__role-flag".
 class HeroOfferCard : public OfferCard {
 public:
     void SetData(const StoreListItemData& item) override;
@@ -60,13 +60,13 @@ public:
     void DeclareAttributes(toolkit::Attributes& attributes) const override;
 };
 
-/// With what is offered and how much of it: the image "item-card__item-icon", or a
-/// `BrokerageItemCard` in "item-card__brokerage-slot" for things that have a card of their own.
+/// The card of an offer with an item. Adds the quantity and the image "item-card__item-icon", or a
+/// `BrokerageItemCard` in "item-card__brokerage-slot" for items that have a card of their own.
 class ItemOfferCard : public OfferCard {
 public:
     void SetData(const StoreListItemData& item) override;
 
-    /// Only shown from 2 on.
+    /// The label is hidden if `quantity` is less than 2.
     void SetQuantity(int quantity);
     void SetAddressableIconName(const std::string& key);
 
@@ -78,8 +78,8 @@ private:
     LatestRequest _card;
 };
 
-/// The card that goes with the offer, as the last one in the container. Tutorials find it by the
-/// name "item-card__root__" with the offer instance's id.
+/// Appends the matching kind of card to the container. It is named "item-card__root__" plus the ID
+/// of the offer instance, by which tutorials find it.
 OfferCard& AddOfferCard(toolkit::Element& container, const StoreListItemData& item);
 
 }  // namespace ui

@@ -7,8 +7,9 @@
 
 namespace ui {
 
-/// Offers under one heading: the labels "heading", "timer-prefix" and "timer-label", the latter two
-/// in "timer-container", the button "info-button", and "column-container" for the cards.
+/// A group of offers with a heading. The document contains the label "heading", "timer-container"
+/// with the labels "timer-prefix" and "timer-label", the button "info-button", and
+/// "column-container" for the cards.
 class OfferCardGroup : public VisualElementWithSubscriptions {
 public:
     using OfferSelected = std::function<void(const economy::OfferInstancePtr&)>;

@@ -4,18 +4,19 @@
 
 namespace ui {
 
-/// One price of an offer.
+/// A price of an offer.
 struct CostDataForOffers {
     CostData Cost;
-    std::string StrikethroughPrice;  ///< what was asked for earlier; empty for none
+    std::string StrikethroughPrice;  ///< the previous price; empty for none
 };
 
-/// What an offer costs. The player pays one of the prices.
+/// The prices of an offer. The player chooses one of them.
 struct OfferCostData {
     std::optional<CostDataForOffers> PrimaryCost, SecondaryCost;
 };
 
-/// A price with an earlier one, struck out, in the label "store-cost-anchor__cost-label".
+/// A price that also shows the previous one, struck through, in the label
+/// "store-cost-anchor__cost-label".
 class CostWithAnchor : public Cost {
 public:
     void SetAnchorCost(const std::string& price);
@@ -23,7 +24,7 @@ public:
     void DeclareAttributes(toolkit::Attributes& attributes) const override;
 };
 
-/// An offer's prices, in "offer-card-costs__primary" and "offer-card-costs__secondary".
+/// Shows an offer's prices in "offer-card-costs__primary" and "offer-card-costs__secondary".
 class OfferCardCosts : public VisualElementWithSubscriptions {
 public:
     void SetData(const OfferCostData& costs);

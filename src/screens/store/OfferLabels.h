@@ -10,7 +10,7 @@ ENUM_NAMES(MarketingLabelType, POPULAR, BESTVALUE, FREE, GENERIC)
 enum class MarketingLabelSize : int32_t { Large, Small };
 ENUM_NAMES(MarketingLabelSize, Large, Small)
 
-/// What speaks for an offer.
+/// A marketing claim for an offer, such as "popular" or a discount.
 struct MarketingLabelData {
     std::string Title, Subtitle;
     MarketingLabelType Type = MarketingLabelType::POPULAR;
@@ -22,7 +22,8 @@ struct MarketingLabelData {
     static MarketingLabelData FreeLabelData();
 };
 
-/// A badge on an offer: the labels "marketing-label__title" and "marketing-label__sub-title".
+/// A badge on an offer that shows a `MarketingLabelData` in the labels "marketing-label__title" and
+/// "marketing-label__sub-title".
 class MarketingLabel : public TrovVisualElement {
 public:
     using Type = MarketingLabelType;
@@ -38,13 +39,13 @@ public:
 enum class OfferSubtitleType : int32_t { Featured, Special, Costume };
 ENUM_NAMES(OfferSubtitleType, Featured, Special, Costume)
 
-/// A strip that says what kind of offer it is, in the label "offer-subtitle-label".
+/// A strip that names the kind of offer in the label "offer-subtitle-label".
 class OfferSubtitleLabel : public TrovVisualElement {
 public:
     using SubtitleType = OfferSubtitleType;
 
     void SetType(SubtitleType type);
-    /// Without a text it isn't shown.
+    /// Hides the strip if `text` is empty.
     void SetLabel(const std::string& text);
 
     void DeclareAttributes(toolkit::Attributes& attributes) const override;

@@ -6,16 +6,16 @@
 
 namespace ui {
 
-/// A button of the modals in which something is bought.
+/// A button of the purchase modals.
 struct PricingButtonData {
     StandardButtonStyle Style = StandardButtonStyle::Primary;
     std::string Label;
-    /// Instead of buying by the modal's own callback.
+    /// If set, called instead of the modal's purchase callback.
     std::function<void()> Callback = {};
-    std::optional<ui::CostData> CostData = {};  ///< none for a button without a price
+    std::optional<ui::CostData> CostData = {};  ///< empty for a button without a price
     economy::PricingPtr OfferPricing = {};
     economy::GamestoreManager::PricePtr GameStorePrice = {};
-    std::string Icon = {};  ///< only of a button without a price
+    std::string Icon = {};  ///< only for buttons without a price
 };
 using PricingButtons = std::vector<PricingButtonData>;
 

@@ -6,12 +6,12 @@
 namespace ui {
 
 struct ReplaceOfferModalData : ModalBaseScreenData {
-    StoreListItems Items;  ///< the two offers, the left one first
+    StoreListItems Items;  ///< the pinned offer, then the one to pin instead
     std::function<void()> ConfirmCallback;
 };
 
-/// Asks whether another offer is to be pinned, and shows both. The `StandardButton` of
-/// "confirm-button" says yes.
+/// Asks whether to pin another offer instead of the current one, and shows both. The
+/// `StandardButton` in "confirm-button" confirms it.
 class ReplaceOfferModal : public SwapModal {
 public:
     ScreenDataPtr MakeData() const override { return std::make_shared<ReplaceOfferModalData>(); }

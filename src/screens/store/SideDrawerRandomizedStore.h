@@ -18,14 +18,15 @@ struct SideDrawerRandomizedStoreData : SideDrawerBaseData {
     std::vector<economy::BrokerageEntryPtr> RandomStoreItems;
 };
 
-/// What a group of offers is drawn from, in the `ItemContainer`s of "PossibleHeroes",
-/// "PossibleRunes", "PossibleItems" and "PossibleCurrencies". Of heroes it only tells the rarities.
+/// Shows the items from which a group of offers is randomly drawn, in the `ItemContainer`s
+/// "PossibleHeroes", "PossibleRunes", "PossibleItems" and "PossibleCurrencies". For heroes only the
+/// rarities are shown.
 class SideDrawerRandomizedStore : public ScreenWithSideDrawer<SideDrawerRandomizedStoreData> {
 protected:
     void OnInit() override;
 
 private:
-    /// An entry and what is seen of it.
+    /// An entry and its presentation.
     using Shown = std::pair<economy::BrokerageEntryPtr, economy::PresentationEntryPtr>;
     using Cards = std::vector<toolkit::ElementPtr>;
 

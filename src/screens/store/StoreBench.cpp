@@ -19,7 +19,7 @@ namespace {
 using economy::OffersManager;
 using monetization::assets::offers::client::OfferPurchasedNotification;
 
-/// A player in the store, who buys coins.
+/// A player who buys currency in the store.
 class Customer : public HeroCatalogTest {
 public:
     Customer()
@@ -34,7 +34,7 @@ public:
         WaitFor([&] { return _player.Screens->CurrentScreen()->Q<OfferCard>() || Frame(); });
     }
 
-    /// How long the frames take in which the device hears of a purchase.
+    /// Measures the frames in which the device handles the notifications of a purchase.
     double SecondsToBuy(int pieces) {
         int heard = 0;
         const auto pushes = client.Get<platform::NotificationsManager>()

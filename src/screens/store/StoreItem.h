@@ -4,11 +4,11 @@
 
 namespace ui {
 
-/// A thing and how much of it: the `TrovImage` "store-item__icon" and the labels
+/// An item and its quantity: the `TrovImage` "store-item__icon" and the labels
 /// "store-item__quantity" and "store-item__quantity-outline".
 class StoreItem : public TrovVisualElement {
 public:
-    /// Without a quantity the labels stay empty.
+    /// The labels stay empty if there is no `quantity`.
     void SetData(const std::string& icon, std::optional<int32_t> quantity);
 };
 

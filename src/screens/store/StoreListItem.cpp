@@ -40,7 +40,7 @@ std::string OverrideIn(const Container& presentables, AssetOverrideType type) {
     return {};
 }
 
-/// What is said of the offer itself counts for more than what is said of the things in it.
+/// Returns the offer's own presentable or, if it has none, that of its items.
 template <class T>
 std::optional<T> Find(const OfferInstance& offer) {
     if (auto own = offer.TryGetPresentable<T>()) return own;
@@ -78,7 +78,7 @@ OfferSubtitleType SubtitleTypeOf(const OfferInstance& offer) {
                                                            : OfferSubtitleType::Featured;
 }
 
-/// Shows the prices, and whether the offer can be had for nothing.
+/// Adds the first two prices to `item`, and notes whether the offer can be had for free.
 void AddPrices(const OfferInstance& offer, StoreListItemData& item) {
     for (const auto& pricing : offer.Pricings) {
         auto cost = StoreListItemFactory::CreateCostData(*pricing, 1);
@@ -93,11 +93,11 @@ void AddPrices(const OfferInstance& offer, StoreListItemData& item) {
     }
 }
 
-/// What the offer doesn't say of itself, the first thing in it does.
+/// Fills in the texts, quantity and icon that the offer itself doesn't define, from its first item.
 void ShowFirstItem(const economy::PresentationEntries& items, StoreListItemData& item) {
     const auto& hero = item.OfferCharacterData;
     const auto& first = *items.front();
-    // Heroes say it by their picture and logo, but not what they wear.
+    // Heroes are identified by their picture and logo, but their costumes need a title.
     if (item.OfferCardData.Title.empty() && !(hero && hero->ShowRole())) {
         item.OfferCardData.Title = first.Title;
         item.Description = first.Description;
@@ -116,7 +116,8 @@ std::string GetGroupName(const economy::OfferGroup::Message& group) {
     return "MISSING_GROUP_NDI_" + StringUtils::ToUpper(id.substr(0, id.find('/')));
 }
 
-/// Some of it isn't for players under age, who are shown another list.
+/// Returns what the group's offers are drawn from. Players who haven't passed the age gate get a
+/// different list.
 economy::BrokerageListPtr GetGroupItemList(const economy::OfferGroup& group) {
     const bool isRestricted = !GameUIManager::Instance().Store.State()->AgeGatePassed;
     const auto lists =

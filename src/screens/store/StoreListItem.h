@@ -14,25 +14,25 @@ ENUM_NAMES(OfferCardSize, Large, Medium, Narrow, Small, XSmall)
 enum class OfferCardState : int32_t { Available, Locked, SoldOut };
 ENUM_NAMES(OfferCardState, Available, Locked, SoldOut)
 
-/// What an offer's card says, whatever is offered.
+/// The part of a card's data that doesn't depend on the kind of offer.
 struct OfferCardData {
     OfferCardSize Size = OfferCardSize::Medium;
     OfferCardState State = OfferCardState::Available;
     std::string Title, Subtitle;
     OfferSubtitleType SubtitleType = OfferSubtitleType::Featured;
-    std::optional<int32_t> AvailableCount;  ///< none where that isn't shown
+    std::optional<int32_t> AvailableCount;  ///< empty if the number isn't shown
     bool IsFeatured = false;
     ui::Rarity Rarity = Rarity::Unspecified;
-    bool IsFree = false;  ///< at one of its prices
+    bool IsFree = false;  ///< one of its prices is free
     bool Saved = false, Pinnable = false;
     bool HasNotification = false;
     std::string LockedMessage;
     economy::BrokerageListPtr OfferRewards;
-    /// The offer has a picture of its own, which no card of what is in it replaces.
+    /// The offer has its own picture, which takes precedence over the card of its item.
     bool HasIconOverride = false;
 };
 
-/// The hero who is offered, or whose look is.
+/// The hero whom an offer contains, or for whom it contains a costume.
 struct OfferCharacterData {
     explicit OfferCharacterData(const heroes::ICharacter& hero)
         : Template(hero.Template()), CosmeticPresentable(hero.Cosmetic()) {}
@@ -41,14 +41,14 @@ struct OfferCharacterData {
     const std::string& CharacterClass() const;
     const std::string& Logo() const;
     const std::string& Pose() const;
-    /// Another look than the hero's own says nothing about what the hero does.
+    /// False for costumes, which don't change the hero's role.
     bool ShowRole() const;
 
     heroes::CharacterTypes::TemplatePtr Template;
     heroes::CharacterTypes::CosmeticPtr CosmeticPresentable;
 };
 
-/// An offer as the player sees it.
+/// An offer as shown to the player.
 struct StoreListItemData {
     int32_t SortOrder = 0;
     ui::OfferCardData OfferCardData;
@@ -58,20 +58,20 @@ struct StoreListItemData {
     std::optional<ui::OfferCharacterData> OfferCharacterData;
     std::string Description;
     std::string Icon;
-    int32_t Quantity = 1;  ///< of the one thing that is offered
+    int32_t Quantity = 1;  ///< only if the offer contains a single item
     economy::OfferInstancePtr OfferInstance;
 };
 using StoreListItems = std::vector<StoreListItemData>;
 
-/// Offers of one size, one above the other.
+/// Offers of the same size that are stacked in a column.
 using StoreListColumnData = StoreListItems;
 
-/// Offers under one heading.
+/// A group of offers with a heading.
 struct OfferCardGroupData {
     int32_t SortOrder = 0;
     std::string CategoryHeading;
     std::optional<base::UtcTime> GroupExpiration, GroupRefresh;
-    /// What its offers are drawn from; null where they are always the same.
+    /// The items from which the offers are randomly drawn; null if the offers are fixed.
     economy::BrokerageListPtr GroupItems;
     std::vector<StoreListColumnData> Columns;
 };
@@ -80,35 +80,36 @@ namespace StoreUtils {
 
 using AssetOverrideType = trov::assets::trovpresentables::client::AssetOverrideType;
 
-/// What the config shows in the place of the usual; empty for nothing else.
+/// Returns the configured replacement for an asset, or an empty string if there is none.
 std::string GetAssetOverride(const platform::WithPresentablesContainer& presentables,
                              AssetOverrideType type);
 std::string GetAssetOverride(
     const zek::assets::presentables::common::PresentablesContainer& presentables,
     AssetOverrideType type);
-/// Whether it is a hero or a hero's look.
+/// Returns whether the reward is a hero or a hero's costume.
 bool IsCharacterReward(const economy::IBrokerageEntry& reward);
 
 }  // namespace StoreUtils
 
-/// Turns what the store offers into what the player sees. Main thread.
+/// Converts the store's offers to what the player sees. Main thread only.
 namespace StoreListItemFactory {
 
-/// Throws where the offer names a look that there isn't.
+/// Throws if the offer refers to an unknown costume.
 StoreListItemData ConvertFromOffer(const economy::OfferInstancePtr& offer);
-/// In the order in which they are shown. What can't be shown is logged and left out.
+/// Returns the items in display order. Offers that can't be shown are logged and skipped.
 StoreListItems GenerateStoreListItemData(const std::vector<economy::OfferInstancePtr>& offers);
-/// The groups in the order in which they are shown.
+/// Returns the groups in display order.
 std::vector<OfferCardGroupData> GenerateStoreTabOfferData(const economy::StoreTabInstance& tab);
 
-/// What that many cost; none where they are free.
+/// Returns the price of `quantity` pieces, or nothing if they are free.
 std::optional<CostDataForOffers> CreateCostData(const economy::Pricing& pricing, int32_t quantity);
 
 }  // namespace StoreListItemFactory
 
 namespace StoreListItemLayout {
 
-/// Leaves the items in their order. Low ones of the same size stand two to a column.
+/// Distributes the items to columns without changing their order. Two small items of the same size
+/// share a column.
 std::vector<StoreListColumnData> LayoutStoreListItems(StoreListItems items);
 
 }  // namespace StoreListItemLayout

@@ -25,7 +25,8 @@ namespace {
 
 constexpr float BaseContentHeight = 278, MaxContentScale = 2, ContentFillRatio = 0.9f;
 
-/// After the time at which the offers change, and before another try when that has failed.
+/// How long to wait after the offers were due to change, and before retrying if they couldn't be
+/// fetched.
 constexpr base::Ticks RefreshDelay = 1s, RetryDelay = 30s;
 
 std::string LabelOf(const monetization::assets::offers::client::StoreTab& tab) {
@@ -117,7 +118,8 @@ void StoreScreen::FollowOffers() {
                      ->ObserveOffers(Data()->Context, Data()->StoreTabId)
                      .Subscribe([this](const economy::StoreTabInstancePtr& tab) {
                          const bool isFirst = !std::exchange(_offers, tab);
-                         // They may come, or go, after the player was told something else.
+                         // If offers have appeared or disappeared since the content was fetched,
+                         // its state is outdated.
                          const auto told = MustQ<FetchedContent>(*this).State();
                          const auto isTrue =
                              tab->OfferGroups.empty() ? ContentState::Empty : ContentState::Ready;
@@ -138,7 +140,7 @@ void StoreScreen::RefreshInTime() {
                    .ObserveOnMainThread()
                    .Subscribe([this](auto) {
                        FetchOffers();
-                       RefreshInTime();  // in case that fails
+                       RefreshInTime();  // in case the fetch fails
                    });
 }
 
@@ -151,7 +153,7 @@ void StoreScreen::ShowOffers() {
         AddInstance<OfferCardGroup>(row).SetData(
             group, [this](const OfferPtr& offer) { OnOfferCardSelected(offer); });
     }
-    if (!areNew) return;  // they stay where they are
+    if (!areNew) return;  // keep the scroll position
     _scrollBack = Data()->ScrollOffsets[Data()->StoreTabId];
     Schedule([this](auto) {
         ScrollBack();
@@ -167,7 +169,7 @@ void StoreScreen::ShowOffers() {
     coming->Goto(0);
 }
 
-/// As soon as the row is as long as it has to be.
+/// Restores the scroll position of the tab, as soon as the row is long enough.
 void StoreScreen::ScrollBack() {
     if (_scrollBack) MustQ<toolkit::ScrollView>(*this).SetScrollOffset({*_scrollBack, 0});
 }

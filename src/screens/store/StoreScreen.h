@@ -18,17 +18,18 @@ struct StoreScreenData : ScreenData {
                              std::string offerId = {});
 
     OfferContext Context;    ///< what brought the player here
-    std::string StoreTabId;  ///< the chosen tab; empty for the first one
-    std::string OfferId;     ///< the offer for which the player has come, if any
-    /// Where the player left each tab.
+    std::string StoreTabId;  ///< the selected tab; empty for the first one
+    std::string OfferId;     ///< the offer to which a link led, if any
+    /// The scroll positions of the tabs.
     std::map<std::string, float> ScrollOffsets;
 };
 
-/// The store: its tabs in a `TabMenu`, and the offers of one of them in a `ScrollView`, which grows
-/// with the room in "store-screen__content".
+/// The store: the tabs in a `TabMenu`, and the offers of the selected one in a `ScrollView` that is
+/// scaled to fit "store-screen__content".
 class StoreScreen : public Screen<StoreScreenData> {
 public:
-    /// Has the present one fetched anew. One that there isn't changes nothing.
+    /// Selects a tab. If it is selected already, its offers are fetched again. Unknown IDs are
+    /// ignored.
     void SelectTab(std::string id);
 
 protected:
@@ -52,7 +53,7 @@ private:
     void AskBeforePurchase(const OfferPtr& offer);
     ScreenDataPtr ShowModalConfirmation(const OfferPtr& offer);
     ScreenDataPtr ShowBundleOfferConfirmationModal(const OfferPtr& offer);
-    /// None once the player has answered.
+    /// Returns the modal that asks about `_askedOffer`, or null if it has closed.
     ScreenBase* AskingModal() const;
     void FollowAskedOffer();
     PricingButtons GetOfferButtons(const OfferPtr& offer);
@@ -61,12 +62,12 @@ private:
     void ShowReplaceOfferModal(const OfferPtr& existing, const OfferPtr& offer);
 
     StoreTabs _tabs;
-    economy::StoreTabInstancePtr _offers;  // null until the tab's are known
-    toolkit::ItemPtr _showOffers;          // once for all changes of a frame
-    std::optional<float> _scrollBack;      // until the new offers have their places
+    economy::StoreTabInstancePtr _offers;  // null until the tab's offers are known
+    toolkit::ItemPtr _showOffers;          // combines all changes of a frame
+    std::optional<float> _scrollBack;      // until the new offers are laid out
     Animation _coming{*this};
     base::Subscription _following, _refresh;
-    // The offer about which the player is asked, and the modal that does so.
+    // The offer that the player is asked to buy, and the data of the modal that asks.
     OfferPtr _askedOffer;
     std::weak_ptr<ScreenData> _question;
 };

@@ -41,7 +41,7 @@ using platform::Parse;
 using trov::assets::cosmetics::common::presentables::CosmeticPresentable;
 using Presentable = zek::assets::proto2any::common::Any;
 
-/// The program's own store.
+/// Uses the game's own offers.
 class Store : public HeroCatalogTest {
 protected:
     Store()
@@ -54,7 +54,7 @@ protected:
         return zek::assets::proto2any::common::Pack(Parse<T>(text));
     }
 
-    /// As the manager makes it.
+    /// Creates an offer as `OffersManager` does. `says` are its presentables.
     economy::OfferInstancePtr Make(const std::string& text, const std::vector<Presentable>& says) {
         auto asset = std::make_shared<OfferInstance::Message>(Parse<OfferInstance::Message>(text));
         for (const Presentable& each : says) {
@@ -84,7 +84,7 @@ protected:
     }
 };
 
-/// What a player can tell of an offer by its card.
+/// Describes an offer as its card shows it.
 std::string Describe(const StoreListItemData& item) {
     const OfferCardData& card = item.OfferCardData;
     std::string text(base::TextOf(card.Size));
@@ -211,7 +211,7 @@ protected:
                                             "item-card__root__" + offer);
     }
 
-    std::string Sent;  // what the player has asked for
+    std::string Sent;  // the messages sent by the player's actions
     base::Subscription Listening = GameUIManager::OnUIMessage<TrovOfferMessage>().Subscribe(
         [this](const TrovOfferMessage& message) {
             const bool isPin = message.Type == TrovOfferMessage::OfferType::SaveForLater;

@@ -33,7 +33,7 @@ int32_t OwnedCountOf(const economy::IBrokerageEntry& entry) {
     return item ? economy::WholeQuantity(static_cast<double>(item->Quantity())) : 0;
 }
 
-/// The phone's store sells one piece at a time.
+/// Purchases for real money are limited to one piece at a time.
 bool CanPurchaseMultiple(const economy::OfferInstance& offer) {
     return offer.Asset().allow_multiple_purchases() &&
            std::ranges::none_of(offer.Pricings, &economy::Pricing::IsRealMoney);
@@ -83,7 +83,8 @@ ScreenBase* StoreScreen::AskingModal() const {
     return question ? ScreenManager::Instance()->OverlayOf(question) : nullptr;
 }
 
-/// Whoever looks at an offer that becomes another one looks at that from now on.
+/// If the offer that the player is looking at has changed, asks again with the new version, or says
+/// that it is sold out.
 void StoreScreen::FollowAskedOffer() {
     ScreenBase* const modal = AskingModal();
     if (!modal) return;
@@ -150,7 +151,7 @@ PricingButtons StoreScreen::GetOfferButtons(const OfferPtr& offer) {
     return buttons;
 }
 
-/// Only one offer of a tab can be pinned.
+/// Pins an offer. Only one offer per tab can be pinned, so the player may have to replace another.
 void StoreScreen::SaveOffer(const OfferPtr& offer) {
     for (const economy::OfferGroup& group : _offers->OfferGroups) {
         for (const OfferPtr& other : group.Offers) {

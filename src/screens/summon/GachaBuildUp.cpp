@@ -11,16 +11,17 @@ namespace {
 using namespace GachaStage;
 using engine::Ease, engine::TweenPtr;
 
-// How much of the runes glows: while the player waits, and at the end.
+// The share of the runes that glows: while waiting, and at the end for each rarity.
 constexpr float PlateauCenter = 0.75f, PlateauMin = 0.68f, PlateauMax = 0.82f;
 constexpr float StopCommon = 0.45f, StopRare = 0.95f, StopLegendary = 1;
 
 constexpr float SecondsBeforeFlash = 1, FlashSeconds = 0.18f;
 
-/// Up to `more` above `least`.
+/// Returns a random number from `least` to `least + more`.
 float Rand(float least, float more) { return least + more * engine::Random::Value(); }
 
-/// The runes tremble around where they are now. Returns when that ends.
+/// Lets the glow of the runes fluctuate around its current value. Returns the time at which that
+/// ends.
 float AddJitter(engine::Sequence& sequence, float at, float amplitude, int bumps, float seconds,
                 float floor, float ceiling) {
     const float center = std::clamp(RuneCoverage.Now(), floor, ceiling);

@@ -7,16 +7,16 @@
 
 namespace ui {
 
-/// What the stage shows from the server's reply to the first hero: the runes on the wall fill and
-/// tremble for as long as it takes, then rise to a height that tells how rare the best hero is.
-/// Main thread.
+/// The animation between the server's reply and the first hero: the runes on the wall fill and
+/// tremble until the reveal is ready, then rise to a level that depends on the rarity of the best
+/// hero. Main thread only.
 class GachaBuildUp {
 public:
     struct Events {
-        std::function<bool()> IsReady;    ///< whether it may end
-        std::function<void()> OnWaiting;  ///< each time that it goes on for a while
-        std::function<void()> OnFinale;   ///< it will end
-        std::function<void()> OnFlash;    ///< all turns white
+        std::function<bool()> IsReady;    ///< returns true once the finale may begin
+        std::function<void()> OnWaiting;  ///< called each time the waiting goes on for a while
+        std::function<void()> OnFinale;   ///< the finale begins
+        std::function<void()> OnFlash;    ///< the screen should turn white
         std::function<void()> OnEnded;
     };
 
@@ -24,7 +24,7 @@ public:
     GachaBuildUp(const GachaBuildUp&) = delete;
     ~GachaBuildUp() { Stop(); }
 
-    /// The rarity is that of the best hero: those beside `T3` and `T5` count as common.
+    /// `best` is the rarity of the best hero. Everything but `T3` and `T5` counts as common.
     void Begin(Rarity best, Events events);
     void Stop();
 

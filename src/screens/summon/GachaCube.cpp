@@ -19,9 +19,9 @@ namespace {
 using engine::Ease;
 using engine::HapticsUtil::Bump, engine::HapticsUtil::UpdateRumble;
 
-/// How far ahead of the camera the stage's cubes are.
+/// Distance of the stage's cubes from the camera.
 constexpr float StageDepth = 5;
-/// So near it feels as if it were over the chest.
+/// At this distance from the chest the haptic bump for reaching it is played.
 constexpr float NearEnough = 3;
 
 constexpr const char* WallCharge = "event:/Sfx/_Gacha/Gacha_Wall_Charge_Loop";
@@ -136,7 +136,7 @@ void GachaCube::SlideIn() {
     from(&toolkit::Vector3::x, start.x);
     from(&toolkit::Vector3::y, start.y);
     _draggable.SetTransformPosition(start);
-    Follow();  // it isn't seen before it comes
+    Follow();  // places the stage's cube out of sight until the animation begins
 }
 
 void GachaCube::Park() {

@@ -8,13 +8,13 @@
 
 namespace ui {
 
-/// One of the two cubes that the player can draw to the chest: an element that a finger moves, and
-/// the stage's cube, which is wherever that element is.
+/// One of the two cubes that the player can drag to the chest. It consists of an element that the
+/// finger moves and a cube on the stage that follows the element.
 class GachaCube {
 public:
     using Vector2 = toolkit::Vector2;
 
-    /// `panel` tells what it costs, `chest` is where it has to be let go.
+    /// `panel` shows the price; `chest` is the area where the cube must be dropped.
     GachaCube(bool isSingle, toolkit::Element& draggable, toolkit::Element& panel,
               toolkit::Element& chest, SummoningPricingData pricing);
 
@@ -24,29 +24,28 @@ public:
 
     void ShowPrice();
     void ShowWhetherPaid(bool canPay);
-    /// One that can't be touched stays where it is.
+    /// A disabled cube can't be dragged.
     void SetEnabled(bool enabled) { _draggable.SetEnabled(enabled); }
 
-    // Where it is.
-    /// Remembers where it rests. Everything else is measured from there.
+    /// Stores the distance between the resting place and the chest, which `Proximity` needs.
     void RecordRest();
     Vector2 Center() const { return _draggable.WorldBound().Center(); }
-    /// From 0 where it rests to 1 over the chest.
+    /// Returns 0 at the resting place and 1 over the chest.
     float Proximity() const;
     bool IsOverChest() const { return DistanceToChest() == 0; }
-    /// Lets the stage's cube follow, and the stage answer.
+    /// Moves the stage's cube to the element and updates the effects of the stage.
     void Follow();
     void FollowTo(Vector2 point);
     void StopGlowing();
 
-    // How it moves by itself. The stage's cube follows.
+    // Animations. The stage's cube follows.
     void SlideIn();
     void Park();
     void Return(std::function<void()> done = {});
     void SinkIntoChest(std::function<void()> done);
     void StopMoving() { _moving.End(); }
 
-    // How it sounds.
+    // Sounds.
     void PlayIdle() const;
     void StopIdle() const;
     void Play(const char* what) const;
@@ -60,7 +59,7 @@ private:
     engine::Node* StageCube() const;
 
     toolkit::Element &_draggable, &_panel, &_chest;
-    float _farthest = 0;  // from the chest, where it rests
+    float _farthest = 0;  // distance from the resting place to the chest
     bool _wasOverChest = false;
     Animation _moving;
 };

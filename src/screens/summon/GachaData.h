@@ -16,55 +16,57 @@
 
 namespace ui {
 
-/// A hero of a summon: one whom it features, or one who came, with what he brought along.
+/// A hero of a summon: either one whom the summon features, or one whom the player received, with
+/// the extras that came along.
 struct GachaHeroData {
     explicit GachaHeroData(heroes::ICharacterPtr character);
 
     heroes::ICharacterPtr Character;
     Rarity HeroRarity;
 
-    // Of a summon that features him.
+    // For featured heroes.
     std::string GearTemplateId;
     std::vector<std::string> ExclusiveSpecialMoveIds;
     bool IsExclusiveGearTemplate() const;
-    // The special move that comes with him and whose it is, or else a token for one.
+    // The special move that comes with the hero and the character it belongs to, or a token for
+    // one.
     std::string SpecialMoveId, SpecialMoveCharacterId;
     int32_t SpecialMoveLevel = 0;
     economy::PresentationEntryPtr SpecialMoveTokenPresentation;
 
-    // Of one who came. The lists are null where there was nothing.
+    // For received heroes. The lists are null if they would be empty.
     economy::BrokerageListPtr SpecialMoveOrToken, DupeCurrency;
-    bool IsDupe = false;  ///< the player had him already
+    bool IsDupe = false;  ///< the player already had this hero
     bool IsOverSurgeUpgrade = false;
     int32_t OverSurgeOldLevel = 0, OverSurgeNewLevel = 0;
 
     std::string HeroName() const;
-    std::string HeroRole() const;  ///< his class
+    std::string HeroRole() const;  ///< the hero's class
     const std::string& HeroId() const { return Character->ID(); }
     std::string TemplateId() const { return Character->TemplateID(); }
     std::string HeroPoseImage() const;
 };
 
-/// A hero whom a summon features, with the chance that he comes.
+/// A featured hero with the probability of receiving them.
 struct GachaFeaturedPick {
     std::shared_ptr<const GachaHeroData> Hero;
     int32_t Probability = 0;
 };
 
-/// A banner, as the screens of summons show it.
+/// A summon banner, with everything that the summon screens show.
 struct GachaSummonInfo {
     using SummonPtr = heroes::SummoningManager::SummonPtr;
 
     GachaSummonInfo(SummonPtr summon, std::vector<std::string> exclusiveSpecialMoveIds);
 
     const SummonPtr Summon;
-    const std::vector<std::string> ExclusiveSpecialMoveIds;  ///< no other summon has them
-    std::vector<GachaHeroData> HeroesData;                   ///< whom it features
+    const std::vector<std::string> ExclusiveSpecialMoveIds;  ///< moves that no other summon offers
+    std::vector<GachaHeroData> HeroesData;                   ///< the featured heroes
     std::string BannerBackground;
     std::vector<SummoningPricingData> Pricings;
-    std::set<std::string> AvailableSpecialMoveIds;  ///< what all present summons can bring
+    std::set<std::string> AvailableSpecialMoveIds;  ///< from all current summons
 
-    std::string SummonTypeTitle() const;  ///< "HEROIC SUMMON"
+    std::string SummonTypeTitle() const;  ///< such as "HEROIC SUMMON"
     std::string SummonTitle() const;
     std::string SummonDescription() const;
     std::string PreviewTitle() const;
@@ -74,7 +76,7 @@ struct GachaSummonInfo {
 };
 using GachaSummonInfoPtr = std::shared_ptr<const GachaSummonInfo>;
 
-/// The stages of summons, and what is played on them.
+/// Asset names of the summon stages, and the names of their timelines.
 struct GachaStagePaths {
     static constexpr const char* STAGE_REVEAL_ASSET = "Stage_Gacha_Reveal_FE";
     static constexpr const char* STAGE_REVEAL_LEGENDARY_ASSET = "Stage_Gacha_Reveal_Legendary_FE";
@@ -86,17 +88,17 @@ struct GachaStagePaths {
     static constexpr const char* TIMELINE_SILHOUETTE_RARE = "silhouette_reveal_rare";
 };
 
-/// For the screen with all banners.
+/// Data of the screen with all banners.
 struct GachaScreenData : ScreenData {
     GachaScreenData();
 
-    // The banner on show, which the screen comes back to: the id, or the place where it is gone.
+    // The banner to return to. If no banner has this ID any more, the index is used.
     int32_t SelectedBannerIndex = 0;
     std::string SelectedBannerId;
-    bool IsOpenRateInfo = false;  ///< the odds were open when it was left
+    bool IsOpenRateInfo = false;  ///< the odds were open when the player left the screen
 };
 
-/// For the screen on which a cube is drawn to the chest.
+/// Data of the screen on which the player drags a cube to the chest.
 struct GachaSummonsScreenData : ScreenData {
     using SummonPtr = TrovSummonMessage::SummonPtr;
 
@@ -106,7 +108,7 @@ struct GachaSummonsScreenData : ScreenData {
 
     const SummonPtr Summon;
     const SummoningPricingData PricingOne;
-    const std::optional<SummoningPricingData> PricingTen;  ///< none: there is only one cube
+    const std::optional<SummoningPricingData> PricingTen;  ///< if empty, there is only one cube
     const std::vector<std::string> ExclusiveSpecialMoveIds;
 };
 
@@ -115,15 +117,15 @@ struct GachaOpenHeroPage {
     std::set<std::string> AvailableSpecialMoveIds;
 };
 
-/// All that a summon brought, in its order.
+/// Everything that a summon brought, in the server's order.
 struct GachaOpenData {
     std::vector<GachaOpenHeroPage> GachaOpenPages;
-    bool HasHiddenHeroes = false;  ///< some came whom this device can't show
-    economy::PresentationEntries OverflowRewards;  ///< what the inventory had no room for
+    bool HasHiddenHeroes = false;  ///< the player received heroes that this client can't show
+    economy::PresentationEntries OverflowRewards;  ///< rewards that didn't fit into the inventory
 };
 using GachaOpenDataPtr = std::shared_ptr<const GachaOpenData>;
 
-/// For the screen on which the heroes come one by one.
+/// Data of the screen that reveals the heroes one by one.
 struct GachaOpenScreenData : ScreenData {
     using SummonPtr = TrovSummonMessage::SummonPtr;
 
@@ -134,7 +136,7 @@ struct GachaOpenScreenData : ScreenData {
     const SummonPtr Summon;
     const SummoningPricingData Pricing;
     const std::vector<std::string> ExclusiveSpecialMoveIds;
-    SummonUnderWayPtr UnderWay;  ///< none once the screen was left
+    SummonUnderWayPtr UnderWay;  ///< null once the player has left the screen
 };
 
 struct GachaOddsModalScreenData : ModalBaseScreenData {
@@ -142,7 +144,7 @@ struct GachaOddsModalScreenData : ModalBaseScreenData {
     const GachaSummonInfoPtr SummonInfo;
 };
 
-/// For the screen on which the player says whom he hopes for: one hero of each class.
+/// Data of the screen on which the player chooses a preferred hero of each class.
 class GachaWishlistScreenData : public ScreenData {
 public:
     explicit GachaWishlistScreenData(GachaSummonInfoPtr summonInfo = {});
@@ -156,13 +158,13 @@ public:
     UI_PROP(HeroCardDataPtr, TacticsSlot)
     UI_PROP(std::shared_ptr<HeroCardGridData>, ChoiceGrid)
     UI_PROP(std::string, ProgressText, "0/4")
-    /// Whether the wishlist counts, as the server has it.
+    /// Whether the wishlist is active on the server.
     UI_PROP(bool, IsActivated, false)
 };
 
 namespace GachaWishlistHelper {
 
-/// Empty where the summon has none, and for no summon.
+/// Returns an empty string if `info` is null or the summon has no wishlist.
 std::string GetWishlistID(const GachaSummonInfo* info);
 bool IsWishlistActive(const std::string& wishlistId);
 

@@ -6,9 +6,8 @@
 
 namespace ui {
 
-/// How near the player is to a summon that surely brings whom he hopes for: the bar
-/// "progress-amount-fill", and the label in "progress-amount" with the pulls. A press tells what it
-/// is about.
+/// Shows the progress toward the next guaranteed hero: the bar "progress-amount-fill" and the
+/// number of pulls in "progress-amount". Pressing it opens an explanation.
 class GachaGuaranteedProgress : public VisualElementWithSubscriptions {
 public:
     void SetData(const heroes::SummonWithState& summon);

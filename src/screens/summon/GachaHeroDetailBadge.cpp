@@ -28,7 +28,8 @@ constexpr Tween Down[] = {{"content", Tween::Scale, 1, 0.85f, 0.25f},
                         {"inspect-icon", Tween::Scale, 0.75f, 1, 0.2f, Ease::OutBack}};
 constexpr PressLook Look{.Down = Down, .Leave = Leave, .Up = Up};
 
-/// As its owner would have it at its new level. Null where the player doesn't have him.
+/// Returns the special move as it will be on its character at the new level. Null if the player
+/// doesn't own that character.
 SpecialMovePtr SpecialMoveOf(const GachaHeroData& hero) {
     const auto* const manager = GameUIManager::ManagerOfType<heroes::CharactersManager>();
     if (!manager || hero.SpecialMoveId.empty()) return nullptr;
@@ -81,7 +82,7 @@ void GachaHeroDetailBadge::AnimData() {
     const struct {
         float At;
         const char* Part;
-        float FadeSeconds, ScaleFrom;  // 1: it comes from the left instead
+        float FadeSeconds, ScaleFrom;  // 1: the part slides in from the left instead
     } parts[] = {{0, "content", 0.5f, 0.65f},
                  {0, "ability-icon", 0.25f, 0.5f},
                  {0.15f, "summon-title", 0.25f, 1},

@@ -6,9 +6,10 @@
 
 namespace ui {
 
-/// Names the hero whom a summon features: the label "summon-title", the `RarityTag` of "rarity" and
-/// the class in "ability-icon", all in "content", with the button "interaction-button" over them. A
-/// special move that comes with him stands in "special-move-button-holder" and opens its drawer.
+/// Describes the featured hero of a summon: "content" holds the label "summon-title", a `RarityTag`
+/// in "rarity" and the class in "ability-icon", and is covered by the button "interaction-button".
+/// If a special move comes with the hero, "special-move-button-holder" shows it and opens its
+/// drawer.
 class GachaHeroDetailBadge : public ButtonOfParts {
 public:
     GachaHeroDetailBadge();

@@ -25,7 +25,7 @@ using Heroes = std::vector<heroes::ICharacterPtr>;
 
 std::string NameOf(const heroes::ICharacterPtr& hero) { return Name(*hero->Template()); }
 
-/// In the order of their names.
+/// Returns the possible heroes, sorted by name.
 Heroes HeroesOf(const Odds& odds) {
     Heroes heroes;
     for (const auto& pick : odds.possible_picks()) {

@@ -6,8 +6,8 @@
 
 namespace ui {
 
-/// How likely each hero of a summon is: in "base" a row for each rarity with all its heroes, and
-/// in "featured" the portraits of those whom the summon is about.
+/// Shows the odds of a summon: "base" has a row for each rarity with all its heroes, and "featured"
+/// the portraits of the featured heroes.
 class GachaOddsModal : public ModalBase {
 protected:
     void OnInit() override;

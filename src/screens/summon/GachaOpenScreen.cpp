@@ -37,13 +37,13 @@ using Type = TrovHeroDetailsMessage::HeroDetailsType;
 constexpr PressLook SkipLook{.Ground = "skip-button", .ClickSound = AudioEvents::Click},
     InspectLook{.Ground = "hero-inspect-icon", .ClickSound = AudioEvents::Click};
 
-/// How a hero of some rarity comes.
+/// How heroes of a rarity are revealed.
 struct RevealWay {
     Rarity For;
     const char* Sound;
-    float NameAt;  ///< seconds
+    float NameAt;  ///< when the name appears, in seconds
     Type Message;
-    const char *SilhouetteStage, *Silhouette;  ///< none: no silhouette comes before
+    const char *SilhouetteStage, *Silhouette;  ///< null if no silhouette is shown first
 };
 constexpr RevealWay RevealWays[] = {
     {Rarity::T3, "event:/Sfx/_Gacha/Gacha_Pull_Blue_Alpha_Lvl2", 0.97f, Type::OnGachaReveal,
@@ -59,7 +59,8 @@ const RevealWay& WayOf(const GachaHeroData& hero) {
     });
 }
 
-/// How a part of a page comes and goes. Times count from that of the name.
+/// How a part of a page appears and disappears. `At` is relative to the time at which the name
+/// appears.
 struct Part {
     enum How { FromTheLeft, Shrinks, Grows, Fades };
     const char* Name;
@@ -78,7 +79,7 @@ constexpr Part PageParts[] = {
     {"action-button-back", Part::Shrinks, 0.9f},
     {"special-inspect-icon", Part::Fades, 0.9f, 0.35f, nullptr, 0},
     {"action-button-again", Part::Shrinks, 1.05f, 0.35f, nullptr, 0.24f}};
-// The one of a hero whom the player had already, and that of a new one.
+// Shown for a hero whom the player already had, and for a new one.
 constexpr Part Dupe{"oversurge", Part::Shrinks, 0.65f, 0.45f,
                     "event:/Sfx/_Gacha/Gacha_Pull_OversurgeXP"},
     New{"hero-new-legend", Part::Shrinks, 0.65f, 0.45f, "event:/Sfx/_Gacha/Gacha_Pull_NewLegend"};
@@ -139,7 +140,8 @@ void GachaOpenScreen::SetUpButtons() {
                [this] { SummonAgain(); });
     _tap.SetTarget(&MustQFromInstance<toolkit::Button>(*this, "tap-to-continue-button"));
     _tap.OnClick = [this] {
-        SetVisible(&MustQ(*this, "tap-to-continue-button"), false);  // once for each page
+        // Accept only one tap on each page.
+        SetVisible(&MustQ(*this, "tap-to-continue-button"), false);
         _skipActivated ? Skip() : Continue();
     };
     _skip.SetTarget(&MustQFromInstance<toolkit::Button>(*this, "skip-button"));
@@ -165,7 +167,7 @@ void GachaOpenScreen::TellThatNobodyCame() {
                        WhileAlive(*this, [this] { GoBackToGachaScreen(); }));
 }
 
-// A page.
+// Shows a page.
 
 void GachaOpenScreen::ShowHeroPreview(bool withSilhouette) {
     _animHeroReveal.End();
@@ -245,7 +247,7 @@ void GachaOpenScreen::PlaySilhouetteReveal() {
     const auto play = [this, &reveal] {
         _animHeroReveal.Begin()->Insert(0,
                                         MarbolenTween::Fade(MustQ(*this, "flash-scrim"), 0, 0.2f));
-        // The player may skip it.
+        // If the player skips the silhouette, the callback is dropped.
         GameUIManager::SendUIMessage(
             TrovSummonPlayTimeline(reveal.Silhouette, WhileLatest(*this, _silhouette, [this] {
                                        MustQ(*this, "flash-scrim").InlineStyle().SetOpacity(1);
@@ -259,7 +261,7 @@ void GachaOpenScreen::PlaySilhouetteReveal() {
 
 void GachaOpenScreen::PlayHeroRevealAnimation() {
     const RevealWay& reveal = WayOf(Hero());
-    // He may have come meanwhile.
+    // The hero may have joined the roster in the meantime.
     const auto hero = GachaUtil::FindHero(Hero().TemplateId());
     HeroMessage message(reveal.Message);
     message.HeroId = hero ? hero->ID() : Hero().HeroId();
@@ -287,7 +289,7 @@ void GachaOpenScreen::PlayHeroRevealAnimation() {
     };
 }
 
-// Onwards.
+// Goes on to the next page or screen.
 
 void GachaOpenScreen::Continue() {
     if (_page + 1 == AllPages().size()) return ShowSummary();

@@ -8,9 +8,9 @@
 
 namespace ui {
 
-/// Reveals the heroes whom a summon brought, one after the other, over the stage. New ones who are
-/// rare are announced by a silhouette. After the last the summary follows; where there is only one,
-/// the player can also go back or summon again.
+/// Reveals the heroes of a summon one by one on the stage. New rare heroes are preceded by a
+/// silhouette. After the last hero the summary follows. If there is only one hero, the player can
+/// go back or summon again right here.
 class GachaOpenScreen : public Screen<GachaOpenScreenData> {
 public:
     GachaOpenScreen();

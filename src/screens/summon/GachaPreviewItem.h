@@ -5,9 +5,9 @@
 
 namespace ui {
 
-/// A banner in the list of summons: "bg-asset" with the hero of "hero-asset" before it, the label
-/// "foreground-title", a `TimerLabelRibbon` while its time is limited, and "button" over all. The
-/// one on show has the class "active", all others "deactive".
+/// A banner in the list of summons: "bg-asset" behind the hero in "hero-asset", the label
+/// "foreground-title", a `TimerLabelRibbon` if the summon is limited in time, and "button" on top.
+/// The selected banner has the class "active", all others "deactive".
 class GachaPreviewItem : public ButtonOfParts {
 public:
     GachaPreviewItem();

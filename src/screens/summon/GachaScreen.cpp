@@ -59,7 +59,7 @@ std::vector<GachaHeroData> FeaturedHeroes(const GachaSummonInfo& summon) {
     return heroes;
 }
 
-/// Without those that can't be shown.
+/// Returns the prices of a summon, except those that can't be shown.
 base::Task<std::vector<SummoningPricingData>> PricingsOf(
     heroes::SummoningManager::SummonPtr summon) {
     std::vector<SummoningPricingData> pricings;
@@ -67,7 +67,7 @@ base::Task<std::vector<SummoningPricingData>> PricingsOf(
         GameUIManager::ManagerOfType<economy::BrokeragePresentationManager>();
     if (!presentations) co_return pricings;
     for (const auto& pricing : summon->Data->pricings()) {
-        // The config message keeps the part alive.
+        // The shared pointer to `price` keeps the whole configuration message alive.
         const auto price = std::make_shared<const economy::BrokerageEntryAsset>(
             std::shared_ptr<const economy::BrokerageEntryAsset::Message>(summon->Data,
                                                                          &pricing.price()));
@@ -267,7 +267,7 @@ void GachaScreen::ShowTexts() {
     timer.SetTimerData({.Expiry = summon->SummonExpiry(), .State = TimerLabelState::ACTIVE});
     MustQFromInstance<toolkit::Label>(*this, "summon-type-title")
         .SetText(StringUtils::ToUpper(summon->SummonTypeTitle()));
-    Element& words = MustQ(*this, "left-info");  // others have a title, too
+    Element& words = MustQ(*this, "left-info");  // the name "summon-title" also occurs elsewhere
     WriteText(words, "summon-title", summon->SummonTitle());
     WriteText(words, "summon-description", summon->SummonDescription());
 }
@@ -339,7 +339,7 @@ void GachaScreen::SetCubePosition() {
 }
 
 void GachaScreen::OnSummonSelected() {
-    // Leaving would break off the way in, for whose end the next screen waits.
+    // Leaving now would interrupt the show animation, for whose end the next screen waits.
     if (ScreenManager::Instance()->CurrentState() != ScreenStates::ShowingScreen) return;
     const auto summon = Selected();
     if (!summon || summon->Pricings.empty() || std::exchange(_isLeaving, true)) return;
@@ -391,7 +391,7 @@ std::shared_ptr<engine::Sequence> GachaScreen::HideSequence(Callback done, Direc
         if (auto* const scene = BackgroundAnimator::Instance()) scene->ShowGachaCube(false);
         if (done) done();
     };
-    if (std::exchange(_isLeaving, true)) {  // all is hidden already
+    if (std::exchange(_isLeaving, true)) {  // everything is hidden already
         _animSummonButton.End();
         left();
         return MarbolenTween::MarbolenTweenSequence();

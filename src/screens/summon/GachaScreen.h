@@ -11,8 +11,8 @@ namespace ui {
 
 class GachaPreviewItem;
 
-/// All summons, and one of them with the hero whom it features. "button-summon", with a cube of the
-/// stage behind it, leads on to where that is paid.
+/// Shows all summons, and the selected one with its featured hero. "button-summon", which has a
+/// cube of the stage behind it, leads to the screen on which the player pays.
 class GachaScreen : public Screen<GachaScreenData> {
 public:
     static constexpr const char* OddsModalId = "GachaOddsModal";
@@ -30,7 +30,7 @@ protected:
 private:
     using Summons = std::vector<GachaSummonInfoPtr>;
 
-    /// Long words are smaller.
+    /// Writes the label of the summon button, in a smaller font if the word is long.
     void ShowSummonText();
     void FollowSummons();
     void RefreshSummonsScreen(const Summons& summons);
@@ -48,14 +48,14 @@ private:
     void OnRateInfoButtonClicked();
     void OnWishlistButtonPressed();
 
-    /// The one on show; null while there is none.
+    /// Returns the selected summon; null if there is none.
     GachaSummonInfoPtr Selected() const;
 
     Summons _summons;
-    std::vector<GachaPreviewItem*> _previews;  // in the same order
+    std::vector<GachaPreviewItem*> _previews;  // in the order of `_summons`
     size_t _selected = 0;
     bool _isWishlistAllowed = false, _isWishlistButtonShowing = false;
-    bool _isLeaving = false;  // for the cubes or another screen
+    bool _isLeaving = false;  // to the cubes or to another screen
     Direction _direction;
     LatestRequest _conversion;
     TrovAnim _trovAnim, _previewAnim;

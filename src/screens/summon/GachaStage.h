@@ -5,20 +5,19 @@
 
 namespace ui {
 
-/// A number of the stage on which heroes are summoned, for screens to move. Without that stage it
-/// is 0 and stays so.
+/// An animatable property of the summoning stage. Without that stage its value is always 0.
 struct StageValue {
     float (*Get)(SummonBackgroundAnimator& stage);
     void (*Set)(SummonBackgroundAnimator& stage, float value);
 
     float Now() const;
     void Write(float value) const;
-    /// From what it is when the tween begins.
+    /// Animates from the value at the time when the tween begins.
     engine::TweenPtr To(float value, float seconds, engine::Ease ease) const;
     engine::TweenPtr FromTo(float from, float to, float seconds, engine::Ease ease) const;
 };
 
-/// The wall with the stone face, and how much of it glows, as a share.
+/// Properties of the wall with the stone face. Coverages are the share that glows, from 0 to 1.
 namespace GachaStage {
 
 extern const StageValue WallScale, WallYOffset, WallShake, RuneCoverage, FaceCoverage, BgCoverage,

@@ -7,14 +7,14 @@
 
 namespace ui {
 
-/// A hero in the summary of a summon, as a tall tile with what he brought along. One whom the
-/// player had already shows how his Oversurge has grown, a new one has a dot.
+/// A tall tile for a hero in the summary of a summon, with the extras that came along. A hero whom
+/// the player already had shows the progress of Oversurge; a new one has a red dot.
 class GachaSummaryLegend : public VisualElementWithSubscriptions {
 public:
     GachaSummaryLegend();
 
     void SetData(const GachaOpenHeroPage& page);
-    /// Lets it come, after a while.
+    /// Animates the tile in after `delay` seconds.
     void Show(float delay);
 
 protected:

@@ -15,11 +15,11 @@ struct GachaSummaryScreenData : ScreenData {
 
     const GachaOpenDataPtr OpenData;
     const SummonPtr Summon;
-    SummonUnderWayPtr UnderWay;  ///< none once the screen was left
+    SummonUnderWayPtr UnderWay;  ///< null once the player has left the screen
 };
 
-/// All whom a summon brought, side by side in "heroes-list", and how near the player is to the next
-/// guarantee. From here he goes back or summons again.
+/// Shows all heroes of a summon side by side in "heroes-list", and the progress toward the next
+/// guarantee. From here the player goes back or summons again.
 class GachaSummaryScreen : public Screen<GachaSummaryScreenData> {
 public:
     std::shared_ptr<engine::Sequence> ShowSequence(Callback done, Direction direction) override;

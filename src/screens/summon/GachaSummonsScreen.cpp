@@ -38,11 +38,11 @@ using toolkit::Vector2;
 
 constexpr const char* Ambience = "event:/Sfx/_Gacha/Gacha_Ambience_Loop";
 
-// How the wall looms up while a cube comes nearer.
+// How the wall changes while a cube approaches the chest.
 constexpr float WallGrowth = 4.5f, WallSinks = -20, WallShakes = 4;
 constexpr float FarthestParallax = 0.25f, ParallaxSmoothTime = 0.1f;
 
-/// What a rarity of the best hero is announced by.
+/// How the rarity of the best hero is announced.
 struct Announcement {
     ui::Rarity Rarity;
     const char *Sound, *Timeline;
@@ -68,12 +68,12 @@ const Announcement& AnnouncementOf(const GachaOpenData& heroes) {
     });
 }
 
-/// The parts around the cubes, by where they are on show and where they hide.
+/// The elements around the cubes, with their positions when shown and hidden.
 struct ChromePart {
     const char* Name;
     bool IsAtTop;
     float Shown, Hidden;
-    float ComesAt, ShowsAt, HidesAt;  // at first, after a drag, and for one
+    float ComesAt, ShowsAt, HidesAt;  // seconds: at first, after a drag, and when hiding
 };
 constexpr ChromePart Chrome[] = {{"gacha-summon-header", true, 0, -200, 2.05f, 0, 0.1f},
                                  {"gacha-summon-footer", false, 0, -200, 2.05f, 0, 0.1f},
@@ -152,7 +152,7 @@ void GachaSummonsScreen::FollowPurse() {
                 }));
         }
     };
-    show(0);  // who never had any hears nothing more
+    show(0);  // needed because items that the player never owned aren't reported below
     if (!inventory) return;
     Subs.Add(inventory->ObserveItemsPrefix(Data()->PricingOne.BrokerageEntry->ID())
                  .ObserveOnMainThread()
@@ -166,7 +166,7 @@ void GachaSummonsScreen::Leave() {
     GachaUtil::GoToSummons();
 }
 
-// The stage comes.
+// Entering the stage.
 
 void GachaSummonsScreen::Show(Callback done, Direction, bool) {
     MustQ(*this, "scrim").InlineStyle().SetOpacity(1);
@@ -235,7 +235,7 @@ void GachaSummonsScreen::EnableCubes(bool enabled) {
     for (const auto& cube : _cubes) cube->SetEnabled(enabled);
 }
 
-// A drag.
+// Dragging.
 
 void GachaSummonsScreen::DragStarted(GachaCube& cube) {
     _dragged = &cube;
@@ -332,7 +332,7 @@ void GachaSummonsScreen::ShowChrome(bool shown) {
     if (!shown) PlayAudioEvent("event:/Sfx/_Gacha/Gacha_CloseSummons_UI");
 }
 
-// A summon.
+// Summoning.
 
 void GachaSummonsScreen::Drop(GachaCube& cube) {
     _isSummoning = true;
@@ -441,7 +441,7 @@ void GachaSummonsScreen::Reveal(std::shared_ptr<GachaOpenScreenData> data, const
 }
 
 std::shared_ptr<engine::Sequence> GachaSummonsScreen::HideSequence(Callback done, Direction) {
-    // Nothing that comes now, a finger or an answer, may begin another animation.
+    // From now on neither a touch nor an answer may start another animation.
     _isSummoning = false;
     EnableCubes(false);
     for (const auto& cube : _cubes) {

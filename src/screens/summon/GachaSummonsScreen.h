@@ -8,10 +8,10 @@
 
 namespace ui {
 
-/// Where the player pays for a summon: he draws a cube onto the chest of the stage behind the
-/// screen. The wall tells how rare the best hero is who comes for it, and then they come.
+/// The screen on which the player pays for a summon by dragging a cube onto the chest of the stage
+/// behind it. The wall then announces the rarity of the best hero, and the heroes are revealed.
 ///
-/// A cube is an element to drag with a panel for its price; "drop-zone" is where the chest stands.
+/// A cube consists of a draggable element and a panel with its price. "drop-zone" marks the chest.
 class GachaSummonsScreen : public Screen<GachaSummonsScreenData> {
 public:
     void Show(Callback done, Direction direction, bool reused) override;
@@ -26,12 +26,12 @@ private:
     void FollowPurse();
     void Leave();
 
-    // The stage has come.
+    // Entering the stage.
     void PrepareStage();
     void ComeIn(Callback done);
     void EnableCubes(bool enabled);
 
-    // A drag. The rest of the screen makes room for it.
+    // Dragging. The other elements make room meanwhile.
     void DragStarted(GachaCube& cube);
     void Dragged(GachaCube& cube, toolkit::Vector2 pointer, toolkit::Vector2 distance);
     void DragEnded(GachaCube& cube);
@@ -39,7 +39,7 @@ private:
     void SnapBack(GachaCube& cube);
     void ShowChrome(bool shown);
 
-    // A summon.
+    // Summoning.
     void Drop(GachaCube& cube);
     void Summon(GachaCube& cube);
     void Summoned(GachaCube& cube, const economy::ExchangeResultPtr& result);
@@ -50,17 +50,17 @@ private:
 
     std::vector<std::unique_ptr<GachaCube>> _cubes;
     GachaCube* _dragged = nullptr;
-    bool _isSummoning = false;  // from the drop on
+    bool _isSummoning = false;  // since a cube was dropped on the chest
     bool _hasHeroes = false;
     SummonUnderWayPtr _underWay;
 
-    // As it was when the drag began.
+    // State of the drag; the first two values are those from when it began.
     float _startDistance = 0, _parallaxBaseline = 0;
     float _parallaxVelocity = 0, _scaleVelocity = 0;
     base::Subscription _focus;
     bool _hasFocusChanged = false;
 
-    // What the heroes need for their own page.
+    // Downloads of the assets that the new heroes need.
     bool _areHeroesDownloaded = false;
     DownloadProgressBarUpdater::Handle _download;
     float _downloadsSince = 0;

@@ -23,7 +23,7 @@ namespace {
 using trov::assets::trovpresentables::client::GearTemplatePresentable;
 using zek::assets::presentables::common::TryGetPresentable;
 
-/// The template that developers want to see in the place of all others.
+/// Preference with which developers replace all received heroes by one template.
 constexpr const char* Override = "Summon.Override";
 
 template <class Entries>

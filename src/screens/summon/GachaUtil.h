@@ -2,38 +2,38 @@
 
 #include "screens/summon/GachaData.h"
 
-/// What the screens of summons ask the platform for. Main thread.
+/// Helpers shared by the summon screens. Main thread only.
 namespace ui::GachaUtil {
 
-/// The heroes whom a summon brought, as the player has them; one who isn't there yet as his
-/// template has him. Null without a client of the platform.
+/// Returns the heroes of a summon as the player owns them, or as their templates describe them if
+/// they haven't joined the roster yet. Returns null if there is no platform client.
 GachaOpenDataPtr ExchangeResultToGachaOpenData(const economy::ExchangeResultPtr& result);
 
-/// What comes besides the heroes at all summons that there are now.
+/// Returns the special moves that the current summons can grant in addition to heroes.
 std::set<std::string> GetAvailableSpecialMoveIdsForSummons();
 
-/// The player's own hero of that template, or as `CreateProxy` makes him.
+/// Returns the player's own hero of that template, or else the result of `CreateProxy`.
 heroes::ICharacterPtr FindHero(const std::string& templateId);
 
-/// A hero at his first level, whoever owns him; null for one of whom too little is known.
+/// Returns a hero of that template at level 1. Returns null if the hero can't be created.
 heroes::ICharacterPtr CreateProxy(const std::string& templateId);
 
-/// Opens a hero's page, with the special moves that summons can bring and those that no other one
-/// has.
+/// Opens a hero's page with the special moves that summons can grant. The exclusive ones are
+/// offered by no other summon.
 void ShowHeroInfo(const heroes::ICharacterPtr& hero, const std::set<std::string>& specialMoveIds,
                   const std::vector<std::string>& exclusiveSpecialMoveIds);
 
-/// Back to where a summon is chosen, even if the player hasn't come from there.
+/// Goes back to the screen with all summons, even if the player didn't come from there.
 void GoToSummons();
 
-/// For developers: writes into the log what a summon gave.
+/// Logs everything that a summon granted. For developers.
 void DumpLedgerEntries(const economy::ExchangeResult& result);
 
-/// Tells of rewards that the inventory had no room for. Whether there were any: then `onClose` is
-/// called once the player has read of them.
+/// If some rewards didn't fit into the inventory, shows them and returns true. `onClose` is called
+/// once the player has closed the modal.
 bool TryShowOverflowModal(const GachaOpenData& heroes, std::function<void()> onClose);
 
-/// Whether a summon's time is over. The clock is the server's.
+/// Returns whether the summon has ended, by the server's clock.
 bool HasEnded(const heroes::SummonWithState& summon);
 
 }  // namespace ui::GachaUtil

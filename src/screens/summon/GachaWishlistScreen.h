@@ -10,11 +10,11 @@
 
 namespace ui {
 
-/// Where the player says whom he hopes for at a summon: one hero of each class. It counts once all
-/// four are chosen and saved.
+/// The screen on which the player chooses a preferred hero of each class for a summon. The wishlist
+/// takes effect once all four are chosen and saved.
 ///
-/// "wishlist-slot-might" and so on are the chosen ones; the tabs of the `InventoryHeader` say of
-/// which class the choice in "wishlist__choice-grid" is.
+/// "wishlist-slot-might" and so on show the chosen heroes. The tabs of the `InventoryHeader` select
+/// the class listed in "wishlist__choice-grid".
 class GachaWishlistScreen : public Screen<GachaWishlistScreenData> {
 protected:
     void Bind() override;
@@ -30,7 +30,7 @@ private:
     void BindSlots();
     void BindHeader();
     void BindTexts();
-    /// A finger that stays on a card opens the hero's page.
+    /// A long press on a card opens the hero's page.
     void BindHold();
     void BindButtons();
 
@@ -42,7 +42,7 @@ private:
     void RefreshActivateButton();
 
     Slot* SlotOf(const heroes::ICharacter& hero);
-    /// Those of the chosen heroes' templates, in the order of the classes.
+    /// Returns the template IDs of the chosen heroes, in the order of the classes.
     std::vector<std::string> Chosen() const;
     void Back();
     void Save();
@@ -51,10 +51,10 @@ private:
     HeroCards _choices;
     size_t _shown = 0;
     std::string _wishlistId;
-    std::vector<std::string> _saved;  ///< while it counts
+    std::vector<std::string> _saved;  ///< the saved templates; empty unless the wishlist is active
     std::optional<Explanation> _explanation;
     toolkit::ItemPtr _hold;
-    bool _hasHeld = false;  // the click that follows chooses nobody
+    bool _hasHeld = false;  // ignore the click that follows a long press
 };
 
 }  // namespace ui

@@ -37,7 +37,8 @@ economy::ExchangeResultPtr Exchange(const std::string& ledger) {
     return std::make_shared<const ExchangeResult>(platform::Parse<ExchangeResult::Message>(ledger));
 }
 
-/// A player before the program's own summons. The test answers in the place of the game.
+/// Shows the summon screens to a test player. The test answers the messages that the game would
+/// handle.
 class SummonScreens : public HeroCatalogTest {
 protected:
     SummonScreens()
@@ -86,7 +87,7 @@ protected:
         player->Run(0.5f);
         return screen;
     }
-    /// Before the cubes of the first banner.
+    /// Opens the screen with the cubes for the first banner.
     GachaSummonsScreen* ShowCubes() {
         player->Tap(MustQ(ShowSummons(), "button-summon"));
         player->Run(6);
@@ -124,7 +125,8 @@ protected:
 
     bool HasStage = true, AreToastsHeld = false;
     std::string Revealed;
-    std::optional<std::function<void()>> Silhouette;  ///< plays until the test ends it
+    /// Completes the silhouette, which plays until the test calls this.
+    std::optional<std::function<void()>> Silhouette;
     std::optional<TrovSummonMessage> Asked;
     std::optional<TestScreens> player;
 
@@ -133,7 +135,7 @@ private:
 };
 
 TEST_F(SummonScreens, HoweverASummonEndsThePlayerCanGoOn) {
-    client.Assets.Put("characters", "nobody",  // without a look
+    client.Assets.Put("characters", "nobody",  // has no appearance
                       platform::Parse<heroes::CharactersManager::Template>("i_d: 'nobody'"));
     client.LoadAssets();
     const auto none = [](const TrovSummonMessage&) {};
@@ -194,7 +196,7 @@ TEST_F(SummonScreens, HoweverASummonEndsThePlayerCanGoOn) {
         }
     }
     player.reset();
-    EXPECT_FALSE(AreToastsHeld);  // however the player leaves
+    EXPECT_FALSE(AreToastsHeld);  // whichever way the player leaves
 }
 
 TEST_F(SummonScreens, WhoIsLedAwayMayStillHoldACube) {
@@ -433,7 +435,7 @@ TEST_F(SummonScreens, LookAsTheyShould) {
                 Begin(TestScreens::Outputs::Offscreen, width);
                 show();
                 player->Run(5);
-                // They never rest.
+                // Hide the dots, whose animation never ends.
                 for (auto* const dot : player->Screens->Root()->All<NotificationBadge>()) {
                     Hide(dot);
                 }

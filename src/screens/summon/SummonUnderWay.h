@@ -4,9 +4,9 @@
 
 namespace ui {
 
-/// What holds while the player summons, from screen to screen: all other sounds step back, and
-/// toasts wait, so that they don't tell of heroes who are still to be revealed. Each screen hands
-/// it on to the next; whichever way the player leaves, it gives back what it took. Main thread.
+/// Lowers all other sounds and holds back toasts while the player is summoning, so that they don't
+/// spoil heroes who are yet to be revealed. Each screen passes the object on to the next one. Its
+/// destructor restores everything, whichever way the player leaves. Main thread only.
 class SummonUnderWay {
 public:
     SummonUnderWay();

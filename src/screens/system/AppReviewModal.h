@@ -11,7 +11,8 @@ public:
 
     explicit AppReviewModalData(std::string imageKey = {});
 
-    std::function<void(Response)> OnUserResponse;  ///< once, unless it is closed by others
+    /// Called once, unless the modal is closed by other code.
+    std::function<void(Response)> OnUserResponse;
 
     void UpdateComputedProperties() override { SetShowImage(!ImageKey().empty()); }
 
@@ -19,7 +20,8 @@ public:
     UI_PROP(bool, ShowImage)
 };
 
-/// Asks whether the player would review the game in the phone's store. To close it is a no.
+/// Asks whether the player wants to review the game in the phone's app store. Closing the modal
+/// declines.
 class AppReviewModal final : public DialogWithCloseTemplate<AppReviewModalData> {
 protected:
     void Bind() override;

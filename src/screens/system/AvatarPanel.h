@@ -5,13 +5,13 @@
 
 namespace ui {
 
-/// Who a player is: an `Avatar`, the labels "name" and "username", "copy-button", which copies the
-/// username, and "edit-button" for all that can be done with him.
+/// Shows who a player is: an `Avatar`, the labels "name" and "username", "copy-button", which
+/// copies the username, and "edit-button", which opens a context menu.
 class AvatarPanel final : public VisualElementWithSubscriptions {
 public:
     using ContextMenuAction = std::function<void(toolkit::Vector2 position)>;
 
-    /// The action gets the place of the tap in the panel.
+    /// `contextMenu` is called with the position of the tap in panel coordinates.
     void SetData(std::shared_ptr<AvatarData> avatar, const std::string& name,
                  const std::string& username, bool isLocalPlayer, ContextMenuAction contextMenu);
 
@@ -24,7 +24,8 @@ private:
     ContextMenuAction _contextMenu;
 };
 
-/// A level, "level-label", in a ring that closes towards the next one, "level-meter".
+/// Shows a level in "level-label", and the progress toward the next one as a ring in
+/// "level-meter".
 class ProfileBadge final : public VisualElementWithSubscriptions {
 public:
     void SetData(int level, float progress);

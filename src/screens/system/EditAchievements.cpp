@@ -46,7 +46,7 @@ void EditAchievements::Bind() {
                  .Subscribe([this](const auto& items) { ShowCards(items); }));
 }
 
-/// What was earned comes first.
+/// Earned achievements come first.
 void EditAchievements::ShowCards(economy::InventoryManager::Items items) {
     auto& list = MustQ(*this, "cards");
     list.Clear();

@@ -9,8 +9,9 @@
 
 namespace ui {
 
-/// An achievement, which can be pinned once the player has earned it. Its parts are the mark "icon"
-/// of one that isn't, the `AsyncImage` "foreground" and the button "button".
+/// An achievement, which can be pinned once the player has earned it. The document contains "icon",
+/// which marks achievements that aren't earned yet, the `AsyncImage` "foreground" and the button
+/// "button".
 class AchievementCard final : public ButtonOfParts {
 public:
     AchievementCard();
@@ -25,8 +26,8 @@ private:
     Explanation _explanation{*this, false};
 };
 
-/// Where the player chooses up to four achievements to be seen with. Those are the items whose ids
-/// begin with "achievements".
+/// The screen on which the player selects up to four achievements for the public profile.
+/// Achievements are the items whose IDs begin with "achievements".
 class EditAchievements final : public Screen<ScreenData> {
 protected:
     void Bind() override;

@@ -32,15 +32,15 @@ constexpr PressLook Look{.DisabledSound = AudioEvents::NonActive,
                          .ClickSound = AudioEvents::ToggleOn};
 
 constexpr struct {
-    const char* Prefix;  // of the items' ids
+    const char* Prefix;  // of the item IDs
     Text Tab, Collected;
 } Menus[] = {{"avatar/", Strings::Avatars, Strings::AvatarsCollected},
              {"avatarframe/", Strings::Frames, Strings::FramesCollected}};
 
-/// A hero and the name of the picture.
+/// Format of a picture's title, with the names of the hero and the picture.
 constexpr Text AvatarTitle{"ID_SCREENS_PLAYERPROFILE_BASE_AVATAR_TITLE"};
 
-/// Why it is locked, or what there is to know of it.
+/// Returns why the item is locked or, if the player owns it, its tooltip.
 std::string ExplanationOf(const economy::InventoryItemState& item) {
     using namespace zek::assets::presentables::common::presentables;
     if (item.Quantity() < 1) {
@@ -105,7 +105,7 @@ void EditProfile::Bind() {
         [this, inventory] { ShowItems(inventory->AllItems()); }));
 }
 
-/// With those that the player doesn't have.
+/// Updates the choices. Items that the player doesn't own are included.
 void EditProfile::ShowItems(const Items& items) {
     std::string shown;
     for (const Kind kind : {Avatars, Frames}) {
@@ -118,11 +118,12 @@ void EditProfile::ShowItems(const Items& items) {
                      ExplanationOf(*item) + "\n" + (item->Quantity() > 0 ? "owned\n" : "\n");
         }
     }
-    // The inventory changes often, also while the player looks through the list.
+    // The inventory changes often, even while the player scrolls through the list. Rebuild the list
+    // only if a visible change has occurred.
     if (std::exchange(_itemsShown, shown) != shown) SelectTab(_tab);
 }
 
-/// What the player has comes first, and both parts are in the order of their names.
+/// Shows the items that the player owns, followed by the others. Both groups are sorted by name.
 void EditProfile::SelectTab(Kind kind) {
     _tab = kind;
     _shown.clear();
@@ -140,7 +141,7 @@ void EditProfile::SelectTab(Kind kind) {
     ShowChoice();
 }
 
-/// Null stands for what a player begins with.
+/// Null stands for the default picture or frame.
 void EditProfile::AddItem(const economy::InventoryManager::ItemPtr& item) {
     auto& shown =
         AddInstance<AvatarSelectItem>(MustQ(*this, "edit-profile-list"), "avatarSelectItem");
@@ -182,7 +183,8 @@ void EditProfile::ShowChoice() {
                               : StringUtils::Format(AvatarTitle, hero, item->second->DisplayName));
 }
 
-/// "avatar/aska" belongs to the hero whose template has "aska" in its id.
+/// Returns the name of the hero on the picture: "avatar/aska" belongs to the hero whose template ID
+/// contains "aska".
 std::string EditProfile::HeroOf(const std::string& itemId) const {
     const size_t slash = itemId.find('/');
     if (slash == itemId.npos) return {};
@@ -200,7 +202,8 @@ void EditProfile::OnReset() {
 
 void EditProfile::OnSave() {
     std::string frame = _choices[Frames].Current;
-    if (frame == PlayerData().FrameOrDefault()) frame.clear();  // what is seen of none
+    // The default frame is saved as none.
+    if (frame == PlayerData().FrameOrDefault()) frame.clear();
     GameUIManager::SendUIMessage(TrovAvatarMessage(_choices[Avatars].Current, frame,
                                                    WhileShown(*this, [this] { OnClose(); })));
 }

@@ -9,16 +9,16 @@
 
 namespace ui {
 
-/// A picture or a frame that the player may choose, unless it is locked. Its parts are a
-/// `PlayerAvatar` and, over it, the button "button".
+/// A picture or frame that the player can select unless it is locked. Contains a `PlayerAvatar`
+/// with the button "button" on top of it.
 class AvatarSelectItem final : public ButtonOfParts {
 public:
     AvatarSelectItem();
 
-    std::string ID;           ///< the item's; empty for what all players have
-    std::string DisplayName;  ///< the item's
+    std::string ID;           ///< the item's ID; empty for the default picture or frame
+    std::string DisplayName;  ///< the item's name
 
-    /// The keys of the picture and the frame. The explanation may be empty.
+    /// `avatar` and `frame` are image keys. `explanation` may be empty.
     void SetData(const std::string& avatar, const std::string& frame,
                  const std::string& explanation);
     void SetSelected(bool isSelected) { EnableClass("item--selected", isSelected); }
@@ -35,7 +35,7 @@ struct EditProfileData : ScreenData {
     EditProfileData();
 };
 
-/// Where the player chooses the picture and the frame that all others see.
+/// The screen on which the player selects the picture and the frame of the public profile.
 class EditProfile final : public StagedScreen<EditProfileData> {
 protected:
     void OnInit() override;
@@ -47,7 +47,7 @@ private:
     using Items = economy::InventoryManager::Items;
     enum Kind { Avatars, Frames, KindCount };
 
-    /// What there is of one kind, by the pictures' keys.
+    /// The items of one kind. `Initial` and `Current` are image keys.
     struct Choice {
         std::string Initial, Current;
         Items All;
@@ -63,8 +63,8 @@ private:
 
     Choice _choices[KindCount];
     Kind _tab = Avatars;
-    std::string _itemsShown;                          ///< what is seen of all
-    std::map<std::string, AvatarSelectItem*> _shown;  // by their keys
+    std::string _itemsShown;  ///< the visible properties of all items, to detect changes
+    std::map<std::string, AvatarSelectItem*> _shown;  // by image key
 };
 
 }  // namespace ui

@@ -6,7 +6,7 @@ class ElementRegistry;
 
 namespace ui {
 
-/// Settings, the profile and the like.
+/// Registers the elements of the settings, the profile and related screens.
 void RegisterSystemElements(toolkit::ElementRegistry& registry);
 
 }  // namespace ui

@@ -33,7 +33,7 @@ constexpr Stat Power{"stat-power", "icon-stat-power", TeamPower, "total_power", 
 constexpr Stat Heroes{"stat-legends", "icon-hero", Legends, "legend_count", LegendsTT};
 constexpr Stat Fights{"stat-wins", "icon-trophy", Wins, "fights_won", WinsTT};
 
-/// The average of the best four; they come first.
+/// Returns the average power of the four strongest heroes. `heroes` must be sorted by power.
 int TeamPowerOf(const heroes::CharactersManager::CharacterList& heroes) {
     const size_t count = std::min<size_t>(heroes.size(), 4);
     int sum = 0;

@@ -6,12 +6,12 @@
 
 namespace ui {
 
-/// What a player has reached: the power of his best heroes, how many there are, and the fights won,
-/// in the `StatGroup`s "stat-power", "stat-legends" and "stat-wins". A stat is empty until it is
-/// known. Of other players only their fights are.
+/// Shows the power of a player's best heroes, the number of heroes and the fights won, in the
+/// `StatGroup`s "stat-power", "stat-legends" and "stat-wins". Values are empty until they are
+/// known. For other players only the fights won are shown.
 class FeaturedStats final : public VisualElementWithSubscriptions {
 public:
-    /// As of the next attach; empty for the local player.
+    /// Takes effect the next time the element is attached. Empty for the local player.
     std::string PlayerId;
 
 protected:

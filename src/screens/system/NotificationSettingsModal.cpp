@@ -61,7 +61,7 @@ void NotificationSettingsModal::SetStatus(const std::string& text) {
 void NotificationSettingsModal::BuildRows(std::vector<Category> categories) {
     std::map<std::string, bool> muted;
     for (const Category& category : categories) muted[category.Id()] = category.Muted;
-    if (muted == _savedMuted) return;  // what the player has chosen stays
+    if (muted == _savedMuted) return;  // keep the player's unsaved choices
     _savedMuted = _pendingMuted = muted;
 
     MustQ(*this, "notification-settings-modal__list").Clear();

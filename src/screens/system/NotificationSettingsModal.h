@@ -9,9 +9,9 @@ namespace ui {
 
 class StandardButton;
 
-/// Where the player chooses which kinds of notifications to receive: a line for each in
-/// "notification-settings-modal__list", or in "notification-settings-modal__status" why there are
-/// none.
+/// Lets the player choose which categories of notifications to receive. Each has a row in
+/// "notification-settings-modal__list". If there are none, "notification-settings-modal__status"
+/// says why.
 class NotificationSettingsModal final : public ModalBase {
 protected:
     void OnInit() override;
@@ -27,9 +27,9 @@ private:
     void OnSavePressed();
 
     StandardButton* _saveButton = nullptr;
-    /// Whether each category is muted; none before that is known.
+    /// Whether each category is muted on the server; empty until that is known.
     std::optional<std::map<std::string, bool>> _savedMuted;
-    std::map<std::string, bool> _pendingMuted;  ///< what the player has chosen
+    std::map<std::string, bool> _pendingMuted;  ///< the player's choices, which may be unsaved
     bool _saving = false;
 };
 

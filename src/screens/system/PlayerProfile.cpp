@@ -31,7 +31,8 @@ namespace Strings = PlayerProfileStrings;
 
 namespace {
 
-/// "aska_base_portrait" shows the hero "aska" in the look "base".
+/// The images of the hero on a portrait: "aska_base_portrait" shows the hero "aska" in the costume
+/// "base".
 struct Portrayed {
     std::string Logo, Pose;  // empty for none
 };

@@ -7,8 +7,8 @@
 
 namespace ui {
 
-/// Who a player is: his picture with the hero whom it shows, his names and what he has reached. He
-/// changes his own here; another one can be befriended, blocked or reported.
+/// The profile of a player: the picture with its hero, the names and the stats. The local player
+/// can edit the profile; other players can be befriended, blocked or reported.
 class PlayerProfile final : public StagedScreen<PlayerProfileData> {
 protected:
     void OnInit() override;

@@ -10,8 +10,8 @@ namespace ui {
 class TrovTextFieldData;
 enum class ContextButtonStyle : int32_t;
 
-/// Where the player sets up the game and the account. It keeps no setting: each change goes to the
-/// game as a message, and what comes of it is shown.
+/// The settings of the game and the account. The screen doesn't store any settings: it sends each
+/// change to the game as a message, and shows the result.
 class SettingsScreen final : public Screen<ScreenData> {
 public:
     enum class Tab : int32_t { OPTIONS, ACCOUNT, SOCIALS };
@@ -32,10 +32,10 @@ private:
     void BindSocials();
     void BindLinks();
 
-    /// The callback hears whether it succeeded.
+    /// `callback` is told whether the request succeeded.
     static void Send(SettingsType type, std::function<void(bool)> callback = {});
     void SetText(const char* label, const std::string& text);
-    /// Hides a block within its tab.
+    /// Shows or hides a block within its tab.
     void SetShown(const char* block, bool isShown);
     void SetMenuButton(const char* instance, ContextButtonStyle style, const std::string& label,
                        std::function<void()> click);
@@ -50,7 +50,7 @@ private:
     void OnSubmitATicketPressed();
 
     std::optional<VolumeControls> _volumes;
-    std::string _linkedXJAccount;  // the maker's; empty where none is linked
+    std::string _linkedXJAccount;  // name of the linked publisher account; empty for none
     std::optional<CountdownLabelController> _deletionCountdown;
     std::shared_ptr<TrovTextFieldData> _promoCode;
 };

@@ -26,7 +26,7 @@
 #include "ui/widgets/menus/ContextMenu.h"
 #include "zek/services/login/game/v1/login.pb.h"
 
-/// Who the player is outside the game: accounts, friends, and what may be sent to him.
+/// The parts of the settings that concern accounts, friends and marketing consent.
 namespace ui {
 
 using namespace SettingsStrings;
@@ -38,7 +38,7 @@ constexpr const char *DeleteButton = "settings__delete-account-button",
                      *MarketingCheckbox = "settings__marketing-consent-checkbox",
                      *LockInvitesCheckbox = "settings__lock-invites-checkbox";
 
-/// The name of the maker's account; empty where none is linked.
+/// Returns the name of the linked publisher account, or an empty string if there is none.
 std::string NameIn(const std::vector<platform::LoginManager::LinkedAccountInfo>& accounts) {
     const auto account =
         std::ranges::find(accounts, "mx", &platform::LoginManager::LinkedAccountInfo::auth_type);
@@ -122,7 +122,7 @@ void SettingsScreen::FetchAccounts() {
 
 void SettingsScreen::SetLinkedXJAccount(const std::string& name) {
     _linkedXJAccount = name;
-    // The maker asks for the account on a web page.
+    // Signing in to the publisher account requires a web view.
     SetShown("settings__not-signed-in", name.empty() && engine::NativeWebView::IsAvailable());
     SetShown("settings__signed-in", !name.empty());
     SetText("settings__linked-act-value", name);
@@ -159,7 +159,7 @@ void SettingsScreen::UpdateAccountDeletionUI(const platform::AccountDeletionStat
     }
     SetShown(DeletionLabel, status.IsPending);
 
-    // The question may stay open longer than the screen.
+    // The dialog may stay open after the screen has closed.
     const auto change = [changed = WhileShown(*this, [this](bool succeeded) {
                              if (succeeded) FetchDeletionStatus();
                          })](SettingsType type) { Send(type, changed); };

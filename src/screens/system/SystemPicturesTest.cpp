@@ -7,7 +7,7 @@
 namespace ui {
 namespace {
 
-/// On its background.
+/// Compares a screen, including its background, with a picture.
 testing::AssertionResult Looks(const char* picture, const char* document) {
     return LooksAsItShould(
         "screens/system", picture,

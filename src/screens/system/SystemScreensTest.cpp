@@ -49,7 +49,7 @@ TEST_F(SystemScreensTest, AnAccountIsDeletedAlsoWhenTheSettingsHaveGone) {
     settings.SetSelectTab(SettingsScreen::Tab::ACCOUNT);
     Test.Application.Run(2);
     Tap(MustQ(settings, "settings__delete-account-button"));
-    Show<ViewStats>();  // a link leads there
+    Show<ViewStats>();  // as if a link had led there
     ASSERT_EQ(Screens->OverlayScreens().size(), 1u);
     auto& question = *Screens->OverlayScreens().front();
     Tap(MustQ(question, "confirmation-modal__confirm-button"));
@@ -204,7 +204,7 @@ TEST_F(SystemScreensTest, ANumberOfTheProfileLeadsToAllAndItsIconExplainsIt) {
         return Screens->ActiveScreen();
     };
     EXPECT_EQ(tap("stat-icon"), "PlayerProfile");
-    tap("stat-icon");  // takes the explanation away
+    tap("stat-icon");  // closes the explanation
     EXPECT_EQ(tap("stat-value"), "ViewStats");
 }
 

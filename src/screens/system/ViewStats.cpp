@@ -34,7 +34,7 @@ void ViewStats::Bind() {
 }
 
 void ViewStats::ShowTeam(const std::vector<heroes::ICharacterPtr>& team) {
-    if (team == _team) return;  // the cards follow their heroes
+    if (team == _team) return;  // the cards follow changes of their heroes
     _team = team;
     auto& cards = MustQ(*this, "team-cards");
     cards.Clear();

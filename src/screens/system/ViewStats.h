@@ -9,7 +9,7 @@ struct ViewStatsData : ScreenData {
     ViewStatsData();
 };
 
-/// What the local player has reached, with the heroes who make up the power of his team.
+/// Shows the local player's stats, with the heroes who determine the team's power.
 class ViewStats final : public StagedScreen<ViewStatsData> {
 protected:
     void Bind() override;
@@ -20,7 +20,7 @@ private:
 
     void ShowTeam(const std::vector<heroes::ICharacterPtr>& team);
 
-    std::vector<heroes::ICharacterPtr> _team;  // on show
+    std::vector<heroes::ICharacterPtr> _team;  // currently shown
 };
 
 }  // namespace ui

@@ -8,7 +8,7 @@ namespace ui {
 
 class StandardButtonData;
 
-/// A trial in the list of those that there are, with a button that leads into it.
+/// A trial in the list of trials, with a button that opens it.
 class TrialCard final : public VisualElementWithSubscriptionsOf<TrialCardData> {
 protected:
     void Bind() override;
@@ -21,17 +21,17 @@ private:
     std::shared_ptr<StandardButtonData> _enter;
 };
 
-/// The trials side by side.
+/// The list of trials, side by side.
 class TrialList final : public ItemViewSingleSelectionContainer {
 public:
     TrialList() : ItemViewSingleSelectionContainer("triallist-list") {}
 };
 
-/// Makes the `StandardButton` in that instance lead to the trial's leaderboard.
+/// Makes the `StandardButton` in the instance `button` open the trial's leaderboard.
 void SetUpRanks(toolkit::Element& parent, const char* button, const TrialCardDataPtr& trial,
                 const std::string& label = {});
 
-/// What a `TimerLabel` says of the trial: when it begins or ends. One without an end has none.
+/// Shows in a `TimerLabel` when the trial begins or ends. The label is hidden if there is no end.
 void ShowTimer(toolkit::Element& parent, const char* timer, const TrialCardData& trial);
 
 }  // namespace ui

@@ -21,7 +21,7 @@ namespace {
 
 constexpr base::Ticks ClosingSoon = 4h;
 
-/// That of the last tier for any behind it.
+/// Returns the name of a tier. Tiers beyond the last configured one share its name.
 std::string TierName(const TrialsManager::Trial& trial, int32_t tier) {
     std::string name;
     if (!trial.tiers().empty()) {
@@ -31,7 +31,7 @@ std::string TierName(const TrialsManager::Trial& trial, int32_t tier) {
     return TrialsFormat::Title(name.empty() ? TrialsFormat::TierLabel(tier) : name);
 }
 
-/// The first one above the score; 0 for none.
+/// Returns the lowest milestone above the score, or 0 if there is none.
 int64_t NextMilestone(const pursuits::RewardTablePtr& table, int64_t score) {
     int64_t next = 0;
     if (!table) return next;

@@ -9,17 +9,17 @@
 
 namespace ui {
 
-/// How a player stands in a trial.
+/// The state of a player's run in a trial.
 enum class TrialCardStatus : int32_t {
     Unknown,
-    Ready,  ///< no run has begun
+    Ready,  ///< the run hasn't begun
     InProgress,
     LossPending,
     OutOfRuns,
 };
 
-/// A trial, and how the player stands in it. Its card shows it, and so does the trial's own screen.
-/// What isn't known yet is as for a trial without a run, a limit or an end.
+/// A trial and the player's progress in it, as shown on its card and on its own screen. Until the
+/// data has arrived, the trial appears to have no run, no limit and no end.
 class TrialCardData : public ItemVisualElementData,
                       public std::enable_shared_from_this<TrialCardData> {
 public:
@@ -35,24 +35,25 @@ public:
     const std::shared_ptr<TrialMilestoneBarData> MilestoneBar =
         std::make_shared<TrialMilestoneBarData>();
 
-    /// Those of the run that the player has seen, from which they count on.
+    /// The points of the run that were shown last. The screen counts up from there.
     int64_t SeenPoints = 0;
-    /// The config of the run that is on show: where it changes, the trial may have opened anew.
+    /// The config when the run was last fetched. If it has changed, the trial may have opened
+    /// again.
     TrialPtr SeenTrial;
 
-    /// Keeps it all up from now on.
+    /// Starts to keep all data up to date.
     void Follow();
     void FetchRank();
 
     AvailabilityWindow Window() const;
-    /// Empty for none.
+    /// Returns an empty string if the trial has no leaderboard.
     std::string LeaderboardId() const;
-    /// It can be looked at, but not played.
+    /// Returns true if the trial can be viewed, but not played.
     bool IsReadOnly() const { return Availability() != AvailabilityState::Live; }
-    /// Whether the run's points can be offered, or what a loss has left of them.
+    /// Returns whether the player can cash out the run's points, or what a loss has left of them.
     bool CanCashOut() const;
 
-    // What it all follows from.
+    // The source data for the properties below.
     UI_PROP(TrialPtr, Trial)
     UI_PROP(StatePtr, State)
     UI_PROP(RewardTablePtr, Milestones)
@@ -66,10 +67,10 @@ public:
     UI_PROP(std::string, PointsIcon)
     UI_PROP(std::string, TierText)
     UI_PROP(std::string, StreakText)
-    UI_PROP(std::string, PointsText)  ///< of the present run
+    UI_PROP(std::string, PointsText)  ///< of the current run
     UI_PROP(std::string, RankText)
     UI_PROP(std::string, RunsLeftText)
-    UI_PROP(bool, HasRunLimit)  ///< and some runs are left
+    UI_PROP(bool, HasRunLimit)  ///< the number of runs is limited, and some are left
     UI_PROP(bool, IsBestRunScoring)
     UI_PROP(bool, IsClosingSoon)
 

@@ -7,8 +7,8 @@
 
 namespace ui {
 
-/// What the present run of a trial is worth, beside its ladder: tier, points and streak, the tier's
-/// challenge, and the way to the next milestone.
+/// Shows the value of a trial's current run beside its ladder: tier, points, streak, the tier's
+/// challenge, and the progress toward the next milestone.
 class TrialDetails final : public VisualElementWithSubscriptionsOf<TrialCardData> {
 protected:
     void Bind() override;

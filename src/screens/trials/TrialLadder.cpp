@@ -73,7 +73,7 @@ void TrialRewardNode::Bind() {
 void TrialLadder::Bind() {
     _nodes = &MustQ(*this, "trial-ladder__nodes");
     _centre = Schedule([this](auto) { CentreOnCurrent(); });
-    // The ladder may be shown later, and its reward, too.
+    // The ladder or its reward may become visible later.
     Subs.Add(_nodes->On<toolkit::GeometryEvent>([this](auto&) { _centre->ExecuteLater(0); }));
     SetNodesInteractive(_isInteractive);
     Rebuild();
@@ -233,7 +233,7 @@ void TrialLadder::Reveal() {
     float at = 0, node = 0.06f, connector = 0.045f;
     const auto reveal = _reveal.Begin();
     for (const auto& slot : _nodes->Children()) {
-        // A line fills on the way to its fight.
+        // The line to a fight grows before the fight appears.
         reveal->Insert(
             at, slot->HasClass(Connector)
                     ? MarbolenTween::ScaleXFromTo(*slot, 0, 1, seconds)

@@ -9,7 +9,7 @@
 
 namespace ui {
 
-/// What clearing a tier brings.
+/// The reward for clearing a tier.
 class TrialRewardNodeData : public VisualElementData {
 public:
     const std::shared_ptr<BrokerageListData> Rewards = std::make_shared<BrokerageListData>();
@@ -18,7 +18,7 @@ public:
 
     UI_PROP(bool, HasRewards)
     UI_PROP(bool, HasSeveral)
-    UI_PROP(bool, IsClaimed)  ///< the rewards, which come only once
+    UI_PROP(bool, IsClaimed)  ///< the rewards; they can only be claimed once
     UI_PROP(int64_t, ClearPoints)
     UI_PROP(std::string, PointsIconAddressable)
 
@@ -30,7 +30,7 @@ protected:
 };
 using TrialRewardNodePtr = std::shared_ptr<TrialRewardNodeData>;
 
-/// The last node of a trial's ladder.
+/// The last node of a trial's ladder, which shows the reward for the tier.
 class TrialRewardNode final : public VisualElementWithSubscriptionsOf<TrialRewardNodeData> {
 protected:
     void Bind() override;
@@ -38,32 +38,32 @@ protected:
 
 enum class TrialLadderNodeState : int32_t { Locked, Current, Complete };
 
-/// One fight of a tier.
+/// A fight of a tier.
 struct TrialLadderNodeData {
     using OpponentInfo = trov::assets::trials::client::OpponentInfo;
 
     int32_t Index = 0;
     TrialLadderNodeState State = TrialLadderNodeState::Locked;
     bool IsBoss = false;
-    /// Whom the server has chosen, the main one first; empty before it has.
+    /// The opponents chosen by the server, the main one first; empty until they are known.
     modes::CharactersWithHealth Opponents;
-    /// What is said of them until then; null for nothing.
+    /// The configured description of the opponents, shown until then; may be null.
     const OpponentInfo *Build = nullptr, *BuildBench = nullptr;
 
     bool IsDuo() const { return Opponents.size() > 1 || (Opponents.empty() && BuildBench); }
 };
 
-/// A tier of a trial as a row: its fights, the last of them the boss's, and what clearing it
-/// brings. The fight that comes next is in the middle, and can be tapped.
+/// Shows a tier of a trial as a row: its fights, of which the last is the boss fight, and the
+/// reward for clearing the tier. The next fight is centered and can be tapped.
 class TrialLadder final : public VisualElementWithSubscriptions {
 public:
     using TierInfo = trov::assets::trials::client::TierInfo;
     using TrialState = trov::services::trials::game::v1::TrialState;
 
-    /// Gets the fight's place on the ladder.
+    /// Called with the index of the tapped fight on the ladder.
     std::function<void(int32_t index)> OnNodeClicked;
 
-    /// Changes nothing where the fights are those on show. The tier may be null.
+    /// Does nothing if the fights are already shown. `tier` may be null.
     void SetFights(const TierInfo* tier, const TrialState& state, const TrialRewardNodePtr& reward);
     void SetNodesInteractive(bool interactive);
 
@@ -78,14 +78,14 @@ private:
     void AddReward(bool isCleared);
     Element& AddSlot(const std::string& name, const std::string& className);
     Element& AddConnector(const std::string& to, bool isTravelled);
-    /// One after the other, faster and faster.
+    /// Lets the nodes appear one after the other, faster and faster.
     void Reveal();
     void CentreOnCurrent();
 
     Element* _nodes = nullptr;
-    Element* _current = nullptr;  ///< the fight that comes next
+    Element* _current = nullptr;  ///< the next fight
     TierInfo _tier;
-    TrialState _fights;  ///< of which only these are set
+    TrialState _fights;  ///< only `fights` is set
     TrialRewardNodePtr _reward;
     base::Subscription _rewardChanges;
     bool _isInteractive = true;

@@ -8,7 +8,7 @@ namespace ui {
 
 class TrialsModeDescriptionDialogData : public ScreenData {};
 
-/// How trials are played, in three pictures. All of it is in the document.
+/// Explains in three pictures how trials are played. All texts are in the document.
 class TrialsModeDescriptionDialog final
     : public DialogWithCloseTemplate<TrialsModeDescriptionDialogData> {
 protected:
@@ -24,13 +24,13 @@ public:
                                      BrokerageItemCardDataPtr price = {});
 
     const std::string TrialID;
-    const BrokerageItemCardDataPtr RequirementBrokerageCard;  ///< none for a recovery that is free
+    const BrokerageItemCardDataPtr RequirementBrokerageCard;  ///< null if the recovery is free
 
     UI_PROP(std::string, ContentText)
 };
 
-/// Asks whether to pay for what a lost fight has taken of a trial's run. Its parts are the
-/// `ButtonFlexRow` of "trials-recovery-modal__button-row" and the `ResourceItem` of
+/// Asks whether the player wants to pay to recover what a run has lost in a fight. The document
+/// contains a `ButtonFlexRow` in "trials-recovery-modal__button-row" and a `ResourceItem` in
 /// "trials-recovery-modal__resource-item".
 class TrialsRecoveryModal final : public DialogWithCloseTemplate<TrialsRecoveryModalData> {
 protected:

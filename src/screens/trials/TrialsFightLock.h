@@ -4,12 +4,13 @@
 
 #include "missions/state/MissionWithState.h"
 
-/// What the player is told before an offer, as long as a fight isn't over. The mission may be null.
+/// Dialogs that replace the cash-out dialog while a fight isn't over. The mission may be null.
 namespace ui::TrialsFightLock {
 
-/// Asks whether to abandon the fight that was left. False where there is none.
+/// If the player has left a fight, asks whether to abandon it and returns true.
 bool PromptIfLocked(const missions::MissionPtr& mission, std::function<void()> onAbandon);
-/// False for a fight that was left, too.
+/// If a fight is in progress, says so and returns true. Fights that the player has left don't
+/// count.
 bool InformIfFightInProgress(const missions::MissionPtr& mission);
 
 }  // namespace ui::TrialsFightLock

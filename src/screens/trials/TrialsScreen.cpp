@@ -80,7 +80,8 @@ void TrialsScreen::FollowPlayer() {
                      .ObserveOnMainThread()
                      .Subscribe([this](const auto&) { ShowRecoverCost(); }));
     }
-    // An offer shows its own.
+    // Cashing out shows the milestones that it has reached. Remove them from the queue, so that
+    // they aren't shown again elsewhere.
     Subs.Add(GameUIManager::Instance()
                  .Store
                  .Select([trial = Data()->Trial](const RootState& state) {

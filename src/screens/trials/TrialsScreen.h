@@ -17,8 +17,8 @@ public:
     const TrialCardDataPtr Trial;
 };
 
-/// One trial, which the player climbs fight by fight. Points that are won are at risk until they
-/// are offered; after a lost fight the player pays for a recovery, or offers the rest.
+/// A trial, in which the player advances fight by fight. Points are at risk until they are cashed
+/// out. After a lost fight the player pays for a recovery or cashes out what is left.
 class TrialsScreen final : public Screen<TrialsScreenData> {
 protected:
     void Bind() override;
@@ -26,14 +26,14 @@ protected:
 
 private:
     const TrialCardData& Trial() const { return *Data()->Trial; }
-    /// Null before the config data is there.
+    /// Returns null until the config data has been loaded.
     missions::MissionPtr Mission() const;
-    /// With the next frame.
+    /// Updates the screen in the next frame.
     void Refresh() { _refresh->ExecuteLater(0); }
-    /// What the player has got, and what was won in the last fight.
+    /// Follows the player's resources and milestones, and shows the rewards of the last fight.
     void FollowPlayer();
     void ShowTrial();
-    /// The server has one where the trial has opened anew, also during the last fight.
+    /// Fetches the new run if the trial has opened again, which can also happen during a fight.
     void FetchNewRun();
     void ShowLadder();
     void ShowTierReward();
@@ -49,7 +49,7 @@ private:
     std::shared_ptr<StandardButtonData> _cashOut;
     std::shared_ptr<StandardResourceCostButtonData> _recover;
     const TrialRewardNodePtr _reward = std::make_shared<TrialRewardNodeData>();
-    TrialCardData::StatePtr _shown;  ///< the state that is on show
+    TrialCardData::StatePtr _shown;  ///< the state shown
     toolkit::ItemPtr _refresh;
     base::Subscription _rewards;
     base::Task<> _fight;

@@ -9,7 +9,7 @@ using namespace ui;
 
 namespace {
 
-/// What a state costs that comes while the player looks at the trial.
+/// Measures the time to show a new state of the trial while the screen is open.
 double SecondsForState(bool changesFights) {
     using State = modes::TrialsManager::TrialState;
     TestInterface test;

@@ -39,7 +39,7 @@ using modes::TrialsManager;
 using platform::CreateManager;
 using trov::services::trials::game::v1::PreviewPointsResponse;
 
-/// The program's own trials, and a player with heroes for them.
+/// Uses the game's own trials. The player has heroes for them.
 class TrialsScreenTest : public HeroCatalogTest {
 protected:
     TrialsScreenTest()
@@ -68,7 +68,7 @@ protected:
     }
     ~TrialsScreenTest() override { LocalizedLabel::SetGetLocalizedTextForKey({}); }
 
-    /// A new run that stands like this.
+    /// Replaces the run by a new one with the given state, in protobuf text format.
     void Put(const std::string& trial, const char* state) {
         const auto change = [&](const std::function<void(SavedTrials&)>& f) {
             client.Server.Players.Run(
@@ -95,7 +95,8 @@ protected:
     TrialsManager::Ids team;
 };
 
-/// What is there then: a question or notice by its title, another overlay or screen by its id.
+/// Identifies what is on top: a question or notice by its title, any other overlay or screen by its
+/// ID.
 std::string Top(ScreenManager& screens) {
     const auto top = screens.TopOfOverlayStack();
     if (!top) return screens.ActiveScreen();
@@ -173,7 +174,7 @@ TEST_F(TrialsScreenTest, TheLastChoiceOfHeroesTellsWhatAWinIsWorth) {
     const auto& cards = data->HomeFighters->Fighters();
     const auto first = cards[0]->Character(), second = cards[1]->Character();
 
-    // Whoever is still choosing has one question in the end.
+    // While the player is choosing, no preview is requested. A single request follows at the end.
     player.Tap(
         *MustQ(*player.Screens->CurrentScreen(), "fighter-select-from-team-screen__home-fighters")
              .Q<GridHeroCard>());
@@ -219,7 +220,7 @@ TEST_F(TrialsScreenTest, TrialsOpenAndEndWhileThePlayerLooks) {
     };
     EXPECT_EQ(after(1), "clockwork embers (deep-water) ");
     EXPECT_EQ(after(3), "embers (deep-water) (clockwork) ");
-    client.LoadAssets();  // with the window in which it opens anew
+    client.LoadAssets();  // including the window in which the trial opens again
     EXPECT_EQ(after(4), "clockwork embers (deep-water) ");
     EXPECT_EQ(after(57), "deep-water embers (clockwork) ");
 }
@@ -303,7 +304,7 @@ TEST_F(TrialsScreenTest, TheFightThatComesNextStandsInTheMiddle) {
     }
     TestScreens player;
     auto& screen = Open(player, "embers");
-    client.Root->Update();  // the reward behind it
+    client.Root->Update();  // loads the reward behind the boss
     Settle();
     player.Run(0.5f);
     const auto& boss = MustQ(screen, "trial-ladder__node-2").Layout();

@@ -16,7 +16,7 @@
 #include "ui/modals/ModalUtils.h"
 #include "ui/widgets/brokerage/StandardResourceCostButton.h"
 
-/// What the player does in a trial: fights, offers and recoveries.
+/// The player's actions in a trial: fighting, cashing out and recovering.
 namespace ui {
 
 using modes::CharactersWithHealth, modes::CharacterWithHealth, modes::CharacterWithHealthPtr;
@@ -34,7 +34,8 @@ void RememberScreens() {
     ScreenManager::Instance()->TakeSnapshot(ReturnAfterFight, isOther, isOther);
 }
 
-/// All of the player's heroes. Those who have fought in this run are as that has left them.
+/// Returns all of the player's heroes. Those who have fought in this run are in the condition in
+/// which they left their last fight.
 CharactersWithHealth HeroesFor(const missions::MissionPtr& mission, int32_t maxPips) {
     const auto& fighting = *GameUIManager::ManagerOfType<FightingManager>();
     const auto* const roster = GameUIManager::ManagerOfType<heroes::CharactersManager>();
@@ -55,7 +56,7 @@ CharactersWithHealth HeroesFor(const missions::MissionPtr& mission, int32_t maxP
     return heroes;
 }
 
-/// First what was offered, then what that has reached.
+/// Shows the points that were cashed out, then the milestones that they have reached.
 void ReportCashoutResult(const CashoutResponse& reply) {
     if (!reply.has_exchange_result()) return;
     const auto all = std::make_shared<const economy::ExchangeResult>(reply.exchange_result());
@@ -159,7 +160,7 @@ void TrialsScreen::CashOut() {
         trial->FetchRank();
         ReportCashoutResult(reply);
     };
-    // Once, until it fails.
+    // Blocks further requests until this one has ended.
     _cashOut->SetIsResting(true);
     const auto rested = [button = _cashOut](const auto&...) { button->SetIsResting(false); };
     GameUIManager::SendUIMessage(std::move(message), rested, rested);

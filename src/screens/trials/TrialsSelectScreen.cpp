@@ -58,7 +58,7 @@ TrialCardDataPtr TrialsSelectScreen::CardOf(const std::string& id) {
     if (!card) {
         card = std::make_shared<TrialCardData>(id);
         card->Follow();
-        // The server tells which ones are open now, and what has opened anew.
+        // The server knows which trials are open now, and which have opened again.
         Subs.Add(card->OnPropertyChanged([this](auto&, std::string_view property) {
             if (property != "Availability" && property != "Trial") return;
             Refresh();

@@ -18,28 +18,30 @@ public:
     TrialsSelectScreenData();
 
     const std::shared_ptr<TrialListData> TrialList = std::make_shared<TrialListData>();
-    std::string CurrentTrialId;  ///< the chosen one; empty where there is none
+    std::string CurrentTrialId;  ///< the selected trial; empty if there is none
 
     UI_PROP(bool, HasTrials, false)
     UI_PROP(bool, IsListEmpty, true)
 };
 
-/// The trials that are open to the player, those that close first in front, and then those to come.
+/// Lists the trials that are open to the player, starting with those that close first, followed by
+/// upcoming ones.
 class TrialsSelectScreen final : public Screen<TrialsSelectScreenData> {
 protected:
     void Bind() override;
 
 private:
-    /// With the next frame.
+    /// Updates the list in the next frame.
     void Refresh() { _refresh->ExecuteLater(0); }
     void ShowTrials();
     TrialCardDataPtr CardOf(const std::string& id);
-    /// The one that was chosen before, or else where there is most to do.
+    /// Keeps the selected trial if it is still there. Otherwise selects one with a pending loss or
+    /// a run in progress, or else the first one.
     void ChooseCurrent();
-    /// They rise one after the other.
+    /// Slides the cards in, one after the other.
     void LetCardsIn();
 
-    std::map<std::string, TrialCardDataPtr, IgnoreCase> _cards;  ///< by the trials' ids
+    std::map<std::string, TrialCardDataPtr, IgnoreCase> _cards;  ///< by trial ID
     std::vector<TrialCardDataPtr> _shown;
     toolkit::ItemPtr _refresh, _laidOut;
     Animation _coming{*this};

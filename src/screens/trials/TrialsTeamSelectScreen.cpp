@@ -49,7 +49,7 @@ void TrialsTeamSelectScreen::Bind() {
 
 void TrialsTeamSelectScreen::OnTeamChanged() {
     HealButton().SetIsEnabled(!ToHeal()->Fighters().empty());
-    // Whoever is still choosing has one question in the end.
+    // Only one preview is requested, once the player has finished choosing.
     if (!IsChoosing()) RefreshPointsPreview();
 }
 
@@ -84,7 +84,7 @@ void TrialsTeamSelectScreen::RefreshPointsPreview() {
     message.OnPreview = WhileLatest(
         *this, _preview, [this](const Preview& preview) { ApplyPointsPreview(preview); });
     GameUIManager::SendUIMessage(std::move(message), nullptr, WhileAlive(*this, [this] {
-                                     _previewed.clear();  // another choice asks again
+                                     _previewed.clear();  // the next choice requests it again
                                  }));
 }
 

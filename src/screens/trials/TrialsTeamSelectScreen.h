@@ -13,7 +13,7 @@ public:
 
     const std::string TrialId;
 
-    // What a win with the chosen heroes is worth.
+    // What a win with the selected heroes is worth.
     UI_PROP(std::string, WinPointsText, "0")
     UI_PROP(std::string, EnergyMultText, "+0%")
     UI_PROP(std::string, PointsText, "0")
@@ -22,7 +22,7 @@ public:
     UI_PROP(std::string, PointsIconAddressable)
 };
 
-/// Before a trial's fight: any two of the player's heroes, and what they would win.
+/// Shown before a fight in a trial. The player selects any two heroes and sees what they would win.
 class TrialsTeamSelectScreen final : public FighterSelectFromTeamScreen {
 public:
     ScreenDataPtr MakeData() const override {
@@ -45,7 +45,7 @@ private:
     void RefreshPointsPreview();
     void ApplyPointsPreview(const Preview& preview);
 
-    std::vector<std::string> _previewed;  ///< the heroes
+    std::vector<std::string> _previewed;  ///< IDs of the heroes in the last preview
     LatestRequest _preview;
 };
 

@@ -10,7 +10,7 @@ struct AmbushScreenData : ScreenData {
     const std::string Title;
 };
 
-/// Tells for three seconds that somebody lay in wait: whoever that is in "ambush__ground", then a
+/// Announces an ambush for about three seconds: first the attackers in "ambush__ground", then a
 /// `Banner`.
 class AmbushScreen : public Screen<AmbushScreenData> {
 public:

@@ -18,7 +18,7 @@ std::shared_ptr<GridNodeData> MakeFight(const missions::MissionWithState&, const
     const auto* const fighting = GameUIManager::ManagerOfType<modes::FightingManager>();
     const auto encounter = fighting ? fighting->GetFightEncounter(*node) : std::nullopt;
     if (!encounter) return nullptr;
-    // What an earlier try has left of them.
+    // The opponents' condition after an earlier attempt.
     const auto known = fighting->GetFightMissionFromData(node->MissionData());
     const auto* const left = known && known->opponent_encounter_i_d() == node->Encounter()->i_d()
                                  ? &known->opponent_characters()
@@ -43,7 +43,8 @@ std::shared_ptr<GridNodeData> MakeFight(const missions::MissionWithState&, const
     return shown;
 }
 
-/// After the fight the player comes back to what was on show.
+/// Opens the team selection for the fight, or only describes the fight if the player can't go
+/// there. A snapshot lets the player return to the current screens after the fight.
 base::Task<> ChooseFighters(const missions::MissionPtr& mission, const MissionMapNodeInfo& selected,
                             bool canGo) {
     auto* const screens = ScreenManager::Instance();

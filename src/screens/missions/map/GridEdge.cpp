@@ -104,7 +104,7 @@ void GridEdge::Run(toolkit::Element& path, bool isRunning) {
     _run.End();
     path.InlineStyle().SetTranslate({});
     if (!isRunning) return;
-    // By one of the picture's chevrons, which are 12 of its 210 units apart.
+    // Moves by the distance between two chevrons, which is 12 of the image's 210 units.
     const auto run = _run.Begin();
     run->Loops = -1;
     run->Insert(0, MarbolenTween::TranslateXFromTo(path, {}, toolkit::Length::Percent(1200 / 210.f),

@@ -7,7 +7,7 @@
 
 namespace ui {
 
-/// How a path between two nodes looks.
+/// How a path between two nodes is drawn.
 enum class GridEdgeState : int32_t {
     Unknown,
     AvailableChoice,
@@ -26,20 +26,20 @@ class GridEdgeData : public GridElementData {
 public:
     using EdgePtr = missions::MapWithState::EdgePtr;
 
-    /// Follows the edge and its gate from now on.
+    /// Keeps the data up to date with the edge and its gate.
     explicit GridEdgeData(EdgePtr edge = nullptr);
 
     static GridEdgeState StateFromData(const GridEdgeData& data);
-    /// The path's image key.
+    /// Returns the image key of the path.
     std::string EdgeAssetAddressable() const;
     void UpdateComputedProperties() override;
 
     const EdgePtr Edge;
 
     UI_PROP(bool, IsGate, false)
-    UI_PROP(bool, IsOpen, false)   ///< the gate is
-    UI_PROP(GridEdgeState, State)  ///< follows from the others
-    // The middles of its nodes, in units of the map.
+    UI_PROP(bool, IsOpen, false)   ///< whether the gate is open
+    UI_PROP(GridEdgeState, State)  ///< computed from the other properties
+    // The centers of both nodes, in map units.
     UI_PROP(toolkit::Vector2, Start)
     UI_PROP(toolkit::Vector2, End)
 
@@ -47,21 +47,21 @@ private:
     base::DisposableCollection _changes;
 };
 
-/// The path's picture in "grid-edge__edge-asset", on the strip "grid-edge__transform" that turns
-/// from one node to the other. It places its document's instance on the map.
+/// Shows the path's image in "grid-edge__edge-asset". The surrounding "grid-edge__transform" is
+/// rotated from one node to the other. The element positions its document's instance on the map.
 class GridEdge : public VisualElementWithSubscriptionsOf<GridEdgeData> {
 public:
-    /// How much of the way at each node is left free.
+    /// Length of the gap between the path and each node.
     static constexpr float Inset = 8;
 
 protected:
     void Bind() override;
 
 private:
-    /// The chevrons of a path that can be chosen.
+    /// Starts or stops the moving chevrons, which mark a path that can be chosen.
     void Run(toolkit::Element& path, bool isRunning);
 
-    std::string _stateClass;  // on the strip
+    std::string _stateClass;  // the state's class on "grid-edge__transform"
     Animation _run{*this};
 };
 

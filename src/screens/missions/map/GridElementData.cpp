@@ -9,7 +9,7 @@ void GridNodeElementData::SetNode(missions::NodePtr node) {
     SetID(Node_->ID());
     SetIsExit(Node_->IsConnectedToExit());
     _changes = Node_->Changed().Subscribe([this](const missions::NodePtr& now) {
-        // Whoever has lost a fight stands before it and may try again.
+        // After a lost fight the player stays on the node and can try again.
         const bool isNext = now->IsHere() && now->Complete() != MapElementComplete::Completed;
         SetReachability(isNext ? MapElementReachability::Choosable : now->Reachability());
         SetCompleteState(now->Complete());

@@ -3,7 +3,7 @@
 #include "missions/state/NodeWithState.h"
 #include "ui/foundation/items/ItemVisualElementData.h"
 
-/// What stands on a mission's map, as its elements show it.
+/// The state of the elements on a mission's map.
 namespace ui {
 
 using missions::MapElementComplete;
@@ -14,18 +14,19 @@ class GridElementData : public ItemVisualElementData {
     UI_PROP(MapElementReachability, Reachability)
     UI_PROP(MapElementComplete, CompleteState)
     UI_PROP(float, Zoom, 1)
-    UI_PROP(bool, IsPreview, false)  ///< the map is only looked at, beside a run
+    UI_PROP(bool, IsPreview, false)  ///< the map is only viewed, not played
 };
 
-/// A node's state. Where there is no mission, as on a trial's ladder, its owner sets all of it.
+/// The state of a node. Where there is no mission, as on a trial's ladder, the owner sets all
+/// properties.
 class GridNodeElementData : public GridElementData {
 public:
     const missions::NodePtr& Node() const { return Node_; }
-    /// Follows the node from now on. None leaves all as it is.
+    /// Keeps the state up to date with the node. If `node` is null, the state stays as it is.
     void SetNode(missions::NodePtr node);
 
-    UI_PROP(bool, IsHere, false)  ///< the player stands on it
-    UI_PROP(bool, IsExit, false)  ///< the mission ends behind it
+    UI_PROP(bool, IsHere, false)  ///< the player is on this node
+    UI_PROP(bool, IsExit, false)  ///< the mission ends after this node
     UI_FIELD(missions::NodePtr, Node)
 
 private:
@@ -33,15 +34,15 @@ private:
 };
 using GridNodeElementDataPtr = std::shared_ptr<GridNodeElementData>;
 
-/// What the document of a node's content is given. Each change of the node's state is told as one
-/// of "NodeElement".
+/// Base class of the data for a node's content. Each change of the node's state is reported as a
+/// change of "NodeElement".
 class GridNodeContentElement : public ItemVisualElementData {
 public:
     GridNodeContentElement() { SetNodeElement(nullptr); }
 
     /// Never null.
     const GridNodeElementDataPtr& NodeElement() const { return NodeElement_; }
-    /// None is a node that can't be reached.
+    /// Null stands for a node that can't be reached.
     void SetNodeElement(GridNodeElementDataPtr node);
 
     UI_FIELD(GridNodeElementDataPtr, NodeElement)

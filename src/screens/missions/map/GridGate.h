@@ -6,22 +6,22 @@
 
 namespace ui {
 
-/// A gate on a map's path.
+/// A gate on a path of the map.
 class GridGateData : public VisualElementData {
 public:
-    /// Follows the gate from now on.
+    /// Keeps the data up to date with the gate.
     explicit GridGateData(missions::GatePtr gate = nullptr);
 
     const missions::GatePtr Gate;
 
     UI_PROP(bool, IsOpen, false)
-    UI_PROP(toolkit::Vector2, Position)  ///< of its middle, in units of the map
+    UI_PROP(toolkit::Vector2, Position)  ///< of its center, in map units
 
 private:
     base::Subscription _changes;
 };
 
-/// A lock, which shakes and turns into a tick once the gate opens.
+/// A lock that shakes and turns into a check mark when the gate opens.
 class GridGate : public VisualElementWithSubscriptionsOf<GridGateData> {
 protected:
     void Bind() override;
@@ -31,14 +31,14 @@ private:
     Animation _opens{*this};
 };
 
-/// A gate that opens only for some heroes.
+/// A gate that only opens for certain heroes.
 class CharacterTagGridGateData : public VisualElementData {
     UI_PROP(std::string, Icon)  ///< an image key
     UI_PROP(std::vector<std::string>, Restrictions)
 };
 
-/// The gate's icon, which the document binds, and in "character-tag-grid-gate__restrictions" a line
-/// for each restriction.
+/// Shows the gate's icon, which the document binds, and a row for each restriction in
+/// "character-tag-grid-gate__restrictions".
 class CharacterTagGridGate : public VisualElementWithSubscriptionsOf<CharacterTagGridGateData> {
 protected:
     void Bind() override;

@@ -44,8 +44,8 @@ void GridMap::ShowEdges(const GridMapData& data) {
     for (const auto& edge : data.Edges()) AddInstance<GridEdge>(layer).SetDataSource(edge);
 }
 
-/// An instance of the `T`'s document at its place on the map. The callback is looked up at each
-/// tap.
+/// Adds an instance of `T`'s document at its position on the map. `clicked` is kept by reference,
+/// so that it can be replaced later.
 template <class T, class Data>
 static toolkit::Element& Place(toolkit::Element& layer, const std::shared_ptr<Data>& data,
                                const std::function<void(const Data&)>& clicked) {
@@ -66,7 +66,7 @@ void GridMap::ShowGates(const GridMapData& data) {
     for (const auto& gate : data.Gates()) Place<GridGate>(layer, gate, OnGateClicked);
 }
 
-/// That of the player's node, or else of the first.
+/// Returns the position of the player's node, or of the first node if the player isn't on the map.
 static Vector2 PlayersPosition(const GridMapData& data) {
     const auto& nodes = data.Nodes();
     const auto isHere = [](const auto& node) {
@@ -116,7 +116,7 @@ void GridMap::Place(Vector2 offset) {
 }
 
 Vector2 GridMap::OffsetOf(Vector2 position) const {
-    // It is scaled about its middle.
+    // The map is scaled around its center.
     return (Vector2{Layout().width, Layout().height} * 0.5f - position) * _zoom;
 }
 

@@ -9,7 +9,7 @@
 
 namespace ui {
 
-/// A map as it is drawn. Its lists are replaced as a whole.
+/// The contents of a map. The lists are always replaced as a whole.
 class GridMapData : public VisualElementData {
 public:
     using NodeList = std::vector<std::shared_ptr<GridNodeData>>;
@@ -23,7 +23,7 @@ public:
     UI_PROP(GateList, Gates)
 };
 
-/// The pictures of paths, held for as long as this lives.
+/// Keeps the images of paths in memory for as long as it lives.
 class GridMapCache {
 public:
     GridMapCache();
@@ -34,23 +34,22 @@ private:
     base::DisposableCollection _preloads;
 };
 
-/// Draws a map in its layers "edge-container", "gate-container" and "node-container", and tells of
-/// taps on it. The
-/// player's node is in the middle at first. Developers see its cells in "hex-grid" while the
-/// preference "missionmap_show_hexgrid" is 1.
+/// Draws a map in the layers "edge-container", "gate-container" and "node-container", and reports
+/// taps. At first the player's node is centered. Developers can show the cells in "hex-grid" by
+/// setting the preference "missionmap_show_hexgrid" to 1.
 class GridMap : public VisualElementWithSubscriptionsOf<GridMapData>, public IPanAndZoomable {
 public:
     std::function<void(const GridNodeData&)> OnNodeClicked;
     std::function<void(const GridGateData&)> OnGateClicked;
 
     float Zoom() const override { return _zoom; }
-    /// What is in the middle stays there.
+    /// Keeps the center of the view in place.
     void SetZoom(float zoom) override;
     toolkit::Vector2 Offset() const override { return _offset; }
     void SetOffset(toolkit::Vector2 offset) override;
-    /// In units of the map.
+    /// `position` is in map units.
     void CenterOnPosition(toolkit::Vector2 position) { SetOffset(OffsetOf(position)); }
-    /// For all to see; whoever pans the map has it at once.
+    /// Moves the map smoothly to the player's node. Panning interrupts the animation.
     void GlideToPlayer();
 
 protected:

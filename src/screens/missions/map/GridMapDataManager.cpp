@@ -42,7 +42,7 @@ std::shared_ptr<GridMapData> GridMapDataManager::BuildGridMapData(const MissionW
         if (!shown) {
             shown = std::make_shared<GridNodeData>();
             const auto sign = std::make_shared<IconGridNodeData>();
-            // Nobody waits where the mission ends.
+            // There is no encounter at the end of a mission.
             if (node->Type() == missions::NodeWithState::End) sign->SetIcon("icon-flag");
             shown->SetTemplateData(sign);
             shown->SetTemplateKey("IconGridNode");

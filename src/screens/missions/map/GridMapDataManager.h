@@ -8,15 +8,15 @@ namespace ui {
 
 struct MissionMapNodeInfo;
 
-/// How the nodes of one kind of encounter look, and what a tap on them does.
+/// Defines how nodes with one kind of encounter look, and how they react to a tap.
 struct GridNodeDataProvider {
     using GridNodeDataPtr = std::shared_ptr<GridNodeData>;
 
-    /// Null for an encounter that lacks what it should have.
+    /// Returns null if the encounter lacks required data.
     GridNodeDataPtr (*TryGetGridNodeData)(const missions::MissionWithState& mission,
                                           const missions::NodePtr& node);
-    /// Ends once the game has done what it was asked for. With `canGo` the player may go there now.
-    /// Null where nothing waits.
+    /// Handles a tap on the node. `canGo` tells whether the player can go there now. The task ends
+    /// once the game has carried out the request. Null if a tap does nothing.
     base::Task<> (*OnNodeSelected)(const missions::MissionPtr& mission,
                                    const MissionMapNodeInfo& selected, bool canGo);
 };
@@ -24,15 +24,15 @@ struct GridNodeDataProvider {
 extern const GridNodeDataProvider FightNodeDataProvider, RewardNodeDataProvider,
     ChoiceNodeDataProvider, NoEncounterNodeDataProvider;
 
-/// Makes what the map of a mission shows, by the types of its encounters.
+/// Creates the data of a mission's map, according to the types of its encounters.
 namespace GridMapDataManager {
 
-/// The mission must have a map. What has no place on it is left out, and an encounter that nobody
-/// knows is an empty sign.
+/// The mission must have a map. Nodes outside of the map are omitted, and unknown encounters are
+/// shown as an empty sign.
 std::shared_ptr<GridMapData> BuildGridMapData(const missions::MissionWithState& mission,
                                               bool isPreview);
 
-/// A map that is only looked at leads nowhere.
+/// In a preview the player can't go to any node.
 base::Task<> OnNodeSelected(const missions::MissionPtr& mission, const MissionMapNodeInfo& selected,
                             bool isPreview);
 

@@ -25,7 +25,7 @@ bool IsEmpty(const economy::BrokerageListPtr& list) {
     return !list || list->BrokerageEntries().empty();
 }
 
-/// The player's own are marked.
+/// Returns the node's first-time rewards. Those that the player already has are marked.
 economy::BrokerageListPtr FirstTimeRewardsOf(const MissionWithState& mission,
                                              const MissionMapNodeInfo& selected) {
     const auto list = std::make_shared<economy::SimpleBrokerageList>();

@@ -10,7 +10,7 @@ namespace ui {
 class GridMapSideDrawerData : public SideDrawerBaseOverlayData {
 public:
     GridMapSideDrawerData() = default;
-    /// The content is a layout document, whose root is given the data.
+    /// `content` is a layout document, whose root element receives `data`.
     GridMapSideDrawerData(const std::string& content, VisualElementDataPtr data)
         : ContentData(std::move(data)) {
         SetContentAddressable(content);
@@ -19,7 +19,7 @@ public:
     const VisualElementDataPtr ContentData;
 };
 
-/// What a tap on a mission's map tells of a place there.
+/// A drawer that describes a place on a mission's map after the player has tapped it.
 class GridMapSideDrawerOverlay : public SideDrawerBaseOverlay<GridMapSideDrawerData> {
 public:
     static void Open(const std::string& content, VisualElementDataPtr data);
@@ -28,14 +28,14 @@ protected:
     void OnSideDrawerContentLoaded() override;
 };
 
-/// What opens a gate.
+/// Describes what opens a gate.
 class GridMapSideDrawerGateData : public VisualElementData {
 public:
     explicit GridMapSideDrawerGateData(const missions::GatePtr& gate = nullptr);
 
     UI_PROP(std::string, Title)
     UI_PROP(std::string, ConditionsHeading)
-    UI_PROP(std::string, Conditions)  ///< a line for each
+    UI_PROP(std::string, Conditions)  ///< one per line
     UI_PROP(bool, IsOpen, false)
 };
 
@@ -44,7 +44,7 @@ protected:
     void Bind() override;
 };
 
-/// Who waits in a fight, and what winning it brings.
+/// Describes the opponents in a fight, and the rewards for winning it.
 class GridMapSideDrawerEncounterData : public VisualElementData {
 public:
     GridMapSideDrawerEncounterData() = default;
@@ -67,14 +67,14 @@ protected:
     bool OnDataSourceChanged(GridMapSideDrawerEncounterData* data) override;
 };
 
-/// What a node gives. Where the player may go there, a button leads to it.
+/// Describes the rewards of a node. If the player can go there, it has a button to do so.
 class GridMapSideDrawerRewardData : public VisualElementData {
 public:
     GridMapSideDrawerRewardData() = default;
     GridMapSideDrawerRewardData(const missions::MissionWithState& mission,
                                 const MissionMapNodeInfo& selected, bool canGo);
 
-    const UIMessagePtr Move;  ///< null where the player may not go there
+    const UIMessagePtr Move;  ///< null if the player can't go there
     std::shared_ptr<MissionRewardsElementData> FirstTimeRewards, DeferredRewards;
 
     UI_PROP(std::string, Title)

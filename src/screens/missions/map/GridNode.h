@@ -6,18 +6,19 @@
 
 namespace ui {
 
-/// One node of a map: its place, and what is seen there.
+/// A node of a map: its position and content.
 class GridNodeData : public ItemVisualElementData {
 public:
     using ContentPtr = std::shared_ptr<GridNodeContentElement>;
 
     UI_PROP(std::string, TemplateKey)    ///< the content's layout document; empty for none
-    UI_PROP(ContentPtr, TemplateData)    ///< what that is given. It has the node's state
-    UI_PROP(toolkit::Vector2, Position)  ///< of its middle, in units of the map
+    UI_PROP(ContentPtr, TemplateData)    ///< the content's data, which includes the node's state
+    UI_PROP(toolkit::Vector2, Position)  ///< of its center, in map units
 };
 
-/// The same on all nodes: the player's pin in "grid-node-frame__here", which bobs with its
-/// "grid-node-frame__pin", and the badge of the mission's end in "grid-node-frame__exit".
+/// The parts that all nodes have in common: the player's pin in "grid-node-frame__here", whose
+/// "grid-node-frame__pin" bobs, and the badge for the end of the mission in
+/// "grid-node-frame__exit".
 class GridNodeFrame : public VisualElementWithSubscriptionsOf<GridNodeElementData> {
 protected:
     void Bind() override;

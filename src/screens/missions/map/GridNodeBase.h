@@ -6,22 +6,23 @@
 
 namespace ui {
 
-/// What the contents of all nodes have in their documents: the images "grid-node__here" and
-/// "grid-node__exit", and perhaps a "map-node__glow", which breathes while the node can be chosen.
+/// The parts that the documents of all node contents have in common: the images "grid-node__here"
+/// and "grid-node__exit", and optionally "map-node__glow", which pulsates while the node can be
+/// chosen.
 class GridNodeSigns : public VisualElementWithSubscriptions {
 protected:
-    /// Throws where an image is missing.
+    /// Throws if one of the images is missing.
     void BindSigns();
     void ShowSigns(const GridNodeElementData& node);
-    /// One of the classes "<prefix>unreachable", "<prefix>reachable" and "<prefix>choosable".
+    /// Sets one of the classes "<prefix>unreachable", "<prefix>reachable" and "<prefix>choosable".
     void ShowReachability(const std::string& prefix, MapElementReachability reachability);
 
 private:
     Animation _glow{*this};
 };
 
-/// The content of a node on a mission's map, the root of its document. `T` is a
-/// `GridNodeContentElement`.
+/// Base class for the content of a node on a mission's map. The element is the root of its
+/// document. `T` derives from `GridNodeContentElement`.
 template <class T>
 class GridNodeBase : public VisualElementWithSubscriptionsOf<T, GridNodeSigns> {
 protected:
@@ -32,7 +33,7 @@ protected:
             ShowNode(data, *data.NodeElement());
         });
     }
-    /// With each change of the node.
+    /// Called after each change of the node's state.
     virtual void ShowNode(T& data, const GridNodeElementData& node) = 0;
 };
 

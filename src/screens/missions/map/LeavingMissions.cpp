@@ -45,7 +45,7 @@ void LeaveMissionMap() {
 base::Task<> CompleteAndLeaveMissionMap(const missions::MissionPtr& mission, bool withRewards) {
     return GameUIManager::Ask(TrovCompleteMissionMessage(mission->ID(), withRewards), [mission] {
         GameUIManager::SendUIMessage(TrovFteEventMessage(FteEventType::CompleteMissionComplete));
-        // The map of a mission that this one has interrupted.
+        // Return to the map of a mission that this one has interrupted.
         auto* const screens = ScreenManager::Instance();
         if (screens && !screens->IsShowing<MissionGridScreen>() &&
             screens->StackContains<MissionGridScreen>()) {

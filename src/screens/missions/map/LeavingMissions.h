@@ -6,15 +6,15 @@
 namespace ui {
 
 namespace MissionMapUtils {
-/// To the screen from which missions of that type are chosen.
+/// Opens the screen on which the player selects missions of that type.
 void GoToMissionTypeSelect(const std::string& missionId, const std::string& missionType);
 }  // namespace MissionMapUtils
 
-/// To home, while the mission goes on.
+/// Returns to the home screen. The mission isn't ended.
 void LeaveMissionMap();
 
-/// Ends a mission that is won, and leads to where the next one is chosen, or back into one that it
-/// has interrupted.
+/// Completes a mission that has been won. Afterwards the player returns to the mission that it
+/// interrupted, if any, or else to where the next one is selected.
 base::Task<> CompleteAndLeaveMissionMap(const missions::MissionPtr& mission, bool withRewards);
 
 }  // namespace ui

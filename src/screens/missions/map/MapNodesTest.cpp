@@ -25,7 +25,7 @@ using enum MapElementComplete;
 using enum MapElementReachability;
 using ContentPtr = std::shared_ptr<GridNodeContentElement>;
 
-/// How a node stands, and whether the map is only looked at.
+/// The state of a node, and whether the map is a preview.
 struct State {
     MapElementReachability Reachability;
     MapElementComplete Complete;
@@ -80,7 +80,7 @@ std::shared_ptr<IconGridNodeData> Icon(const std::string& icon) {
     return data;
 }
 
-/// What the state has added to the classes of its document.
+/// Returns the suffixes of the classes that depend on the node's state.
 std::string Marks(const toolkit::Element& content) {
     std::set<std::string> marks;
     for (const toolkit::Atom name : content.Classes()) {
@@ -166,7 +166,7 @@ TEST_F(MapNodes, SayHowTheyStand) {
         const ContentPtr data = make();
         Show(document, data);
         GridNodeElementData& node = *data->NodeElement();
-        Set(node, {Choosable, Completed, false, true, true});  // nothing of it may stay
+        Set(node, {Choosable, Completed, false, true, true});  // must leave no trace
         Set(node, state);
         EXPECT_EQ(Marks(*Content), marks) << document;
         const auto* const shown = dynamic_cast<FightEncounterNodeData*>(data.get());
@@ -369,7 +369,7 @@ TEST(MapNodesPictures, WithAllPaths) {
                  {alley, cards, {Reachable, PreviouslyCompleted}},
                  {stall, vault, {Unreachable, Completed}, true},
                  {cards, vault, {Unreachable, PreviouslyCompleted}}};
-    std::vector<std::function<void()>> states;  // what moves begins with them
+    std::vector<std::function<void()>> states;  // set last, because they start animations
     const auto add = [&](toolkit::Element& all) {
         states.clear();
         for (const auto& [from, to, now, isGate] : paths) {

@@ -18,14 +18,14 @@ using missions::MissionPtr;
 
 namespace {
 
-/// Null for none.
+/// Returns null if there are no rewards.
 economy::BrokerageListPtr RewardsOf(const missions::MissionWithState& mission) {
     const auto end = mission.MissionResolved();
     const auto rewards = end ? ResolveRewards(*end) : nullptr;
     return rewards && !rewards->BrokerageEntries().empty() ? rewards : nullptr;
 }
 
-/// Offers the first thing that the player lacks.
+/// Offers the player the first missing resource.
 void GetMore(const economy::BrokerageList& costs,
              const economy::BrokerageManager::TakeResult& result) {
     for (size_t i = 0; i < result.Balances.size(); ++i) {
@@ -100,11 +100,11 @@ std::shared_ptr<engine::Sequence> MissionCompleteScreen::ShowSequence(Callback d
     pop(0.25f, MustQ(*this, {}, "mission-complete__badge"));
     show->InsertCallback(0.45f, [this] { PopRewards(); });
     pop(0.75f, MustQ(*this, "mission-complete-screen__claim-button"));
-    show->Goto(0);  // it mustn't be seen before it begins
+    show->Goto(0);  // hides the parts until their animation begins
     return show;
 }
 
-/// One after the other.
+/// Scales the rewards up, one after the other.
 void MissionCompleteScreen::PopRewards() {
     auto& rewards = MustQ(*this, "mission-complete-screen__rewards");
     rewards.InlineStyle().SetOpacity(1);

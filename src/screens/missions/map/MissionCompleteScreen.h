@@ -18,8 +18,9 @@ public:
     UI_PROP(toolkit::ItemsPtr, RewardCards)
 };
 
-/// A mission is won: what it gives, and "mission-complete-screen__claim-button", which asks first
-/// where that costs something. Going back leads home, and the rewards wait.
+/// Shown when a mission is won, with its rewards. "mission-complete-screen__claim-button" claims
+/// them, and asks for confirmation if that costs something. Going back leads home, and the rewards
+/// can be claimed later.
 class MissionCompleteScreen : public Screen<MissionCompleteScreenData> {
 public:
     std::shared_ptr<engine::Sequence> ShowSequence(Callback done, Direction direction) override;

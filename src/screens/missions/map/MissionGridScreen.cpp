@@ -90,7 +90,7 @@ void MissionGridScreen::FollowEnd() {
         const auto end = mission->MissionResolved();
         return isReady && end && Won(*end);
     };
-    // Whoever comes from the last fight sees first that it is won.
+    // After the last fight, show the completed map before the completion screen replaces it.
     Subs.Add(OnTransitionCompleteWith(mission->IsReadyToCompleteAsObservable().Where(isWon))
                  .Subscribe([mission] {
                      auto* const screens = ScreenManager::Instance();
@@ -104,7 +104,7 @@ void MissionGridScreen::FollowLoss() {
     const auto leave = [mission] {
         MissionMapUtils::GoToMissionTypeSelect(mission->ID(), mission->MissionType());
     };
-    // While a fight was on, say.
+    // The mission may have ended while the map wasn't visible, for example during a fight.
     if (!mission->IsStarted() && !mission->IsComplete()) {
         Subs.Add(OnTransitionCompleteWith(base::Constant(base::Unit())).Subscribe(leave));
     }
@@ -120,7 +120,7 @@ void MissionGridScreen::FollowLoss() {
 }
 
 void MissionGridScreen::SelectNode(const missions::NodePtr& node) {
-    // One step at a time: the next one depends on what came of it.
+    // Ignore taps while a step is in progress: the next one depends on its result.
     if (_step && !_step.IsDone()) return;
     const auto selected = MissionMapUtils::BuildSelectedNode(node);
     GameUIManager::Instance().Store.Dispatch(SetSelectedMapNode(selected));

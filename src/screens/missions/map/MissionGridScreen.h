@@ -13,22 +13,22 @@ public:
                                    bool viewMapOnly = false);
 
     const missions::MissionPtr Mission;
-    /// The player only looks at it: there is nothing to be done, but a way back.
+    /// The player can only look at the map and go back.
     const bool ViewMapOnly;
 };
 
-/// A mission's map, on which the player goes from node to node, with its `MissionHud`. Once the
-/// mission is won its completion opens.
+/// The map of a mission, on which the player moves from node to node, with a `MissionHud`. Once the
+/// mission is won, the completion screen opens.
 class MissionGridScreen : public Screen<MissionGridScreenData> {
 protected:
     void Bind() override;
     void OnDetach() override;
 
 private:
-    /// There may be another one with other config data.
+    /// The map is replaced if the config data changes.
     void FollowMap(const missions::MapPtr& map);
     void FollowEnd();
-    /// It may end by itself, or the server ends it.
+    /// The mission may expire, or be ended by the server.
     void FollowLoss();
     void SelectNode(const missions::NodePtr& node);
 
@@ -36,10 +36,10 @@ private:
     std::optional<PanAndZoomController> _panAndZoom;
     missions::MapPtr _map;
     missions::NodePtr _here;
-    missions::MapWithState::NodeList _nodes;  // on show
+    missions::MapWithState::NodeList _nodes;  // currently shown
     missions::MapWithState::EdgeList _edges;
     base::Subscription _mapChanges;
-    base::AnyTask _step;  // that the last tap has begun
+    base::AnyTask _step;  // started by the last tap
 };
 
 }  // namespace ui

@@ -6,7 +6,7 @@
 
 namespace ui {
 
-/// A `HeroCardData` for each of them.
+/// Returns a `HeroCardData` for each of the characters.
 toolkit::ItemsPtr CardsOf(const modes::CharactersWithHealth& characters,
                           const std::string& className, const std::string& namePrefix = {});
 
@@ -19,8 +19,8 @@ public:
     UI_PROP(toolkit::ItemsPtr, TeamFighters)
 };
 
-/// Over a mission's map: "mission-hud__menu-button", and "mission-hud__team-button" with the team
-/// as the mission has left it.
+/// The overlay on a mission's map: "mission-hud__menu-button", and "mission-hud__team-button" with
+/// the team in its current condition.
 class MissionHud : public VisualElementWithSubscriptionsOf<MissionHudData> {
 protected:
     void Bind() override;

@@ -12,7 +12,7 @@ using missions::services::missions::game::v1::PROGRESS_STATE_STARTED;
 
 namespace {
 
-/// A map on which the player goes from one end to the other.
+/// A map that the player crosses from one end to the other.
 class LongMap : public StoriesTest {
 public:
     explicit LongMap(int nodes) : _nodes(nodes) {

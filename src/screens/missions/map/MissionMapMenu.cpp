@@ -45,7 +45,7 @@ void MissionMapMenu::Bind() {
             StandardButtonSize::Medium);
 }
 
-/// Ends once the player has left it.
+/// The task ends once the player has left the mission.
 static base::Task<> GiveUp(missions::MissionPtr mission, bool isWon) {
     if (isWon) {
         co_await CompleteAndLeaveMissionMap(mission, false);

@@ -19,8 +19,8 @@ public:
     UI_PROP(toolkit::ItemsPtr, RewardCards)
 };
 
-/// What holds in the mission and what it will give, and the two ways out of it:
-/// "mission-map-menu__exit-mission-button" leaves it as it is, and
+/// Shows the mission's status effects and rewards, and two ways to leave:
+/// "mission-map-menu__exit-mission-button" keeps the mission running, and
 /// "mission-map-menu__abandon-mission-button" gives it up.
 class MissionMapMenu : public DialogWithCloseTemplate<MenuData> {
 protected:

@@ -18,8 +18,8 @@ public:
     const modes::CharactersWithHealth Characters;
 };
 
-/// The heroes in a mission and, once the player has picked some there, his cards. The `TabView` is
-/// that of "mission-map-team-details__tab-view__container".
+/// Shows the heroes in a mission and the cards that the player has picked there, if any. The
+/// `TabView` is in "mission-map-team-details__tab-view__container".
 class MissionMapTeamDetails : public DialogWithCloseTemplate<TeamDetailsData> {
 protected:
     void Bind() override;
@@ -31,18 +31,18 @@ public:
                                     const modes::CharactersWithHealth& characters = {});
 
     const missions::MissionPtr Mission;
-    /// A `HeroCardData` for each.
+    /// A `HeroCardData` for each hero.
     UI_PROP(toolkit::ItemsPtr, TeamFighters)
 };
 
-/// The heroes with their health, and "mission-map-team-details__main-tab__heal-button".
+/// Shows the heroes with their health, and "mission-map-team-details__main-tab__heal-button".
 class MissionMapTeamDetailsMainTab
     : public VisualElementWithSubscriptionsOf<TeamDetailsMainTabData> {
 protected:
     void Bind() override;
 };
 
-/// Shows an `NofMListData`, of which there is nothing to choose.
+/// Shows an `NofMListData` whose selection can't be changed.
 class MissionMapTeamDetailsCardsTab : public VisualElementWithSubscriptionsOf<NofMListData> {
 protected:
     bool OnDataSourceChanged(NofMListData* data) override;

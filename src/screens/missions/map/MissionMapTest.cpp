@@ -26,7 +26,7 @@ protected:
     MissionMap() {
         client.Server.Players.Run(client.Id, [](localserver::Player& player) {
             auto& saved = player.State<localserver::SavedMissions>();
-            (*saved.mutable_completions())["harbor-lights"] = 1;  // else it is locked
+            (*saved.mutable_completions())["harbor-lights"] = 1;  // otherwise the mission is locked
         });
         LoadHeroes();
         for (const char* const hero : {"aska", "nyala", "torv", "borin"}) Give("chr", hero, 1);
@@ -66,7 +66,7 @@ TEST_F(MissionMap, LeadsOnByTaps) {
     Run();
     const auto tap = [this](const std::string& node) {
         Sent.clear();
-        // A drawer that is open lies over it.
+        // An open drawer would cover the node.
         Stage->Screens->CloseAllOverlays();
         Run(0.5f);
         Stage->Screens->CurrentScreen()->Q("grid-node__" + node)->Send(toolkit::ClickEvent());
@@ -177,7 +177,7 @@ TEST_F(MissionMap, Looks) {
         Run(2);
         auto& view = *screen.Q<GridMap>();
         view.SetOffset(view.Offset() - toolkit::Vector2{130, 0});
-        // All is there: what moves on it begins anew.
+        // Everything has loaded. Attach the map again, so that its animations start over.
         toolkit::Element& window = *view.Parent();
         const toolkit::ElementPtr hold = view.shared_from_this();
         view.RemoveFromHierarchy();

@@ -11,7 +11,7 @@
 
 namespace ui {
 
-/// "300 Coins", but "3 × Comic Strip": only resources are named as many.
+/// Returns "300 Coins" for resources, but "3 × Comic Strip" for anything else.
 static std::string TitleWithAmount(const economy::StandardPresentationEntry& entry) {
     if (entry.Quantity <= 1) return entry.Title;
     const bool isResource =

@@ -7,14 +7,14 @@
 
 namespace ui {
 
-/// A reward that the player may choose.
+/// A reward that the player can pick.
 class NofMCardData : public ItemVisualElementData {
 public:
     explicit NofMCardData(const economy::StandardPresentationEntry& entry);
 
-    const int Index;  ///< its place among all that is on offer
+    const int Index;  ///< index in the list of all rewards on offer
 
-    UI_PROP(std::string, Title)  ///< with its amount
+    UI_PROP(std::string, Title)  ///< including the quantity
     UI_PROP(std::string, Description)
     UI_PROP(std::string, Icon)
 };
@@ -24,18 +24,19 @@ protected:
     void Bind() override;
 };
 
-/// What is on offer, and what the player has chosen of it: `MaxSelections` is 0 where there is
-/// nothing to choose any more. Always made with `std::make_shared`.
+/// The rewards on offer and those that the player has picked. `MaxSelections` is 0 if nothing can
+/// be picked any more. Must be created with `std::make_shared`.
 class NofMListData : public MultiSelectDataContract,
                      public std::enable_shared_from_this<NofMListData> {
 public:
-    /// The cards come a little later, chosen those whose places in the list are given.
+    /// Loads the cards asynchronously. `chosen` holds the indices of the rewards that are picked
+    /// already.
     void SetBrokerageList(economy::BrokerageListPtr list, std::vector<int> chosen = {});
     toolkit::ItemsPtr Items() const override { return toolkit::MakeItems(_cards); }
-    /// As places in the list.
+    /// Returns the indices of the picked rewards in the list.
     std::vector<int> Chosen() const;
 
-    /// As many are chosen as may be.
+    /// True if the player has picked as many as allowed.
     UI_PROP(bool, IsFull, false)
 
 protected:
@@ -43,10 +44,10 @@ protected:
 
 private:
     std::vector<std::shared_ptr<NofMCardData>> _cards;
-    std::vector<int> _given;  // the cards that were chosen before
+    std::vector<int> _given;  // the cards that were picked from the start
 };
 
-/// Cards side by side, in the list view "n-of-m-list__list".
+/// Shows the rewards as cards side by side, in the list view "n-of-m-list__list".
 class NofMList : public ItemHorizontalListViewMultiSelectionContainer {
 public:
     NofMList() : ItemHorizontalListViewMultiSelectionContainer("n-of-m-list__list") {}

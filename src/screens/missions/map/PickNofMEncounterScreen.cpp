@@ -12,7 +12,7 @@ namespace ui {
 
 static constexpr const char* ConfirmButton = "pick-n-of-m-encounter-screen__confirm";
 
-/// What the player has picked before.
+/// Returns the indices of the rewards that the player has picked earlier.
 static std::vector<int> EarlierPicks(const missions::NodeWithState& node) {
     using missions::assets::missions::client::encounters::PickNofMEncounterResolveData;
     const auto& data = node.EncounterResolveData();

@@ -12,7 +12,7 @@ public:
     using StartData = missions::assets::missions::client::encounters::PickNofMEncounterStartData;
 
     PickNofMEncounterScreenData() = default;
-    /// Only to be looked at, unless the player may choose now.
+    /// In preview mode the player can't pick anything.
     PickNofMEncounterScreenData(missions::NodePtr node, std::shared_ptr<const StartData> offer,
                                 bool inPreviewMode);
 
@@ -26,8 +26,8 @@ public:
     UI_PROP(std::string, RemainingText)
 };
 
-/// An encounter that offers rewards, of which the player picks a certain number in the `NofMList`:
-/// once there are so many, "pick-n-of-m-encounter-screen__confirm" sends them.
+/// An encounter that offers rewards, of which the player picks a given number in the `NofMList`.
+/// Once that many are picked, "pick-n-of-m-encounter-screen__confirm" submits them.
 class PickNofMEncounterScreen : public Screen<PickNofMEncounterScreenData> {
 protected:
     void Bind() override;

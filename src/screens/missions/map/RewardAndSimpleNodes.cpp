@@ -6,7 +6,7 @@
 
 namespace ui {
 
-/// A map that is only looked at doesn't tell this run from those before it.
+/// A preview doesn't distinguish between the current run and earlier ones.
 static void ShowCompletion(toolkit::Element& content, const GridNodeElementData& node,
                            bool wasClaimed = false) {
     const bool isCompleted = node.CompleteState() == MapElementComplete::Completed;

@@ -5,7 +5,7 @@
 
 namespace ui {
 
-/// A node whose document draws all that there is to see: where a mission begins, and a choice.
+/// A node that is drawn entirely by its document: the start of a mission, or a choice.
 class SimpleGridNode : public GridNodeBase<GridNodeContentElement> {
 protected:
     void ShowNode(GridNodeContentElement& data, const GridNodeElementData& node) override;
@@ -15,7 +15,7 @@ class IconGridNodeData : public GridNodeContentElement {
     UI_PROP(std::string, Icon)  ///< an image key; empty for none
 };
 
-/// A node with a sign of its own, in "icon-grid-node__icon".
+/// A node with an icon in "icon-grid-node__icon".
 class IconGridNode : public GridNodeBase<IconGridNodeData> {
 protected:
     void Bind() override;
@@ -23,14 +23,14 @@ protected:
 };
 
 class BrokerageGridNodeData : public GridNodeContentElement {
-    // Selected ones were claimed before.
+    // Selected cards have been claimed before.
     UI_PROP(BrokerageItemCardDataPtr, Primary)
     UI_PROP(BrokerageItemCardDataPtr, Secondary)
-    UI_PROP(bool, IsPremium, false)  ///< it gives more the first time
+    UI_PROP(bool, IsPremium, false)  ///< there are extra rewards for the first time
 };
 
-/// What a node gives: one reward in "brokerage-grid__primary" and, where the document has it, the
-/// next in "brokerage-grid__secondary". Both are `BrokerageItemCard`s that open no details.
+/// A node with rewards: one in "brokerage-grid__primary" and, if the document has it, another in
+/// "brokerage-grid__secondary". Both are `BrokerageItemCard`s that don't open any details.
 class BrokerageGridNode : public GridNodeBase<BrokerageGridNodeData> {
 protected:
     void Bind() override;

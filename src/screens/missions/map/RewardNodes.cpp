@@ -16,11 +16,11 @@ using missions::NodePtr;
 
 struct MapVisibleRewards {
     economy::BrokerageListPtr List;  ///< null for none
-    bool IsPremium = false;          ///< the node gives more the first time
+    bool IsPremium = false;          ///< there are extra rewards for the first time
 };
 
-/// What there is for the first time, until the player has all of it; then what there is each time.
-/// Where that is nothing, the first ones stay on show as claimed.
+/// Returns the first-time rewards until the player has claimed all of them, then the repeatable
+/// ones. If there are no repeatable ones, the first-time rewards stay visible as claimed.
 MapVisibleRewards MapVisibleRewardsFromNode(const missions::MissionWithState& mission,
                                             const NodePtr& node) {
     const auto hasEntries = [](const economy::BrokerageListPtr& list) {
@@ -64,7 +64,7 @@ void ShowCards(GridNodeData& node, const BrokerageItemCards& cards) {
                                             : "BrokerageGridBundleNode");
 }
 
-/// The cards come later.
+/// The cards are loaded asynchronously.
 std::shared_ptr<GridNodeData> MakeReward(const missions::MissionWithState& mission,
                                          const NodePtr& node) {
     using missions::assets::missions::common::encounters::SuccessEncounter;

@@ -6,8 +6,8 @@
 
 namespace ui {
 
-/// A rift in the list of those that are open. The player steps through its difficulties, in the
-/// `Selector` of "rift-card__difficulty-selector".
+/// A rift in the list of open rifts. The player selects its difficulty in the `Selector` of
+/// "rift-card__difficulty-selector".
 class RiftCard final : public VisualElementWithSubscriptionsOf<RiftCardData> {
 protected:
     void Bind() override;
@@ -18,13 +18,13 @@ private:
     std::string _statusClass;
 };
 
-/// The rifts that are open, of which one is chosen.
+/// The list of open rifts, one of which is selected.
 class RiftList final : public ItemViewSingleSelectionContainer {
 public:
     RiftList() : ItemViewSingleSelectionContainer("riftlist-list") {}
 };
 
-/// All there is to say of the rift that is chosen. Its document reads it from the data.
+/// Describes the selected rift. The document binds all data.
 class RiftDetails final : public VisualElementWithSubscriptionsOf<RiftCardData> {};
 
 }  // namespace ui

@@ -17,7 +17,7 @@ constexpr const char* statusTexts[] = {"ID_COMMON_TITLES_BASE_RIFT", "ID_COMMON_
                                        "ID_COMMON_STATUS_BASE_IN_PROGRESS",
                                        "ID_COMMON_STATUS_BASE_COMPLETE"};
 
-/// The part of the rewards that was claimed before.
+/// Returns the share of the rewards that the player has claimed before.
 float ClaimedShare(const economy::BrokerageList& rewards) {
     const auto& entries = rewards.BrokerageEntries();
     const auto claimed =

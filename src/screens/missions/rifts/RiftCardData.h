@@ -12,49 +12,49 @@ namespace ui {
 
 enum class RiftCardStatus : int32_t { Unknown, Ready, InProgress, Complete };
 
-/// One of the missions as which a rift can be played.
+/// A difficulty of a rift. Each one is a separate mission.
 struct RiftDifficultyOption {
     missions::MissionPtr Mission;
     std::string Label;
-    std::optional<base::UtcTime> ClosesAt;  ///< none: it stays
+    std::optional<base::UtcTime> ClosesAt;  ///< empty if it doesn't close
 
     bool operator==(const RiftDifficultyOption&) const = default;
 };
 
-/// A rift that is open, at the difficulty that the player has chosen.
+/// An open rift, at the difficulty that the player has selected.
 class RiftCardData : public ItemVisualElementData {
 public:
     using DifficultyList = std::vector<RiftDifficultyOption>;
     using RewardsPtr = std::shared_ptr<BrokerageListData>;
     using Time = std::optional<base::UtcTime>;
 
-    /// Called once the player has chosen another difficulty.
+    /// Called after the player has selected another difficulty.
     std::function<void()> OnDifficultyChanged;
 
-    /// The first one that is begun is chosen, where nothing was chosen before, or else the first.
-    /// Must not be empty.
+    /// Keeps the selected difficulty if it is still there. Otherwise selects the first one in
+    /// progress, or else the first one. `difficulties` must not be empty.
     void SetDifficulties(DifficultyList difficulties);
     const DifficultyList& Difficulties() const { return _difficulties; }
     int SelectedDifficultyIndex() const { return _selected; }
     const RiftDifficultyOption& SelectedDifficulty() const { return _difficulties[_selected]; }
     const missions::MissionPtr& Mission() const { return SelectedDifficulty().Mission; }
-    /// No further than there are any, and only before the rift is begun.
+    /// Moves the selection by `step`, within the list. Does nothing once the rift has been started.
     void StepDifficulty(int step);
 
     UI_PROP(std::string, Name)
     UI_PROP(std::string, Description)
     UI_PROP(RiftCardStatus, Status)
-    UI_PROP(std::string, StatusText)  ///< an id
+    UI_PROP(std::string, StatusText)  ///< a localization key
     UI_PROP(Time, EndDate)
     UI_PROP(bool, IsClosingSoon)
     UI_PROP(RewardsPtr, Rewards)  ///< for the first time
-    UI_PROP(float, Progress, 1)   ///< so much of them has been claimed
+    UI_PROP(float, Progress, 1)   ///< the share of the rewards that has been claimed
     UI_PROP(std::string, BackgroundImage, "rift_bg_1")
     UI_PROP(std::string, DifficultyLabel)
     UI_PROP(bool, CanChangeDifficulty, true)
 
 private:
-    /// All that follows from the mission.
+    /// Updates all properties that depend on the selected mission.
     void Update();
 
     DifficultyList _difficulties;

@@ -24,7 +24,7 @@ using modes::RiftsManager;
 
 namespace {
 
-/// Whether it is one of the missions that the server opens for some time.
+/// Returns whether the mission is one that the server opens for a limited time.
 bool IsRift(const missions::MissionWithState& mission) {
     return mission.Asset() &&
            std::ranges::any_of(
@@ -32,7 +32,7 @@ bool IsRift(const missions::MissionWithState& mission) {
                [](const auto& data) { return data.type() == "missions:activated"; });
 }
 
-/// The server opens it once it is asked to.
+/// Asks the server to open the next rift. It doesn't do so by itself.
 base::Task<> OpenNext() {
     auto* const rifts = GameUIManager::ManagerOfType<RiftsManager>();
     auto* const missions = GameUIManager::ManagerOfType<MissionManager>();
@@ -130,13 +130,13 @@ void RiftSelectScreen::ShowRifts() {
     for (const auto& activation : activations) {
         open.push_back(missions.GetMission(activation->mission_i_d()));
     }
-    // What was won in a rift that has closed is still to be had there.
+    // Started rifts stay in the list after closing, because their rewards can still be claimed.
     std::ranges::copy_if(missions.Missions(), std::back_inserter(open),
                          [](const MissionPtr& mission) { return mission->IsStarted(); });
     for (const MissionPtr& mission : open) {
         if (!Follow(mission) || !IsRift(*mission)) continue;
         const auto isOf = [&](const RiftCardDataPtr& rift) { return has(rift, mission); };
-        if (std::ranges::any_of(rifts, isOf)) continue;  // at another difficulty
+        if (std::ranges::any_of(rifts, isOf)) continue;  // already listed, at another difficulty
         auto difficulties = DifficultiesOf(mission, activations);
         if (difficulties.empty()) continue;
         const auto known = std::ranges::find_if(_rifts, isOf);

@@ -14,11 +14,11 @@ public:
     RiftSelectScreenData();
 
     const std::shared_ptr<RiftListData> RiftList = std::make_shared<RiftListData>();
-    RiftCardDataPtr CurrentRift;  ///< null where none is open
+    RiftCardDataPtr CurrentRift;  ///< null if no rift is open
 };
 
-/// The rifts that are open, those that close first in front. The player enters one, or goes on in
-/// it, and sees when the next one opens.
+/// Lists the open rifts, starting with those that close first. The player can enter a rift or
+/// continue it, and sees when the next one opens.
 class RiftSelectScreen final : public Screen<RiftSelectScreenData> {
 protected:
     void Bind() override;
@@ -27,13 +27,13 @@ private:
     using Activations = missions::MissionManager::ActivationList;
     using Time = std::optional<base::UtcTime>;
 
-    /// With the next frame.
+    /// Updates the list in the next frame.
     void Refresh() { _refresh->ExecuteLater(0); }
     void ShowRifts();
     RiftCardData::DifficultyList DifficultiesOf(const missions::MissionPtr& mission,
                                                 const Activations& activations);
-    /// Has the rifts shown anew with each change of the mission. False while its definition isn't
-    /// there, which comes a little later.
+    /// Refreshes the list whenever the mission changes. Returns false while the mission's
+    /// definition is still being loaded.
     bool Follow(const missions::MissionPtr& mission);
     void Choose(const RiftCardDataPtr& rift);
     void ShowNext(Time next);

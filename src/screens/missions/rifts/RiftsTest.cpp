@@ -17,7 +17,7 @@ namespace {
 
 using namespace std::chrono_literals;
 
-/// Rifts open each hour, for 40 minutes.
+/// A rift opens every hour, for 40 minutes.
 class Rifts : public StoriesTest {
 protected:
     Rifts() {
@@ -38,7 +38,7 @@ protected:
         Await(client.Get<modes::RiftsManager>().OnLogin());
         Await(missions.RefreshMissionActivations());
     }
-    /// The rifts with their difficulties, and what is said of the chosen one.
+    /// Returns name, difficulty and status of each rift.
     std::string Dump(toolkit::Element& screen) {
         std::string text;
         for (auto* const card : screen.All<RiftCard>()) {
@@ -114,7 +114,7 @@ TEST_F(Rifts, OpenWhileThePlayerWaits) {
     EXPECT_EQ(Dump(screen), "");
     client.Clock.Advance(*client.Get<modes::RiftsManager>().NextRiftAvailableAt() -
                          client.Get<platform::ClockManager>().ServerNow());
-    client.Clock.Advance(500ms);  // until the countdown looks
+    client.Clock.Advance(500ms);  // the countdown is only checked at intervals
     RunUntil([&] { return Dump(screen) == "Tide Rift Normal 1. "; });
 }
 

@@ -6,13 +6,15 @@
 
 namespace ui {
 
-/// How many missions of a book the player has completed: "progress-text", and "fill" in its bar.
+/// Shows how many missions of a book the player has completed, in "progress-text" and in the bar's
+/// "fill".
 class BookProgressBar final : public VisualElementWithSubscriptions {
 public:
     void SetData(int total, int completed);
 };
 
-/// A book of the story: a comic with its cover, title and progress, or why it is locked.
+/// A book of the story, drawn as a comic with cover, title and progress, or the reason why it is
+/// locked.
 class Book final : public VisualElementWithSubscriptionsOf<BookData> {
 public:
     Book();

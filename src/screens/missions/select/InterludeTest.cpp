@@ -13,7 +13,7 @@ using modes::InterludeType;
 
 class Interludes : public StoriesTest {
 protected:
-    /// The story before or after that mission, which is due.
+    /// Opens the story before or after that mission, which must be due.
     MissionInterludeScreen& Begin(const std::string& mission, InterludeType type) {
         const auto due = Await(
             client.Get<modes::MissionInterludeManager>().CheckInterludeForMission({mission, type}));
@@ -29,7 +29,7 @@ protected:
         Stage->Screens->ShowScreen<MissionInterludeScreen>(
             std::make_shared<MissionInterludeScreenData>(interlude, [this] { ++Ended; }));
     }
-    /// The pictures of the page and, after each, what is said there.
+    /// Returns the numbers of the page's visible panels, each followed by its visible texts.
     static std::string Page(toolkit::Element& screen) {
         std::string page;
         for (int i = 0; i < 4; ++i) {
@@ -53,7 +53,7 @@ TEST_F(Interludes, AreToldTapByTap) {
                       sea = "The sea, girl. It never forgets a light.|",
                       out = "Far out, something turned around.|";
     const auto& hand = *screen.Q("tap-hint");
-    // A caption alone doesn't say that it waits.
+    // With only a caption visible, a hand indicates that the story waits for a tap.
     RunUntil([&] { return hand.ResolvedStyle().Opacity > 0; });
     for (const std::string& page :
          {caption, "[1]" + caption, "[1]" + caption + "[2]", "[1]" + caption + "[2]" + light,

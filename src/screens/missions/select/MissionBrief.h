@@ -5,11 +5,11 @@
 #include "ui/foundation/elements/VisualElementWithSubscriptions.h"
 #include "ui/widgets/heroes/HeroCard.h"
 
-// What describes a mission before it starts. Each shows what it was given last.
+// Elements that describe a mission before it starts. Each shows the data that was set last.
 
 namespace ui {
 
-/// The heroes against the player, as small cards in "enemy-holder".
+/// Shows the opponents as small cards in "enemy-holder".
 class Enemies final : public VisualElementWithSubscriptions {
 public:
     void SetData(const modes::CharactersWithHealth& heroes);
@@ -19,13 +19,14 @@ private:
     std::vector<HeroCard*> _cards;
 };
 
-/// An icon for each modifier, in "background". Its look is the style class of the modifier's name.
+/// Shows an icon for each modifier in "background". The modifier's name is the style class of its
+/// icon.
 class MissionModifiers final : public VisualElementWithSubscriptions {
 public:
     void SetData(const std::vector<std::string>& modifiers);
 };
 
-/// The power of the team against the player, in "power-value".
+/// Shows the power of the opposing team in "power-value".
 class RecommendedPower final : public VisualElementWithSubscriptions {
 public:
     void SetData(std::optional<int32_t> power);
@@ -39,12 +40,12 @@ struct MissionCostItem {
 struct MissionCostData {
     std::vector<MissionCostItem> Costs;
 
-    /// Calls back once the server has told how they are shown.
+    /// Calls `callback` once the presentation of the costs has been loaded.
     static void CreateFromBrokerageList(economy::BrokerageListPtr list,
                                         std::function<void(MissionCostData)> callback);
 };
 
-/// What a mission costs: a row for each in "cost-holder", below "cost-title".
+/// The costs of a mission, with a row for each in "cost-holder", below "cost-title".
 class MissionCost final : public VisualElementWithSubscriptions {
 public:
     void SetTitle(const std::string& title);

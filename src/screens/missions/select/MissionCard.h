@@ -7,17 +7,18 @@
 
 namespace ui {
 
-/// Why the player can't begin the mission yet.
+/// Returns why the player can't start the mission yet.
 std::string LockedTextOf(const missions::campaigns::MissionWithState& mission);
 
-/// A mission of a campaign as a card: how it is called, how far the player has come, or why he
-/// can't begin it. It follows both. Once the server has told, it also marks what is new, running or
-/// completed.
+/// The card of a campaign mission. Shows the title and the player's progress, or why the mission is
+/// locked, and is kept up to date. Whether the mission is new or in progress is shown once the
+/// server has sent its state.
 class MissionCard final : public ScrollButtonViewBase {
 public:
     void SetData(missions::campaigns::MissionPtr mission);
 
-    /// What the player is doing in it is null until the server has told.
+    /// Called with the mission's state, which is null until the server has sent it, and its
+    /// details.
     std::function<void(missions::MissionPtr, missions::campaigns::MissionPtr)> OnSelected;
 
 protected:

@@ -10,11 +10,11 @@ class BookWithState;
 
 namespace ui {
 
-/// What a mission has none of isn't shown.
+/// The drawer hides the sections for which there is no data.
 struct SideDrawerMissionSelectData : SideDrawerBaseData {
     SideDrawerMissionSelectData() : SideDrawerBaseData(UIPosition::Left, true, true) {}
 
-    MissionCostData Cost;  ///< of its rewards
+    MissionCostData Cost;  ///< the price for claiming the rewards
     std::vector<RequirementData> Requirements;
     std::vector<std::string> Modifiers;
     modes::CharactersWithHealth Opponents;
@@ -24,7 +24,8 @@ struct SideDrawerMissionSelectData : SideDrawerBaseData {
     std::function<void()> Prepare, ViewMap;
 };
 
-/// A story's mission before it starts. Whoever is in another one chooses first which it shall be.
+/// Describes a mission of the story before it starts. If the player is in another mission, they
+/// first choose between the two.
 class SideDrawerMissionSelect final : public ScreenWithSideDrawer<SideDrawerMissionSelectData> {
 protected:
     void OnInit() override;
@@ -36,7 +37,7 @@ private:
     void Prepare();
 };
 
-/// Says that another mission is running.
+/// A notice that another mission is in progress.
 class SideDrawerMissionInProgress final : public VisualElementWithSubscriptions {
 public:
     std::function<void()> ClickCallback;
@@ -48,15 +49,15 @@ protected:
 struct SideDrawerMissionRewardsData : SideDrawerBaseData {
     SideDrawerMissionRewardsData() : SideDrawerBaseData(UIPosition::Left, true, true) {}
 
-    economy::BrokerageListPtr Rewards;  ///< null until the player has any
+    economy::BrokerageListPtr Rewards;  ///< null until the player has earned any
     std::string CostTitle;
     MissionCostData Cost;
     std::string ClaimText;
-    std::optional<bool> CanClaim;  ///< without it there is no button
+    std::optional<bool> CanClaim;  ///< if empty, there is no button
     std::function<void()> Claim;
 };
 
-/// What a mission brings once it is complete.
+/// Shows the rewards for completing a mission.
 class SideDrawerMissionRewards final : public ScreenWithSideDrawer<SideDrawerMissionRewardsData> {
 protected:
     void OnInit() override;

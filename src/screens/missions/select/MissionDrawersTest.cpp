@@ -37,7 +37,7 @@ protected:
     }
     void StartAnother() {
         Await(missions.StartMission("harbor-lights"));
-        // The server tells of it on its own.
+        // The server reports the activity in a separate notification.
         const auto& activities = client.Get<pursuits::ActivitiesManager>();
         RunUntil([&] { return !activities.Activities().empty(); });
     }

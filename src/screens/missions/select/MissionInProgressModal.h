@@ -5,14 +5,14 @@
 namespace ui {
 
 struct MissionInProgressData : ModalBaseScreenData {
-    // Where the player is, and in which mission.
+    // Names the mission that is in progress.
     std::string VolumeTitle, BookTitle, MissionTitle;
-    std::function<void()> StartCallback;   ///< begins the new mission
-    std::function<void()> ResumeCallback;  ///< goes on with the running one
+    std::function<void()> StartCallback;   ///< starts the new mission
+    std::function<void()> ResumeCallback;  ///< continues the running one
 };
 
-/// Asks whoever wants to begin a mission while another one of its kind is running which it shall
-/// be.
+/// Shown when the player wants to start a mission while another one of the same kind is running.
+/// Asks which of them to play.
 class MissionInProgressModal final : public ModalBase {
 protected:
     void OnInit() override;

@@ -30,7 +30,7 @@ void MissionInterludeScreen::Bind() {
             engine::Log::Exception(error, ":: NIS - OnInterludeCompleteAsync()");
         });
     });
-    // Whoever goes back mustn't miss what follows: the mission has begun.
+    // Going back skips the story, but not what follows: the mission has already begun.
     if (Data()->InterludeCompleted) {
         Data()->OnBackOverride = WhileAlive(*this, [this] { _interlude->SkipInterlude(); });
     }
@@ -43,7 +43,7 @@ void MissionInterludeScreen::Awake() {
         engine::Log::Information(":: NIS - Oninit() - InterludeMissionId is null or empty");
         return Leave();
     }
-    // Once it is completed its panels come again.
+    // Take only the first value: the panels are emitted again when the interlude is completed.
     Subs.Add(interludes->GetMissionInterludeData(Data()->InterludeMissionID)
                  .First()
                  .ObserveOnMainThread()
@@ -72,7 +72,7 @@ base::Task<> MissionInterludeScreen::Complete() {
 }
 
 void MissionInterludeScreen::Leave() {
-    // It may be on its way in, or stand in the call that shows it.
+    // Wait for the next frame: the screen may still be opening, or be in the call that shows it.
     Schedule([this](auto) {
         const auto next = std::exchange(Data()->InterludeCompleted, nullptr);
         Close();

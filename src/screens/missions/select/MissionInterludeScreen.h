@@ -14,11 +14,11 @@ public:
                                         std::function<void()> interludeCompleted = {});
 
     std::string InterludeMissionID;
-    /// What comes next. Also after a story that couldn't be told.
+    /// Called when the interlude is over, even if the story couldn't be shown.
     std::function<void()> InterludeCompleted;
 };
 
-/// A mission that is nothing but a comic. Whoever has read or skipped it has completed it.
+/// A mission that consists only of a comic. It is completed when the player has read or skipped it.
 class MissionInterludeScreen final : public Screen<MissionInterludeScreenData> {
 public:
     std::shared_ptr<engine::Sequence> ShowSequence(Callback done, Direction direction) override;

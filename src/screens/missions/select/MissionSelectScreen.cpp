@@ -34,7 +34,7 @@ BookPtr BookOf(const std::string& bookId) {
     return found == books.end() ? nullptr : *found;
 }
 
-/// Whether the player is in it now.
+/// Returns whether the player is currently in the mission.
 bool IsRunning(const MissionWithState& mission) {
     const auto* const activities = GameUIManager::ManagerOfType<ActivitiesManager>();
     const ActivityWithState own{MissionStartHelper::GetActivityCategory(mission),
@@ -114,7 +114,7 @@ void MissionSelectScreen::Bind() {
         evaluate.MissionIDs.push_back(mission->MissionID());
     }
     GameUIManager::SendUIMessage(std::move(evaluate));
-    // A book doesn't tell what becomes of its missions.
+    // A book doesn't report changes to its missions.
     const auto changes = book->Changed().SelectSwitch([](const BookPtr& now) {
         std::vector<base::Observable<MissionPtr>> missions = {base::Return(MissionPtr())};
         for (const MissionPtr& mission : now->Missions()) {
@@ -148,7 +148,7 @@ void MissionSelectScreen::ShowBook(const BookWithState& book) {
 }
 
 void MissionSelectScreen::Go(const std::string& missionId) {
-    // Another row was tapped, or this one twice.
+    // A second tap, on this row or another one, is ignored.
     const bool isLeaving = ScreenManager::Instance()->CurrentState() != ScreenStates::ShowingScreen;
     if (!_going.IsDone() || isLeaving) return;
     _going = GameUIManager::Ask(TrovGoToMissionMessage(missionId));

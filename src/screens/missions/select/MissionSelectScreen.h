@@ -6,12 +6,12 @@
 
 namespace ui {
 
-/// A mission as a row of its book.
+/// A mission in the list of its book.
 class MissionSelectListItemData : public ItemVisualElementData {
 public:
     explicit MissionSelectListItemData(missions::campaigns::MissionPtr mission);
 
-    /// What has become of it.
+    /// Updates the row with the mission's current state.
     void Update(bool isInProgress);
 
     const missions::campaigns::MissionPtr Mission;
@@ -20,7 +20,7 @@ public:
     UI_PROP(std::string, MissionTitle)
     UI_PROP(std::string, MissionSubtitle)
     UI_PROP(std::string, MissionNumberDescription)
-    UI_PROP(std::string, LockedText)  ///< what must be done first
+    UI_PROP(std::string, LockedText)  ///< what the player must do first
     UI_PROP(bool, IsLockedByPreReqs)
     UI_PROP(bool, IsInProgress)
     UI_PROP(bool, HasEverBeenCompleted)
@@ -29,13 +29,14 @@ public:
 class MissionSelectScreenData : public ScreenData {
 public:
     explicit MissionSelectScreenData(std::string bookId = {});
-    /// The book in which the mission is.
+    /// Returns the data for the book that contains the mission.
     static std::shared_ptr<MissionSelectScreenData> FromMission(const std::string& missionId);
 
     const std::string BookID;
 
-    UI_PROP(std::string, Description)  ///< how many missions are completed, of how many
-    UI_PROP(std::string, Cover)        ///< an image key
+    /// The number of completed missions and the total, as in "3/8".
+    UI_PROP(std::string, Description)
+    UI_PROP(std::string, Cover)  ///< an image key
     UI_PROP(toolkit::ItemsPtr, MissionSelectListItems)
 };
 
@@ -51,7 +52,7 @@ private:
     PressHandler _press;
 };
 
-/// The missions of a book. A tap leads into one, or on in one that is begun.
+/// Lists the missions of a book. Tapping a mission starts or continues it.
 class MissionSelectScreen final : public Screen<MissionSelectScreenData> {
 protected:
     void Bind() override;

@@ -32,7 +32,7 @@ void SelectTeam(const MissionPtr& mission) {
         mission, campaigns ? campaigns->TryGetMissionDetails(mission->ID()) : nullptr));
 }
 
-/// The mission goes on without its rewards.
+/// Warns the player, who can still play the mission without its rewards.
 void ShowNotEnoughCurrencyModal(const MissionPtr& mission,
                                 const economy::BrokerageManager::TakeResult& missing) {
     const auto data = std::make_shared<ModalConfirmationScreenData>();
@@ -58,7 +58,7 @@ void CheckCurrencyAndSelectTeam(const MissionPtr& mission) {
         }));
 }
 
-/// What kind of mission it is, and for those of a campaign the volume.
+/// Returns the kind of mission, followed by the volume if it belongs to a campaign.
 std::string HeadingOf(const ActivityWithState& activity, const std::string& volume) {
     const auto details =
         GameUIManager::ManagerOfType<CampaignManager>()->TryGetMissionDetails(activity.ID);
@@ -75,7 +75,7 @@ std::string HeadingOf(const ActivityWithState& activity, const std::string& volu
 
 base::Task<> ShowInProgress(MissionPtr running, ActivityWithState activity,
                             std::function<void()> startNew) {
-    // It has no texts before somebody asks for its definition.
+    // The texts are only available once the mission's definition has been requested.
     co_await base::FirstAsync(running->AssetObservable());
     auto* const campaigns = GameUIManager::ManagerOfType<CampaignManager>();
     auto* const screens = ScreenManager::Instance();
@@ -129,7 +129,7 @@ void MissionStartHelper::CheckPlayerCurrencyForMissionStart(const MissionPtr& mi
     const auto* const activities = GameUIManager::ManagerOfType<ActivitiesManager>();
     const std::string category = GetActivityCategory(*mission);
     const bool isFull = activities && !activities->CanStartActivity(category, mission->ID());
-    // Where nothing else is running the server says what is in the way.
+    // If no other mission is running, the server explains why this one can't start.
     if (isFull && ShowMissionInProgressModal(mission->ID(), category,
                                              [mission] { CheckCurrencyAndSelectTeam(mission); })) {
         return;

@@ -5,15 +5,15 @@
 
 #include "missions/state/MissionWithState.h"
 
-/// The road into a mission that hasn't begun.
+/// The steps before a mission begins.
 namespace ui::MissionStartHelper {
 
-/// Leads to the choice of its team. First, whoever is in another mission of its kind chooses which
-/// it shall be, and whoever can't pay for its rewards is warned.
+/// Opens the team selection for the mission. If another mission of its kind is running, the player
+/// first chooses between the two. Players who can't pay for the rewards are warned.
 void CheckPlayerCurrencyForMissionStart(const missions::MissionPtr& mission);
 
-/// Lets the player go to the running mission of that category, or give it up, which is followed by
-/// `startNew`. False if there is none but the one that he wants to begin.
+/// Lets the player return to the running mission of that category or abandon it, after which
+/// `startNew` is called. Returns false if no mission but the inspected one is running.
 bool ShowMissionInProgressModal(const std::string& inspectedMissionId,
                                 const std::string& activityCategory,
                                 std::function<void()> startNew);

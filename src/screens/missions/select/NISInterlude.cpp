@@ -17,9 +17,9 @@ using engine::Ease;
 namespace {
 
 constexpr const char *Art = "panels-art-holder", *Texts = "panels-text-holder";
-constexpr float ArtToCome = 0.3f;  // the opacity of what a caption announces
+constexpr float ArtToCome = 0.3f;  // the opacity of a panel while only its caption is revealed
 
-/// Where a text stands in its panel, and to where a bubble there points.
+/// The positions of texts in a panel, and where the tail of a speech bubble points from there.
 constexpr struct {
     const char* Place;
     TailPosition Tail;
@@ -62,7 +62,7 @@ void NISInterlude::StartInterlude(Panels panels) {
 }
 
 void NISInterlude::SkipInterlude() {
-    _panels.clear();  // no tap goes on
+    _panels.clear();  // ignore further taps
     Release();
     if (const auto done = std::exchange(OnInterludeCompleteCallback, nullptr)) done();
 }
@@ -99,7 +99,8 @@ void NISInterlude::ShowPanel(int index) {
     }
 }
 
-/// A hand taps until the player does: where there is only a caption, nothing else says so.
+/// Shows a tapping hand until the player taps. With only a caption visible, nothing else indicates
+/// that the story waits.
 void NISInterlude::Beckon() {
     Element& hand = MustQ(*this, "tap-hint");
     const auto beckon = _beckon.Begin();
@@ -150,7 +151,7 @@ void NISInterlude::RevealText() {
         reveal->Insert(0, MarbolenTween::FadeFromTo(label, 0, 1, 0.2f));
         reveal->Insert(0, MarbolenTween::PosXFromTo(label, -30, 0, 0.3f));
     }
-    reveal->Goto(0);  // it mustn't be seen before it begins
+    reveal->Goto(0);  // hides the text until its animation begins
 }
 
 void NISInterlude::Advance() {

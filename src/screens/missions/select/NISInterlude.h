@@ -17,9 +17,9 @@ namespace ui {
 class TrovImage;
 class TrovRadialnputMeter;
 
-/// Tells a comic. Each tap reveals the next text, or the next panel; a finger that stays skips all
-/// that is left. A page has the places for panels that are the children of "panels-art-holder", and
-/// above them, for their texts, of "panels-text-holder".
+/// Shows a comic. Each tap reveals the next text or panel; a long press skips the rest. The
+/// children of "panels-art-holder" are the places for the panels on a page, and those of
+/// "panels-text-holder", above them, the places for their texts.
 class NISInterlude final : public VisualElementWithSubscriptions {
 public:
     using Panel = trov::assets::fighting::common::panels::ComicStripPanel;
@@ -28,10 +28,10 @@ public:
 
     static constexpr int MaxPanelsOnScreen = 4;
 
-    /// Called once, when the story has been told or skipped.
+    /// Called once, when the comic has been read or skipped.
     std::function<void()> OnInterludeCompleteCallback;
 
-    /// Tells them from the first one on.
+    /// Starts the comic with the first panel.
     void StartInterlude(Panels panels);
     void SkipInterlude();
 
@@ -53,9 +53,9 @@ private:
     void Release();
 
     Panels _panels;
-    int _panel = 0;             // the one that is being read
-    int _texts = 0;             // so many of its texts are there
-    bool _isArtToCome = false;  // the story begins with a caption alone
+    int _panel = 0;             // index of the current panel
+    int _texts = 0;             // number of its texts that are revealed
+    bool _isArtToCome = false;  // only the caption of the first panel is revealed
     bool _isHeld = false;
     TrovRadialnputMeter* _meter = nullptr;
     Animation _reveal{*this}, _beckon{*this};

@@ -28,7 +28,7 @@ protected:
         Run(2);
         return screen;
     }
-    /// Each volume, an open one with its books; "x" marks what is locked.
+    /// Returns the volumes, and the books of open ones. "x" marks locked volumes and books.
     static std::string Dump(VolumeAndBookSelectScreen& screen) {
         std::string text;
         for (Volume* const volume : screen.All<Volume>()) {
@@ -68,7 +68,7 @@ TEST_F(Stories, LeadFromAVolumeToTheMissionsOfABook) {
 TEST_F(Stories, OpenNoBookOnceTheyHaveBeenLeft) {
     auto& screen = ShowVolumes();
     Stage->Test.Tap(*screen.Q("harbor")->Q("cover-button"));
-    Stage->Test.Application.Run(35);  // the book is on its way
+    Stage->Test.Application.Run(35);  // while the book's animation is running
     Stage->Screens->ClearToRoot();
     Run(2);
     EXPECT_EQ(Stage->Screens->ActiveScreen(), "");
@@ -149,7 +149,7 @@ TEST_F(Stories, GoOnOneAtATime) {
     abandoned->Callback();
     EXPECT_TRUE(LastSent<TrovTeamSelectMessage>());
 
-    // Whoever can't pay for the rewards is asked once.
+    // Players who can't pay for the rewards are asked once.
     Await(missions.AbandonMission("harbor-lights"));
     RunUntil([&] { return client.Get<pursuits::ActivitiesManager>().Activities().empty(); });
     for (const bool goesOn : {false, true}) {

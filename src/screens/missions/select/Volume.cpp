@@ -21,7 +21,8 @@ constexpr Tween Leave[] = {{Spine, Tween::Scale, {}, 1, 0.15f}};
 constexpr Tween Up[] = {{Spine, Tween::Scale, 0.85f, 1, 0.25f, Ease::OutBack}};
 constexpr PressLook Look{.Down = Down, .Leave = Leave, .Up = Up};
 
-/// What flashes over a spine that is tapped: from where to where, in percent of its height.
+/// The flashes over a spine when it is tapped. They move from one position to another, in percent
+/// of its height.
 constexpr struct {
     const char* Name;
     float From, To, Seconds, Opacity, FadeSeconds;
@@ -74,7 +75,8 @@ void Volume::MakeBooks(const VolumeData::BookList& books) {
         };
         _books.push_back(&book);
     }
-    // Books that come while others unfold do so, too: tutorials wait for the end of it.
+    // If books are added during the animation, it starts over with them: tutorials wait for its
+    // end.
     const bool isUnfolding = _isExpanded && _animExpand.IsPlaying();
     if (isUnfolding) _isExpanded = false;
     SetExpanded(isUnfolding || _isExpanded, !isUnfolding);
@@ -82,7 +84,7 @@ void Volume::MakeBooks(const VolumeData::BookList& books) {
 
 void Volume::SetExpanded(bool isExpanded, bool skipAnim) {
     using namespace MarbolenTween;
-    if (!skipAnim && isExpanded == _isExpanded) return;  // its books may still be on their way
+    if (!skipAnim && isExpanded == _isExpanded) return;  // an animation may still be running
     Element& holder = MustQ(*this, "book-holder");
     const bool wasExpanded = std::exchange(_isExpanded, isExpanded);
     EnableClass("volume--open", isExpanded);

@@ -4,8 +4,8 @@
 
 namespace ui {
 
-/// A volume of the story: a spine, behind which its books unfold. Whether they do is its owner's
-/// decision; a tap only tells him.
+/// A volume of the story: a spine from which its books unfold. A tap only calls `OnVolumeToggled`;
+/// the owner decides whether to unfold the books.
 class Volume final : public VisualElementWithSubscriptionsOf<VolumeData> {
 public:
     Volume();

@@ -62,7 +62,7 @@ void VolumeAndBookSelect::UpdateData() {
 }
 
 void VolumeAndBookSelect::ScrollToVolume(float offset) {
-    _scrollView->SetDecelerationRate(0);  // it no longer glides
+    _scrollView->SetDecelerationRate(0);  // stop gliding
     const auto scroll = _animScroll.Begin();
     scroll->TimeScale = 1.25f;
     scroll->Insert(0, MarbolenTween::FloatUpdate(_scrollView->ScrollOffset().x, offset, 0.35f,

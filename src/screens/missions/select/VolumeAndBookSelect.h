@@ -8,18 +8,18 @@ class ScrollView;
 
 namespace ui {
 
-/// The story's volumes side by side, in "volume-scroll-view". A book that is chosen is lifted out
-/// of it, into "selected-book-holder".
+/// Shows the volumes of the story side by side in "volume-scroll-view". A selected book is moved to
+/// "selected-book-holder".
 class VolumeAndBookSelect final : public VisualElementWithSubscriptions {
 public:
     std::function<void(const std::string& volumeId)> OnVolumeToggled;
     std::function<void(Book&)> OnBookSelected;
 
-    /// Others than before come in one after the other.
+    /// If the volumes have changed, the new ones appear one after the other.
     void SetData(VolumeList volumes);
-    /// Opens and closes volumes as their data say, and scrolls to the one that is open.
+    /// Opens and closes the volumes according to their data, and scrolls to the open one.
     void UpdateData();
-    /// `done` comes once all else is gone.
+    /// Calls `done` once everything else has disappeared.
     void SelectBook(Book& book, std::function<void()> done);
 
 protected:

@@ -21,7 +21,7 @@ using namespace missions::campaigns;
 
 namespace {
 
-/// What was chosen stays so on the screen, whatever becomes of it.
+/// Saves the player's choice on the server. If that fails, the screen still keeps the choice.
 template <class T>
 void Remember(base::Task<T> call, const std::string& what) {
     base::FireAndForget(std::move(call), [what](const std::exception_ptr& error) {
@@ -77,7 +77,7 @@ void VolumeAndBookSelectScreen::FetchVolumesData() {
 void VolumeAndBookSelectScreen::ShowVolumes(const CampaignWithState& campaign) {
     _volumes = VolumesOf(campaign, _volumes);
     _menu->SetData(_volumes);
-    // What the server remembers comes a little later, and the player may be faster.
+    // The choice saved on the server arrives later. By then the player may have made another one.
     if (std::exchange(_openFromServer, campaign.CurrentVolume()) == campaign.CurrentVolume())
         return;
     if (_hasChosen) return;
@@ -131,7 +131,8 @@ void VolumeAndBookSelectScreen::Select(Book& element) {
     if (volume == _volumes.end() || book->IsLocked()) return;
     _menu->SelectBook(element, [this, book] {
         auto& screens = *ScreenManager::Instance();
-        if (!screens.IsShowing(Id())) return;  // the player or his session has gone meanwhile
+        // The player has left the screen, or the session has ended.
+        if (!screens.IsShowing(Id())) return;
         screens.ShowScreen<MissionSelectScreen>(
             std::make_shared<MissionSelectScreenData>(book->Id()));
     });

@@ -16,8 +16,8 @@ public:
     std::string CampaignId;  ///< empty for the story
 };
 
-/// The way into the story: its volumes, of which one at a time is open, and their books. What the
-/// player opens is shown at once and remembered by the server.
+/// The entrance to the story: its volumes, of which one at a time is open, and their books. The
+/// player's choice is shown at once and saved on the server.
 class VolumeAndBookSelectScreen final : public Screen<VolumeAndBookSelectScreenData> {
 public:
     std::shared_ptr<engine::Sequence> ShowSequence(Callback done, Direction direction) override;
@@ -31,16 +31,16 @@ protected:
 private:
     void FetchVolumesData();
     void ShowVolumes(const missions::campaigns::CampaignWithState& campaign);
-    /// None for no volume.
+    /// Null closes all volumes.
     void Open(const VolumeDataPtr& volume);
     void ShowBackground(ScreenDirection direction);
     void Select(Book& book);
 
     VolumeAndBookSelect* _menu = nullptr;
-    std::string _campaignId;  // the one on show
+    std::string _campaignId;  // the campaign shown
     VolumeList _volumes;
     missions::campaigns::VolumePtr _openFromServer;
-    bool _hasChosen = false;  // the player, since the screen was opened
+    bool _hasChosen = false;  // the player has made a choice since the screen was opened
     base::Subscription _changes;
     Animation _animShowHide{*this};
 };

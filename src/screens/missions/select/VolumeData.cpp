@@ -24,7 +24,7 @@ std::string LayerOf(const T& shown, int layer) {
                                                           : std::string();
 }
 
-/// What the first mission asks for, since one that is open opens the book.
+/// Returns the requirements of the first mission: a book is unlocked once any of its missions is.
 std::string ReasonOf(const BookWithState& book) {
     if (book.Missions().empty()) return "";
     const auto& presentable = book.Missions().front()->MissionRequirements()->Presentable;
@@ -37,7 +37,7 @@ std::vector<VolumePtr> ForPlayers(const CampaignWithState& campaign) {
     return volumes;
 }
 
-/// The data of that id, with what there is of it now, or new ones.
+/// Returns the known data with that ID, or else new data.
 template <class T, class Make>
 std::shared_ptr<T> FindOrMake(const std::vector<std::shared_ptr<T>>& known, const std::string& id,
                               Make make) {

@@ -3,24 +3,25 @@
 #include "missions/campaigns/CampaignWithState.h"
 #include "ui/foundation/elements/VisualElementData.h"
 
-/// The story's volumes and books, as their elements show them. Both stay while their ids do, and
-/// follow the campaign.
+/// The volumes and books of the story, as shown to the player. Data objects are kept as long as
+/// their IDs exist, and are updated with the campaign.
 namespace ui {
 
-/// The places in which volumes are set, in turn.
+/// The locations in which the volumes are set, in turn.
 enum class SpineTypeEnum : int32_t { Harbour, Rooftop, Courtyard, Foundry, DEFAULT };
 
-/// The type of background that shows the place; none for `DEFAULT`.
+/// Returns the background type that shows the location; `TrovBackgroundType::NONE` for `DEFAULT`.
 const char* GetBackgroundType(SpineTypeEnum spineType);
-/// The place of the first volume that has the book.
+/// Returns the location of the first volume that contains the book.
 SpineTypeEnum SpineTypeOf(const missions::campaigns::BookWithState& book);
 
 class BookData : public VisualElementData {
 public:
-    /// The cover where the book has no picture, by its number in the volume.
+    /// `number` is the book's position in the volume. It determines the cover if the book has no
+    /// image.
     BookData(missions::campaigns::BookPtr book, int number);
 
-    /// Follows the book from now on.
+    /// Keeps the data up to date with the book.
     void SetBook(missions::campaigns::BookPtr book);
     const missions::campaigns::BookPtr& Book() const { return _book; }
     const std::string& Id() const { return _book->ID(); }
@@ -29,7 +30,7 @@ public:
     UI_PROP(std::string, HeroLogoId)        ///< an image key
     UI_PROP(std::string, CoverAddressable)  ///< an image key
     UI_PROP(bool, IsLocked)
-    UI_PROP(std::string, LockedText)  ///< why it is; empty where nobody says
+    UI_PROP(std::string, LockedText)  ///< empty if no reason is known
     UI_PROP(int, TotalMissions)
     UI_PROP(int, CompletedMissions)
 
@@ -52,7 +53,8 @@ public:
     const missions::campaigns::VolumePtr& VolumeInfo() const { return _volume; }
     const std::string& Id() const { return _volume->ID(); }
 
-    bool IsExpanded = false;  ///< its books are seen. The menu is told of each change
+    /// Whether the books are visible. `VolumeAndBookSelect` must be told of changes.
+    bool IsExpanded = false;
 
     UI_PROP(SpineTypeEnum, SpineType)
     UI_PROP(std::string, Title)
@@ -67,7 +69,8 @@ private:
 using VolumeDataPtr = std::shared_ptr<VolumeData>;
 using VolumeList = std::vector<VolumeDataPtr>;
 
-/// The campaign's volumes but those for developers. What `known` has of them is brought up to date.
+/// Returns the volumes of the campaign, except those for developers. Data in `known` is updated and
+/// reused.
 VolumeList VolumesOf(const missions::campaigns::CampaignWithState& campaign,
                      const VolumeList& known);
 
