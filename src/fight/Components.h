@@ -2,7 +2,7 @@
 
 namespace fight {
 
-/// Makes the room's components known to content.
+/// Registers this module's components, data assets and timeline clips so that content can use them.
 void RegisterComponents();
 
 }  // namespace fight

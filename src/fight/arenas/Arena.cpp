@@ -113,7 +113,7 @@ void Arena::BuildMotes(const base::Json& text) {
     for (int i = 0; i < text.at("count").get<int>(); ++i) {
         const Vector4 chance{dice.Throw(), dice.Throw(), dice.Throw(), dice.Throw()};
         const auto first = static_cast<std::uint32_t>(mesh->Positions.size());
-        // A diamond; its corners are made in the shader.
+        // Each mote is a diamond. The shader computes the positions of its corners.
         for (const Vector2 corner : {Vector2{-1, 0}, {0, 1}, {1, 0}, {0, -1}}) {
             mesh->Positions.push_back({});
             mesh->Uv.push_back(corner);

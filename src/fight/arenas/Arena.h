@@ -10,8 +10,9 @@
 
 namespace fight {
 
-/// A place to fight in, built out of its text below its node. It runs along x; the viewer looks
-/// along +z. One mesh stands still, few others move, one is the sky.
+/// Builds an arena from its JSON description, as child nodes. The arena extends along the x axis,
+/// and the viewer looks along +z. All static scenery is one mesh; moving things, the sky and the
+/// floating motes have meshes of their own.
 class Arena final : public engine::Component {
 public:
     engine::Ref<engine::BytesAsset> Text;

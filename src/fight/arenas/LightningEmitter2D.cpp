@@ -15,9 +15,9 @@ namespace Random = engine::Random;
 namespace {
 
 struct Flash {
-    float Base = 0;  // how bright the light is by itself
+    float Base = 0;  // the light's own intensity
     int Frame = -1;
-    float Most = 0;  // in that frame
+    float Most = 0;  // brightest flash in that frame
 };
 std::map<const engine::Light*, Flash>& Flashes() {
     static std::map<const engine::Light*, Flash> flashes;
@@ -77,7 +77,7 @@ void LightningEmitter2D::Draw() {
     const Shape& shape = _shapes[_shape];
     _line->Points.resize(shape.size());
     for (size_t i = 0; i < shape.size(); ++i) {
-        // Both ends stay where they are.
+        // The jitter fades out toward both ends, which stay in place.
         const float loose =
             std::sin(3.1415927f * static_cast<float>(i) / static_cast<float>(shape.size() - 1));
         const Vector3 jitter{Random::Range(-1.f, 1.f), Random::Range(-1.f, 1.f), 0};

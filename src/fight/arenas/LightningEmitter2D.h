@@ -6,22 +6,23 @@
 
 namespace fight {
 
-/// Draws lightning that flickers, with the line on its node, and lets a light flash with it.
-/// Several may share a light: the brightest flash counts.
+/// Draws flickering lightning arcs with the line renderer of its node and makes a light flash with
+/// them. If several emitters share a light, the brightest flash wins.
 class LightningEmitter2D final : public engine::Component {
 public:
-    engine::Vector2 LocalAimAxis{0, 1};       ///< in the origin's plane of x and y
-    engine::Ref<engine::Node> EmitterOrigin;  ///< none: the own node
-    float MinRadius = 1, MaxRadius = 5;       ///< how long an arc is
+    /// Direction of the arcs, in the x-y plane of `EmitterOrigin`.
+    engine::Vector2 LocalAimAxis{0, 1};
+    engine::Ref<engine::Node> EmitterOrigin;  ///< null for the component's own node
+    float MinRadius = 1, MaxRadius = 5;       ///< length of an arc
     float SpreadAngle = 90;                   ///< degrees
     engine::Ref<engine::Material> LightningMaterial;
     int Segments = 15;
     float WidthMultiplier = 0.05f;
     engine::Curve WidthCurve{{{0, 0.1f}, {0.5f, 1}, {1, 0.1f}}};
-    float MicroNoiseMagnitude = 0.1f;  ///< anew in each drawing
-    float MacroNoiseMagnitude = 0.6f;  ///< of the shapes that are made ahead
+    float MicroNoiseMagnitude = 0.1f;  ///< random offset that changes with each redraw
+    float MacroNoiseMagnitude = 0.6f;  ///< offset of the precomputed shapes
     float MacroNoiseFrequency = 4;
-    int FrameRate = 24;        ///< drawings a second; 0: one each frame
+    int FrameRate = 24;        ///< redraws per second; 0 redraws in every frame
     float ArcLifetime = 0.1f;  ///< seconds
     float MinSpawnDelay = 0.1f, MaxSpawnDelay = 0.5f;
     int PrecomputedShapes = 10;
@@ -54,7 +55,7 @@ private:
     size_t _shape = 0;
     bool _isActive = false;
     float _stateTime = 0, _drawingTime = 0, _wait = 0;
-    const engine::Light* _lit = nullptr;  // the light that it has made flash
+    const engine::Light* _lit = nullptr;  // the light whose intensity this emitter has changed
 };
 
 }  // namespace fight

@@ -13,7 +13,7 @@ Vector3 ReadSize(const base::Json& thing, const char* name, Vector3 usual) {
     return value.is_number() ? Vector3::One * value.get<float>() : ReadVector(value);
 }
 
-// Degrees around y, or around all three axes.
+// A number is an angle in degrees around the y axis, a list has one for each axis.
 engine::Quaternion ReadTurn(const base::Json& thing) {
     if (!thing.contains("turn")) return {};
     const base::Json& turn = thing["turn"];
@@ -66,7 +66,7 @@ void Mason::Build(const base::Json& things) {
 void Mason::BuildOne(const base::Json& thing) {
     _phase = std::fmod(_phase + 0.381966f, 1.f);
     if (thing.contains("moves")) {
-        // Apart from the rest, around its own middle.
+        // Build the thing into a separate mesh, relative to its own position.
         std::unique_ptr<engine::Mesh> standing = std::move(_mesh);
         _mesh = std::make_unique<engine::Mesh>();
         const Vector3 at = _place.MultiplyPoint3x4({});
@@ -109,9 +109,10 @@ void Mason::BuildOne(const base::Json& thing) {
     }
 }
 
-// {"row": [parts to choose from], "count": n, "step": [x, y, z]}; "tall" and "wide" are ranges to
-// stretch each by, "rises" makes them taller by so much a metre from the middle, "strays" moves and
-// "leans" turns them at random.
+// {"row": [names of parts to choose from], "count": n, "step": [x, y, z]}. "tall" and "wide" are
+// the ranges of random factors for height and width. "rises" adds that share to the height for each
+// meter of distance from the arena's center. "strays" and "leans" limit the random offset and
+// rotation.
 void Mason::Row(const base::Json& thing) {
     const base::Json& choice = thing["row"];
     const int count = thing.at("count").get<int>();
@@ -146,7 +147,7 @@ void Mason::Box(Vector3 size) {
     Flat({-x, 0, z}, {size.x, 0, 0}, {0, 0, -size.z});
 }
 
-// {"column": [radius below, radius above, height], "sides": n, "hole": radius}
+// {"column": [radius at the bottom, radius at the top, height], "sides": n, "hole": radius}
 void Mason::Column(const base::Json& thing) {
     const auto [foot, top, high] = ReadVector(thing["column"]);
     const int sides = thing.value("sides", 10);
@@ -201,8 +202,8 @@ void Mason::Profile(const std::vector<Vector3>& points, float deep) {
     Flat(right, back, above(points.back()) - right);
 }
 
-// Clouds, smoke and crowns of trees: {"puff": [width, height], "bumps": n, "seed": n}; "flat" has
-// a straight lower edge.
+// Clouds, smoke and treetops: {"puff": [width, height], "bumps": n, "seed": n}. "flat" gives them a
+// straight lower edge.
 void Mason::Puff(const base::Json& thing) {
     const float wide = thing["puff"].at(0).get<float>(), high = thing["puff"].at(1).get<float>();
     const int bumps = thing.value("bumps", 5);
@@ -223,7 +224,8 @@ void Mason::Puff(const base::Json& thing) {
         const float x = static_cast<float>(i) / static_cast<float>(columns) - 0.5f;
         float top = 0.02f, bottom = isFlat ? 0 : 0.5f;
         for (const Ball& ball : balls) {
-            // Balls are round where the puff is as wide as its bumps ask for.
+            // The bumps are circles only if the puff is as wide as their number requires; otherwise
+            // they are stretched.
             const float across = (x - ball.X) * static_cast<float>(bumps) * 0.42f / (ball.R * 2);
             if (std::abs(across) >= 1) continue;
             const float half = std::sqrt(1 - across * across) * ball.R;
@@ -237,7 +239,7 @@ void Mason::Puff(const base::Json& thing) {
     Profile(points, 0);
 }
 
-// {"rope": [to], "sag": metres, "thick": metres}, from where it stands.
+// {"rope": [end point], "sag": meters, "thick": meters}. It starts at the thing's position.
 void Mason::Rope(const base::Json& thing) {
     const Vector3 to = ReadVector(thing["rope"]);
     const float sag = thing.value("sag", 0.f), thick = thing.value("thick", 0.03f);
@@ -254,7 +256,8 @@ void Mason::Rope(const base::Json& thing) {
     }
 }
 
-// {"cloth": [width, height], "sway": metres} hangs down; with "flies" from its left edge.
+// {"cloth": [width, height], "sway": meters}. It hangs from its upper edge or, with "flies",
+// flutters from its left edge.
 void Mason::Cloth(const base::Json& thing) {
     const float wide = thing["cloth"].at(0).get<float>(), high = thing["cloth"].at(1).get<float>();
     const float sway = thing.value("sway", 0.1f), notch = thing.value("notch", 0.f);
@@ -278,7 +281,7 @@ void Mason::Cloth(const base::Json& thing) {
     }
 }
 
-// {"flame": [width, height], "sway": metres} stands on its foot and flickers.
+// {"flame": [width, height], "sway": meters}. It stands on its base and flickers.
 void Mason::Flame(const base::Json& thing) {
     const float wide = thing["flame"].at(0).get<float>(), high = thing["flame"].at(1).get<float>();
     const float sway = thing.value("sway", 0.08f);
@@ -294,7 +297,7 @@ void Mason::Flame(const base::Json& thing) {
 }
 
 void Mason::Flat(Vector3 lowerLeft, Vector3 right, Vector3 up) {
-    // Tiles keep their size when a thing is stretched.
+    // Measure after scaling, so that tiles have the same size on stretched things.
     const auto length = [&](Vector3 v) {
         return (_place.MultiplyPoint3x4(v) - _place.MultiplyPoint3x4({})).Length();
     };

@@ -14,26 +14,30 @@ namespace fight {
 
 using engine::Color, engine::Matrix4x4, engine::Vector2, engine::Vector3, engine::Vector4;
 
-/// A mesh that moves by itself, around a point of its own.
+/// A thing that a component moves, as described by `Moves`. `Shape` is relative to `At`.
 struct MovingPart {
     Vector3 At;
     base::Json Moves;
     std::unique_ptr<engine::Mesh> Shape;
 };
 
-/// Builds the things of an arena's text: all that stands still becomes one mesh. What faces away
-/// from the viewer, who looks along +z, is left out.
+/// Builds the meshes of the things in an arena's description. All static things are merged into one
+/// mesh. Since the viewer looks along +z, boxes and profiles have no back.
 ///
-/// Things are `box`, `column`, `profile` (between an upper and a lower line), `puff`, `rope`,
-/// `cloth`, `flame`, `things`, a `part` or a `row` of parts chosen by a seed; the shapes tell in
-/// the source what else they read. All take "at" (the middle of the foot), "turn", "scale", "look",
-/// "pair" (a mirrored twin) and "moves": a component that moves the thing, which gets a mesh of its
-/// own. "looks" are surfaces: "color"; "tile" with "joint" and "second" for stones and planks, with
-/// "lit" (a share of the tiles shines) for windows and ripples. Without tiles "second" rises from
-/// below in dots. "glow" ignores light and haze.
+/// Each thing has one of the shapes `box`, `column`, `profile` (the area between an upper and a
+/// lower outline), `puff`, `rope`, `cloth` and `flame`, or consists of a list of `things`, of a
+/// named `part`, or of a `row` of randomly chosen parts. The fields of each shape are described in
+/// the source file. All things accept "at" (the center of the base), "turn", "scale", "look",
+/// "pair" (adds a mirrored copy) and "moves" (a component that moves the thing, which then gets a
+/// mesh of its own).
+///
+/// A look describes a surface. "color" is its base color. "tile" divides it into stones or planks,
+/// separated by a "joint" and mixed with the "second" color. "lit" makes that share of the tiles
+/// shine instead, for windows and ripples. Without tiles, "second" fades in toward the bottom as a
+/// dot pattern. "glow" makes the surface ignore light and haze.
 class Mason {
 public:
-    /// `looks` and `parts` are those of the arena's text.
+    /// `looks` and `parts` are the fields of that name in the arena's description.
     Mason(const base::Json& looks, const base::Json& parts);
 
     void Build(const base::Json& things);
@@ -42,11 +46,13 @@ public:
     std::vector<MovingPart> TakeMoving() { return std::move(_moving); }
 
 private:
-    /// What the shader needs to know of a surface, at each of its corners.
+    /// The surface parameters that are passed to the shader with each vertex.
     struct Look {
-        Color Base;      ///< alpha: how far it ignores light and haze
-        Vector4 Second;  ///< another colour; w: which share of the tiles has it, −1 for a mixture
-        Vector4 Tile;    ///< width, height, shift from row to row, joint
+        Color Base;  ///< alpha: how far the surface ignores light and haze
+        /// The second color. `w` is the share of tiles that shine in it, or −1 to mix it in at
+        /// random.
+        Vector4 Second;
+        Vector4 Tile;  ///< width, height, offset from row to row, width of the joint
         float Blink = 0, Flow = 0;
     };
     struct Corner {
@@ -59,14 +65,16 @@ private:
     void Row(const base::Json& thing);
     void Box(Vector3 size);
     void Column(const base::Json& thing);
-    /// What lies between an upper and a lower line: points x, top, bottom, from left to right.
+    /// Fills the area between an upper and a lower outline. Each point is (x, top, bottom), and
+    /// they are sorted from left to right.
     void Profile(const std::vector<Vector3>& points, float deep);
     void Puff(const base::Json& thing);
     void Rope(const base::Json& thing);
     void Cloth(const base::Json& thing);
     void Flame(const base::Json& thing);
-    /// Corners run around it, from the lower left one to the right, as seen from its front. `size`
-    /// is that of the whole face; normals are its own unless given.
+    /// Adds a quadrilateral. Seen from the front, its corners are ordered lower left, lower right,
+    /// upper right, upper left. `size` is that of the whole surface that the quadrilateral belongs
+    /// to. Without `normals`, all corners get the face normal.
     void Face(const Corner (&corners)[4], Vector2 size, const Vector3* normals = nullptr);
     void Flat(Vector3 lowerLeft, Vector3 right, Vector3 up);
 

@@ -5,10 +5,11 @@
 #include "engine/core/Component.h"
 #include "engine/math/Math.h"
 
-/// What moves by itself in an arena. Each of these starts from the place at which its node is made.
+/// Components that animate an arena's scenery. Positions, rotations and scales are relative to
+/// those that the node has when the component is created.
 namespace fight {
 
-/// Sways in the wind: a lantern, a boat.
+/// Lets its node sway gently, like a lantern in the wind or a boat.
 class RandomDrift final : public engine::Component {
 public:
     engine::Vector3 PositionAmplitude{0.08f, 0.12f, 0.05f};
@@ -24,16 +25,17 @@ public:
 private:
     engine::Vector3 _position;
     engine::Quaternion _rotation;
-    std::array<float, 6> _seeds{};  // of the axes, first those of the position
+    // Noise seeds of the axes, three for the position and three for the rotation.
+    std::array<float, 6> _seeds{};
 };
 
-/// Grows and shrinks, and turns.
+/// Makes its node pulse and rotate.
 class PulseAndRotate final : public engine::Component {
 public:
     float MinScale = 0.8f, MaxScale = 1.2f;
     float PulseSpeed = 2;
     engine::Vector3 RotationAxis = engine::Vector3::Up;
-    float RotationSpeed = 45;  ///< degrees a second
+    float RotationSpeed = 45;  ///< degrees per second
     OBJECT_FIELDS(PulseAndRotate, Component, MinScale, MaxScale, PulseSpeed, RotationAxis,
                   RotationSpeed)
 
@@ -44,13 +46,14 @@ private:
     engine::Vector3 _scale;
 };
 
-/// Moves along a way and begins it anew at its end: a cloud.
+/// Moves its node along a straight line and back to the start after `TileLength`, like a passing
+/// cloud.
 class SeamlessScroller final : public engine::Component {
 public:
     float Speed = 1;
     float TileLength = 20;
     engine::Vector3 LocalMoveDirection = engine::Vector3::Forward;
-    float Offset = 0;  ///< how far on its way it is at first
+    float Offset = 0;  ///< current distance from the start
     OBJECT_FIELDS(SeamlessScroller, Component, Speed, TileLength, LocalMoveDirection, Offset)
 
     void OnCreate() override;
@@ -60,16 +63,16 @@ private:
     engine::Vector3 _position;
 };
 
-/// Turns its node's first child: a wheel on its axle.
+/// Rotates the first child of its node, like a wheel on an axle.
 class SimpleRotate final : public engine::Component {
 public:
-    engine::Vector3 RotationSpeed;  ///< degrees a second
+    engine::Vector3 RotationSpeed;  ///< degrees per second
     OBJECT_FIELDS(SimpleRotate, Component, RotationSpeed)
 
     void Update() override;
 };
 
-/// A sign whose light is broken.
+/// Switches its node on and off, like the light of a broken sign.
 class Blink final : public engine::Component {
 public:
     float On = 1, Off = 1;  ///< seconds

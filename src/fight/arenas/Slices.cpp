@@ -12,9 +12,10 @@ namespace {
 using engine::Vector3;
 
 constexpr float ChunkWidth = 2;
-constexpr float Longest = 3 * ChunkWidth;  // what is longer is always drawn
-constexpr float Sway = 0.3f;               // what hangs or flies leaves its place by so much
-constexpr float Depths[] = {7, 20};        // between the bands: what is far away shows more of x
+constexpr float Longest = 3 * ChunkWidth;  // longer triangles are always drawn
+constexpr float Sway = 0.3f;               // how far cloth and ropes move beyond their mesh
+// The limits of the depth bands. In distant bands, a camera sees a wider range of x.
+constexpr float Depths[] = {7, 20};
 
 struct Triangle {
     std::array<std::uint32_t, 3> Corners;
@@ -37,7 +38,7 @@ size_t BandOf(const Triangle& triangle) {
     return 1 + static_cast<size_t>(deeper - std::begin(Depths));
 }
 
-/// Triangles that are sorted by where they begin.
+/// Describes the index ranges of a depth band whose triangles are sorted by their left end.
 render::MxEnvIndexRangeEntry Describe(const std::vector<Triangle>& band, int start) {
     render::MxEnvIndexRangeEntry entry;
     engine::Bounds all = band.front().Box;

@@ -4,8 +4,8 @@
 
 namespace fight::Slices {
 
-/// Sorts an arena's triangles along x, so that no camera draws those beside its picture. To be
-/// called once, where nothing else has changed the mesh's parts.
+/// Groups an arena's triangles by their x coordinate, so that a camera draws only those within its
+/// view. Call it once for each mesh, before anything else defines submeshes.
 void Cut(engine::MeshRenderer& renderer);
 
 }  // namespace fight::Slices

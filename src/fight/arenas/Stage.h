@@ -5,7 +5,7 @@
 
 namespace fight {
 
-/// Puts below its node what all arenas share.
+/// Instantiates the scenery that all arenas share, as a child of its node.
 class Stage final : public engine::Component {
 public:
     engine::Ref<engine::NodeAsset> Template;

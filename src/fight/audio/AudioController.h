@@ -10,25 +10,27 @@
 
 namespace fight {
 
-/// A fighter's own sounds, and the parameters that tell them how his fight goes. It stands on his
-/// view.
+/// Manages a fighter's own sounds: loads their bank and sets the audio parameters that reflect the
+/// course of the fight. Belongs to the root node of the fighter's view.
 class AudioController final : public engine::Component {
 public:
-    std::string CharacterAudioBank;  ///< its address
-    /// For the ear alone: the `TimelineController` beside it plays them with its own ones of the
-    /// same names, or by themselves.
+    std::string CharacterAudioBank;  ///< address of the bank
+    /// Timelines that only play sounds. The `TimelineController` on the same node plays them
+    /// together with its own timelines of the same names, or alone if it has none.
     std::vector<TimelineEvent> Events;
     OBJECT_FIELDS(AudioController, Component, CharacterAudioBank, Events)
 
-    /// As `MovesTotal` and its parts ask for.
+    /// Rates a combo by the number and kinds of its moves.
     enum class ComboGlobalHitType { Regular, Weak, Decent, Good, Great };
     static ComboGlobalHitType TypeOf(const ComboProgressionData& combo);
 
-    /// Follows the team from now on. `isOnField` says whether he is its main fighter.
+    /// Subscribes to the team's events. `isOnField` returns whether the fighter is currently on the
+    /// field.
     void OnAddedToTeamSide(const IVisualTeamUI& team, PlayerSide side,
                            std::function<bool()> isOnField);
     void ClearSubscriptions() { _subscriptions.Clear(); }
-    /// A blow of his has hit. `source` is what has hit; null where that is gone.
+    /// Called when an attack of this fighter hits. `source` is the node of what has hit, such as a
+    /// projectile, or null if it no longer exists.
     void NotifyHitMarker(simulation::AttackType type, engine::Node* source);
 
     void OnCreate() override;

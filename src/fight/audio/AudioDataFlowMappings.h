@@ -9,18 +9,19 @@
 
 namespace fight {
 
-/// Lets data flows of an entity be parameters of its sounds. It stands on the entity's view.
+/// Passes the values of an entity's data flows to its sounds, as parameters. Belongs to the root
+/// node of the entity's view.
 class AudioDataFlowMappings final : public engine::Component {
 public:
     struct Mapping {
-        std::string DataFlow;  ///< its path
+        std::string DataFlow;  ///< path of the data flow asset
         std::string ParameterName;
         FIELDS(Mapping, DataFlow, ParameterName)
     };
     std::vector<Mapping> Mappings;
     OBJECT_FIELDS(AudioDataFlowMappings, Component, Mappings)
 
-    /// Begins anew: whatever the values are, they are told.
+    /// Reads `Mappings` again and makes the next `Tick` send all values, changed or not.
     void ResetCache();
     void Tick(const simulation::Frame& f, EntityRef entity);
 

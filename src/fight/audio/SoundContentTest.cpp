@@ -5,8 +5,8 @@
 namespace fight {
 namespace {
 
-// A sound in no bank is heard by nobody, nor is one whose bank nobody loads, and a parameter that
-// no event follows changes nothing.
+// Every sound must belong to a bank, every bank must be loaded by a template or scene, and every
+// parameter that the code sets must be used by an event.
 TEST(SoundContent, IsAllHeard) {
     const std::filesystem::path content = "content";
     std::string banks, others;

@@ -36,7 +36,7 @@ void CameraController::Show(const VisualFighter& fighter, engine::GroupFraming& 
     const float half = fighter.Size().y / 2;
     framing.Group.Members.push_back(
         {.Target = fighter.SceneNode(), .Offset = {0, half, 0}, .Radius = half});
-    // From the middle of the arena: beside them there may be a wall.
+    // Film from the side of the arena's center, since there may be a wall on the other side.
     framing.IsMirrored = fighter.SceneNode().Position().x < 0;
 }
 

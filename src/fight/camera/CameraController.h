@@ -20,32 +20,34 @@ class VisualFighter;
 enum class CameraType { MainCamera, SpecialCamera, KOCamera };
 ENUM_NAMES(CameraType, MainCamera, SpecialCamera, KOCamera)
 
-/// The rig of a fight's cameras, on the node above the one that draws. The gameplay
-/// camera shows the fight; the others take its place while they are active: one looks at a fighter
-/// whose special begins, one at both while somebody is knocked out.
+/// The camera rig of a fight, on the parent node of the rendering camera. The gameplay camera shows
+/// the fight. The other two take over while they are active: the special camera frames a fighter
+/// who starts a special, the KO camera frames both fighters during a knockout.
 class CameraController final : public engine::SceneBehaviourWithSubscriptions {
 public:
     engine::Ref<engine::VirtualCamera> GameplayCamera, SpecialCamera, KOCamera;
     OBJECT_FIELDS(CameraController, Component, GameplayCamera, SpecialCamera, KOCamera)
 
-    /// Null where there is none.
+    /// Returns null if there is no rig.
     static CameraController* Instance();
 
     GameplayCameraShakes Shakes;
     GameplayCameraModifiers Modifiers;
 
-    /// Shows the fighters at once where they are now, instead of following them there.
+    /// Makes the gameplay camera jump to the fighters' current positions instead of following
+    /// smoothly.
     void ForceCameraUpdate();
 
-    /// What draws the fight.
+    /// Returns the component that controls the rendering camera.
     engine::CameraBrain* Brain() const;
     engine::VirtualCamera* GetCamera(CameraType type) const;
     void ActivateSpecialCamera(const VisualFighter& attacker);
     void DeactivateSpecialCamera();
-    /// It also shows while somebody is knocked out.
+    /// The KO camera is also active during every knockout.
     void ActivateKOCamera();
     void DeactivateKOCamera() { _wantsKO = false; }
-    /// Whether special and knock-out camera see a fighter; at first those on the field.
+    /// Sets whether the special and KO cameras include a fighter. By default, the KO camera
+    /// includes the fighters on the field.
     void EnableTarget(const VisualFighter& fighter, bool enabled);
 
     void OnCreate() override;
@@ -55,14 +57,14 @@ private:
     void Show(const VisualFighter& fighter, engine::GroupFraming& framing) const;
     void FrameKnockOut();
 
-    /// What timelines have said of fighters, by their ids.
+    /// Fighters that timelines have included (true) or excluded (false), by instance ID.
     std::map<int, bool> _targets;
     bool _wantsKO = false;
-    int _cuts = 0;  // of the match, as far as it has followed them
+    int _cuts = 0;  // value of `VisualWorld::Cuts` that was handled last
 };
 
-/// Keeps the planes at which the camera beside it cuts, whatever else changes them. Those without a
-/// value stay free.
+/// Overrides the clip planes of the camera on the same node, whatever else sets them. A plane
+/// without a value isn't changed.
 class CameraLensOverride final : public engine::Component {
 public:
     std::optional<float> nearClipPlane, farClipPlane;
@@ -71,7 +73,7 @@ public:
     void LateUpdate() override;
 };
 
-/// Lets its camera shake with the fight's.
+/// Applies the fight's camera shakes to a virtual camera.
 class GameplayCameraShakeExtension final : public engine::CameraExtension {
 public:
     OBJECT_FIELDS(GameplayCameraShakeExtension, CameraExtension)

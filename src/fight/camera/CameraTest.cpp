@@ -68,7 +68,7 @@ TEST(GameplayCamera, FramesBothFighters) {
     settings.MinDistToTargets = 5;
     for (const Case& c : cases) {
         const Target targets[] = {{c.Left, {1, 2}}, {c.Right, {1, 2}}};
-        // At 90 degrees half of what it sees is as high as it is far.
+        // With this field of view, the visible height equals the distance.
         const auto state = GameplayCameraExtension::ComputeDesiredCamera(
             {.Fighters = FrameTargets(targets, VerticalTargetMethod::AverageY),
              .Left = &targets[0],
@@ -106,12 +106,13 @@ TEST(GameplayCamera, ComesNearerWithEachBlowOfACombo) {
     hit.AttackType = simulation::AttackType::Light;
     hit.Flags = simulation::HitResultFlags::Hit;
     hit.HitData.IsLastHit = true;
-    for (const float offset : {-0.15f, -0.3f, -0.45f, -0.75f}) {  // the last one ends the string
+    // the last attack ends the combo string
+    for (const float offset : {-0.15f, -0.3f, -0.45f, -0.75f}) {
         push.OnHitResult(hit);
         ++hit.AttackIndex;
         EXPECT_FLOAT_EQ(wait(0.15f), offset);
     }
-    EXPECT_FLOAT_EQ(wait(0.1f, 0.5f), -0.5f);  // both must stay in the picture
+    EXPECT_FLOAT_EQ(wait(0.1f, 0.5f), -0.5f);  // limited so that both fighters stay in view
     EXPECT_FLOAT_EQ(wait(2), 0);
     hit.Flags = hit.Flags | simulation::HitResultFlags::Blocked;
     push.OnHitResult(hit);
@@ -134,7 +135,7 @@ TEST(GameplayCameraModifiers, ShareOutTheBlend) {
     EXPECT_EQ(modifiers.Evaluate().Offset, engine::Vector2(-4, 2));
 }
 
-// A timeline may say so while they show already.
+// Timelines can change the targets while the cameras are already active.
 TEST(CameraController, ShowsWhomTimelinesWant) {
     const engine::Application application({.Output = engine::ApplicationSettings::Outputs::None});
     auto& rig = engine::Node::Create("Rig").AddComponent<CameraController>();

@@ -23,7 +23,7 @@ const engine::BoolPref DisablePushInBehavior("GameplayCameraSettings", "DisableP
                                              false),
     DisableCameraModifiers("GameplayCameraSettings", "DisableCameraModifiers", false);
 
-/// The camera slows down together with the fight.
+/// Returns the fight's current speed factor, which also slows down the camera.
 float TimeModifier() {
     const simulation::Session* const game = LattixUtils::GetLattixGame();
     if (!game || !game->PredictedFrame()) return 1;
@@ -42,7 +42,7 @@ std::optional<Vector2> Walls() {
 
 float GameplayCameraExtension::Scene::DistanceToFit(Vector3 padding) const {
     const float slope = std::tan(FieldOfView / 2 * engine::DegToRad);
-    // Somebody may be high in the air.
+    // Leave room for a fighter who is high in the air.
     const float rise = Left && Right ? std::abs(Left->Position.y - Right->Position.y) : 0;
     const float width = Fighters.extents.x * 2 + padding.x;
     const float height = Fighters.extents.y * 2 + rise + padding.y;

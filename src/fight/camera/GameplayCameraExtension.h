@@ -9,14 +9,15 @@
 
 namespace fight {
 
-/// Places the camera that shows the fight: in front of both fighters, as near as it sees them
-/// whole, within the arena's walls. It follows softly; what timelines ask for comes at once.
+/// Positions the gameplay camera in front of both fighters, as close as possible while both are
+/// fully visible, and within the arena's walls. The camera follows the fighters smoothly, but
+/// modifiers from timelines take effect immediately.
 class GameplayCameraExtension final : public engine::CameraExtension {
 public:
     engine::Ref<GameplayCameraSettings> Settings;
     OBJECT_FIELDS(GameplayCameraExtension, CameraExtension, Settings)
 
-    /// What one looks at, and from where.
+    /// A camera position and rotation, with the point that the camera looks at.
     struct DesiredCameraState {
         engine::Vector3 Position, TargetPosition;
         engine::Quaternion Rotation;
@@ -25,9 +26,9 @@ public:
         engine::Bounds Fighters;
         const GameplayCameraTarget *Left = nullptr, *Right = nullptr;
         float FieldOfView = 38, Aspect = 16 / 9.f;
-        std::optional<engine::Vector2> Walls;  ///< the ends of the arena, left and right
+        std::optional<engine::Vector2> Walls;  ///< x coordinates of the arena's left and right ends
 
-        /// From which both fighters fit into the picture.
+        /// Returns the smallest distance from which both fighters are fully visible.
         float DistanceToFit(engine::Vector3 padding) const;
     };
     static DesiredCameraState ComputeDesiredCamera(
@@ -38,7 +39,7 @@ public:
                            engine::CameraState& state, float delta) override;
     void OnCreate() override;
 
-    // How a combo brings it nearer, and how soon it follows. For developers.
+    // Describe the combo push-in and the follow speed, for developers.
     std::string GetPushInDebugString() const { return _pushIn ? _pushIn->GetDebugString() : ""; }
     std::string GetDampingDebugString() const;
 
@@ -52,7 +53,7 @@ private:
 
     std::optional<GameplayCameraTargetGroup> _targetGroup;
     std::optional<GameplayCameraPushIn> _pushIn;
-    DesiredCameraState _base;  // without modifiers
+    DesiredCameraState _base;  // smoothed state, without modifiers
     bool _sawFighters = false;
     engine::Vector3 _velocity;
 };

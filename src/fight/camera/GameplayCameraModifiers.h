@@ -5,20 +5,20 @@
 
 #include "engine/core/FieldTypes.h"
 
-/// Timelines bend the fight's camera for a moment: they shift what it looks at, turn it about that,
-/// draw it to one side or change its distance.
+/// Temporary changes that timelines make to the gameplay camera: they shift its target, orbit
+/// around the target, favor one of the fighters, or change the distance.
 namespace fight {
 
 struct GameplayCameraModifierSettings {
-    engine::Vector2 Offset;    ///< of what it looks at
-    engine::Vector2 Orbit;     ///< degrees: x up or down, y about the upright axis
-    float Bias = 0;            ///< −1 shows the left fighter, +1 the right one
-    float Distance = 0;        ///< instead of the camera's own; 0 for none
-    float DistanceOffset = 0;  ///< added to it
+    engine::Vector2 Offset;    ///< of the camera's target
+    engine::Vector2 Orbit;     ///< in degrees: x is pitch, y is yaw
+    float Bias = 0;            ///< −1 targets the left fighter, 1 the right one
+    float Distance = 0;        ///< replaces the camera's own distance; 0 keeps it
+    float DistanceOffset = 0;  ///< added to the distance
     FIELDS(GameplayCameraModifierSettings, Offset, Orbit, Bias, Distance, DistanceOffset)
 };
 
-/// All modifiers together.
+/// The combined values of all active modifiers.
 struct CameraModifierValues {
     engine::Vector2 Offset, Orbit;
     float Bias = 0;
@@ -27,12 +27,13 @@ struct CameraModifierValues {
     float DistanceOffset = 0;
 };
 
-/// Those that are at work now. Their weights only share out the blend: one alone counts fully.
+/// The active modifiers. Weights are relative to each other: a single modifier always has its full
+/// effect.
 class GameplayCameraModifiers {
 public:
-    /// Returns its id. `flipped` exchanges left and right.
+    /// Returns the modifier's ID. `flipped` swaps left and right.
     std::uint32_t Add(const GameplayCameraModifierSettings& settings, bool flipped);
-    /// False when there is none of that id.
+    /// Returns false if there is no modifier with that ID.
     bool Remove(std::uint32_t id);
     void UpdateWeight(std::uint32_t id, float weight);
 

@@ -6,21 +6,21 @@
 
 namespace fight {
 
-/// Brings the camera nearer with each blow of a combo, and back once it pauses.
+/// Moves the camera closer with each hit of a combo, and back when the combo pauses.
 class GameplayCameraPushIn {
 public:
     using Settings = GameplayCameraComboPushInBehaviorSettings;
 
-    /// Hears of hits from now on. `settings` outlives it.
+    /// Subscribes to the fight's hits. `settings` must outlive this object.
     explicit GameplayCameraPushIn(const Settings& settings);
 
     void OnHitResult(const simulation::HitResult& hit);
-    /// `room` is how much nearer the camera may come and still see both fighters.
+    /// `room` is how much closer the camera can get with both fighters still in view.
     void Update(float room, bool isInSpecialIntro, float delta);
 
-    /// Who struck last; none once the camera is back.
+    /// Returns the fighter who hit last, or none once the camera is back at its normal distance.
     simulation::EntityRef Attacker() const { return _attacker; }
-    /// Negative while it is nearer.
+    /// Negative while the camera is closer than normal.
     float GetDistanceOffset() const { return _currentOffset; }
     std::string GetDebugString() const;
 
@@ -31,8 +31,9 @@ private:
     simulation::EntityRef _attacker;
     int _attackCount = 0;
     float _currentOffset = 0, _targetOffset = 0, _currentVelocity = 0;
-    float _pullBackIn = 0;  // seconds; 0 when that isn't due
-    // The push that goes on, if any.
+    float _pullBackIn = 0;  // seconds until the camera moves back; 0 once it does
+    // Time since the current push began, or a negative value if there is none, and the offset at
+    // its start.
     float _pushInTime = -1, _pushInStartOffset = 0;
     base::Subscription _hits;
 };

@@ -4,27 +4,28 @@
 #include "engine/core/DataAsset.h"
 #include "engine/core/Ease.h"
 
-/// How a fight's camera moves. Distances are in the scene's units, angles in degrees, times in
+/// Settings of the gameplay camera. Distances are in scene units, angles in degrees, times in
 /// seconds.
 namespace fight {
 
-/// Which height the camera looks at: that of the lower fighter, of the higher one, between them, or
-/// of the one who attacks or is hit.
+/// The height that the camera looks at: that of the lower fighter, of the higher one, their
+/// average, or that of the fighter who attacks or is attacked.
 enum class VerticalTargetMethod { MinY, MaxY, AverageY, AttackerY, DefenderY };
 ENUM_NAMES(VerticalTargetMethod, MinY, MaxY, AverageY, AttackerY, DefenderY)
 
 struct GameplayCameraFollowBehaviorSettings {
-    engine::Vector3 TargetGroupOffset{0, 1, 0};   ///< from the fighters' middle to what it looks at
-    engine::Vector3 TargetGroupPadding{1, 0, 0};  ///< around the fighters
+    /// From the fighters' center to the camera's target.
+    engine::Vector3 TargetGroupOffset{0, 1, 0};
+    engine::Vector3 TargetGroupPadding{1, 0, 0};  ///< free space around the fighters
     float MinDistToTargets = 0;
-    bool ConstrainCameraPosX = false;  ///< shows nothing beyond the walls
+    bool ConstrainCameraPosX = false;  ///< keeps the view within the walls
     float LevelBoundsContainerPadding = 1;
     float FloorY = 0, CeilingY = 10.5f;
-    /// Near a wall the camera stands further inside and looks back at it: how far at most, from
-    /// which distance on, and by which shape.
+    /// Near a wall, the camera moves inward and looks back at the wall. These are the largest
+    /// offset, the distance from the wall at which it starts, and its curve.
     float BodyConstraintWallOffset = 2, BodyConstraintWallOffsetStart = 4;
     engine::Curve BodyConstraintWallOffsetCurve = engine::Curve::Linear(0, 0, 1, 1);
-    engine::Vector3 FollowDamping{7, 7, 7};  ///< the higher, the faster it follows
+    engine::Vector3 FollowDamping{7, 7, 7};  ///< higher values follow faster
     float RotationSpeed = 30;
     FIELDS(GameplayCameraFollowBehaviorSettings, TargetGroupOffset, TargetGroupPadding,
            MinDistToTargets, ConstrainCameraPosX, LevelBoundsContainerPadding, FloorY, CeilingY,
@@ -32,7 +33,7 @@ struct GameplayCameraFollowBehaviorSettings {
            FollowDamping, RotationSpeed)
 };
 
-/// Combos draw the camera nearer, blow by blow.
+/// Moves the camera closer with each hit of a combo.
 struct GameplayCameraComboPushInBehaviorSettings {
     std::int32_t AttacksRequiredToStart = 1;
     bool CountBlockedAttacks = false;
@@ -46,7 +47,8 @@ struct GameplayCameraComboPushInBehaviorSettings {
            PushInEaseFunction, PullBackDelay, PullBackEaseDuration, PullBackEaseDurationForSpecials)
 };
 
-/// The further the fighters are apart, the faster the camera follows sideways.
+/// The camera follows faster horizontally the further apart the fighters are, or the closer if
+/// `ReverseDistanceInterpolation` is set.
 struct GameplayCameraDampingModifierBehaviorSettings {
     float MaxDampingModifier = 5;
     bool ReverseDistanceInterpolation = false;

@@ -27,7 +27,7 @@ const VisualFighter* FocusOf(const VisualTeam* team) {
 
 void Follow(const VisualFighter* fighter, std::optional<GameplayCameraTarget>& target) {
     if (!fighter) return target.reset();
-    // One who can't be shown now stays where he was last seen.
+    // Keep the last position of a fighter who can't be shown now.
     if (target && !fighter->IsValidCameraTarget()) return;
     const engine::Vector2 size = fighter->Size();
     target = {.Position = fighter->GetPositionForCamera() + Vector3{0, size.y / 2, 0},

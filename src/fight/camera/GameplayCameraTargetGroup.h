@@ -11,20 +11,20 @@
 
 namespace fight {
 
-/// A fighter in the camera's picture.
+/// A fighter whom the camera keeps in view.
 struct GameplayCameraTarget {
-    engine::Vector3 Position;  ///< of the body's middle
+    engine::Vector3 Position;  ///< center of the body
     engine::Vector2 Size;
     bool IsAttacking = false, IsDefending = false;
 };
 
-/// The box around the targets, as high as the tallest, at the height that the method asks for.
-/// Where nobody attacks or defends, these methods do the same as `MinY`.
+/// Returns the box around the targets, as high as the tallest one and at the height that `method`
+/// selects. `AttackerY` and `DefenderY` act like `MinY` if nobody attacks or defends.
 engine::Bounds FrameTargets(std::span<const GameplayCameraTarget> targets,
                             VerticalTargetMethod method);
 
-/// Whom the fight's camera looks at: one fighter of each team, mostly the one on the field. While a
-/// partner comes in to attack it is the one in front.
+/// The fighters that the gameplay camera follows: one of each team, normally the one on the field.
+/// While a partner tags in to attack, it is the one of the two who is in front.
 class GameplayCameraTargetGroup {
 public:
     GameplayCameraTargetGroup();
@@ -33,7 +33,7 @@ public:
 
     bool IsEmpty() const { return !_left && !_right; }
     const engine::Bounds& BoundingBox() const { return _boundingBox; }
-    /// Null where there is nobody on that side.
+    /// These return null if there is nobody on that side.
     const GameplayCameraTarget* Left() const { return _left ? &*_left : nullptr; }
     const GameplayCameraTarget* Right() const { return _right ? &*_right : nullptr; }
 
@@ -42,7 +42,8 @@ private:
 
     std::optional<GameplayCameraTarget> _left, _right;
     engine::Bounds _boundingBox;
-    // Whoever is launched into the air is followed until he has come to himself again.
+    // Team of a fighter who was launched into the air. The camera follows the height of that
+    // fighter until the hit reaction ends.
     simulation::EntityRef _launchedTeam;
     float _launchedFor = 0;  // seconds
     base::Subscription _hits;

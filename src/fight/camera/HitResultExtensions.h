@@ -2,7 +2,7 @@
 
 #include "simulation/model/HitResult.h"
 
-/// What kind of blow a hit was.
+/// Classifies hits by the attack that caused them.
 namespace fight::HitResultExtensions {
 
 using simulation::HitResult;
@@ -10,7 +10,7 @@ using simulation::HitResult;
 bool IsLightEnder(const HitResult& hit);
 bool IsMediumEnder(const HitResult& hit);
 bool IsHeavy(const HitResult& hit);
-/// The last one of its string.
+/// Returns whether the attack ends a combo string.
 bool IsEnder(const HitResult& hit);
 bool IsLauncher(const HitResult& hit);
 bool HasTag(const HitResult& hit, simulation::AssetRef<simulation::Tag> tag);

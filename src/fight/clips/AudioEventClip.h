@@ -9,10 +9,10 @@ ENUM_NAMES(OnStopBehaviour, KeepPlaying, StopPlaying)
 
 namespace fight {
 
-/// Plays a sound for whom it is about.
+/// Plays a sound at the node that the clip is bound to.
 class AudioEventClip final : public TimelineClip {
 public:
-    std::string AudioEvent;  ///< its path
+    std::string AudioEvent;  ///< path of the event
     engine::OnStopBehaviour OnStopBehaviour = engine::OnStopBehaviour::KeepPlaying;
     OBJECT_FIELDS(AudioEventClip, TimelineClip, AudioEvent, OnStopBehaviour)
 
@@ -23,7 +23,7 @@ protected:
 
 private:
     engine::Ref<engine::Node> _source;
-    bool _hasPlayed = false;  // a fighter who freezes goes back by a moment
+    bool _hasPlayed = false;  // prevents a repetition when a freeze sets the timeline back slightly
 };
 
 }  // namespace fight

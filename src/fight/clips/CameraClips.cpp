@@ -10,7 +10,7 @@ namespace {
 
 using engine::Vector2;
 
-/// Left and right are exchanged for the right team's.
+/// Returns whether the character belongs to the right team, for which left and right are swapped.
 bool IsRightTeams(const engine::Node* character) {
     const auto* const entity = character ? character->GetComponent<VisualEntityBase>() : nullptr;
     return entity && entity->TeamID() == GameBehaviour::GetRightTeamId();
@@ -95,7 +95,8 @@ void OstrelShakeClip::OnBehaviourPlay() {
 void OstrelShakeClip::ProcessFrame() {
     constexpr float Strengths[] = {0.075f, 0.125f, 0.25f, 0.35f};
     const float t = Share();
-    const float recoil = 6.75f * t * (1 - t) * (1 - t);  // 1 after a third
+    // Reaches its peak of 1 after a third of the clip.
+    const float recoil = 6.75f * t * (1 - t) * (1 - t);
     MoveCamera(_shakeId,
                GameplayCameraShakeDirections::DirectionToDirectionVector(ImpulseDirection) *
                    (Strengths[static_cast<int>(ImpulseIntensity)] * recoil));

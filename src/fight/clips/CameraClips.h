@@ -7,11 +7,12 @@
 
 namespace fight {
 
-/// Bends the fight's camera. One without settings leads back to the plain picture.
+/// Modifies the gameplay camera. A clip with default settings brings back the unmodified view.
 class GameplayCameraModifierClip final : public TimelineClip {
 public:
     GameplayCameraModifierSettings Settings;
-    std::optional<fight::BlendInfo> BlendInfo;  ///< how it comes and goes over its time
+    /// Fades the modifier in and out over the clip's duration.
+    std::optional<fight::BlendInfo> BlendInfo;
     OBJECT_FIELDS(GameplayCameraModifierClip, TimelineClip, Settings, BlendInfo)
 
 protected:
@@ -23,12 +24,13 @@ private:
     std::uint32_t _id = 0;
 };
 
-/// Shakes the fight's camera, ever less.
+/// Shakes the gameplay camera with decreasing strength.
 class GameplayCameraShakeClip final : public TimelineClip {
 public:
     GameplayCameraShakeSettings Settings;
     ShakeDirection Direction = ShakeDirection::Up;
-    engine::Curve Decay;  ///< how much is left of it, over its time from 0 to 1, where it has keys
+    /// Strength over the clip's normalized time. Without keys, the shake fades out linearly.
+    engine::Curve Decay;
     OBJECT_FIELDS(GameplayCameraShakeClip, TimelineClip, Settings, Direction, Decay)
 
 protected:
@@ -44,7 +46,7 @@ private:
 enum class ImpulseIntensity { VerySmall, Small, Medium, Big };
 ENUM_NAMES(ImpulseIntensity, VerySmall, Small, Medium, Big)
 
-/// Pushes whatever camera shows the fight; it swings back within the clip.
+/// Gives the fight's camera a push, from which it swings back by the end of the clip.
 class OstrelShakeClip final : public TimelineClip {
 public:
     ShakeDirection ImpulseDirection = ShakeDirection::Up;
@@ -60,7 +62,8 @@ private:
     std::uint32_t _shakeId = 0;
 };
 
-/// Lets the special and the knock-out camera see a fighter, or not; so it stays afterwards.
+/// Includes a fighter in the special and KO cameras, or excludes him. This remains in effect after
+/// the clip.
 class EnableCameraTargetClip final : public TimelineClip {
 public:
     enum class TargetType { Self, Teammate };
@@ -78,7 +81,8 @@ private:
 };
 ENUM_NAMES(EnableCameraTargetClip::TargetType, Self, Teammate)
 
-/// Shows the fight through another camera of its rig, with the character as who attacks.
+/// Activates the special or KO camera for the duration of the clip. The special camera frames the
+/// timeline's character.
 class ActivateSpecialCameraClip final : public TimelineClip {
 public:
     fight::CameraType CameraType = fight::CameraType::SpecialCamera;
@@ -89,11 +93,12 @@ protected:
     void OnBehaviourPause() override;
 };
 
-/// Shows the scene through a camera of the timeline's own, or through one of the rig's. Two that
-/// overlap blend from one to the other.
+/// Shows the scene through a camera of the timeline or of the fight's rig. While two clips overlap,
+/// the view blends from one camera to the other.
 class OstrelCameraClip final : public TimelineClip {
 public:
-    engine::Ref<engine::VirtualCamera> VirtualCamera;  ///< none for that of the rig
+    /// Null for the rig's camera of type `CameraType`.
+    engine::Ref<engine::VirtualCamera> VirtualCamera;
     fight::CameraType CameraType = fight::CameraType::MainCamera;
     OBJECT_FIELDS(OstrelCameraClip, TimelineClip, VirtualCamera, CameraType)
 

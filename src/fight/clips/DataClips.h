@@ -3,10 +3,11 @@
 #include "engine/core/FieldTypes.h"
 #include "fight/timelines/TimelineClip.h"
 
-/// Clips that tell the simulation's authors something. Timelines play as they would without them.
+/// Clips that only carry information for the authors of the simulation's data. They have no effect
+/// on the timeline.
 namespace fight {
 
-// The spans in which a move changes the rules.
+// Mark the time spans in which a move changes the rules of the fight.
 struct InvulnerabilityClip final : TimelineClip {
     OBJECT_FIELDS(InvulnerabilityClip, TimelineClip)
 };
@@ -37,7 +38,7 @@ struct AttackWindowClip final : TimelineClip {
 };
 
 struct ApplyAttributeClip final : TimelineClip {
-    std::string Variable;  ///< its path
+    std::string Variable;  ///< path of the variable
     float Modifier = 1;
     OBJECT_FIELDS(ApplyAttributeClip, TimelineClip, Variable, Modifier)
 };

@@ -31,7 +31,7 @@ public:
             const SetShaderValueClip& clip = Of(*each);
             weight += clip.Weight();
             clip.AddTo(sum);
-            // With less than the full weight what was before shows through.
+            // With less than full weight, the previous value shows through.
             _value = Lerp(_value, sum, weight);
             _controller->SetShaderProperty(clip.ShaderPropertyName, clip.TargetMaterial.Get(),
                                            clip.ToValue(_value));

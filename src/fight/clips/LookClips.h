@@ -6,7 +6,7 @@
 
 namespace fight {
 
-/// Shows other materials in place of one, from then on.
+/// Replaces one material with another. This remains in effect after the clip.
 class SwapMaterialClip final : public TimelineClip {
 public:
     engine::Ref<engine::Material> CurrentMaterial, SwapMaterial;
@@ -16,7 +16,7 @@ protected:
     void OnBehaviourPlay() override;
 };
 
-/// Changes the materials' state, from then on.
+/// Switches to another material state. This remains in effect after the clip.
 class SwitchMaterialStateClip final : public TimelineClip {
 public:
     std::string MaterialStateName;
@@ -26,39 +26,41 @@ protected:
     void OnBehaviourPlay() override;
 };
 
-/// Changes one value of a material's shader. Overlapping ones are joined.
+/// Animates one shader property of a material. Overlapping clips are blended.
 class SetShaderValueClip : public TimelineClip {
 public:
     engine::Ref<engine::Material> TargetMaterial;
     std::string ShaderPropertyName;
-    std::string ShaderKeywordName;  ///< set meanwhile, unless it is empty
+    /// Set to `ShaderKeywordEnable` when the clip plays, unless it is empty.
+    std::string ShaderKeywordName;
     bool ShaderKeywordEnable = false;
     OBJECT_FIELDS(SetShaderValueClip, TimelineClip, TargetMaterial, ShaderPropertyName,
                   ShaderKeywordName, ShaderKeywordEnable)
 
     std::unique_ptr<TimelineMixer> CreateTrackMixer() const override;
 
-    /// Adds its own share to those of the clips before it.
+    /// Adds this clip's weighted value to `sum`, which contains those of the clips before it.
     virtual void AddTo(engine::Vector4& sum) const = 0;
-    /// The sum before the first one.
+    /// Returns the sum's initial value.
     virtual engine::Vector4 Start() const { return {}; }
     virtual engine::PropertyValue ToValue(engine::Vector4 value) const { return value; }
     MaterialController* Controller() const { return FindBound<MaterialController>(); }
 };
 
-/// Lets it vanish and appear in holes.
+/// Dissolves the material, or makes it appear, by its alpha cutoff.
 class SetShaderAlphaCutoffClip final : public SetShaderValueClip {
 public:
     SetShaderAlphaCutoffClip();
 
-    engine::Curve AlphaCurve = engine::Curve::Linear(0, 1, 1, 1);  ///< over its time, 0 to 1
+    /// Over the clip's normalized time.
+    engine::Curve AlphaCurve = engine::Curve::Linear(0, 1, 1, 1);
     OBJECT_FIELDS(SetShaderAlphaCutoffClip, SetShaderValueClip, AlphaCurve)
 
     void AddTo(engine::Vector4& sum) const override;
     engine::PropertyValue ToValue(engine::Vector4 value) const override { return value.x; }
 };
 
-/// Lets it flash: the sum starts at white, whatever the colours are.
+/// Makes the material flash. The sum starts at white, regardless of the colors.
 class SetShaderEmissiveColorClip final : public SetShaderValueClip {
 public:
     SetShaderEmissiveColorClip() { ShaderPropertyName = "_EmissionColor"; }

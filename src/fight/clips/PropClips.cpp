@@ -51,7 +51,7 @@ void PropAnimationClip::ProcessFrame() {
 void PropAnimationClip::OnBehaviourPause() {
     if (!_animator) return;
     _animator->SetClipTime(_id, 0);
-    _animator->Evaluate();  // as it was
+    _animator->Evaluate();  // return to the start of the clip
     _animator->RemoveClip(_id);
     _animator = nullptr;
 }

@@ -12,7 +12,7 @@ class TogglePropClip final : public TimelineClip {
 public:
     std::string PropName;
     bool Active = false;
-    bool ResetPropOnStop = false;  ///< it is as the props' state says again when this ends
+    bool ResetPropOnStop = false;  ///< whether the prop's states apply again after the clip
     OBJECT_FIELDS(TogglePropClip, TimelineClip, PropName, Active, ResetPropOnStop)
     FORMER_FIELDS({"RevertActivationAtEnd", "ResetPropOnStop"})
 
@@ -24,7 +24,7 @@ private:
     engine::Ref<PropsController> _props;
 };
 
-/// Changes the props' base state.
+/// Switches the base state of the props.
 class SwitchPropStateClip final : public TimelineClip {
 public:
     std::string StateName;
@@ -39,11 +39,11 @@ private:
     engine::Ref<PropsController> _props;
 };
 
-/// Lays a state over the props' others for its time.
+/// Pushes a state of the props for the duration of the clip.
 class StackPropStateClip final : public TimelineClip {
 public:
     std::string StateName;
-    bool Additive = false;  ///< only shows props
+    bool Additive = false;  ///< the state can show props but not hide them
     OBJECT_FIELDS(StackPropStateClip, TimelineClip, StateName, Additive)
 
 protected:
@@ -54,7 +54,8 @@ private:
     engine::Ref<PropsController> _props;
 };
 
-/// Lets a prop play a clip: this one, or the one that the character has by that id.
+/// Plays an animation on a prop: `AnimationClip` if it is set, otherwise the character's clip with
+/// the ID `AnimationId`.
 class PropAnimationClip final : public TimelineClip {
 public:
     std::string PropName;
@@ -72,7 +73,7 @@ private:
     engine::Animator::ClipId _id = 0;
 };
 
-/// Makes another one of the arena's scenes the active one.
+/// Activates another scene of the arena.
 class SwitchSceneStateClip final : public TimelineClip {
 public:
     SwitchSceneStateClip() { BindingId = "Environment_Root"; }

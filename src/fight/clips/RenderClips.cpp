@@ -7,7 +7,8 @@
 namespace fight {
 namespace {
 
-/// Null, with a word in the log, where the timeline is played for nobody.
+/// Returns the entity for which the timeline plays. Logs a warning and returns null if there is
+/// none.
 const VisualEntityBase* GetVisualEntity(const TimelineRun& run) {
     const auto* const entity =
         run.Character ? run.Character->GetComponent<VisualEntityBase>() : nullptr;
@@ -37,7 +38,7 @@ void PostProcessClip::ProcessFrame() {
 
 void PostProcessClip::OnBehaviourPause() {
     if (!_volume) return;
-    // Another one may have come meanwhile.
+    // Another clip may have set its own profile in the meantime.
     if (_volume->Profile == Profile) _volume->Profile = nullptr;
     _volume->Weight = 1;
     _volume = nullptr;

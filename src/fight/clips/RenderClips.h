@@ -6,11 +6,11 @@
 
 namespace fight {
 
-/// Gives the main camera other effects for its whole picture.
+/// Applies post-processing effects to the main camera.
 class PostProcessClip final : public TimelineClip {
 public:
     engine::Ref<render::PostProcessProfile> Profile;
-    float BlendOutTime = 0;  ///< seconds before its end, in which they fade
+    float BlendOutTime = 0;  ///< length of the fade at the end of the clip, in seconds
     OBJECT_FIELDS(PostProcessClip, TimelineClip, Profile, BlendOutTime)
 
 protected:
@@ -22,7 +22,7 @@ private:
     engine::Ref<render::PostProcessVolume> _volume;
 };
 
-/// Lets one team lie over the other.
+/// Draws one team in front of the other.
 class TeamRenderingPriorityClip final : public TimelineClip {
 public:
     enum class PriorityType { Team, EnemyTeam };
@@ -38,7 +38,7 @@ private:
 };
 ENUM_NAMES(TeamRenderingPriorityClip::PriorityType, Team, EnemyTeam)
 
-/// Lets one of its team's fighters lie over his partner.
+/// Draws one fighter of the character's team in front of the other.
 class FighterRenderingPriorityClip final : public TimelineClip {
 public:
     enum class PriorityType { Self, Teammate };

@@ -4,7 +4,7 @@
 
 namespace fight {
 
-/// All that clips can be.
+/// Returns all kinds of clips that timelines can contain.
 std::span<const TimelineClipKind> TimelineClipKinds();
 
 }  // namespace fight

@@ -60,7 +60,7 @@ protected:
         _effects = &eye.AddComponent<render::PostProcessVolume>();
     }
 
-    /// A timeline of a second with these clips, which has a node "trail".
+    /// Creates a timeline of one second with these clips and a child node "trail".
     TimelineDirector& Make(const std::string& clips) {
         Node& node = Node::Create("Timeline");
         node.SetActive(false);
@@ -154,7 +154,7 @@ TEST_F(TimelineClips, DoThisToAFigure) {
     }
 }
 
-// Its clips are looked for when they play: before, nobody may be there.
+// Clips look up their targets only when they play, since these may not exist before.
 TEST_F(TimelineClips, MovePropsAsTheirOwnerSays) {
     const engine::Content content{std::map<std::string, std::string>{
         {"lids/open.data.json", R"({"class": "AnimationClip", "Tracks": [
@@ -186,7 +186,7 @@ TEST_F(TimelineClips, MovePropsAsTheirOwnerSays) {
     EXPECT_EQ(heightAfter(0.2f), 0);
 }
 
-// Where two overlap, both together are as strong as one.
+// Two overlapping clips together are as strong as a single one.
 TEST_F(TimelineClips, BlendInsteadOfAddingUp) {
     const char* const glow = R"({"class": "SetShaderEmissiveColorClip", "TargetMaterial": "skin",)";
     TimelineDirector& timeline = Make(std::string(glow) + R"("From": 0.2, "To": 0.6},)" + glow +
@@ -220,7 +220,7 @@ TEST_F(TimelineClips, EndWhenTheirTimelineIsInterruptedAndHaveAFrameEach) {
     EXPECT_EQ(Looks(timeline), "hat skin");
 }
 
-// Markers in the last moment of a loop come before it begins anew.
+// Markers at the very end of a loop are passed before the loop restarts.
 TEST_F(TimelineClips, LoopsPassAllTheirMarkers) {
     TimelineDirector& timeline = Make("");
     timeline.VfxMarkers = {{.Time = 0}, {.Time = 0.95f}};

@@ -6,7 +6,7 @@
 namespace fight {
 namespace {
 
-/// A badge shows no finer steps of time.
+/// Ignores differences in the remaining time that are too small to see on a badge.
 bool LooksAlike(const UIStatusEffect& a, const UIStatusEffect& b) {
     return a.ID == b.ID && a.StackCount == b.StackCount && a.IsDestroyed == b.IsDestroyed &&
            std::abs(a.NormalizedTimeRemaining - b.NormalizedTimeRemaining) < 1 / 64.f;

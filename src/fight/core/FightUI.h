@@ -9,24 +9,24 @@
 #include "base/Fields.h"
 #include "base/Observable.h"
 
-/// What the interface sees of a fight's teams and fighters. Everything comes when the picture shows
-/// it, not when the simulation knows it.
+/// Interfaces through which the HUD reads a fight's teams and fighters. A value changes when the
+/// displayed frame shows the change, not when the simulation computes it.
 namespace fight {
 
 class IVisualFighterUI;
 
-/// A side of the field as the viewer sees it.
+/// A side of the screen, from the viewer's perspective.
 enum class PlayerSide { Left, Right };
 ENUM_NAMES(PlayerSide, Left, Right)
 
-/// Any entity, as the interface sees it.
+/// An entity of the fight, as the HUD sees it.
 class IVisualEntityUI {
 public:
     virtual ~IVisualEntityUI() = default;
-    /// The index of the simulation's entity.
+    /// Returns the entity's index in the simulation.
     virtual std::uint32_t ID() const = 0;
     virtual std::uint32_t TeamID() const = 0;
-    /// Null unless it is a fighter.
+    /// Returns null unless the entity is a fighter.
     virtual IVisualFighterUI* VisualFighterUI() { return nullptr; }
 };
 
@@ -34,7 +34,7 @@ enum class StatusBadgeType { BUFF, DEBUFF, NEUTRAL };
 ENUM_NAMES(StatusBadgeType, BUFF, DEBUFF, NEUTRAL)
 
 struct UIStatusEffect {
-    std::int64_t ID = 0;  ///< of the icon's data
+    std::int64_t ID = 0;  ///< ID of the icon's data asset
     float NormalizedTimeRemaining = 0;
     std::string Icon;
     StatusBadgeType BadgeType = StatusBadgeType::NEUTRAL;
@@ -42,14 +42,16 @@ struct UIStatusEffect {
     int StackCount = 0;
 };
 
-/// The badges of a fighter. Each frame tells them anew; equal ones stack.
+/// The status badges of one fighter. They are collected anew in each frame; badges with the same ID
+/// are stacked.
 class UIStatusEffects {
 public:
     /// The fighter's status effects as of the last complete frame.
     const std::vector<UIStatusEffect>& StatusEffectList() const { return _shown; }
 
     void Add(const UIStatusEffect& effect);
-    /// Completes the frame. Returns whether anything is to be seen that wasn't before.
+    /// Completes the frame. Returns whether the badges look different from those of the frame
+    /// before.
     bool Update();
 
 private:
@@ -66,11 +68,11 @@ ENUM_NAMES(GaugeStyle, None, Fuel, Ammo)
 enum class GaugeState { Inactive, Ready, Active };
 ENUM_NAMES(GaugeState, Inactive, Ready, Active)
 
-/// What a fighter saves up for a power of his own.
+/// The gauge that some fighters fill for a power of their own.
 struct UIGaugeData {
     bool Enabled = false;
     float Progress = 0;  ///< 0 to 1
-    int NumPips = 0;     ///< of an `Ammo` gauge
+    int NumPips = 0;     ///< only for `Ammo` gauges
     GaugeStyle CurrentStyle = GaugeStyle::None;
     GaugeState CurrentState = GaugeState::Inactive;
     std::string Icon;
@@ -86,19 +88,19 @@ struct VisualFighterCharacterStats {
 class IVisualFighterUI {
 public:
     virtual ~IVisualFighterUI() = default;
-    /// Null for a fighter without any.
+    /// Returns null if the fighter has no stats.
     virtual const VisualFighterCharacterStats* CharacterStats() const = 0;
     virtual const base::Observable<const UIStatusEffects*>& StatusEffects() const = 0;
     virtual const base::Observable<UIGaugeData>& GaugeData() const = 0;
     virtual const base::Observable<float>& HealthObservable() const = 0;
     virtual const base::Observable<float>& MaxHealthObservable() const = 0;
     virtual const base::Observable<float>& WhiteHealthObservable() const = 0;
-    /// None for the usual one.
+    /// No value stands for the default portrait.
     virtual const base::Observable<std::optional<int>>& PortraitIndexObservable() const = 0;
     virtual float Health() const = 0;
     virtual float MaxHealth() const = 0;
     virtual float WhiteHealth() const = 0;
-    /// Empty where there is none.
+    /// Returns an empty string if the fighter has no name.
     virtual std::string CharacterName() const = 0;
 };
 
@@ -125,7 +127,8 @@ struct UIGameplayAffirmationData {
 
 enum class CombinationSpecialState { Unavailable, Available, Queued, Active };
 ENUM_NAMES(CombinationSpecialState, Unavailable, Available, Queued, Active)
-/// How far both special moves are ready to be combined.
+/// For each of the two specials of the benched fighter, whether it can be combined with the special
+/// of the fighter on the field.
 using CombinationSpecialStateData = std::array<CombinationSpecialState, 2>;
 
 class IVisualTeamUI {
@@ -133,9 +136,10 @@ public:
     virtual ~IVisualTeamUI() = default;
     virtual std::uint32_t ID() const = 0;
     virtual const std::string& PlayerNickName() const = 0;
-    /// Played on this device.
+    /// Returns whether the team is played on this device.
     virtual bool IsLocal() const = 0;
-    /// All of its entities, and those that are fighters, in the order in which they joined.
+    /// `Lineup` has the IDs of all entities in the team and `UIEntities` only the fighters, both in
+    /// the order in which they joined.
     virtual const std::vector<std::uint32_t>& Lineup() const = 0;
     virtual const std::vector<IVisualEntityUI*>& UIEntities() const = 0;
     virtual float Energy() const = 0;
@@ -146,9 +150,9 @@ public:
     virtual const base::Observable<float>& MaxEnergyObservable() const = 0;
     virtual const base::Observable<std::optional<int>>& HitCountObservable() const = 0;
     virtual const base::Observable<ComboProgressionData>& ComboProgressionObservable() const = 0;
-    /// The fighter on the field.
+    /// The fighter who is on the field.
     virtual const base::Observable<IVisualEntityUI*>& ActiveEntityObservable() const = 0;
-    /// How many seconds are left until the fighter can be tagged in.
+    /// Seconds until the benched fighter can be tagged in again.
     virtual const base::Observable<float>& TagInCooldownTimeRemainingObservable() const = 0;
     virtual const base::Observable<UICalloutData>& CalloutTextObservable() const = 0;
     virtual const base::Observable<UIGameplayAffirmationData>& AffirmationTextObservable()

@@ -7,26 +7,28 @@ namespace simulation {
 class Session;
 }
 
-/// How the view reads the running simulation. One unit of it is one unit of the scene.
+/// Gives the visual layer access to the running simulation. Both use the same unit of length.
 namespace fight {
 
 using simulation::EntityRef;
 
-/// The two frames between which the picture lies. Nobody keeps them, or anything in them, beyond
-/// the call that brings them.
+/// The two simulation frames between which the displayed image is interpolated. They are valid only
+/// during the call that passes them: don't keep pointers to them or into them.
 struct Frames {
     const simulation::Frame* Prev = nullptr;  ///< null before the second tick
     const simulation::Frame* Curr = nullptr;
-    float T = 1;  ///< how far the picture is on the way to `Curr`
+    float T = 1;  ///< interpolation factor: 0 shows `Prev`, 1 shows `Curr`
 
-    /// The one that shows what has no middle, such as states and events.
+    /// Returns the frame from which to read values that can't be interpolated, such as states and
+    /// events.
     const simulation::Frame& Shown() const { return Prev && T < 1 ? *Prev : *Curr; }
 
     /// `Curr` is null before the session has started.
     static Frames Of(const simulation::Session& session);
 };
 
-/// Whatever shows an entity of the simulation. It stands on the root of the entity's view.
+/// Implemented by the component that displays an entity of the simulation. It belongs to the root
+/// node of the entity's view.
 class IShowsEntity {
 public:
     virtual ~IShowsEntity() = default;
@@ -40,16 +42,16 @@ inline engine::Quaternion ToEngine(const simulation::FPQuaternion& q) {
     return {q.X.ToFloat(), q.Y.ToFloat(), q.Z.ToFloat(), q.W.ToFloat()};
 }
 
-/// The fight's rules read through frames that they could write to. Ask them for numbers, flags and
-/// states only: with these they never do.
+/// Casts away `const`, because many functions of the fight's rules take a mutable frame. Pass the
+/// result only to queries of numbers, flags and states, which never write to the frame.
 inline simulation::Frame& ForQuery(const simulation::Frame& f) {
     return const_cast<simulation::Frame&>(f);
 }
 
 namespace LattixUtils {
-/// The fight's session, null outside of fights.
+/// Returns the fight's session, or null outside of fights.
 simulation::Session* GetLattixGame();
-/// These are null when there is no fight or it has no frames yet.
+/// These return null outside of fights and before the session's first frame.
 const simulation::Frame* GetVerifiedFrame();
 const simulation::Frame* GetInterpolatedPredictedFrame();
 }  // namespace LattixUtils

@@ -3,11 +3,11 @@
 #include "base/Json.h"
 #include "engine/math/Math.h"
 
-/// Values in the texts that figures and arenas are made of.
+/// Reads values from the JSON descriptions of figures and arenas.
 namespace fight {
 
 engine::Vector3 ReadVector(const base::Json& json);
-/// "#RRGGBB".
+/// Reads a color of the form "#RRGGBB".
 engine::Color ReadColor(const base::Json& json);
 
 }  // namespace fight

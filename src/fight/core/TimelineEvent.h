@@ -6,7 +6,7 @@
 
 namespace fight {
 
-/// A name that timelines are played by, and what is played.
+/// Maps an event name to the timeline that is played for it.
 struct TimelineEvent {
     static constexpr int MaxNumInstances = 8;
 

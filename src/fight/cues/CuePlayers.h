@@ -9,7 +9,7 @@ namespace fight {
 
 class VisualFighter;
 
-/// A gauge beside the fighter's portrait.
+/// Shows a gauge beside the fighter's portrait.
 class UIGaugePlayer final : public VisualCuesPlayer<simulation::ActiveShowUIGaugeComponent> {
 public:
     using VisualCuesPlayer::VisualCuesPlayer;
@@ -19,7 +19,7 @@ protected:
     void Stop(EntityRef entity, const simulation::ActiveShowUIGaugeComponent& gauge) override;
 };
 
-/// A badge among the fighter's status effects.
+/// Shows a badge among the fighter's status effects.
 class UIIconPlayer final : public VisualCuesPlayer<simulation::ActiveShowUIIconComponent> {
 public:
     using VisualCuesPlayer::VisualCuesPlayer;
@@ -28,7 +28,7 @@ protected:
     void Show(EntityRef entity, const Frames& frames, const Now& now) override;
 };
 
-/// Another portrait of the fighter.
+/// Shows an alternative portrait of the fighter.
 class CharacterPortraitPlayer final
     : public VisualCuesPlayer<simulation::ActiveSetCharacterPortraitComponent> {
 public:
@@ -40,7 +40,7 @@ protected:
               const simulation::ActiveSetCharacterPortraitComponent& portrait) override;
 };
 
-/// Lets a fighter lie over his partner.
+/// Draws a fighter in front of his partner.
 class FighterRenderPriorityVCPlayer final
     : public VisualCuesPlayer<simulation::ActiveFighterRenderPriorityComponent> {
 public:
@@ -60,7 +60,7 @@ private:
     std::map<EntityRef, Pushed> _pushed;
 };
 
-/// Things that stick to a fighter's body, each in a place of its own.
+/// Shows objects that stick to a fighter's body, each in a slot of its own.
 class StickyChargeVCPlayer final
     : public VisualCuesPlayer<simulation::ActiveDisplayStickyChargeStateNodeComponent> {
 public:
@@ -79,13 +79,13 @@ private:
         size_t Slot;
         TimelineInstanceID Run;
     };
-    /// `MaxSlots` when all are taken.
+    /// Returns `MaxSlots` if all slots are taken.
     size_t GetNextSlot(EntityRef target) const;
 
     std::vector<Charge> _charges;
 };
 
-/// Holds a part of a body at a point in space.
+/// Holds a bone at a point in space.
 class AttachBoneToPositionPlayer final
     : public VisualCuesPlayer<simulation::ActiveAttachBoneToPositionComponent> {
 public:

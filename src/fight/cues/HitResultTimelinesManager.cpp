@@ -15,7 +15,7 @@ namespace {
 
 using simulation::HitResult, simulation::HitResultFlags;
 
-/// On the entity's own controller, as its own timeline.
+/// Plays one of the entity's own timelines for the entity itself.
 TimelineInstanceID PlayOwn(VisualEntityBase* entity, engine::Node& mainActor,
                            std::string_view event, float startTime, bool atOnce,
                            std::optional<TimelinePlayerTransformParameters> place = {}) {
@@ -56,7 +56,7 @@ void HitResultTimelinesManager::Show(const HitResult& result, const Frames& fram
     }
 
     const auto* const hit = frames.Curr->FindAsset(result.HitData.OriginalStaticData);
-    // Some are gone by now, such as a pet that bites once.
+    // The attacker may no longer exist, for example a pet that bites only once.
     if (!attacker || !hit || hit->HitMarkerID.empty()) return;
     if (AudioController* const audio = attacker->AudioController(); audio && !isBlocked) {
         VisualEntityBase* const source = _entities.GetVisualEntity(result.AttackSource);

@@ -9,8 +9,8 @@ class VisualEntityBase;
 class VisualEntityManager;
 struct TimelineMarkerEventData;
 
-/// Shows what hits do: the timelines that the attacker's move has for them, with the shakes of the
-/// camera, and what blocks and critical hits always show.
+/// Shows the effects of hits: the timelines and camera shakes that the attacker's move defines, and
+/// the common effects of blocks and critical hits.
 class HitResultTimelinesManager {
 public:
     static constexpr const char *VFX_Block_React = "vfx_block_react",

@@ -37,8 +37,8 @@ using namespace std::chrono_literals;
 using enum simulation::InputButtons;
 using simulation::InputButtons, simulation::Runners, simulation::Session;
 
-/// Two players, each on a device of his own, who hold what their scripts say from a tick on. The
-/// left one's device shows the fight.
+/// Two players on separate devices. A script says which buttons a player holds from which tick on.
+/// The device of the left player shows the fight.
 class HitsOnScreen : public testing::Test {
 protected:
     using Script = std::map<int, InputButtons>;
@@ -85,7 +85,8 @@ protected:
         _application.Run(1);
     }
 
-    /// What is drawn of hits and blocks, each time it changes, with the tick that shows.
+    /// Returns the hit and block effects on the screen. Each change adds a line that starts with
+    /// the displayed tick.
     std::string Watch(int ticks) {
         std::ostringstream text;
         std::string last;
@@ -113,7 +114,7 @@ protected:
         while (audio.IsLoadingBanks()) base::MainThread::RunFrame();
     }
 
-    /// The sounds that begin, with the tick that shows.
+    /// Returns the sounds that start, each with the displayed tick.
     std::string Listen(int ticks) {
         std::string text;
         std::map<std::string, int> before;
@@ -145,7 +146,7 @@ protected:
         return text;
     }
 
-    /// Stops the time and changes both frames between which the picture lies.
+    /// Stops the time and changes both frames between which the image is interpolated.
     static void Change(const std::function<void(simulation::Frame&)>& change) {
         Session& game = *LattixUtils::GetLattixGame();
         game.IsUpdateDisabled = true;
@@ -204,7 +205,7 @@ TEST_F(HitsOnScreen, ShowWhereTheyLandAndEnd) {
     EXPECT_EQ(Watch(400), "206 hit\n239\n");
 }
 
-// Who struck last lies over the other one, who was only about to strike.
+// A hit brings its attacker to the front, even if the opponent has started an attack since.
 TEST_F(HitsOnScreen, LieOverWhomTheyHit) {
     Begin(0ms, {{200, LightAttack}, {203, None}}, {{202, LightAttack}, {205, None}});
     Watch(190);
@@ -222,13 +223,13 @@ TEST_F(HitsOnScreen, LieOverWhomTheyHit) {
     EXPECT_EQ(text, "203 right 206 left ");
 }
 
-// On the left device the blow lands, until it hears of the other one's block and is sure of it.
+// The left device shows a hit until it learns that the opponent blocked.
 TEST_F(HitsOnScreen, AreTakenBackWhenTheyNeverHappened) {
     Begin(150ms, {{200, LightAttack}, {203, None}}, {{202, Block}, {240, None}});
     EXPECT_EQ(Watch(400), "206 hit\n212 hit block\n214 block\n232\n");
 }
 
-// In the simulation the second player stands on the right.
+// The local player is the second one, who stands on the right in the simulation.
 TEST_F(HitsOnScreen, AreSeenFromTheOwnSide) {
     Join(_others, By({}));
     Join(Runners::Instance(), By({{200, LightAttack}, {203, None}}));
@@ -261,7 +262,7 @@ TEST_F(HitsOnScreen, AreHeardOnceWhenTheyAreTakenBack) {
     EXPECT_EQ(Listen(400), "201 Swing_Tide\n206 Combo_Note\n206 Hit_Light\n212 Block\n");
 }
 
-// Much is guessed wrongly and taken back meanwhile.
+// On such a network, many predictions are wrong and have to be undone.
 TEST_F(HitsOnScreen, LeaveNothingBehindOverABadNetwork) {
     constexpr int End = 700;
     const auto bot = [](std::uint32_t seed) -> Player {
@@ -298,7 +299,7 @@ TEST_F(HitsOnScreen, LeaveNothingBehindOverABadNetwork) {
          GameBehaviour::Instance()->EntityManager()->Entities()) {
         if (entity->TimelineController()) entity->TimelineController()->GetDebugString(running);
     }
-    // What each hero always has about him stays.
+    // Only the permanent effects of the heroes remain.
     std::istringstream lines(running);
     std::string left;
     for (std::string line; std::getline(lines, line);) {
@@ -351,7 +352,7 @@ TEST_F(HitsOnScreen, GoWithWhatScriptsAskFor) {
     EXPECT_EQ(badges.front().NormalizedTimeRemaining, 1);
     EXPECT_EQ(Shown(), " clash");
 
-    // Another script shows the same, and goes on when the first one ends.
+    // A second script requests the same cues, which continue when the first script ends.
     Change([&](Frame& f) {
         f.Set(others[0], f.Get<ActiveShowUIGaugeComponent>(self));
         f.Set(others[0], f.Get<ActiveSetCharacterPortraitComponent>(self));
@@ -379,7 +380,7 @@ TEST_F(HitsOnScreen, GoWithWhatScriptsAskFor) {
     EXPECT_TRUE(badges.empty());
     EXPECT_EQ(Shown(), "");
 
-    // Clips of timelines play while a flow isn't 0.
+    // A clip with a condition plays only while the data flow isn't 0.
     engine::Node& timeline = engine::Node::Create("Timeline");
     timeline.SetActive(false);
     const engine::Node& lamp = engine::Node::Create("lamp", &timeline);

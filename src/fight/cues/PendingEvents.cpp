@@ -74,7 +74,7 @@ void PendingEvents::Remove(size_t index) {
     removed->Event = nullptr;
     removed->Shown.Timelines.clear();
     removed->Shown.Shakes.clear();
-    // Its lists' memory serves the next one.
+    // Keep the entry so that a later event can reuse its memory.
     _spare.push_back(std::move(*removed));
     _pending.erase(removed);
 }

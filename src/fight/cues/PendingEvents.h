@@ -9,11 +9,11 @@
 
 namespace fight {
 
-/// Shows events of the fight's simulation: each when the picture reaches its tick, not before. What
-/// was guessed wrongly and never happened is taken back.
+/// Shows events of the fight's simulation as soon as the displayed frame reaches their tick. If an
+/// event was predicted but never happened, its effects are removed again.
 class PendingEvents {
 public:
-    /// What has been started for one event.
+    /// The effects that were started for one event.
     struct Shown {
         std::vector<TimelineInstanceID> Timelines;
         std::vector<std::uint32_t> Shakes;
@@ -23,7 +23,8 @@ public:
         }
     };
 
-    /// `show` gets the seconds between the event and the picture.
+    /// Calls `show` for each event of class `E`. Its third argument is the time from the event to
+    /// the displayed frame, in seconds.
     template <class E>
     void Follow(std::function<void(const E&, const Frames&, float, Shown&)> show) {
         _show = [show = std::move(show)](const simulation::EventBase& event, const Frames& frames,

@@ -6,7 +6,7 @@
 
 namespace fight {
 
-/// Plays the timelines that last as long as the simulation says.
+/// Plays timelines for as long as the components that request them exist.
 class TimelineVCPlayer final
     : public RefCountedVisualCuePlayer<simulation::ActiveTimelineComponent> {
 public:

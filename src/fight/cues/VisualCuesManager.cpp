@@ -58,7 +58,7 @@ void VisualCuesManager::Play(const simulation::EventPlayTimeline& event, const F
     if (event.LocalOnly && target->Side() != PlayerSide::Left) return;
 
     TimelineController::PlayOptions options;
-    // Without a place it is shown where the target is.
+    // Without an offset, the timeline plays at the target.
     if (event.Offset != simulation::FPVector2()) {
         engine::Vector3 position{event.Offset.X.ToFloat(), event.Offset.Y.ToFloat(), 0};
         engine::Quaternion rotation;
@@ -73,7 +73,7 @@ void VisualCuesManager::Play(const simulation::EventPlayTimeline& event, const F
     }
     options.Bindings.Set("MainActor", &target->SceneNode());
     options.UpdateImmediately = true;
-    options.EvenIfHidden = true;  // such as a missile's, which has gone when it is blocked
+    options.EvenIfHidden = true;  // for example for a missile that vanished when it was blocked
     options.IgnoreSpeedModifier = event.IgnoreTimeModifier;
     shown.Add(
         source->TimelineController()->Play(*target->TimelineController(), name->Value, options));

@@ -8,15 +8,15 @@
 
 namespace fight {
 
-/// Shows what the simulation asks for: timelines that are played once, and whatever lasts as long
-/// as a component does.
+/// Shows what the simulation requests: timelines that play once, and cues that last as long as a
+/// component exists.
 class VisualCuesManager {
 public:
     explicit VisualCuesManager(VisualEntityManager& entities);
 
     void UpdateOneShotEvents(const Frames& frames) { _oneShots.Update(frames); }
     void UpdateDurationalEffects(const Frames& frames);
-    /// For developers.
+    /// Describes the active cues, for developers.
     std::string GetDebugString() const;
 
 private:

@@ -10,27 +10,27 @@ namespace fight {
 class VisualEntityManager;
 class VisualFighter;
 
-/// Shows whatever goes on as long as the simulation keeps a component of one class: one player for
-/// each such class, in the table of `VisualCuesManager`.
+/// Shows cues that last as long as the simulation keeps a component of a certain class. There is
+/// one player for each such class, listed in `VisualCuesManager.cpp`.
 class IVisualCuesPlayer {
 public:
     explicit IVisualCuesPlayer(VisualEntityManager& entities) : _entities(entities) {}
     virtual ~IVisualCuesPlayer() = default;
 
-    /// Once a frame, from the second tick on.
+    /// Called once a frame, from the second tick on.
     virtual void Update(const Frames& frames) = 0;
-    /// The component, and a line for all that it shows now. For developers.
+    /// Returns the name of the component and a line for each active cue, for developers.
     virtual std::string GetDebugString() const = 0;
 
 protected:
     VisualEntityManager& EntityManager() const { return _entities; }
-    /// Null when he isn't shown, which the log is told the first time.
+    /// Returns null if no fighter is shown for `target`, and logs that the first time.
     VisualFighter* FindTarget(EntityRef target, const char* player);
-    /// On whom it shows which asset.
+    /// Describes which asset is shown on which entity.
     std::string Describe(EntityRef target, simulation::AssetGuid asset) const;
 
-    /// A component in both frames between which the picture lies. The earlier one shows; the later
-    /// one is the same where there is none of its own.
+    /// A component in the two frames between which the image is interpolated. `Prev` is the one to
+    /// show. `Curr` is the same if the later frame doesn't have the component.
     template <class T>
     struct Between {
         const T& Prev;
@@ -51,7 +51,7 @@ private:
     std::vector<EntityRef> _missingTargets;
 };
 
-/// Shows something for each entity that has a `T`.
+/// Shows a separate cue for each entity that has a `T`.
 template <class T>
 class VisualCuesPlayer : public IVisualCuesPlayer {
 public:
@@ -63,7 +63,7 @@ public:
             const auto cue = std::ranges::find(_activeCues, entity, &Cue::Entity);
             if (cue != _activeCues.end()) cue->IsSeen = true;
         });
-        // All ends come before the first begin: another one may show the same.
+        // Stop the ended cues before showing new ones, since both may affect the same thing.
         std::erase_if(_activeCues, [this](const Cue& cue) {
             if (!cue.IsSeen) Stop(cue.Entity, cue.Component);
             return !cue.IsSeen;
@@ -98,8 +98,8 @@ private:
     std::vector<Cue> _activeCues;
 };
 
-/// Shows one thing for all components that ask for the same, as long as there is one of them. It
-/// follows the one that asked last.
+/// Shows a single cue for all components that request the same thing, as long as there is at least
+/// one. The cue follows the latest request.
 template <class T>
 class RefCountedVisualCuePlayer : public IVisualCuesPlayer {
 public:
@@ -110,7 +110,7 @@ public:
         ForEach<T>(frames, [&](EntityRef entity, const Between<T>& now) {
             const Key key = GetKey(now.Prev);
             auto request = std::ranges::find(_requests, entity, &Request::Entity);
-            // Who asks for something else asks anew.
+            // If the key changes, this is a new request.
             if (request != _requests.end() && request->What != key) {
                 _requests.erase(request);
                 request = _requests.end();
@@ -122,7 +122,7 @@ public:
         });
         std::erase_if(_requests, [](const Request& request) { return !request.IsSeen; });
 
-        // All ends come before the first begin.
+        // Stop the ended cues before playing new ones.
         std::erase_if(_cues, [&](const Cue& cue) {
             if (Latest(cue.What)) return false;
             Stop(frames, cue.Played);
@@ -158,7 +158,7 @@ public:
 
 protected:
     using Now = typename IVisualCuesPlayer::template Between<T>;
-    /// What a component asks for, and on whom.
+    /// What a component requests, and for which entity.
     struct Key {
         EntityRef Entity;
         simulation::AssetGuid ID;
@@ -181,7 +181,8 @@ private:
     };
     struct Cue {
         Key What;
-        EntityRef Entity;  // whose request it follows; none before it is played
+        // The source of the request that the cue follows, or none before the cue is played.
+        EntityRef Entity;
         T Played{};
     };
     const Request* Latest(const Key& key) const {

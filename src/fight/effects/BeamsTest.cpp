@@ -71,7 +71,7 @@ TEST(Beams, RunFromStartToEndAndBendWhileATimelineKeepsTheirTime) {
     }
     EXPECT_EQ(sparks.Rate, 20) << "twice as far as usual";
 
-    // Its last joint is where it ends.
+    // The chain ends at its last joint.
     chain.BeamEndTarget = chain.BeamJoints.back();
     chain.ClampOffsetEnds = false;
     chain.SetEnabled(true);

@@ -19,21 +19,21 @@ EffectFilm::EffectFilm(const base::Json& text, float strength, std::uint32_t see
     if (_loops) end = text["loops"].get<float>();
     const int count = static_cast<int>(std::lround(end * DrawingsPerSecond));
     for (int i = 0; i < count; ++i) {
-        // A drawing shows the middle of its time.
+        // Each drawing shows the middle of its time span.
         const float time = (static_cast<float>(i) + 0.5f) / DrawingsPerSecond;
         Pen pen;
         std::uint32_t which = seed * 101;
         for (const Stroke& stroke : strokes) {
             ++which;
             float since = time - stroke.From;
-            // What lasts beyond the end of a loop goes on at its begin.
+            // Strokes that extend beyond the end of a loop continue at its start.
             if (_loops && since < 0) since += end;
             const float age = since / (stroke.To - stroke.From);
             if (age < 0 || age >= 1 || stroke.Strong > strength) continue;
             Draw(stroke, age, which, static_cast<std::uint32_t>(i), pen);
         }
         engine::Mesh& drawing = *_drawings.emplace_back(pen.Finish());
-        // It is turned towards the viewer, wherever he stands.
+        // The drawing always faces the viewer, so its bounds must hold for every rotation.
         const engine::Bounds& box = drawing.Bounds;
         const float reach =
             (box.extents + engine::Vector3{std::abs(box.center.x), std::abs(box.center.y), 0})

@@ -12,17 +12,17 @@
 
 namespace fight {
 
-/// An effect, drawn ahead in all its stages like the frames of an animated film.
+/// An effect that is drawn in advance as a sequence of meshes, like the frames of an animated film.
 class EffectFilm {
 public:
     static constexpr int DrawingsPerSecond = 20;
 
-    /// `strength` is 0 for the lightest hit, 1 for the strongest.
+    /// `strength` is that of the hit, from 0 for the lightest to 1 for the strongest.
     EffectFilm(const base::Json& text, float strength, std::uint32_t seed);
 
     bool Loops() const { return _loops; }
     float Seconds() const;
-    /// Null before its begin and after its end.
+    /// Returns null before the effect begins and after it ends.
     const engine::Mesh* At(float seconds) const;
 
 private:
@@ -30,15 +30,15 @@ private:
     bool _loops;
 };
 
-/// The films of all effects that one text describes. Whoever shows the same one shares it.
+/// Creates the films of all effects that a JSON description defines. Identical films are shared.
 class EffectBook final : public engine::DataAsset {
 public:
     engine::Ref<engine::BytesAsset> Text;
     engine::Ref<engine::Material> Look;
     OBJECT_FIELDS(EffectBook, DataAsset, Text, Look)
 
-    /// Drawn when it is first asked for, which takes some milliseconds. Null for a name that the
-    /// text doesn't have.
+    /// Returns the film of an effect, or null if the description doesn't define it. A film is drawn
+    /// when it is first requested, which takes a few milliseconds.
     const EffectFilm* Film(std::string_view effect, float strength, std::uint32_t seed);
 
     void AfterLoad() override;

@@ -6,11 +6,11 @@
 
 namespace fight {
 
-/// Lets the character effects and intents beside it come and go while a timeline shows their node,
-/// and a renderer by its `_Fade`.
+/// Fades effects in and out while a timeline shows their node. Affects the character effects, the
+/// intents and the renderer on the same node, the latter by its property `_Fade`.
 class EffectWeight final : public engine::Component, public IVFXSampler {
 public:
-    engine::Curve Weight = engine::Curve::Linear(0, 1, 1, 0);  ///< over its time, 0 to 1
+    engine::Curve Weight = engine::Curve::Linear(0, 1, 1, 0);  ///< over the clip's normalized time
     OBJECT_FIELDS(EffectWeight, Component, Weight)
 
     bool IsLooping() const override { return false; }
@@ -22,7 +22,7 @@ public:
 private:
     void Apply(float share);
 
-    engine::PropertySet _properties;  // kept for its memory
+    engine::PropertySet _properties;  // a member so that its memory is reused
 };
 
 }  // namespace fight

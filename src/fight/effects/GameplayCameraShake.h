@@ -7,8 +7,8 @@
 
 #include "engine/core/FieldTypes.h"
 
-/// Hits and timelines shake the fight's camera: it swings along one direction of the screen, ever
-/// less.
+/// Camera shakes, which hits and timelines trigger. The camera swings along one direction of the
+/// screen, with decreasing strength.
 namespace fight {
 
 enum class ShakeDirection {
@@ -28,11 +28,11 @@ namespace GameplayCameraShakeDirections {
 engine::Vector2 DirectionToDirectionVector(ShakeDirection direction);
 /// 0 is up, 90 is right.
 engine::Vector2 AngleToDirectionVector(float degrees);
-/// Where a blow shakes that makes its victim react with this animation.
+/// Returns the direction of the shake for a hit whose victim plays this reaction animation.
 ShakeDirection HitReactionToDirection(std::string_view reaction);
 }  // namespace GameplayCameraShakeDirections
 
-/// One shake. Its clock is the caller's.
+/// A single shake. The caller keeps the time.
 struct GameplayCameraShake {
     float Amplitude = 0;  ///< in the scene's units
     float Frequency = 0;
@@ -40,38 +40,40 @@ struct GameplayCameraShake {
     engine::Vector2 Direction;
     double StartTime = 0;
 
-    /// How far the camera is moved: right, up.
+    /// Returns the camera's offset to the right and upward.
     engine::Vector2 Evaluate(double time) const;
-    /// The same where something else tells how much is left of it, 0 to 1.
+    /// Like the other overload, but `decay` gives the remaining strength, 0 to 1.
     engine::Vector2 Evaluate(float decay, double time) const;
     bool IsOver(double time) const { return time - StartTime >= Duration; }
 };
 
 struct GameplayCameraShakeSettings {
-    float Amplitude = 1;  ///< in hundredths of the scene's unit
-    float Frequency = 1;  ///< swings a second
+    float Amplitude = 1;  ///< hundredths of a scene unit
+    float Frequency = 1;  ///< swings per second
     float Duration = 1;   ///< seconds until it has faded
     FIELDS(GameplayCameraShakeSettings, Amplitude, Frequency, Duration)
 
-    /// `flip` exchanges left and right.
+    /// `flip` swaps left and right.
     GameplayCameraShake ToCameraShake(engine::Vector2 direction, bool flip, double startTime) const;
 };
 
-/// All that shakes the fight's camera now. Times are real ones, which no slow motion stretches.
+/// All shakes that currently affect the fight's camera. They follow real time, which isn't affected
+/// by slow motion.
 class GameplayCameraShakes {
 public:
-    /// Returns the id by which it can be stopped before it is over.
+    /// Returns an ID for `StopShake`.
     std::uint32_t PlayShake(const GameplayCameraShakeSettings& settings, ShakeDirection direction,
                             bool flipped);
     void StopShake(std::uint32_t id);
 
-    // An offset that its owner writes in each frame.
+    // Manual offsets are updated by their owner in each frame.
     std::uint32_t AddManualShakeOffset(engine::Vector2 offset = {});
     void UpdateManualShakeOffset(std::uint32_t id, engine::Vector3 offset);
-    /// Sets `id` to 0.
+    /// Removes the offset and sets `id` to 0.
     void RemoveManualShakeOffset(std::uint32_t& id);
 
-    /// The sum of all, as the camera sees it: right, up, forward. Forgets those that are over.
+    /// Returns the sum of all offsets in the camera's space: right, up, forward. Removes the shakes
+    /// that are over.
     engine::Vector3 Evaluate(double now);
 
 private:

@@ -10,7 +10,7 @@ void InkEffect::SetRandomSeed(std::uint32_t seed) {
     if (!Book) return;
     _film = Book->Film(Effect, Strength, seed);
     if (!EffectOnRight.empty()) {
-        // Both are drawn at once, before anybody knows the side.
+        // Draw both films now, since the side may not be known yet.
         const EffectFilm* const right = Book->Film(EffectOnRight, Strength, seed);
         Mask::Index layer{};
         const bool isKnown = Mask::TryGetHighestBitId(Mask::GetType(*this), layer);

@@ -6,14 +6,15 @@
 
 namespace fight {
 
-/// Shows a drawn effect at its node, turned towards the viewer. The node's z axis points in the
-/// direction of the blow.
+/// Shows a drawn effect at its node, always facing the viewer. The node's z axis points in the
+/// direction of the attack.
 class InkEffect final : public engine::Renderer, public IVFXSampler {
 public:
     engine::Ref<EffectBook> Book;
     std::string Effect;
-    std::string EffectOnRight;  ///< instead, for fighters on the right side; empty for the same
-    float Strength = 0.5f;      ///< of the hit, 0 to 1
+    /// Replaces `Effect` for fighters on the right side, unless it is empty.
+    std::string EffectOnRight;
+    float Strength = 0.5f;  ///< strength of the hit, 0 to 1
     OBJECT_FIELDS(InkEffect, Renderer, Book, Effect, EffectOnRight, Strength)
 
     bool IsLooping() const override { return _film && _film->Loops(); }

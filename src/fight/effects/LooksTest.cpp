@@ -53,7 +53,7 @@ TEST(PropsController, ShowsWhatTheStatesAbove) {
     }
 }
 
-// In a fight of two alike everybody sees who is whose.
+// In a fight between two identical heroes, this shows whose effect it is.
 TEST(InkEffect, ShowsOnTheRightWhatItHasForIt) {
     engine::World world;
     const std::string strokes = R"({"strokes": [{"draw": "ring", "time": [0, 1], "reach": 1,

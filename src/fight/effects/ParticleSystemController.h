@@ -5,10 +5,10 @@
 
 namespace fight {
 
-/// Lets a timeline keep the time of the particles on its node.
+/// Lets a timeline control the time of the particle system on the same node.
 class ParticleSystemController final : public engine::Component, public IVFXSampler {
 public:
-    bool KillOnStop = false;  ///< nothing flies on once it is stopped
+    bool KillOnStop = false;  ///< whether stopping removes all particles at once
     OBJECT_FIELDS(ParticleSystemController, Component, KillOnStop)
     using Requires = std::tuple<engine::ParticleSystem>;
 

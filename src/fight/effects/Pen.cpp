@@ -13,7 +13,7 @@ Vector2 Normal(Vector2 along) {
     return length > 1e-6f ? Vector2{-along.y / length, along.x / length} : Vector2{};
 }
 
-// Each corner moved outwards so that the edges lie `by` further out; sharp ones get a long tip.
+// Moves the corners outward so that each edge lies `by` further out. Sharp corners get long tips.
 std::vector<Vector2> Grow(Vector2 middle, const std::vector<Vector2>& corners, float by) {
     std::vector<Vector2> grown;
     const size_t count = corners.size();
@@ -55,7 +55,7 @@ void Pen::Blob(Vector2 middle, const std::vector<Vector2>& corners) {
 void Pen::Ribbon(const std::vector<Vector2>& points, const std::vector<float>& widths) {
     if (points.size() < 2) return;
     if (Ink > 0) {
-        // The line goes a little beyond both ends.
+        // Extend the outline slightly beyond both ends.
         std::vector<Vector2> line = points;
         std::vector<float> wide = widths;
         const float ink = std::min(Ink, *std::max_element(widths.begin(), widths.end()) * 0.3f);
@@ -95,7 +95,7 @@ void Pen::Band(size_t layer, const std::vector<Vector2>& points, const std::vect
 void Pen::Lift() {
     std::vector<std::uint32_t>& corners = _mesh->Indices;
     for (size_t layer = 0; layer < std::size(_layers); ++layer) {
-        // Most triangles share two corners with the one before.
+        // Most triangles share two corners with the previous one, whose vertices are reused.
         auto before = static_cast<std::ptrdiff_t>(corners.size());
         for (const Triangle& triangle : _layers[layer]) {
             const auto begin = static_cast<std::ptrdiff_t>(corners.size());

@@ -10,17 +10,18 @@ namespace fight {
 enum class PropType { BuiltInObject = 0, AssetReference = 2 };
 ENUM_NAMES(PropType, BuiltInObject, AssetReference)
 
-/// A thing that a model carries now and then: a node of its own, or a template that is put there.
+/// An object that a model shows at times: either a node of the model or an instance of a template.
 struct PropDefinition final : ITransformReference {
     std::string Name;
-    std::string Uid;  ///< by which an override finds it
+    std::string Uid;  ///< identifies the prop for overrides
     bool EnabledByDefault = false;
     PropType Type = PropType::BuiltInObject;
-    std::string AssetReference;  ///< the template's address
+    std::string AssetReference;  ///< address of the template
     std::string RelativeTo = "Root";
-    /// From there to the node itself, or to the one that the template's copy hangs on.
+    /// Path from `RelativeTo` to the prop's node, or to the parent of the template's instance.
     std::string RelativeTransformPath;
-    engine::Vector3 PositionOffset, RotationOffset;  ///< of the copy; degrees
+    /// Position and rotation of the template's instance, the latter in degrees.
+    engine::Vector3 PositionOffset, RotationOffset;
     FIELDS(PropDefinition, Name, Uid, EnabledByDefault, Type, AssetReference, RelativeTo,
            RelativeTransformPath, PositionOffset, RotationOffset)
 
@@ -37,7 +38,7 @@ private:
     engine::AssetHandle<engine::NodeAsset> _template;
 };
 
-/// A clip for props.
+/// An animation clip for props.
 struct PropAnimation {
     std::string Id, ClipAsset;
     FIELDS(PropAnimation, Id, ClipAsset)
@@ -45,7 +46,8 @@ struct PropAnimation {
     engine::AssetHandle<engine::AnimationClip> Handle;
 };
 
-/// Stands beside a `PropsController` and replaces some of what it has, for one variant of a model.
+/// Replaces props and animations of the `PropsController` on the same node, for one variant of a
+/// model.
 class PropsOverrideController final : public engine::Component {
 public:
     std::vector<PropDefinition> PropOverrides;
@@ -53,11 +55,11 @@ public:
     OBJECT_FIELDS(PropsOverrideController, Component, PropOverrides, AnimationOverrides)
 };
 
-/// Shows and hides the props of a model by named states: a base state, and above it those that
-/// timelines push while they need them.
+/// Shows and hides the props of a model according to named states: a base state and, on top of it,
+/// the states that timelines push.
 class PropsController final : public engine::Component, public ITransformReferencesProvider {
 public:
-    /// The state in which those props show that are enabled by default.
+    /// The name of the state that shows the props with `EnabledByDefault`.
     static constexpr std::string_view DefaultStateName = "default";
 
     struct PropStateSettings {
@@ -75,23 +77,23 @@ public:
     std::vector<PropAnimation> Animations;
     OBJECT_FIELDS(PropsController, Component, Props, States, Animations)
 
-    /// Finds the props, once the model's nodes are there.
+    /// Finds the nodes of the props. Call it once the model's nodes exist.
     void ResolveProps();
     void SwitchToDefaultState();
     /// Changes the base state.
     void SwitchState(std::string_view state);
-    /// `reference` is whoever pushes, who has one state at a time. An additive state only shows
-    /// props; all others are as the states below say.
+    /// `reference` identifies the caller, who can push one state at a time. An additive state only
+    /// shows props; the states below it determine all others.
     void PushState(std::string_view state, bool additive, const void* reference);
     void PopState(const void* reference);
     void PopState();
 
-    /// Shows or hides a prop until the next change of state that names it.
+    /// Shows or hides a prop until the next change of a state that contains it.
     void ToggleProp(std::string_view prop, bool active);
     void ResetPropActivation(std::string_view prop) { RefreshState(prop); }
     bool IsPropActive(std::string_view prop) const;
     bool IsPropEnabledByDefault(std::string_view prop) const;
-    /// Null for one that isn't known or wasn't found.
+    /// Returns null if the prop is unknown or its node wasn't found.
     engine::Node* GetPropInstance(std::string_view prop) const;
     engine::AnimationClip* GetPropAnimationClip(std::string_view id) const;
 
@@ -112,7 +114,7 @@ private:
     void ApplyOverrides();
     const PropDefinition* Find(std::string_view prop) const;
     const PropState* FindState(std::string_view name) const;
-    /// Brings one prop, or all, to what its state says.
+    /// Applies the current states to one prop, or to all if `prop` is empty.
     void RefreshState(std::string_view prop = {});
 
     PropState _default;

@@ -14,14 +14,14 @@ namespace fight {
 
 class PropsController;
 
-/// The further scenes of an arena. One of them is the active one: the first, until another is asked
-/// for. It shows its default props, and the others theirs of the state "Off".
+/// Loads the additional scenes of an arena. One of them is active: the first, until another is
+/// chosen. The active scene shows its default props, the others those of their state "Off".
 class SceneController final : public engine::Component {
 public:
     struct SceneInfo {
         std::string Key;
-        std::string Scene;      ///< its address
-        std::string SceneLod3;  ///< with less detail; empty without
+        std::string Scene;      ///< address of the scene
+        std::string SceneLod3;  ///< version with less detail, or empty if there is none
         FIELDS(SceneInfo, Key, Scene, SceneLod3)
 
         const std::string& GetSceneToLoad(render::MxSceneLodId lod) const {
@@ -31,16 +31,16 @@ public:
     std::vector<SceneInfo> Scenes;
     OBJECT_FIELDS(SceneController, Component, Scenes)
 
-    /// As much detail as the device bears, unless the config asks for another one.
+    /// Returns the level of detail that suits the device, unless the configuration overrides it.
     static render::MxSceneLodId GetDesiredLod();
 
-    /// Told of each scene that can't be loaded.
+    /// Called for each scene that can't be loaded.
     using FailureListener =
         std::function<void(const std::string& address, const std::exception_ptr& error)>;
 
     void LoadScenes(FailureListener onFailed = {});
     void UnloadScenes();
-    /// All are there. One that can't be loaded is logged and done without.
+    /// Returns true once all scenes are loaded. Scenes that can't be loaded are logged and skipped.
     bool IsReady() const;
     /// Does nothing for an unknown key.
     void SetActiveScene(std::string_view key);
@@ -59,7 +59,8 @@ private:
     void SetActiveScene(const RuntimeSceneInfo& info);
     static void RefreshSceneProps(const RuntimeSceneInfo& info);
 
-    std::vector<RuntimeSceneInfo> _runtimeScenes;  // as long as `Scenes` while they are there
+    // One entry for each of `Scenes`, or none if they aren't loaded.
+    std::vector<RuntimeSceneInfo> _runtimeScenes;
     FailureListener _onFailed;
 };
 

@@ -57,7 +57,7 @@ TEST(SceneController, ShowsThePropsOfTheActiveSceneAndGoesOnWithoutLostOnes) {
     EXPECT_FALSE(controller.IsReady());
     EXPECT_FALSE(world.FindScene("yard") || world.FindScene("roof"));
 
-    // Where the device bears less.
+    // On a device that can't handle the full workload.
     render::MxRenderingConfig::Instance.desiredSceneWorkload = {.enabled = true,
                                                                 .triangleCount = 1000};
     controller.Scenes = {{"yard", "scenes/yard", "scenes/roof"}, {"roof", "scenes/yard"}};

@@ -7,8 +7,8 @@
 
 namespace fight {
 
-/// Bends a chain of nodes, such as a tail or a whip, along a spline: by itself in each frame, or
-/// only when somebody evaluates it.
+/// Bends a chain of nodes, such as a tail or a whip, along a spline: either in each frame or only
+/// when `Evaluate` is called.
 class SplineConstraint final : public engine::Component {
 public:
     engine::Ref<engine::SplineContainer> SplineContainer;
@@ -16,19 +16,20 @@ public:
     float Weight = 1;
     float TimeScale = 1, TimeSlide = 0;
     bool TrackRotation = false;
-    /// Only `Evaluate` moves it, and these curves over the clip's time take the place of the
-    /// numbers above.
+    /// Only `Evaluate` moves the chain, and the curves replace the values above. They run over the
+    /// clip's normalized time.
     bool AllowSimulate = false;
     engine::Curve WeightCurve, TimeScaleCurve, TimeSlideCurve;
     OBJECT_FIELDS(SplineConstraint, Component, SplineContainer, StartJoint, EndJoint, Weight,
                   TimeScale, TimeSlide, TrackRotation, AllowSimulate, WeightCurve, TimeScaleCurve,
                   TimeSlideCurve)
 
-    /// Binds the nodes from the start on, as they stand now, to their places along the spline.
+    /// Records the current pose of `StartJoint` and all nodes below it, and assigns them positions
+    /// on the spline according to their distance from `StartJoint`.
     void CalculateJointSplineWeightsByTime();
     void ResetToBindPose();
     void UnBindConstraint();
-    /// `share` of the clip's time, 0 to 1.
+    /// `share` is the normalized time of the clip.
     void Evaluate(float share, float inputWeight);
 
     void OnCreate() override { CalculateJointSplineWeightsByTime(); }
@@ -46,7 +47,7 @@ private:
     std::vector<JointKnotNode> _joints;
 };
 
-/// How much of something shows that comes and goes in the course of a time from 0 to 1.
+/// Fades something in and out over a normalized time.
 struct BlendInfo {
     float BlendInTime = 0, BlendOutTime = 1;
     engine::Ease BlendInEase = engine::Ease::InCubic, BlendOutEase = engine::Ease::OutCubic;

@@ -15,28 +15,29 @@ Vector2 Towards(float angle) { return {std::cos(angle), std::sin(angle)}; }
 Vector2 Side(Vector2 v) { return {-v.y, v.x}; }
 float Mix(Vector2 ends, float t) { return ends.x + (ends.y - ends.x) * t; }
 float EaseOut(float t) { return 1 - (1 - t) * (1 - t) * (1 - t); }
-/// From nothing to all and back to nothing.
+/// Rises from 0 to 1 at `top` and falls back to 0.
 float Swell(float t, float top) { return t < top ? std::sqrt(t / top) : 1 - (t - top) / (1 - top); }
 
-/// What the shapes have in common.
+/// What all shapes share: the stroke, its age, the pen and random numbers.
 struct Hand {
     const Stroke& S;
     float Age;
     Pen& To;
-    Dice Pieces;   ///< the same at each drawing
-    Dice Flicker;  ///< new at each drawing
+    Dice Pieces;   ///< same numbers in each drawing
+    Dice Flicker;  ///< different numbers in each drawing
 
     float Reach() const { return Mix(S.Reach, EaseOut(Age)); }
     float Size() const { return Mix(S.Size, Age); }
     Vector2 Out(Vector2 v) const { return S.At + Vector2{v.x, v.y * S.Flat}; }
-    /// The direction of a piece: evenly spread, a little off.
+    /// Returns the direction of a piece. The pieces are spread evenly, with small random
+    /// deviations.
     float Angle(int i) {
         const float even =
             (static_cast<float>(i) + Pieces.Between(0.15f, 0.85f)) / static_cast<float>(S.Count) -
             0.5f;
         return (S.Aim + even * S.Spread) / 360 * Circle;
     }
-    /// A diamond between two points.
+    /// Draws a diamond between two points.
     void Spike(Vector2 a, Vector2 b, float wide, float bulge = 0.35f) {
         const Vector2 along = b - a;
         const float length = std::sqrt(along.x * along.x + along.y * along.y);
@@ -46,7 +47,7 @@ struct Hand {
     }
 };
 
-// An uneven star; towards its end its rays fly off.
+// An irregular star. Toward the end, its rays fly off.
 void Star(Hand& h) {
     const float reach = h.Reach(), hole = std::max(0.f, h.Age - 0.5f) * 1.7f;
     const float turn = h.Flicker.Between(-0.06f, 0.06f);
@@ -66,11 +67,11 @@ void Star(Hand& h) {
     if (hole <= 0) h.To.Blob(h.S.At, corners);
 }
 
-// A blot with round fingers, which run out while it shrinks.
+// A blot with round fingers, which grow while the blot shrinks.
 void Splat(Hand& h) {
     const float left = 1 - std::pow(h.Age, 4.f);
     const float reach = h.Reach() * left, core = reach * (0.66f - 0.3f * h.Age);
-    std::vector<Vector2> fingers;  // where, how long
+    std::vector<Vector2> fingers;  // angle, length
     for (int i = 0; i < h.S.Count; ++i) {
         fingers.push_back({h.Angle(i), reach * h.Pieces.Between(0.62f, 1.1f)});
     }
@@ -98,7 +99,7 @@ void Lines(Hand& h) {
     }
 }
 
-// Thick and thin like a brush's, it breaks where it gets too thin.
+// A ring of varying thickness, like a brush stroke. It breaks where it gets too thin.
 void Ring(Hand& h) {
     const float reach = h.Reach(), thick = h.Size(), begin = h.Pieces.Between(0, Circle);
     std::vector<Vector2> points;
@@ -137,7 +138,7 @@ void Puffs(Hand& h) {
     }
 }
 
-// Where a piece is that was thrown.
+// Returns the position of a thrown piece.
 Vector2 Thrown(const Hand& h, float angle, float far, float age) {
     return h.Out(Towards(angle) * (far * EaseOut(age))) - Vector2{0, h.S.Fall * age * age};
 }
@@ -168,7 +169,7 @@ void Drops(Hand& h) {
         Vector2 way = at - before;
         const float speed = std::sqrt(way.x * way.x + way.y * way.y);
         way = speed > 1e-4f ? way / speed : Vector2{0, -1};
-        // Round ahead, pointed behind.
+        // Round at the front, pointed at the back.
         const Vector2 side = Side(way);
         std::vector<Vector2> corners{at - way * (size * 1.2f + std::min(speed, size * 2.5f))};
         for (int k = 0; k <= 6; ++k) {
@@ -180,7 +181,7 @@ void Drops(Hand& h) {
     }
 }
 
-// Lightning: thick zigzags, new in each drawing, every other one with a branch.
+// Lightning: thick zigzags that change with each drawing. Every other one has a branch.
 void Bolts(Hand& h) {
     const auto zigzag = [&](Vector2 from, Vector2 to, float wide, float first) {
         const Vector2 side = Side(to - from) * (0.19f * h.S.Rough * first);
@@ -202,7 +203,7 @@ void Bolts(Hand& h) {
     }
 }
 
-// Tongues that stand on an arc or, flat, on a line, and lick up.
+// Flames that rise from an arc or, if `Flat` is small, from a line.
 void Flames(Hand& h) {
     for (int i = 0; i < h.S.Count; ++i) {
         const float angle = h.Angle(i);
@@ -220,7 +221,7 @@ void Flames(Hand& h) {
     }
 }
 
-// Crescents that roll outwards.
+// Crescents that roll outward.
 void Waves(Hand& h) {
     for (int i = 0; i < h.S.Count; ++i) {
         const float angle = h.Angle(i), reach = h.Reach() * h.Pieces.Between(0.7f, 1);
@@ -259,7 +260,7 @@ void Wisps(Hand& h) {
     }
 }
 
-// A stroke of the brush along a way; its end follows its tip.
+// A brush stroke along a path. Its end follows its tip.
 void Sweep(Hand& h) {
     if (h.S.Way.size() != 3) throw base::FormatError("a sweep without its way");
     const float tip = EaseOut(std::min(1.f, h.Age * 1.7f)),
@@ -291,7 +292,7 @@ void Sweep(Hand& h) {
     }
 }
 
-// Little stars with four rays.
+// Small stars with four rays.
 void Glints(Hand& h) {
     for (int i = 0; i < h.S.Count; ++i) {
         const float angle = h.Angle(i), far = h.Reach() * h.Pieces.Between(0.35f, 1);

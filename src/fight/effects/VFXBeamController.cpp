@@ -68,7 +68,7 @@ void VFXBeamController::Simulate(float seconds, bool restart, float share) {
 
 void VFXBeamController::LateUpdate() {
     if (_inTimelineSimulation) UpdateLook();
-    Follow();  // draws the lines with it
+    Follow();  // also updates the lines with the new look
 }
 
 void VFXBeamController::UpdateLook() {
@@ -152,7 +152,7 @@ void VFXSplineBeamController::PlaceEmitters() {
                     knots[index % knots.size()].Position);
             });
         } else if (FollowSplineCurve) {
-            // Each emitter has a place of its own along the way.
+            // Spread the emitters evenly along the spline.
             const float share =
                 (static_cast<float>(i) + 0.5f) / static_cast<float>(Emitters().size());
             PlaceParticles(system, [&](size_t) {
@@ -219,7 +219,7 @@ void VFXChainBeamController::Follow() {
         if (joint) _points.push_back(joint->Position());
     }
     if (_points.empty()) return;
-    // Curves bend the beam, not what stands at its ends.
+    // The offset curves bend the beam but must not move the objects at its ends.
     const Vector3 start = _points.front(), end = _points.back();
     AddOffsets(_points);
     if (_points.size() > 1 && BeamEndTarget) DrawLines(_points);

@@ -8,19 +8,19 @@
 
 namespace fight {
 
-/// A beam: the lines and particles below its node follow a way from a start to an end. While a
-/// timeline keeps its time, curves over that time bend it and let it come and go. Each kind has its
-/// own way.
+/// A beam: places the lines and particle systems below its node along a path from a start to an
+/// end. While a timeline controls the beam, curves over the timeline's time bend it and fade it in
+/// and out. Subclasses define the path.
 class VFXBeamController : public engine::Component, public IVFXSampler {
 public:
     engine::Ref<engine::ParticleSystem> BeamStartVFX, BeamEndVFX;
     engine::Ref<engine::Node> BeamEndTarget;
-    // Over the timeline's time.
+    // Over the timeline's normalized time.
     engine::Curve OpacityCurve, UScrollCurve, VScrollCurve;
-    // Over the beam's length, and moving along it.
+    // Offsets over the beam's length, which move along it with time.
     engine::Curve XOffsetCurve, YOffsetCurve, ZOffsetCurve;
-    bool ClampOffsetEnds = true;  ///< the ends stay where they are
-    /// Particles follow the beam until so much of their life is left.
+    bool ClampOffsetEnds = true;  ///< keeps the ends in place
+    /// Particles follow the beam until only this share of their lifetime remains.
     float ParticleLifeTimeCutoffPercent = 0.7f;
     OBJECT_FIELDS(VFXBeamController, Component, BeamStartVFX, BeamEndVFX, BeamEndTarget,
                   OpacityCurve, UScrollCurve, VScrollCurve, XOffsetCurve, YOffsetCurve,
@@ -38,21 +38,23 @@ public:
     void LateUpdate() override;
 
 protected:
-    /// Which of the systems below it, other than those of start and end, the kind places itself.
+    /// Returns whether the subclass positions this particle system. Isn't called for those at the
+    /// start and the end.
     virtual bool IsEmitter(const engine::ParticleSystem& system) const = 0;
-    /// Puts lines and particles in their places.
+    /// Updates the positions of lines and particles.
     virtual void Follow() = 0;
 
     bool InTimelineSimulation() const { return _inTimelineSimulation; }
     float TimelinePercentTime() const { return _timelinePercentTime; }
     const std::vector<engine::LineRenderer*>& Lines() const { return _lines; }
     const std::vector<engine::ParticleSystem*>& Emitters() const { return _emitters; }
-    /// Adds to points that the curves move, as long as a timeline keeps the time.
+    /// Applies the offset curves to the points while a timeline controls the beam.
     void AddOffsets(std::vector<engine::Vector3>& points) const;
     engine::Vector3 OffsetAt(float share) const;
     /// Draws all lines through these points.
     void DrawLines(const std::vector<engine::Vector3>& points, float width = 1);
-    /// Calls `place` with the number of each particle that still follows the beam.
+    /// Moves each particle that still follows the beam to the position that `place` returns for its
+    /// index.
     template <class F>
     void PlaceParticles(engine::ParticleSystem& system, F&& place) const {
         size_t index = 0;
@@ -69,25 +71,27 @@ private:
     void ForEachSystem(F&& visit) const;
     void UpdateLook();
 
-    std::vector<engine::LineRenderer*> _lines;  // they live as long as its node
-    std::vector<float> _widths;                 // of the lines
+    std::vector<engine::LineRenderer*> _lines;  // valid as long as the component's node exists
+    std::vector<float> _widths;                 // original widths of the lines
     std::vector<engine::ParticleSystem*> _emitters;
     float _timelinePercentTime = 0;
     bool _inTimelineSimulation = false;
 };
 
-/// Along a spline, or straight from knot to knot. Systems whose names begin with "knot" emit at the
-/// knots, those with "curve" along the way.
+/// A beam along a spline, or in straight lines from knot to knot. Particle systems whose names
+/// begin with "knot" emit at the knots, those with "curve" along the spline.
 class VFXSplineBeamController final : public VFXBeamController {
 public:
     engine::Ref<engine::SplineContainer> SplineContainer;
     bool FollowSplineCurve = true;
-    bool ControlSplineEnds = false;  ///< the spline's ends follow start and end
-    int LineQuality = 1;             ///< points for each knot
-    // Which part of the spline the beam covers.
+    bool ControlSplineEnds = false;  ///< moves the spline's ends to the start and end of the beam
+    int LineQuality = 1;             ///< number of points for each knot
+    // The section of the spline that the beam covers.
     float TimeScale = 1, TimeSlide = 0;
-    engine::Curve TimeScaleCurve, TimeSlideCurve;  ///< the same while a timeline keeps the time
-    bool OffsetFromCurveRotation = false;          ///< offsets are seen from the curve
+    /// These replace `TimeScale` and `TimeSlide` while a timeline controls the beam.
+    engine::Curve TimeScaleCurve, TimeSlideCurve;
+    /// Whether offsets are relative to the direction of the spline.
+    bool OffsetFromCurveRotation = false;
     OBJECT_FIELDS(VFXSplineBeamController, VFXBeamController, SplineContainer, FollowSplineCurve,
                   ControlSplineEnds, LineQuality, TimeScale, TimeSlide, TimeScaleCurve,
                   TimeSlideCurve, OffsetFromCurveRotation)
@@ -103,14 +107,14 @@ private:
     std::vector<engine::Vector3> _points;
 };
 
-/// Straight from its start to its end. Emitters with the shape of an edge are stretched between
-/// them and emit more, the farther these are apart.
+/// A straight beam. Particle systems with an edge as emitter are stretched between its start and
+/// end, and emit more if these are further apart.
 class VFXTwoPointBeamController final : public VFXBeamController {
 public:
     bool UseOffsetCurves = false;
-    int LineQuality = 2;             ///< points for each end, with offset curves
-    engine::Curve WidthOffsetCurve;  ///< a factor over the timeline's time
-    float BaseLineOffset = 5;        ///< the distance for which the emitters' rate is meant
+    int LineQuality = 2;             ///< half the number of points if there are offset curves
+    engine::Curve WidthOffsetCurve;  ///< factor for the width over the timeline's time
+    float BaseLineOffset = 5;        ///< distance at which the emitters have their original rate
     OBJECT_FIELDS(VFXTwoPointBeamController, VFXBeamController, UseOffsetCurves, LineQuality,
                   WidthOffsetCurve, BaseLineOffset)
 
@@ -122,10 +126,10 @@ protected:
 
 private:
     std::vector<engine::Vector3> _points;
-    std::vector<float> _defaultDensity;  // of the emitters
+    std::vector<float> _defaultDensity;  // original rates of the emitters
 };
 
-/// Through a list of nodes.
+/// A beam through a list of nodes.
 class VFXChainBeamController final : public VFXBeamController {
 public:
     std::vector<engine::Ref<engine::Node>> BeamJoints;

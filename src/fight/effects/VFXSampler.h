@@ -4,8 +4,8 @@
 
 namespace fight {
 
-/// An effect whose time somebody else keeps: a timeline, above all. It looks the same whenever it
-/// gets the same seed and the same steps.
+/// An effect whose time is controlled from outside, usually by a timeline. It always looks the same
+/// for the same seed and the same steps.
 class IVFXSampler {
 public:
     virtual ~IVFXSampler() = default;
@@ -13,10 +13,11 @@ public:
     virtual bool IsLooping() const = 0;
     virtual void SetRandomSeed(std::uint32_t seed) = 0;
     virtual void Play() = 0;
-    /// True while something of it still flies, by itself. `clear` takes that away at once.
+    /// Returns true if parts of the effect remain visible and die out by themselves. `clear`
+    /// removes them at once.
     virtual bool Stop(bool clear) = 0;
-    /// Lets `seconds` pass, from its begin if it is to `restart`. `share` tells how much of the
-    /// whole time that it has is over, 0 to 1.
+    /// Advances the effect by `seconds`, from its beginning if it is to `restart`. `share` is the
+    /// part of its total duration that has passed, 0 to 1.
     virtual void Simulate(float seconds, bool restart, float share) = 0;
 };
 

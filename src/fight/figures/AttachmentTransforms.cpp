@@ -148,7 +148,7 @@ void ReflectRotation(Node& node) {
 }
 
 Vector3 ClampToMinScale(Vector3 scale, float minimum) {
-    // A mirrored axis stays mirrored.
+    // Keep the sign, so that a mirrored axis remains mirrored.
     const auto clamp = [minimum](float size) {
         return std::copysign(std::max(std::abs(size), minimum), size);
     };

@@ -12,41 +12,41 @@
 
 namespace fight {
 
-/// A point that things can be attached to.
+/// An attachment point: a named node to which objects can be attached.
 class ITransformReference {
 public:
     virtual ~ITransformReference() = default;
     virtual const std::string& Id() const = 0;
-    /// The point that it is found from; empty for the root.
+    /// Returns the ID of the point that this one is relative to, or an empty string for the root.
     virtual const std::string& RelativeToTransformId() const = 0;
-    /// Null when there is no such node.
+    /// Returns null if there is no such node.
     virtual engine::Node* Resolve(engine::Node* relativeTo) = 0;
 };
 
-/// A component that knows such points.
+/// A component that provides attachment points.
 class ITransformReferencesProvider {
 public:
     virtual ~ITransformReferencesProvider() = default;
     virtual const std::vector<std::string>& TransformIds() const = 0;
     virtual ITransformReference* TryGetTransformReference(std::string_view id) = 0;
-    /// The node of that id, if it has been found before.
+    /// Returns the point's node if it has been resolved before, otherwise null.
     virtual engine::Node* TryGetTransform(std::string_view id) = 0;
 };
 
-/// Finds points by their ids through all providers on its node, and remembers them. Added to a node
-/// when somebody first asks there.
+/// Finds attachment points by ID through all providers on its node, and caches them. It is added to
+/// a node when it is first requested there.
 class TransformReferencesHelper final : public engine::Component {
 public:
     static constexpr std::string_view RootTransformId = "Root";
 
     static TransformReferencesHelper& GetOrAdd(engine::Node& node);
 
-    /// The point "Root", or its own node.
+    /// Returns the point "Root" or, without such a point, the component's own node.
     engine::Node& GetRootTransform();
-    /// Null when nobody knows the point or its node isn't there.
+    /// These return null if no provider knows the point or its node doesn't exist.
     engine::Node* ResolveTransform(std::string_view id);
     engine::Node* ResolveTransform(ITransformReference& reference);
-    /// Forgets all.
+    /// Clears all caches.
     void Reset();
 
 private:
@@ -55,19 +55,19 @@ private:
     engine::Node* Resolve(ITransformReference& reference);
 
     std::map<std::string, engine::Ref<engine::Node>, std::less<>> _resolvedTransforms;
-    std::vector<std::string> _dependencies;  // what is being resolved
+    std::vector<std::string> _dependencies;  // IDs that are being resolved, to detect cycles
     std::vector<ITransformReferencesProvider*> _providers;
 };
 
-/// The points of a model, as its template lists them. Each is found by its id and by that in lower
-/// case.
+/// The attachment points of a model, as listed in its template. Each can be found by its ID or by
+/// its ID in lower case.
 class AttachmentTransforms final : public engine::Component, public ITransformReferencesProvider {
 public:
     static constexpr std::string_view ReferenceBoneId = "Reference";
 
     struct TransformInfo final : ITransformReference {
         std::string ID, RelativeToTransformID;
-        std::string Path;  ///< from the node that it is relative to
+        std::string Path;  ///< relative to the point `RelativeToTransformID`
         FIELDS(TransformInfo, ID, RelativeToTransformID, Path)
 
         const std::string& Id() const override { return ID; }
@@ -82,9 +82,9 @@ public:
     bool IsCharacter = false;
     OBJECT_FIELDS(AttachmentTransforms, Component, Transforms, CharacterScale, IsCharacter)
 
-    /// A character's reference bone; otherwise the helper's root.
+    /// Returns the reference bone of a character. For everything else, returns the helper's root.
     engine::Node& GetRootTransform();
-    /// Null where there is none.
+    /// These return null if there is no such node.
     engine::Node* GetTransform(Bones::Bone bone);
     engine::Node* GetTransform(std::string_view id);
     void ResolveTransforms();
@@ -98,17 +98,18 @@ public:
 
 private:
     std::vector<std::string> _transformIds;
-    std::map<std::string, size_t, std::less<>> _transformDict;  // places in `Transforms`
+    std::map<std::string, size_t, std::less<>> _transformDict;  // indices into `Transforms`
 };
 
 namespace AttachmentUtils {
 
-/// Puts a node where `attachTo` is now and lets it go with `relativeTo`. Offsets are in the space
-/// of the latter, degrees for the rotation; `override` stands in for the way from one to the other.
+/// Makes a node a child of `relativeTo` and places it at the position of `attachTo`. Offsets are in
+/// the space of `relativeTo`, the rotation in degrees. `override` replaces the offset from
+/// `relativeTo` to `attachTo`.
 void PlaceObject(engine::Node& node, const engine::Node& attachTo, engine::Node& relativeTo,
                  engine::Vector3 positionOffset, engine::Vector3 rotationOffset,
                  std::optional<engine::Vector3> override = {});
-/// Turns a node as a mirror across the fighters' plane would.
+/// Mirrors a node's direction across the plane in which the fighters move.
 void ReflectRotation(engine::Node& node);
 engine::Vector3 ClampToMinScale(engine::Vector3 scale, float minimum);
 

@@ -18,7 +18,7 @@ enum Bone : int {
     LeftUpperArm,
     LeftLowerArm,
     LeftHand,
-    LeftPalm,  ///< the open hand, which takes the fist's place
+    LeftPalm,  ///< the open hand, shown instead of the fist
     LeftUpperLeg,
     LeftLowerLeg,
     LeftFoot,
@@ -41,7 +41,7 @@ ENUM_NAMES(Bone, Hips, Spine, Chest, Neck, Head, Mouth, LeftEye, LeftBrow, LeftS
            RightPalm, RightUpperLeg, RightLowerLeg, RightFoot, RightToes)
 
 inline constexpr int Count = RightToes + 1;
-/// From a bone of the left side to the same one of the right side.
+/// The offset from a bone on the left side to its counterpart on the right side.
 inline constexpr int ToRight = RightEye - LeftEye;
 
 }  // namespace fight::Bones

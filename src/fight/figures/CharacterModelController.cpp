@@ -14,7 +14,8 @@ void CharacterModelController::CreateModelForLOD(int lod) {
     if (index < ModelLODs.size()) {
         _template = engine::AddressableManager::Instance().LoadManagedAssetAsync<engine::NodeAsset>(
             ModelLODs[index]);
-        _template.Handle().Wait();  // usually it is there, loaded with whoever names it
+        // The model is usually loaded already, together with the template that refers to it.
+        _template.Handle().Wait();
     }
     const engine::NodeAsset* const model = _template.Handle().Result();
     if (!model) {

@@ -9,20 +9,20 @@
 
 namespace fight {
 
-/// Makes the model of a character below its node: the point "Root".
+/// Creates the model of a character below its node and provides it as the attachment point "Root".
 class CharacterModelController final : public engine::Component,
                                        public ITransformReferencesProvider,
                                        private ITransformReference {
 public:
-    /// The address of its template for each level of detail, the finest first. Whoever has it is
-    /// shown without a model if that can't be loaded.
+    /// Addresses of the model's templates, one for each level of detail, the finest first. A
+    /// character whose model can't be loaded is shown without it.
     std::vector<std::string> ModelLODs;
     OBJECT_FIELDS(CharacterModelController, Component, ModelLODs)
 
-    /// Unless there is one. One that can't be had is told once.
+    /// Creates the model unless there is one. A failure is logged once, and later calls do nothing.
     void CreateModelForLOD(int lod);
     void DestroyRuntimeModel();
-    /// Null without a model.
+    /// Returns null if there is no model.
     engine::Node* RuntimeModelRoot() const { return _model.Get(); }
 
     const std::vector<std::string>& TransformIds() const override;

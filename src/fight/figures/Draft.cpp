@@ -33,7 +33,8 @@ Draft::Corner Between(const Draft::Corner& a, const Draft::Corner& b, float t) {
 }  // namespace
 
 void Draft::Split(const Splitter& splitter) {
-    std::unordered_map<std::uint64_t, std::int64_t> edges;  // to the new corner, −1 for none
+    // The index of the new corner on each edge, or −1 if the edge is kept.
+    std::unordered_map<std::uint64_t, std::int64_t> edges;
     const auto split = [&](std::uint32_t a, std::uint32_t b) {
         if (a > b) std::swap(a, b);
         const auto [entry, isNew] = edges.try_emplace(std::uint64_t{a} << 32 | b, -1);
@@ -51,7 +52,8 @@ void Draft::Split(const Splitter& splitter) {
         std::array<std::int64_t, 3> m{split(v[0], v[1]), split(v[1], v[2]), split(v[2], v[0])};
         const int cuts = (m[0] >= 0) + (m[1] >= 0) + (m[2] >= 0);
         if (cuts == 0) continue;
-        // Turned so that the first edge is cut and, if two are, the last one too.
+        // Rotate the triangle so that its first edge is split and, if there are two cuts, its last
+        // one too.
         while (m[0] < 0 || (cuts == 2 && m[2] < 0)) {
             std::rotate(v.begin(), v.begin() + 1, v.end());
             std::rotate(m.begin(), m.begin() + 1, m.end());
@@ -87,7 +89,7 @@ void Draft::Paint(const std::function<float(engine::Vector3)>& distance, int pai
         if ((at[a] < 0) == (at[b] < 0)) return {};
         return std::clamp(at[a] / (at[a] - at[b]), 0.02f, 0.98f);
     });
-    at.resize(Corners.size(), 0);  // the new ones lie on the border
+    at.resize(Corners.size(), 0);  // new corners lie on the border
     for (Triangle& triangle : Triangles) {
         float sum = 0;
         for (const std::uint32_t corner : triangle.Corners) {

@@ -10,7 +10,7 @@
 
 namespace fight {
 
-/// Triangles on which a sculptor still works.
+/// A mesh that a sculptor is still modeling.
 struct Draft {
     struct Corner {
         engine::Vector3 At, Normal;
@@ -25,17 +25,19 @@ struct Draft {
     std::vector<Corner> Corners;
     std::vector<Triangle> Triangles;
 
-    /// Where to split the edge between two corners, 0 to 1; none leaves it whole.
+    /// Returns where to split the edge between two corners, 0 to 1, or no value to keep the edge.
     using Splitter = std::function<std::optional<float>(const Corner& a, const Corner& b,
                                                         std::uint32_t ia, std::uint32_t ib)>;
-    /// Splits edges and so the triangles beside them; no gaps arise.
+    /// Splits edges and the triangles on both sides of them, without creating gaps.
     void Split(const Splitter& splitter);
-    /// Gives the inside of a shape, whose distances are negative there, a paint of its own.
+    /// Cuts the triangles along the border of a shape and paints those inside. `distance` is
+    /// negative inside the shape.
     void Paint(const std::function<float(engine::Vector3)>& distance, int paint);
-    /// Halves edges near the border of a shape until they follow it as closely as that.
+    /// Halves edges near the border of a shape until they follow it with the given tolerance.
     void Refine(const std::function<float(engine::Vector3)>& distance, float tolerance);
-    /// Merges corners where the surface hardly moves by it, `tolerance` at most, as long as edges
-    /// stay below `longest` and the normals of both are alike (1: the same).
+    /// Merges neighboring corners if this moves the surface by `tolerance` at most. Edges stay
+    /// shorter than `longest`, and corners are merged only if the cosine between their normals is
+    /// at least `alike`.
     void Simplify(float tolerance, float longest, float alike);
 };
 

@@ -8,7 +8,8 @@ namespace {
 
 using engine::Vector3;
 
-/// The sum of squared distances to planes, as a function of a point.
+/// The sum of squared distances from a point to several planes, as a quadratic function of the
+/// point.
 struct Planes {
     double Xx = 0, Xy = 0, Xz = 0, Xw = 0, Yy = 0, Yz = 0, Yw = 0, Zz = 0, Zw = 0, Ww = 0;
     double Weight = 0;
@@ -99,7 +100,7 @@ private:
             const auto& v = _triangles[triangle].Corners;
             return v[0] == corner || v[1] == corner || v[2] == corner;
         };
-        std::vector<std::uint32_t> near;  // corners beside both
+        std::vector<std::uint32_t> near;  // neighbors of `a` other than `b`
         int shared = 0;
         for (const std::uint32_t triangle : _around[a]) shared += has(triangle, b);
         if (shared != 2) return;
@@ -120,7 +121,8 @@ private:
                 if (Dot(before, after) < 0.7f * before.Length() * after.Length()) return;
             }
         }
-        // Neighbours of both beyond the two shared triangles would fold the surface.
+        // If both corners have common neighbors beyond the two shared triangles, merging would fold
+        // the surface.
         std::sort(near.begin(), near.end());
         near.erase(std::unique(near.begin(), near.end()), near.end());
         int common = 0;
@@ -163,7 +165,7 @@ private:
 
     std::vector<Draft::Corner>& _corners;
     std::vector<Draft::Triangle>& _triangles;
-    std::vector<std::vector<std::uint32_t>> _around;  // each corner's triangles
+    std::vector<std::vector<std::uint32_t>> _around;  // triangles around each corner
     std::vector<Planes> _planes;
     std::vector<int> _versions;
     std::priority_queue<Offered> _offers;
@@ -174,7 +176,7 @@ private:
 
 void Draft::Simplify(float tolerance, float longest, float alike) {
     Simplifier(*this, tolerance, longest, alike);
-    // Corners that no triangle has any more go.
+    // Remove corners that no triangle uses anymore.
     std::vector<std::uint32_t> moved(Corners.size(), UINT32_MAX);
     std::vector<Corner> kept;
     for (Triangle& triangle : Triangles) {

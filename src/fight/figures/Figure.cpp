@@ -13,7 +13,8 @@ using engine::Matrix4x4, engine::Node;
 
 namespace {
 
-/// Draws out what lies around a point, mostly against the way in which it flies.
+/// Returns a matrix that stretches the surface around a point, mostly against the direction in
+/// which the point moves.
 Matrix4x4 Smear(Vector3 at, Vector3 way) {
     Matrix4x4 m;
     constexpr float Least = 0.12f, Most = 0.9f;
@@ -29,7 +30,7 @@ Matrix4x4 Smear(Vector3 at, Vector3 way) {
     return m;
 }
 
-/// The colour of a hero's power, for whatever asks for it by one of these names.
+/// Provides the color of a hero's power to effects that refer to it by one of these names.
 void ProvidePower(engine::Color color, render::MxCharacterVfxPropertiesProviderConfig& config) {
     using enum render::MxCharacterVfxPropMode;
     auto& material = config.materialBindings.emplace_back();
@@ -48,14 +49,15 @@ void ProvidePower(engine::Color color, render::MxCharacterVfxPropertiesProviderC
 }  // namespace
 
 void Figure::OnCreate() {
-    if (Look && !Look->IsWhole()) Look = nullptr;  // what can't be seen still fights
+    // Without a valid body, the fighter is invisible but still fights.
+    if (Look && !Look->IsWhole()) Look = nullptr;
     if (!Look || Materials.size() < FigureLayers) return;
     Node* reference = SceneNode().Find(TransformIds().front());
     if (!reference) reference = &Node::Create(TransformIds().front(), &SceneNode());
     _renderer = AddLayer(*reference, FigureLayer::Body);
     _others = {AddLayer(Node::Create("Ink", reference), FigureLayer::Ink),
                AddLayer(Node::Create("Shadow", reference), FigureLayer::Shadow)};
-    // It lies below all fighters, whoever stands in front.
+    // The shadow lies below all fighters, whoever is in front.
     _others.back()->RenderingLayerMask = render::Bits(render::MxRenderingLayerType::PriorityZero);
     for (int bone = 0; bone < Bones::Count; ++bone) {
         _nodes.emplace_back(Node::Create(TransformIds()[static_cast<size_t>(bone) + 1], reference));
@@ -66,7 +68,7 @@ void Figure::OnCreate() {
 
 void Figure::AddCoats() {
     Node& reference = _renderer->SceneNode();
-    reference.SetActive(false);  // until the controller knows all
+    reference.SetActive(false);  // keep the controller from starting before its setup is complete
     auto& looks = reference.AddComponent<MaterialController>();
     const auto add = [&](std::string_view name, engine::Ref<engine::Material> body) {
         looks.LookSets.push_back({std::string(name), {{"", {body}}}});
@@ -178,7 +180,7 @@ void Figure::Evaluate() {
 
 void Figure::Show(const Pose& pose, float seconds) {
     if (!_renderer || !Look) return;
-    // A body opens itself to the viewer, who looks along the world's z axis.
+    // The body turns toward the viewer, who looks along the world's z axis.
     const Matrix4x4& toWorld = _renderer->SceneNode().LocalToWorld();
     const Viewer viewer = IsSeenFromAhead                                   ? Viewer::Ahead
                           : toWorld.MultiplyVector(Vector3::Right).z < 0.5f ? Viewer::Right
@@ -243,11 +245,11 @@ base::Task<> PrepareFigures(const engine::Node& tmpl) {
             const engine::AssetHandle<engine::NodeAsset> detail(
                 engine::AssetSystem::Current().Load(address));
             models.emplace_back(detail);
-            detail.Wait();  // it is loaded with the template, if at all
+            detail.Wait();  // already loaded with the template, unless it is missing
             if (detail.Result()) detail.Result()->Tree().CollectInChildren(figures, true);
         }
     }
-    // They may be unloaded meanwhile.
+    // The assets may be unloaded while this coroutine is suspended.
     std::vector<engine::Ref<FigureAsset>> looks;
     for (const Figure* const figure : figures) looks.push_back(figure->Look);
     for (const engine::Ref<FigureAsset>& look : looks) {

@@ -7,15 +7,16 @@
 
 namespace fight {
 
-/// Shows a body made of text: its clips are the moves of its asset. Its node stands on the floor
-/// between the feet and looks, with its z axis, at the opponent. Below it the node "Reference"
-/// carries the body, its ink line and shadow, the effects over it and a node for each bone.
+/// Shows a body that is generated from a JSON description. Its clips are the moves of `Look`. The
+/// node stands on the floor between the feet, and its z axis points at the opponent. The child node
+/// "Reference" has the body, its ink outline and shadow, the effects on it and a node for each
+/// bone.
 class Figure final : public engine::Animator, public ITransformReferencesProvider {
 public:
     engine::Ref<FigureAsset> Look;
-    /// The materials of the figure's layers: shadow, ink line, body.
+    /// Materials of the figure's layers, in the order of `FigureLayer`.
     std::vector<engine::Ref<engine::Material>> Materials;
-    /// What else its body can be made of: by these names a `MaterialController` switches to it.
+    /// An alternative material of the body, to which a `MaterialController` switches by name.
     struct Coat {
         std::string Name;
         engine::Ref<engine::Material> Body;
@@ -24,16 +25,19 @@ public:
     std::vector<Coat> Coats;
     OBJECT_FIELDS(Figure, Animator, Look, Materials, Coats)
 
-    /// Without it the viewer looks from the side, and the body opens itself to him.
+    /// True if the viewer sees the figure from the front. Otherwise he sees it from the side, and
+    /// the body turns a little toward him.
     bool IsSeenFromAhead = false;
 
-    /// Whom the blows of the present move shall meet: to be told when it begins.
+    /// Sets the target that the attacks of the current move should reach. Call it when the move
+    /// begins.
     void SetOpponent(const PoseBook::Opponent& opponent) { _opponent = opponent; }
     /// Shows a pose until the next clip is played.
     void Show(const Pose& pose, float seconds = 0);
 
-    /// Puts a bone, with the hand's palm or the foot's toes, at a point in the world until the next
-    /// pose; the hips take the whole body along. False for a node that isn't one of its bones.
+    /// Moves a bone to a point in world space until the next pose. The palm moves with a hand, the
+    /// toes with a foot and the whole body with the hips. Returns false if the node isn't a bone of
+    /// this figure.
     bool MoveBone(const engine::Node& bone, engine::Vector3 position);
 
     engine::Node* FindBone(int number) const override;
@@ -41,7 +45,7 @@ public:
     void Evaluate() override;
     void OnCreate() override;
 
-    // "Reference" and the names of the bones.
+    // The attachment points are "Reference" and the bones.
     const std::vector<std::string>& TransformIds() const override;
     ITransformReference* TryGetTransformReference(std::string_view) override { return nullptr; }
     engine::Node* TryGetTransform(std::string_view id) override;
@@ -50,17 +54,19 @@ private:
     engine::SkinnedMeshRenderer& AddLayer(engine::Node& node, FigureLayer layer);
     void AddEffects();
     void AddCoats();
-    /// Gives the body's bones to all else that is drawn of it.
+    /// Copies the body's bones to the other renderers.
     void Share();
 
-    engine::Ref<engine::SkinnedMeshRenderer> _renderer;             // of the body
-    std::vector<engine::Ref<engine::SkinnedMeshRenderer>> _others;  // in the same pose
-    std::vector<engine::Ref<engine::Node>> _nodes;                  // by bone
+    engine::Ref<engine::SkinnedMeshRenderer> _renderer;  // of the body
+    // The outline, the shadow and the effects, which have the same pose as the body.
+    std::vector<engine::Ref<engine::SkinnedMeshRenderer>> _others;
+    std::vector<engine::Ref<engine::Node>> _nodes;  // by bone
     std::vector<Bent> _bones;
     PoseBook::Opponent _opponent;
 };
 
-/// Does what takes long about the figures in a template and the models that it names.
+/// Generates the bodies of all figures in a template and in the models that it refers to, which
+/// would otherwise delay their first appearance.
 base::Task<> PrepareFigures(const engine::Node& tmpl);
 
 }  // namespace fight

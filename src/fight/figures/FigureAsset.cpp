@@ -62,7 +62,8 @@ FigureAsset::MadePtr FigureAsset::Make(const Texts& texts) {
     const auto made = std::make_shared<Made>(body);
     made->Surfaces = Sculpt(body, base::ParseJson(texts[1]), made->Bones);
     made->Rim = ReadColor(body.value("rim", "#FFFFFF"));
-    // What a figure changes of a shared pose also changes the poses that stand on it.
+    // Merge the descriptions first, so that a figure's changes to a shared pose also affect the
+    // poses that are derived from it.
     base::Json poses = base::Json::object();
     for (size_t i = 2; i < texts.size(); ++i) poses.merge_patch(base::ParseJson(texts[i]));
     made->Moves.Read(poses);
@@ -92,7 +93,7 @@ bool FigureAsset::IsWhole() {
     return !_isDamaged;
 }
 
-/// Called while the error is being caught.
+/// Must be called from a `catch` block, since it logs the current exception.
 void FigureAsset::OnDamaged() {
     if (std::exchange(_isDamaged, true)) return;
     engine::Log::Exception(std::current_exception(), "The figure " + Name() + " can't be read");
@@ -112,7 +113,7 @@ void FigureAsset::Take(MadePtr made) {
         mesh.BindPoses = bindPoses;
         constexpr size_t parts[FigureLayers] = {1, EffectLayers, EffectLayers * 2};
         mesh.SubMeshes.assign(parts[i], mesh.SubMeshes.front());
-        mesh.Bounds.extents += Vector3::One;  // poses reach further
+        mesh.Bounds.extents += Vector3::One;  // moves reach beyond the rest pose
     }
 }
 

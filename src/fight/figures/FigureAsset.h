@@ -13,42 +13,46 @@
 
 namespace fight {
 
-/// A body made of text and all its moves, for every figure that looks like it. What has been made
-/// of the texts is kept until the program ends.
+/// A body and all its moves, generated from JSON descriptions and shared by all figures that look
+/// the same. The generated data is cached until the program ends.
 class FigureAsset final : public engine::DataAsset {
 public:
     engine::Ref<engine::BytesAsset> Body, Anatomy;
-    std::vector<engine::Ref<engine::BytesAsset>> Poses;  ///< later ones change earlier ones
+    std::vector<engine::Ref<engine::BytesAsset>> Poses;  ///< later ones override earlier ones
     OBJECT_FIELDS(FigureAsset, DataAsset, Body, Anatomy, Poses)
     ~FigureAsset() override;
 
-    /// Does on a worker what takes some tenths of a second. Without it the first figure waits for
-    /// that. Doesn't fail.
+    /// Generates the figure on a worker thread, which takes some tenths of a second. Without this
+    /// call, the first figure that is shown waits for it. Never throws.
     base::Task<> Prepare();
-    /// False, and logged once, where the texts make no body. Nothing else may be called then.
+    /// Returns false if the descriptions are invalid, which is logged once. The other functions
+    /// must not be called in that case.
     bool IsWhole();
 
     const fight::Skeleton& Skeleton();
     const PoseBook& Moves();
-    /// Logs, once, that it lacks a move that somebody wants to show.
+    /// Returns whether the figure has a move. A missing move is logged once.
     bool HasMove(std::string_view move);
 
-    /// So many effects can lie over the body at once.
+    /// The number of effects that can be shown on the body at the same time.
     static constexpr int EffectLayers = 3;
-    /// For each effect layer the body has its triangles twice and the ink line once, see
-    /// `render::MxCharacterEffectRendererConfig`.
+    /// Returns the mesh of a layer. For each effect layer, the body's mesh has its triangles twice
+    /// and the outline's mesh once, see `render::MxCharacterEffectRendererConfig`.
     engine::Mesh& Mesh(FigureLayer layer);
-    /// A copy of the material in the figure's own colours; one for all who ask for the same.
+    /// Returns a copy of the material with the figure's own colors. The same arguments always
+    /// return the same copy.
     engine::Material& Look(const engine::Material& material, bool dissolves);
-    /// The body standing still at the beginning of a move, facing right, in such a copy.
+    /// Returns a static model of the body, facing right, in the first pose of a move. Its material
+    /// is a copy from `Look`.
     engine::NodeAsset& Still(std::string_view move, const engine::Material& material);
-    /// The colour of the light from behind, with its power.
+    /// Returns the color of the light from behind, which is also that of the hero's power.
     engine::Color Rim();
 
 private:
     struct Made;
     using MadePtr = std::shared_ptr<const Made>;
-    /// The body, the anatomy and all poses. Any thread may make something of them.
+    /// The descriptions of the body, the anatomy and all poses. They can be processed on any
+    /// thread.
     using Texts = std::vector<std::string>;
     Texts AllTexts() const;
     static MadePtr Make(const Texts& texts);

@@ -20,7 +20,7 @@ using namespace render;
 using engine::Node;
 using Layer = MxFighterRenderingLayerIndex;
 
-/// Two figures of one look who face each other, the right one mirrored.
+/// Two identical figures that face each other. The right one is mirrored.
 class FigureEffects : public testing::Test {
 protected:
     static constexpr int Width = 240, Height = 200, Columns = 4;
@@ -68,7 +68,7 @@ protected:
         return handle.Result();
     }
 
-    /// What a template would say of an effect on both.
+    /// Shows an effect, described like a template, and adds a picture of it to the sheet.
     void Show(const char* json) {
         Node& node = engine::Instantiate(
             *engine::ReadTemplate(base::ParseJson(json), [this](std::string_view address) {

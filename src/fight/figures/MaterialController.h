@@ -4,13 +4,13 @@
 
 namespace fight {
 
-/// Changes how a model looks for a while: other materials, other values for their shaders.
+/// Temporarily changes the look of a model: its materials or the values of their shader properties.
 class MaterialController final : public engine::Component {
 public:
     static constexpr std::string_view DefaultStateName = "default_state";
 
     struct RendererDefinition {
-        std::string Name;  ///< the path of its node
+        std::string Name;  ///< path of the renderer's node
         std::vector<engine::Ref<engine::Material>> MaterialList;
         FIELDS(RendererDefinition, Name, MaterialList)
     };
@@ -23,24 +23,24 @@ public:
         std::string Name, LookSetName;
         FIELDS(MaterialState, Name, LookSetName)
     };
-    /// The first one names all renderers of the model.
+    /// The first one must contain all renderers of the model.
     std::vector<LookDefinition> LookSets;
     std::vector<MaterialState> States;
     OBJECT_FIELDS(MaterialController, Component, LookSets, States)
 
     void SwitchToDefaultState() { SwitchMaterialState(DefaultStateName); }
     void SwitchMaterialState(std::string_view state);
-    /// The one that shows.
+    /// Returns the name of the current state.
     const std::string& BaseStateName() const { return _baseStateName; }
     void ApplyLookDefinition(const LookDefinition& look);
 
-    // On all slots whose material has a name that begins with that of `current`.
+    // These affect all slots with a material whose name begins with that of `current`.
     void SwapMaterial(const engine::Material* current, engine::Material* swap);
     void SetShaderProperty(std::string_view property, const engine::Material* current,
                            engine::PropertyValue value);
-    /// Sets a keyword on the material itself, for all who show it.
+    /// Sets a keyword on the material itself, which affects every renderer that uses it.
     static void SetShaderKeyword(engine::Material& material, std::string_view keyword, bool on);
-    /// The materials' own values show again.
+    /// Restores the materials' own property values.
     void ResetMaterialPropertyBlockToDefault();
 
     void OnCreate() override { SwitchToDefaultState(); }

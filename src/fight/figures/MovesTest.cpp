@@ -13,7 +13,7 @@ namespace {
 
 base::Json Read(const std::string& file) { return base::ParseJson(base::ReadFile(file)); }
 
-// Whoever changes a clip's length, a move or a body hears of it here.
+// Fails if the moves no longer fit the clips or bodies after one of them has been changed.
 TEST(Moves, FitTheClipsOfEachHeroWithoutJumpsAndSunkenFeet) {
     simulation::TestContent content;
     const auto* const anims =

@@ -8,12 +8,13 @@ namespace {
 using enum Bones::Bone;
 using Bones::ToRight;
 
-// From a pose's axes to the figure's: its right side is near when it faces right.
+// Converts from a pose's axes to the figure's. `Near` is 1 if the figure's right side is near the
+// viewer, and −1 if its left side is.
 struct View {
     float Near;
 
     Vector3 Point(Vector3 v) const { return {v.z * Near, v.y, v.x}; }
-    // The twist comes first, so that leaning always goes to the opponent.
+    // Twist first, so that the body always leans toward the opponent.
     Quaternion Turn(Vector3 degrees) const {
         return Quaternion::AngleAxis(degrees.x, {1, 0, 0}) *
                Quaternion::AngleAxis(-degrees.z * Near, {0, 0, 1}) *
@@ -23,7 +24,7 @@ struct View {
 
 Quaternion Half(Quaternion a, Quaternion b, float t = 0.5f) { return Slerp(a, b, t); }
 
-// Its y axis along a limb, its z axis as near as possible to `ahead`.
+// Returns a rotation with the y axis along a limb and the z axis as close as possible to `ahead`.
 Quaternion LimbTurn(Vector3 along, Vector3 ahead) {
     const Vector3 y = along.Normalized();
     Vector3 z = ahead - y * Dot(ahead, y);
@@ -31,8 +32,8 @@ Quaternion LimbTurn(Vector3 along, Vector3 ahead) {
     return Quaternion::LookRotation(z.Normalized(), y);
 }
 
-// Two bones from `from` to `to` with the joint between them on the side of `pole`; what is out of
-// reach is pointed at.
+// Two bones from `from` to `to`, with the joint between them bent toward `pole`. If `to` is out of
+// reach, the bones point at it.
 struct Limb {
     Vector3 Middle, End;
 
@@ -81,7 +82,7 @@ public:
     }
 
 private:
-    // Where a point of the resting figure is once that bone has moved.
+    // Returns where a point of the rest pose is after the bone has moved.
     Vector3 Carried(int bone, Vector3 rest) const {
         const Joint& now = _bones[bone].Now;
         return now.At + now.Turn * (_rest[bone].Turn.Inverse() * (rest - _rest[bone].At));
@@ -114,8 +115,8 @@ private:
                          head = turn(_pose.HeadTurn);
         Vector3 at = _view.Point(_pose.HipsAt) * _skeleton.Leg();
         at.y += _rest[Hips].At.y - _skeleton.Leg();
-        // Feet on the floor keep standing there: the hips come down to them, less so for lifted
-        // ones, and only so far.
+        // Lower the hips so that feet on the floor stay there. Lifted feet lower them less, and
+        // there is a limit.
         const float lowest = at.y - 0.14f * _skeleton.Leg(), leg = Reach();
         for (const auto& [foot, side] :
              {std::pair(&_pose.LeadFoot, lead), std::pair(&_pose.RearFoot, rear)}) {
@@ -140,7 +141,7 @@ private:
     void Leg(const Pose::Foot& foot, int side) {
         Sole sole = Place(foot, side);
         const Vector3 joint = Carried(Hips, _rest[LeftUpperLeg + side].At);
-        // What still is too far away on the floor is dragged along.
+        // Drag a foot along the floor if it is still out of reach.
         const Vector3 way = sole.Ankle - joint;
         const float far = std::sqrt(way.x * way.x + way.z * way.z);
         const float most = std::sqrt(std::max(Reach() * Reach() - way.y * way.y, 0.f));
@@ -165,7 +166,7 @@ private:
         const Vector3 root = Carried(Chest, _rest[clavicle].At);
         const Vector3 rest = chest * (_rest[LeftUpperArm + side].At - _rest[clavicle].At);
         const Vector3 reach = _view.Point(hand.At) * _skeleton.Arm();
-        // The shoulder goes along with the arm: this is where a blow gets its weight from.
+        // The shoulder follows the arm, which gives attacks their weight.
         const Vector3 pull = reach * (0.22f * rest.Length() / _skeleton.Arm());
         const Vector3 out = (rest + pull + Vector3{0, 0.012f, 0}).Normalized() * rest.Length();
         _bones[clavicle].Now = {
@@ -183,7 +184,7 @@ private:
         _bones[LeftLowerArm + side].Now = {arm.Middle, forearm * Half({}, twist, 0.4f)};
         _bones[LeftHand + side].Now = {
             arm.End, forearm * twist * Quaternion::AngleAxis(hand.Bend * outwards, {0, 0, 1})};
-        // A fist and an open hand: one of them is too small to be seen.
+        // The fist and the open hand are both there, and the hidden one is too small to be seen.
         _bones[LeftPalm + side].Now = _bones[LeftHand + side].Now;
         const bool isOpen = hand.Open > 0.5f && _skeleton.OpensHands();
         for (const int bone : {LeftHand, LeftPalm}) {
@@ -208,7 +209,7 @@ private:
         }
     }
 
-    // Somersaults and pirouettes.
+    // Rotates the whole body, for somersaults and pirouettes.
     void Spin() {
         const Quaternion turn = _view.Turn(_pose.Spin);
         const Vector3 hips = _bones[Hips].Now.At;
@@ -218,7 +219,7 @@ private:
         }
     }
 
-    // In the rear hand, or on the back and slanting over the rear shoulder.
+    // Puts a tool into the rear hand, or diagonally on the back over the rear shoulder.
     void Carry(const Strand& tool, const Bent& hand) {
         const Joint& on = _bones[tool.On].Now;
         const auto aside = [&](Vector3 v) { return Vector3{v.x * _view.Near, v.y, v.z}; };
@@ -252,7 +253,7 @@ private:
             if (strand.Along >= 0) {
                 to = _bones[strand.Along].Now.Turn * Vector3{0, 1, 0} * 0.7f + drawn * 0.5f;
             }
-            // Each link gives in more than the one before it, and a wave runs through them.
+            // Each link yields more than the one before it, and a wave runs along the strand.
             const float give = strand.Loose * (0.45f + 0.55f * static_cast<float>(i + 1) /
                                                            static_cast<float>(count));
             const float phase =
@@ -273,7 +274,7 @@ private:
         }
     }
 
-    static constexpr float Floor = 0.03f;  // what lies on it is that high
+    static constexpr float Floor = 0.03f;  // height of things that lie on the floor
     const Pose& _pose;
     const Skeleton& _skeleton;
     const std::vector<Joint>& _rest;
@@ -287,10 +288,11 @@ private:
 
 namespace {
 
-// A hand swings round its shoulder, not through it; `outwards` is away from the body.
+// Moves a hand around its shoulder instead of through it. `outwards` is the direction away from the
+// body along z.
 Vector3 Swing(Vector3 from, Vector3 to, float t, float outwards) {
     const float a = from.Length(), b = to.Length();
-    const float turned = 1 - Dot(from, to) / std::max(a * b, 1e-4f);  // 2: to the other side
+    const float turned = 1 - Dot(from, to) / std::max(a * b, 1e-4f);  // 2 for opposite directions
     const Vector3 way = from + (to - from) * t + Vector3{0, 0, outwards * turned * t * (1 - t)};
     return way.Normalized() * std::max(a + (b - a) * t, 0.f);
 }

@@ -13,7 +13,7 @@ constexpr Pose::Foot Pose::*Feet[] = {&Pose::LeadFoot, &Pose::RearFoot};
 
 bool IsOnFloor(const Pose::Foot& foot) { return foot.At.y < 0.02f; }
 
-/// A curve through four poses, between the second and the third one.
+/// Returns a point on a smooth curve through four poses, between the second and the third.
 Pose Curve(const Pose (&p)[4], const float (&at)[4], float now) {
     const auto mix = [&](const Pose& a, const Pose& b, float from, float to) {
         return Pose::Blend(a, b, to > from ? (now - from) / (to - from) : 0);
@@ -82,7 +82,7 @@ void PoseBook::Read(const base::Json& text) {
 }
 
 void PoseBook::Stand(Move& move) {
-    // Who has left a foot that far behind drags it along; a run leaves it.
+    // A foot that is further behind than this is dragged along. In loops such as runs, it isn't.
     const float drag = move.Loops() ? 9 : 0.1f;
     for (const auto foot : Feet) {
         Pose::Foot before;
@@ -104,7 +104,7 @@ void PoseBook::Approach(Move& move) const {
     const auto isHit = [](const Key& key) { return key.Way == Way::Hit || key.Way == Way::Graze; };
     const auto first = std::find_if(move.Keys.begin(), move.Keys.end(), isHit);
     if (first == move.Keys.end()) return;
-    constexpr float SteppingIn = 0.45f;  // while winding up
+    constexpr float SteppingIn = 0.45f;  // part of the step that is made while winding up
     float reach = 0, high = 0;
     std::vector<Bent> bones;
     for (auto key = first; key != move.Keys.end() - 1; ++key) {
@@ -169,7 +169,7 @@ Pose PoseBook::Between(const Move& move, float frame, const Opponent& opponent) 
 
     Pose pose;
     if (to.Way == Way::Flow || to.Way == Way::Graze) {
-        // Beyond its ends a loop goes on with its other end.
+        // A loop continues beyond its ends.
         Pose poses[4] = {begin, begin, end, end};
         float at[4] = {from.At, from.At, to.At, to.At};
         const auto take = [&](int i, size_t key, float turns) {
@@ -189,7 +189,7 @@ Pose PoseBook::Between(const Move& move, float frame, const Opponent& opponent) 
         }
         pose = Curve(poses, at, frame);
     } else {
-        // What came fast swings on a little.
+        // After a fast movement, the body swings on a little.
         Pose start = begin;
         const float swing = from.Way == Way::Fall || from.Way == Way::Hit ? 0.1f
                             : from.Way == Way::Snap                       ? 0.05f
@@ -199,11 +199,11 @@ Pose PoseBook::Between(const Move& move, float frame, const Opponent& opponent) 
             start = Pose::Blend(reached(next - 2), begin, 1 + on);
             start.Spin = begin.Spin;
         }
-        // Hips go first, hands come last; all arrive together.
+        // The hips move first and the hands last, but all arrive at the same time.
         const auto ease = [&](float ahead) { return Ease(to.Way, std::min(t * ahead, 1.f)); };
         pose = Pose::Blend(start, end, {ease(1.3f), ease(1.15f), ease(1)});
     }
-    // Feet stand still on the floor or step.
+    // Feet on the floor either stay in place or make a step.
     for (const auto foot : Feet) {
         const Pose::Foot &a = begin.*foot, &b = end.*foot;
         Pose::Foot& now = pose.*foot;
@@ -222,7 +222,7 @@ Pose PoseBook::Between(const Move& move, float frame, const Opponent& opponent) 
 Pose PoseBook::At(std::string_view name, float seconds, const Opponent& opponent) const {
     const auto entry = _moves.find(name);
     if (entry == _moves.end()) throw base::FormatError("PoseBook: no move " + std::string(name));
-    constexpr float Late = 5;  // frames that the tips of hair and cloth are behind
+    constexpr float Late = 5;  // frames by which the tips of hair and cloth lag behind
     const float frame = seconds * FramesPerSecond;
     const auto at = [&](float when) { return Between(entry->second, when, opponent); };
     Pose pose = at(frame);
@@ -230,11 +230,13 @@ Pose PoseBook::At(std::string_view name, float seconds, const Opponent& opponent
     const Vector3 moved = pose.HipsAt - before.HipsAt;
     pose.Trail = before.Flow - moved * 1.6f;
     pose.Flow -= moved * 0.7f;
-    // Who blends into the next move shall not turn all the way back.
+    // Remove full turns, so that blending into the next move doesn't rotate the body all the way
+    // back.
     for (float* turn : {&pose.Spin.x, &pose.Spin.y, &pose.Spin.z}) {
         *turn = std::remainder(*turn, 360.f);
     }
-    // A blow smears while it flies, not when it lands.
+    // Use the slower of the movements before and after, so that limbs smear while they fly but not
+    // when they land.
     const Pose last = at(frame - 1), next = at(frame + 1);
     const auto rush = [&](auto limb, float share) {
         const auto place = [&](const Pose& p) { return p.HipsAt * 0.5f + (p.*limb).At; };

@@ -18,16 +18,16 @@ struct Part {
     std::string Name;
     std::vector<Shape> Shapes;
     int Paint = 0;
-    float Ink = 1;           ///< thickness of its ink line
-    bool HasFacets = false;  ///< each triangle flat, for stone and metal
+    float Ink = 1;           ///< thickness of its ink outline
+    bool HasFacets = false;  ///< flat-shaded triangles, for stone and metal
     bool IsStamp = false;    ///< lies on the surface of another part
-    bool IsWhole = false;    ///< seen below others once they move
+    bool IsWhole = false;    ///< keeps what other parts hide, since it shows once they move
     Draft Surface;           ///< painted
-    Draft Plain;             ///< without cuts by paint, for the ink line
+    Draft Plain;             ///< without paint, for the ink outline
     Draft Rough;             ///< few triangles, for the shadow
 };
 
-/// Corners follow the bones whose shapes are nearest.
+/// Binds each corner to the bones with the nearest shapes.
 void Hang(Draft& surface, const std::vector<Shape>& shapes, float bend) {
     std::map<int, float> nearest;
     for (Draft::Corner& corner : surface.Corners) {
@@ -54,7 +54,7 @@ void Hang(Draft& surface, const std::vector<Shape>& shapes, float bend) {
     }
 }
 
-/// Neighbours follow each other, so that the device finds most corners already transformed.
+/// Sorts triangles by position, so that the GPU finds most vertices in its cache.
 void SortForCache(Surface& mesh) {
     const auto place = [&](size_t triangle) {
         const Vector3 at = mesh.Positions[mesh.Indices[triangle * 3]] + Vector3{2, 1, 2};
@@ -178,20 +178,20 @@ private:
         }
         const float cell = text.value("cell", 0.022f);
         part.Surface = Cover(field, part.Shapes, cell);
-        // Shading needs corners where the surface turns.
+        // Keep corners where the surface bends, since shading needs them.
         part.Surface.Simplify(text.value("tolerance", cell * 0.06f), cell * 3.5f, 0.84f);
         for (Draft::Corner& corner : part.Surface.Corners) {
             const float far = part.HasFacets ? 0.002f : cell * 0.3f;
             corner.Normal = field.Near(corner.At, far * 2).Slope(corner.At, far).Normalized();
         }
-        if (part.IsStamp) {  // its lower side is never seen
+        if (part.IsStamp) {  // the side toward the surface below is never seen
             std::erase_if(part.Surface.Triangles, [&](const Draft::Triangle& triangle) {
                 return std::all_of(triangle.Corners.begin(), triangle.Corners.end(), [&](auto i) {
                     return Distance(field.Below, part.Surface.Corners[i].At) < field.Raise * 0.3f;
                 });
             });
         }
-        // Clothes bend with the body that they cling to.
+        // Clothes that cling to the body bend with it.
         std::vector<Shape> below;
         if (text.value("clings", false)) {
             for (const Shape* shape : field.Below) below.push_back(*shape);
@@ -225,7 +225,8 @@ private:
         part.Surface.Paint(distance, FindPaint(text.at("color").get<std::string>()));
     }
 
-    /// The nearest of all parts but one, without hair and cloth that swing away.
+    /// Returns the distance to the nearest other part, without stamps and without hair and cloth,
+    /// which may swing away.
     float Others(Vector3 p, size_t without) const {
         float nearest = 10;
         for (size_t i = 0; i < _parts.size(); ++i) {
@@ -236,7 +237,7 @@ private:
         return nearest;
     }
 
-    /// Less light reaches what lies in a hollow.
+    /// Darkens corners in hollows.
     void Shade(Part& part) const {
         std::vector<const Shape*> shapes;
         for (const Part& other : _parts) {
@@ -258,7 +259,7 @@ private:
         }
     }
 
-    /// Triangles deep inside another part are never seen.
+    /// Removes triangles deep inside other parts, which are never seen.
     void DropHidden(size_t index, Draft& surface) const {
         if (_parts[index].IsWhole) return;
         std::vector<bool> isHidden(surface.Corners.size());

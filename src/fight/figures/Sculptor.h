@@ -8,12 +8,12 @@
 
 namespace fight {
 
-/// What becomes a figure's mesh: the same lists, which any thread may fill.
+/// The vertex and index lists of a figure's mesh. They can be filled on any thread.
 ///
-/// Each part of the figure is a closed surface of its own, so that ink lines run between parts.
-/// Paint is cut into the triangles along its border. A corner's colour has gloss as its alpha, from
-/// 2 on it glows, and -1 is skin, the colour of that name; uv is how much light reaches it and how
-/// thick its ink line is.
+/// Each part of the figure is a closed surface of its own, so that ink outlines run between the
+/// parts. Triangles are cut along the borders of paint. The alpha of a vertex color is its gloss.
+/// From 2 on, the color glows, and −1 marks the color named "skin". `Uv` has the amount of light
+/// that reaches the vertex and the thickness of its ink outline.
 struct Surface {
     std::vector<Vector3> Positions, Normals;
     std::vector<engine::Vector4> Tangents;
@@ -23,12 +23,13 @@ struct Surface {
     std::vector<std::uint32_t> Indices;
 };
 
-/// A figure is drawn in layers: a rough one for its shadow, its ink line, its painted body.
+/// The layers in which a figure is drawn: a rough mesh for its shadow, its ink outline and its
+/// painted body.
 enum class FigureLayer { Shadow, Ink, Body };
 inline constexpr size_t FigureLayers = 3;
 
-/// Makes a figure's surfaces, one for each layer, out of its text and the anatomy that figures
-/// share.
+/// Generates the surface of each layer from a figure's JSON description and the anatomy that all
+/// figures share.
 std::array<Surface, FigureLayers> Sculpt(const base::Json& figure, const base::Json& anatomy,
                                          const Skeleton& skeleton);
 

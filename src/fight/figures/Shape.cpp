@@ -8,7 +8,7 @@ namespace {
 using enum Bones::Bone;
 using Bones::ToRight;
 
-// x is `side` times what the text says.
+// `side` is the factor for x coordinates, 1 or −1.
 Shape ReadShape(const base::Json& text, const Skeleton& skeleton, int bone, float side,
                 const Girth* girth) {
     Shape shape;
@@ -55,7 +55,7 @@ Shape ReadShape(const base::Json& text, const Skeleton& skeleton, int bone, floa
     return shape;
 }
 
-// Hair and cloth: one cone a bone, each radius standing at a point of the strand.
+// Adds hair or cloth: a cone for each bone, with a radius for each point of the strand.
 void ReadStrand(const base::Json& text, const Skeleton& skeleton, std::vector<Shape>& shapes) {
     const std::string name = text.at("strand").get<std::string>();
     const int first = skeleton.Find(name + "0").front();
@@ -74,7 +74,7 @@ void ReadStrand(const base::Json& text, const Skeleton& skeleton, std::vector<Sh
             const float thick = text.at("r").at(i), thin = text.at("r").at(i + 1);
             add({}, way, thick, thin);
 
-            // Lobes lie slanting on either side in turn.
+            // Lobes are slanted and alternate between both sides.
             const int lobes = text.value("lobes", 0);
             const Vector3 along = way.Normalized(), aside = Cross(along, {0, 0, 1}).Normalized();
             link["soft"] = 0.004f;
@@ -136,8 +136,8 @@ void ReadShapes(const base::Json& list, const Skeleton& skeleton, const Girth* g
         for (const int bone : skeleton.Find(text.at("on").get<std::string>())) {
             const bool isRight = bone >= RightEye && bone < Bones::Count;
             const bool isLeft = bone >= LeftEye && bone < RightEye;
-            // The x axis of arms and legs points outwards on the left, that of all others to the
-            // right.
+            // On the left side, the x axis of arms and legs points outward. That of all other bones
+            // points to the right.
             const bool isTurned = (bone >= LeftShoulder && bone <= LeftLowerLeg) ||
                                   (bone >= RightShoulder && bone <= RightLowerLeg);
             const float side = isTurned ? (isRight ? -1.f : 1.f) : (isLeft ? -1.f : 1.f);

@@ -6,40 +6,43 @@
 
 namespace fight {
 
-/// A soft body on a bone: a rounded cone or a box with round edges.
+/// A building block of a figure's body, attached to a bone: a cone with round ends or a box with
+/// rounded edges.
 ///
-/// As text: {"on": "arm", "from": [x, y, z], "to": [x, y, z], "r": [at from, at to]} or
+/// The JSON form is {"on": "arm", "from": [x, y, z], "to": [x, y, z], "r": [at from, at to]} or
 /// {"on": "chest", "at": [x, y, z], "box": [half sizes], "r": rounding, "turn": [degrees]}.
-/// "stretch" widens its cross-section by axis, "soft" is how far it melts into what stands before
-/// it, "cut" takes away instead, "pair" adds the mirrored twin, "times" repeats it, each a "step"
-/// further. On arms and legs y is a share of the bone's length and x points outwards, so one shape
-/// serves both sides.
+/// "stretch" scales the cross-section along each axis. "soft" is how smoothly the shape blends into
+/// the earlier ones. "cut" subtracts the shape instead of adding it. "pair" adds its mirror image,
+/// and "times" repeats it, each time moved by "step". On arms and legs, y is relative to the bone's
+/// length and x points outward, so that one shape serves both sides.
 ///
-/// {"strand": "tail", "r": [at each of its points]} is hair or cloth; with "lobes", so many a bone,
-/// it is plaited.
+/// {"strand": "tail", "r": [at each of its points]} is hair or cloth. "lobes" is a number of bulges
+/// for each bone, which make it look plaited.
 struct Shape {
     int Bone = 0;
     bool IsBox = false, IsCut = false;
     float Soft = 0;
-    Vector3 Middle;   ///< its first end in the figure's space
-    Vector3 Axes[3];  ///< its own axes, shortened by the stretch
-    Vector3 Along;    ///< to the other end, or half a box, in its own axes
+    Vector3 Middle;   ///< first end of a cone or center of a box, in the figure's space
+    Vector3 Axes[3];  ///< the shape's own axes, divided by the stretch
+    Vector3 Along;    ///< vector to the other end or half the box, in these axes
     float RadiusA = 0, RadiusB = 0;
-    float Narrowest = 1;  ///< the least stretch: distances are never overestimated
+    float Narrowest = 1;  ///< smallest stretch, so that distances are never overestimated
 
     float Distance(Vector3 p) const;
-    /// A ball around it.
+    /// Returns the radius of a sphere around `Middle` that contains the shape.
     float Reach() const;
 };
 
-/// How much thicker than the hero's a part of the anatomy is, by bone; 1 where nothing stands.
+/// The thickness of the anatomy at each bone, relative to the standard hero's.
 using Girth = std::vector<float>;
 
-/// Appends the shapes of a list. With `girth` it is anatomy: it grows with the bones' lengths.
+/// Appends the shapes of a JSON list. Shapes with `girth` are anatomy and scale with the lengths of
+/// the bones.
 void ReadShapes(const base::Json& list, const Skeleton& skeleton, const Girth* girth,
                 std::vector<Shape>& shapes);
 
-/// What the shapes make together, the later ones melting into or cutting the earlier ones.
+/// Returns the distance to all shapes together. Each shape blends into the earlier ones or cuts
+/// them.
 float Distance(const std::vector<const Shape*>& shapes, Vector3 p);
 
 }  // namespace fight

@@ -12,7 +12,7 @@ constexpr const char* Names[] = {"hips", "belly", "chest",    "neck", "head",   
                                  "eye",  "brow",  "clavicle", "arm",  "forearm", "hand",
                                  "palm", "thigh", "shin",     "foot", "toe"};
 
-// The lengths of a hero of 1.83 m, by bone: how far it is to the next one.
+// Bone lengths of the standard hero, who is 1.83 m tall, each measured to the next bone.
 constexpr float HeroLengths[] = {0.10f, 0.13f, 0.27f, 0.08f, 0.25f, 0,     0,     0,    0.16f,
                                  0.28f, 0.25f, 0.09f, 0,     0.44f, 0.43f, 0.12f, 0.06f};
 constexpr float Ankle = 0.085f, HipsAboveLegs = 0.025f;
@@ -65,7 +65,7 @@ Skeleton::Skeleton(const base::Json& figure) {
         const Vector3 elbow = limb(LeftUpperArm, outer, {x, -1, 0});
         const Vector3 wrist = limb(LeftLowerArm, elbow, {x, -1, 0});
         limb(LeftHand, wrist, {x, -1, 0});
-        // The open hand takes the fist's place; it is modelled apart from it.
+        // The open hand replaces the fist when it is shown, but is modeled beside it.
         const Joint& hand = _rest[LeftHand + side];
         _rest[LeftPalm + side] = {hand.At + Vector3{0, 0, 0.5f}, hand.Turn};
 

@@ -15,10 +15,11 @@ namespace fight {
 using engine::Quaternion;
 using engine::Vector3;
 
-/// Where a bone is and how it is turned, in the figure's space: x to its right, y up, z ahead.
+/// Position and rotation of a bone in the figure's space: x points to the figure's right, y up, z
+/// ahead.
 ///
-/// The y axis of arms and legs runs along the bone, their z axis ahead when they hang down. The
-/// axes of all other bones are the figure's.
+/// The y axis of arms and legs runs along the bone, and their z axis points ahead when they hang
+/// down. All other bones have the axes of the figure.
 struct Joint {
     Vector3 At;
     Quaternion Turn;
@@ -28,40 +29,41 @@ struct Joint {
 struct Strand {
     std::string Name;
     int On = Bones::Head;
-    int First = 0;                ///< its first bone; the others follow
-    std::vector<Vector3> Points;  ///< in the axes of `On`; one more than it has bones
-    float Loose = 0.8f;           ///< 0: stiff, 1: goes wherever the flow takes it
-    float Weight = 0.5f;          ///< how much of the flow is gravity
-    int Along = -1;               ///< a leg's bone that it lies on
-    bool IsTool = false;          ///< stiff; a pose may take it into the rear hand
+    int First = 0;                ///< index of its first bone; the others follow
+    std::vector<Vector3> Points;  ///< in the space of the bone `On`; one more than there are bones
+    float Loose = 0.8f;           ///< 0 is stiff, 1 follows the flow completely
+    float Weight = 0.5f;          ///< influence of gravity compared to that of the flow
+    int Along = -1;               ///< leg bone on which the strand lies, −1 for none
+    bool IsTool = false;          ///< rigid; a pose may put it into the rear hand
 };
 
-/// The bones of one figure as it stands when it is modelled: upright, arms half lifted.
+/// The bones of a figure in its rest pose: upright, with half-raised arms.
 class Skeleton {
 public:
-    /// Reads "build", "face" and "strands" of a figure's text. Lengths that it leaves out are those
-    /// of a hero of 1.83 m.
+    /// Reads "build", "face" and "strands" of a figure's description. Missing lengths are those of
+    /// the standard hero, who is 1.83 m tall.
     explicit Skeleton(const base::Json& figure);
 
     const std::vector<Joint>& Rest() const { return _rest; }
     const std::vector<Strand>& Strands() const { return _strands; }
     float Length(int bone) const { return _lengths[bone]; }
-    /// How much longer the bone is than the hero's.
+    /// Returns the length of a bone relative to that of the standard hero.
     float Ratio(int bone) const;
-    /// The height of the hips' joints over the floor.
+    /// Returns the height of the hip joints above the floor.
     float Leg() const { return _rest[Bones::LeftUpperLeg].At.y; }
-    /// Some only have fists.
+    /// Returns false for figures that only have fists.
     bool OpensHands() const { return _opensHands; }
     float Arm() const { return _lengths[Bones::LeftUpperArm] + _lengths[Bones::LeftLowerArm]; }
-    /// Chest and head turn to the viewer whatever a pose wants, for a face that is flat.
+    /// Returns whether chest and head always turn toward the viewer, regardless of the pose. This
+    /// is for flat faces.
     bool FacesViewer() const { return _facesViewer; }
-    /// How far ahead of the middle a blow lands on the figure.
+    /// Returns how far in front of the figure's center an attack lands on it.
     float Front() const { return _front; }
-    /// How near its wrists come to the floor.
+    /// Returns how close the wrists can get to the floor.
     float Fist() const { return _fist; }
 
-    /// The bones that a text means: "arm" is both arms, "armL" the left one, "scarf2" the third
-    /// bone of a strand. Throws `FormatError`.
+    /// Returns the bones that a name refers to: "arm" is both arms, "armL" the left one, "scarf2"
+    /// the third bone of the strand "scarf". Throws `FormatError` for unknown names.
     std::vector<int> Find(std::string_view name) const;
 
 private:

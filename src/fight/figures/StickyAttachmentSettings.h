@@ -8,8 +8,8 @@
 
 namespace fight {
 
-/// Where on a body things stick that opponents have thrown at it. The first one takes the first
-/// place that is free.
+/// The places on a body where objects stick that opponents throw. Each object takes the first free
+/// place.
 class StickyAttachmentSettings final : public engine::DataAsset {
 public:
     struct AttachmentPoint {

@@ -106,7 +106,7 @@ private:
                 v[i] = static_cast<std::uint32_t>(knots[i]);
             }
             if (isIn) std::swap(v[1], v[3]);
-            // Across the shorter diagonal.
+            // Split the quad along its shorter diagonal.
             const auto& c = Surface.Corners;
             if ((c[v[0]].At - c[v[2]].At).SqrLength() < (c[v[1]].At - c[v[3]].At).SqrLength()) {
                 Surface.Triangles.push_back({{v[0], v[1], v[2]}});

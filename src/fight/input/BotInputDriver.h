@@ -11,13 +11,13 @@ class Session;
 
 namespace fight {
 
-/// Plays a player of an online fight where there is none, for tests: attacks in short combos,
-/// defends and idles by turns, with the same buttons and commands as a person.
+/// Controls a player of an online fight in tests. It alternates between short combos, defense and
+/// idling, and uses the same buttons and commands as a human player.
 class BotInputDriver {
 public:
     explicit BotInputDriver(std::uint32_t seed) : _rng(seed) { EnterIdle(); }
 
-    /// The player's buttons of a new tick. Commands are sent at once.
+    /// Returns the player's buttons for a new tick. Commands are sent immediately.
     simulation::InputButtons Tick(simulation::Session& game, simulation::PlayerRef player);
 
 private:
@@ -25,7 +25,7 @@ private:
     enum class BotState { Idle, Attack, Defense };
     static std::span<const Beat> Combo(int index);
 
-    /// `max` is included.
+    /// Returns a random number from `min` to `max`, both included.
     int Random(int min, int max) { return std::uniform_int_distribution(min, max)(_rng); }
     void EnterIdle();
     void PickNextState();

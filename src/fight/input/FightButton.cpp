@@ -27,7 +27,7 @@ FightButtonOutput FightButton::Update(float delta) {
         return {
             .Pressed = _press.IsPressed, .LongPressed = _press.IsLong, .PressedTime = _press.Time};
     }
-    // Who comes and goes in one frame has pressed it for that frame.
+    // A finger that comes and goes within a frame has pressed the button for that frame.
     const FightButtonOutput output{.Pressed = isNew,
                                    .Released = _press.IsPressed,
                                    .LongPressedReleased = _press.IsLong,

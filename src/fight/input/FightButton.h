@@ -12,7 +12,7 @@ struct FightButtonOutput {
     float PressedTime = 0;             ///< in seconds
 };
 
-/// A part of the screen that is a button, without a picture.
+/// An invisible button that covers a part of the screen.
 class FightButton {
 public:
     FightButton(const TouchDetector& touches, float longPressThreshold,
@@ -21,15 +21,15 @@ public:
           _touches(touches),
           _ignoresCompletedTouches(ignoresCompletedTouches) {}
 
-    engine::Rect Bounds;  ///< in pixels, y up; its sides belong to it
+    engine::Rect Bounds;  ///< in pixels, with y pointing up; the edges are part of the button
     float LongPressThreshold;
 
     FightButtonOutput Update(float delta);
-    /// The finger on it does nothing any more.
+    /// Ignores the finger on the button until it is lifted.
     void Cancel() { _press = {.IsFinished = true}; }
-    /// No finger has been on it.
+    /// Forgets the current press.
     void Reset() { _press = {}; }
-    /// For developers.
+    /// Describes the current press, for developers.
     std::string GetDebugString() const;
 
 private:

@@ -48,13 +48,13 @@ FightGestures::Output FightGestures::Update(const Situation& situation) {
 
     if (swipe.SwipeCount > 0) {
         AttackButton.Cancel();
-        // One can dodge out of a block.
+        // A dodge doesn't end a block.
         if (swipe.Direction != SwipeDirection::Left) BlockButton.Cancel();
         return output;
     }
     if (block.Pressed) output.Buttons = InputButtons::Block;
     if (attack.Released) {
-        // A swipe down waits for its second finger.
+        // A finger whose downward swipe still waits for a second finger didn't tap.
         if (!Swipes.HasPendingSwipeDown() && !attack.LongPressedReleased) {
             output.Buttons = output.Buttons | InputButtons::LightAttack;
         }

@@ -6,8 +6,8 @@
 
 namespace fight {
 
-/// What the player's fingers mean in a fight. The left half of the screen blocks; on the right one
-/// a tap attacks and a finger that stays charges. Swipes dodge, attack, launch and tag in.
+/// Translates the player's touches into the actions of a fight. The left half of the screen blocks.
+/// On the right half, a tap attacks and holding charges. Swipes dodge, attack, launch and tag in.
 class FightGestures {
 public:
     explicit FightGestures(const engine::Input& input);
@@ -15,19 +15,19 @@ public:
     struct Output {
         simulation::InputButtons Buttons = simulation::InputButtons::None;
         int TagIn = 0;  ///< 1 for a tag-in, 2 for an enhanced one
-        // What that was made of.
+        // The gestures behind these actions.
         SwipeOutput Swipe;
         FightButtonOutput Block, Attack;
     };
     struct Situation {
         float Delta = 0;
         double Now = 0;          ///< seconds of real time
-        bool CanCharge = false;  ///< or does so already
+        bool CanCharge = false;  ///< or is already charging
     };
-    /// Once a frame.
+    /// Called once a frame.
     Output Update(const Situation& situation);
-    /// In place of that, while the fight stands still: what is held, touched or half done then
-    /// isn't meant for it.
+    /// Called instead of `Update` while the fight is paused. Touches and unfinished gestures from
+    /// before or during the pause are ignored.
     void Cancel();
 
     TouchDetector Touches;

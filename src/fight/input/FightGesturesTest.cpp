@@ -12,9 +12,10 @@ namespace {
 
 using simulation::InputButtons;
 
-/// Plays fingers on a screen of 1000 by 500 pixels with 100 dots an inch, and tells what each frame
-/// makes of them: "3 Dodge, 5-8 Block". A trace has steps "frame: finger down x y", "move" and
-/// "up". Several of one finger in a frame share out its time. The interface has the right edge.
+/// Plays touches on a screen of 1000 by 500 pixels with 100 dots per inch. Returns the frames with
+/// actions, such as "3 Dodge, 5 Block". The steps of a trace have the form "frame finger down x y",
+/// with "move" and "up" as alternatives. Several steps in the same frame are distributed over its
+/// duration. The UI covers the right edge of the screen.
 std::string Play(std::string_view trace, int frames, bool canCharge,
                  std::pair<int, int> pause = {-1, -1}) {
     engine::Device& device = engine::Device::Current();

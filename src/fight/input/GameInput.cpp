@@ -12,7 +12,7 @@ using simulation::InputButtons;
 
 namespace {
 
-/// These last for as long as they are held; the others are done once.
+/// These buttons act for as long as they are held, all others once for each press.
 constexpr InputButtons Held = InputButtons::Block | InputButtons::ChargeUpAction;
 
 constexpr InputButtons EdgesOf(InputButtons buttons) {
@@ -42,7 +42,7 @@ void GameInput::OnCreate() {
         if (game->Id() != simulation::FIGHT_RUNNER) return;
         game->PollInput = [game,
                            input = engine::Ref<GameInput>(this)](simulation::PlayerRef player) {
-            // Alone on this device, the second player is the computer.
+            // In a local fight, the computer controls the second player.
             const bool isPlayer = game->Mode() != simulation::SessionMode::Local || player == 0;
             return input && isPlayer ? input->ConsumeSampledInput() : InputButtons::None;
         };

@@ -10,34 +10,35 @@ namespace fight {
 
 class VisualFighter;
 
-/// Hands the player's wishes to the fight, in which he always has the left team. Frames and ticks
-/// don't keep step: what is pressed for a moment waits for the next tick, and no tick gets it
-/// twice.
+/// Passes the player's input to the fight, where he always has the left team. Since frames and
+/// ticks aren't synchronous, a short press is kept until the next tick, and no two ticks receive
+/// the same press.
 class GameInput final : public engine::SceneBehaviourWithSubscriptions {
 public:
     OBJECT_FIELDS(GameInput, Component)
 
-    /// Null outside of a fight.
+    /// Returns null outside of fights.
     static GameInput* Instance();
 
-    /// Whether a finger that goes down belongs to the interface.
+    /// Returns whether a finger that goes down belongs to the UI.
     std::function<bool(const TouchInstance&)> IsOverUI;
-    /// What is pressed on other devices than the screen; asked in every sampled frame.
+    /// Returns the buttons that are pressed on other devices than the touchscreen. Called in each
+    /// frame with input.
     std::function<simulation::InputButtons()> ProcessPlayerDebugInput;
 
-    /// Reads the input, in every frame before the simulation.
+    /// Reads the input. Call it in each frame before updating the simulation.
     void Sample();
-    /// The buttons of a new tick.
+    /// Returns the buttons for a new tick.
     simulation::InputButtons ConsumeSampledInput();
 
     // These do nothing outside of a fight.
     static void OnTagInClicked(bool isEnhanced = false);
-    /// The simulation knows whether there is enough energy.
+    /// The simulation checks whether there is enough energy.
     static void OnSpecialButtonClicked(int index);
     static void SkipCinematic();
 
     // For developers.
-    bool TouchControlsEnabled = true;  ///< otherwise the player can't do anything but press buttons
+    bool TouchControlsEnabled = true;  ///< if false, only the buttons of the UI work
     const FightGestures& Gestures() const { return *_gestures; }
     const InputDebugSnapshot& DebugSnapshot() const { return _debugSnapshot; }
 
@@ -48,7 +49,7 @@ private:
 
     std::optional<FightGestures> _gestures;
     simulation::InputButtons _sampledInputs = simulation::InputButtons::None;
-    float _pendingEdgeAge = 0;  // seconds
+    float _pendingEdgeAge = 0;  // age in seconds of a short press that no tick has received
     InputDebugSnapshot _debugSnapshot;
 };
 

@@ -14,38 +14,40 @@ enum class InputDebugEventKind {
     LongPressCharge,
     BlockStart,
     BlockEnd,
-    CancelledByUI,  ///< the interface took the finger
+    CancelledByUI,  ///< the finger belongs to the UI
     Keyboard
 };
 
 struct InputDebugEvent {
     double Time = 0;  ///< real time since the program started, in seconds
     InputDebugEventKind Kind{};
-    simulation::InputButtons LattixBits{};  ///< the buttons that were down then
+    simulation::InputButtons LattixBits{};  ///< the buttons that were pressed at that time
 };
 
-/// The latest things that players did in this program's fights, for developers. Main thread.
+/// The latest input events of all fights since the program started, for developers. Main thread
+/// only.
 namespace InputDebugTrace {
 inline constexpr int Capacity = 24;
 
 void Record(InputDebugEventKind kind, simulation::InputButtons buttons);
-/// 0 is the newest one. The caller stays below `Count`.
+/// Returns an event, where 0 is the latest one. `index` must be less than `Count`.
 const InputDebugEvent& Get(int index);
 int Count();
-/// Grows by one with each event.
+/// Increases by one with each event.
 int Version();
 }  // namespace InputDebugTrace
 
-/// A fight's input when it was read last, for developers.
+/// The last input that was read in a fight, for developers.
 struct InputDebugSnapshot {
     SwipeOutput LastSwipe;
     double LastSwipeTime = 0;
     FightButtonOutput BlockOutput, AttackOutput;
     simulation::InputButtons LattixBits{};
-    bool PointerOverUI = false;  ///< there is a finger that isn't the fight's
-    int PollFrame = 0;           ///< as the clock counts them
+    bool PointerOverUI = false;  ///< whether any finger belongs to the UI
+    int PollFrame = 0;           ///< number of the frame in which the input was read
 
-    /// Takes over what was read, and tells the trace what is new. `keys` are pressed on a keyboard.
+    /// Stores the current input and adds new events to the trace. `keys` are the buttons that are
+    /// pressed on a keyboard.
     void Poll(const FightGestures::Output& fingers, simulation::InputButtons keys,
               bool isPointerOverUI);
 };

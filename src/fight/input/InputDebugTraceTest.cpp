@@ -43,7 +43,8 @@ TEST(InputDebugTrace, KeepsTheLatestThatIsNewInEachPoll) {
         }
     }
     EXPECT_EQ(InputDebugTrace::Count(), InputDebugTrace::Capacity);
-    // Each round has nine: the oldest one left is the fourth of the second round.
+    // Each of the four rounds records nine events, so the oldest one left is the fourth of the
+    // second round.
     EXPECT_EQ(InputDebugTrace::Get(InputDebugTrace::Capacity - 1).Kind, BlockEnd);
 }
 

@@ -11,20 +11,21 @@ enum class SwipeDirection { Left, Right, Up, Down };
 ENUM_NAMES(SwipeDirection, Left, Right, Up, Down)
 
 struct SwipeOutput {
-    int SwipeCount = 0;  ///< 2 for one down with two fingers, on both halves of the screen
+    int SwipeCount = 0;  ///< 2 for a downward swipe with one finger on each half of the screen
     SwipeDirection Direction = SwipeDirection::Left;
 };
 
-/// Knows a swipe by its speed. One down is told a moment later, since a second finger may follow.
+/// Recognizes swipes by their speed. A downward swipe is reported a moment later, since a second
+/// finger may follow.
 class SwipeDetector {
 public:
     explicit SwipeDetector(TouchDetector& touches);
 
-    /// 0 needs a whole inch within 1/60 s, 1 a twentieth.
+    /// With 0, a swipe must cover a whole inch within 1/60 s, with 1 only a twentieth of an inch.
     float Sensitivity() const { return _sensitivity; }
     void SetSensitivity(float sensitivity);
 
-    /// Once a frame; `now` is the real time.
+    /// Called once a frame. `now` is the real time in seconds.
     SwipeOutput Update(double now);
     bool HasPendingSwipeDown() const { return _pendingDown.has_value(); }
     void Cancel() { _pendingDown.reset(); }

@@ -70,13 +70,14 @@ std::optional<Vector2> TouchDetector::GetWindowDisplacement(const TouchInstance&
         const TouchSample& before = ring.FromNewest(k);
         if (before.Time > start) continue;
         if (k == 0) return now - before.Position;
-        // A finger at rest says nothing: it began to move shortly before the next sample.
+        // A resting finger sends no samples, so assume that it started to move shortly before the
+        // next one.
         const TouchSample& after = ring.FromNewest(k - 1);
         const double span = std::min(after.Time - before.Time, kMaxVelocityWindow);
         const double share = span > 0 ? (start - (after.Time - span)) / span : 0;
         return now - engine::Lerp(before.Position, after.Position, static_cast<float>(share));
     }
-    // Many samples in a short time: the speed over all of them.
+    // Many samples in a short time: use the average speed over all of them.
     if (ring.Count < kSamplesPerFinger) return std::nullopt;
     const TouchSample& oldest = ring.FromNewest(kSamplesPerFinger - 1);
     const double span = touch.LastProcessedTime - oldest.Time;

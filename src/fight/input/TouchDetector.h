@@ -15,33 +15,33 @@ struct TouchInstance {
     engine::Vector2 StartPosition, CurrentPosition;
     double LastProcessedTime = 0;
     bool HasMoved = false;   ///< since the last sampling
-    bool IsLifted = false;   ///< it is seen once more, and then forgotten
-    bool Completed = false;  ///< it was a swipe and is nothing else any more
+    bool IsLifted = false;   ///< reported once more, then forgotten
+    bool Completed = false;  ///< the finger made a swipe and has no further effect
 };
 
-/// The fingers on the screen, and where each was in the last moments. One that comes and goes
-/// between two samplings is still seen by the next one.
+/// Tracks the fingers on the screen and their latest positions. A finger that comes and goes
+/// between two frames is still reported in the next one.
 class TouchDetector {
 public:
     explicit TouchDetector(const engine::Input& input);
     TouchDetector(const TouchDetector&) = delete;
 
-    /// Asked of each finger as it goes down: one that isn't meant for the fight is never seen.
+    /// Called for each finger that goes down. If it returns true, the fight ignores the finger.
     std::function<bool(const TouchInstance&)> IsOverUI;
 
-    /// The fingers on the screen, in the order in which they went down.
+    /// Returns the fingers on the screen, in the order in which they went down.
     const std::vector<TouchInstance>& ActiveTouches() const { return _activeTouches; }
     void CompleteTouch(size_t index) { _activeTouches.at(index).Completed = true; }
-    /// How far the finger came in the last 1/60 s before its latest event. None while that can't be
-    /// told yet.
+    /// Returns how far the finger moved in the last 1/60 s before its latest event, or no value if
+    /// there are too few samples to tell.
     std::optional<engine::Vector2> GetWindowDisplacement(const TouchInstance& touch) const;
 
-    /// A line for each finger, for developers.
+    /// Returns a line for each finger, for developers.
     std::string GetDebugString() const;
 
-    /// Everybody has seen the fingers as they are.
+    /// Called once all gestures have been evaluated in a frame.
     void EndSampling();
-    /// Those that are down aren't seen again before they have been lifted.
+    /// Ignores the current fingers until they are lifted.
     void Forget() { _activeTouches.clear(); }
 
 private:
@@ -54,7 +54,7 @@ private:
     };
     struct Ring {
         std::array<TouchSample, kSamplesPerFinger> Samples;
-        int Head = 0;  // where the next one goes
+        int Head = 0;  // index of the next sample
         int Count = 0;
 
         const TouchSample& FromNewest(int index) const {

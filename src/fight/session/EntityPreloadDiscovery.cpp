@@ -73,7 +73,8 @@ private:
             for (const AssetGuid view : views) ++_now[view];
         }
     }
-    /// With those found before, which are there at the same time or not.
+    /// Adds the current views to those found before. `together` says whether both can exist at the
+    /// same time.
     void Merge(bool together) {
         for (const auto& [view, count] : _now) {
             int& most = Found[view];
@@ -84,7 +85,7 @@ private:
 
     const simulation::Frame& _f;
     const EntityRef _fighter;
-    std::map<AssetGuid, int> _now;  // of the present ability or script
+    std::map<AssetGuid, int> _now;  // of the current ability or script
     std::set<AssetGuid> _scripts;
 };
 

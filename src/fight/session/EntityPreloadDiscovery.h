@@ -6,8 +6,10 @@
 
 namespace fight::EntityPreloadDiscovery {
 
-/// The views of what a fighter's attacks and scripts put on the field, and how many of each there
-/// may be at a time: all of a chain of light blows, but only one special attack's.
+/// Returns the views of everything that a fighter's attacks and scripts can spawn, and how many
+/// instances of each can exist at the same time. Basic attacks follow each other quickly, so their
+/// instances are added up. Of all other attacks and scripts, the one with the most instances
+/// counts.
 std::map<simulation::AssetGuid, int> Discover(const simulation::Frame& f, EntityRef fighter);
 
 }  // namespace fight::EntityPreloadDiscovery

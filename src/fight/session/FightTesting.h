@@ -14,7 +14,7 @@
 
 namespace fight {
 
-/// For tests: the fight "Computers" with its views, at first without an arena and a camera.
+/// Runs the fight "Computers" with its views, for tests. At first there is no arena and no camera.
 class FightScreen {
 public:
     using Outputs = engine::ApplicationSettings::Outputs;
@@ -30,14 +30,14 @@ public:
         return handle.Result();
     }
 
-    /// Starts the fight, with the players ready.
+    /// Both start the fight. `Begin` also tells the simulation that the players are ready.
     void Begin(bool skipIntros = true);
     void Start(bool skipIntros = true);
 
     void Step(int ticks = 1);
 
     static void AddArena();
-    /// One that follows the fighters.
+    /// Adds a camera that follows the fighters.
     static engine::Node& AddCamera();
 
     bool IsTraining = false;  ///< whether the next fight is for training

@@ -14,7 +14,8 @@
 namespace fight {
 namespace {
 
-/// Teams come before their fighters, who join them, and main fighters before their partners.
+/// Returns the order in which to create views. Teams come first, since fighters join them, then
+/// main fighters and finally their partners.
 int OrderOf(const simulation::Frame& f, EntityRef entity) {
     if (!f.Has<simulation::TeamMember>(entity)) return 0;
     if (f.Has<simulation::TeamComponent>(entity)) return 0;
@@ -22,7 +23,7 @@ int OrderOf(const simulation::Frame& f, EntityRef entity) {
     return f.Has<simulation::IsBenchedComponent>(entity) ? 2 : 1;
 }
 
-/// Null while the fight's root isn't there, or ends.
+/// Returns null if the fight's root doesn't exist or is being destroyed.
 VisualEntityManager* Registry() {
     const GameBehaviour* const fight = GameBehaviour::Instance();
     return fight ? fight->EntityManager() : nullptr;
@@ -43,7 +44,7 @@ void FightingViewUpdater::OnCreate() {
 }
 
 void FightingViewUpdater::Update() {
-    // It stays until all are through, even if one of them ends it.
+    // Hold a reference, since an entity may end the session during the update.
     const auto game = simulation::Runners::Instance().Find(simulation::FIGHT_RUNNER);
     if (game != _game.lock()) Clear();
     _game = game;
@@ -100,7 +101,7 @@ void FightingViewUpdater::CreateView(const Frames& frames, EntityRef entity,
     const simulation::AssetGuid id = view.Current.Id;
     const engine::NodeAsset* const made = TemplateOf(*frames.Curr, id);
     const auto* const kind = made ? made->Tree().GetComponent<VisualEntityBase>() : nullptr;
-    // Without anything to show the entity isn't asked about again.
+    // Add an entry even if there is nothing to show, so that the entity isn't considered again.
     _views.push_back({entity, nullptr, true});
     if (!kind) return;
     const EntityRef owner = OwnerOf(*frames.Curr, entity);
@@ -163,7 +164,7 @@ const engine::NodeAsset* FightingViewUpdater::TemplateOf(const simulation::Frame
     }
     loaded.Template =
         engine::AddressableManager::Instance().LoadAssetAsync<engine::NodeAsset>(asset->Template);
-    loaded.Template.Wait();  // usually it is there, loaded with the fight
+    loaded.Template.Wait();  // usually loaded already, together with the fight
     const engine::NodeAsset* const made = loaded.Template.Result();
     if (!made || !made->Tree().GetComponent<VisualEntityBase>()) {
         engine::Log::Error("The view " + asset->Template + " can't be shown");

@@ -13,13 +13,13 @@
 
 namespace fight {
 
-/// Makes, places and ends what shows the entities of the fight's simulation, by their component
-/// `View`. It stands beside `GameBehaviour`.
+/// Creates, positions and destroys the objects that show the simulation's entities with a `View`
+/// component. Belongs to the node of `GameBehaviour`.
 class FightingViewUpdater final : public engine::Component {
 public:
     OBJECT_FIELDS(FightingViewUpdater, Component)
 
-    /// What is shown for as long as the simulation says. For developers.
+    /// Describes the effects that are shown until the simulation ends them, for developers.
     std::string GetDebugString() const { return _cues ? _cues->GetDebugString() : ""; }
 
     void OnCreate() override;
@@ -29,7 +29,8 @@ public:
 
 private:
     using ViewPool = engine::ObjectPool<engine::Ref<VisualEntityBase>>;
-    /// What is made of one view for one owner: whose pets and projectiles they are, or nobody.
+    /// The objects of one view for one owner: his pets or projectiles, or entities without an
+    /// owner.
     struct Pool {
         EntityRef Owner;
         simulation::AssetGuid View;
@@ -48,7 +49,8 @@ private:
 
     void SyncViews(const Frames& frames);
     void CreateView(const Frames& frames, EntityRef entity, const simulation::View& view);
-    /// Makes what the owner may spawn, so that nothing is made in the middle of the fight.
+    /// Creates the objects that the owner may need, so that none are created in the middle of the
+    /// fight.
     void WarmPools(const simulation::Frame& f, EntityRef owner);
     void DestroyView(ActiveView& view);
     void Clear();
@@ -56,12 +58,13 @@ private:
     const engine::NodeAsset* TemplateOf(const simulation::Frame& f, simulation::AssetGuid view);
     ViewPool& PoolOf(EntityRef owner, simulation::AssetGuid view);
 
-    // What the simulation tells of.
+    // Show the events and effects of the simulation.
     std::optional<HitResultTimelinesManager> _hitResults;
     std::optional<VisualCuesManager> _cues;
-    std::weak_ptr<simulation::Session> _game;  // the one that the views belong to
+    std::weak_ptr<simulation::Session> _game;  // the session that the views belong to
     std::vector<ActiveView> _views;
-    std::vector<std::pair<int, EntityRef>> _new;  // by when they are to be made
+    // New entities with the order in which to create their views.
+    std::vector<std::pair<int, EntityRef>> _new;
     std::vector<Pool> _pools;
     std::vector<LoadedView> _templates;
 };

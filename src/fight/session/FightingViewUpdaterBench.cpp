@@ -13,11 +13,11 @@ double Median(std::vector<double> values) {
     return *middle;
 }
 
-/// What the frames of a fight take, at 1280 by 720.
+/// Measures the frames of a fight at 1280 by 720.
 struct Measurement {
     std::vector<double> Frames;  // seconds
-    std::vector<double> Plain;   // and a plain picture, by turns
-    // Until it is drawn.
+    std::vector<double> Plain;   // the same for a plain picture, measured alternately
+    // Time and allocations until the frame is drawn.
     std::vector<double> Before;
     std::vector<double> Allocations;
 
@@ -32,7 +32,7 @@ private:
         const auto since = [](Clock::time_point start) {
             return std::chrono::duration<double>(Clock::now() - start).count();
         };
-        // As where the processor draws.
+        // Use the settings of devices without a GPU.
         render::MxRenderingConfig::Instance.desiredScreenWorkload = {
             .enabled = true, .msaa = 1, .shaderLod = 0.5f, .staticRenderScale = 1};
         FightScreen screen({.Output = FightScreen::Outputs::Offscreen});
@@ -68,14 +68,14 @@ void AFrameOfAFightAgainstAPlainPicture(benchmark::State& state) {
 }
 BENCHMARK(AFrameOfAFightAgainstAPlainPicture)->Iterations(1);
 
-// The share of its time that a frame needs before it can be drawn.
+// The part of a frame's time that passes before it can be drawn.
 void AFightIsMostlyDrawing(benchmark::State& state) {
     for (auto _ : state) Measurement::Get();
     base::Goal(state, Median(Measurement::Get().Before) / Median(Measurement::Get().Frames), 0.1);
 }
 BENCHMARK(AFightIsMostlyDrawing)->Iterations(1);
 
-// Those in which something new appears are fewer than the others.
+// The median ignores the frames in which something new appears, since these are the minority.
 void AQuietFrameOfAFightAllocatesNothing(benchmark::State& state) {
     for (auto _ : state) Measurement::Get();
     base::Goal(state, Median(Measurement::Get().Allocations), 0);
@@ -85,7 +85,7 @@ BENCHMARK(AQuietFrameOfAFightAllocatesNothing)->Iterations(1);
 }  // namespace
 }  // namespace fight
 
-// Counts what the whole program allocates.
+// Counts the allocations of the whole program.
 void* operator new(size_t size) {
     ++fight::allocations;
     if (void* memory = std::malloc(size)) return memory;

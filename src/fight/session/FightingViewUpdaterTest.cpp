@@ -33,7 +33,8 @@ protected:
         Begin();
     }
 
-    /// Who is to be seen, on which side and where, each time that this changes.
+    /// Returns the visible fighters with their sides and positions. Each change adds a line that
+    /// starts with the displayed tick.
     std::string Watch(int ticks) {
         std::string text, last;
         for (; ticks > 0; --ticks) {
@@ -54,10 +55,10 @@ protected:
         return text;
     }
 
-    std::set<render::MxRendererWorldSubStateId> subStates;  // while somebody watched
+    std::set<render::MxRendererWorldSubStateId> subStates;  // that `Watch` has seen
 };
 
-// Pictures may come faster than ticks: the last one before the teams is shown still.
+// If frames come faster than ticks, the last tick before the teams exist may still be displayed.
 TEST(FightOnFastScreens, KnowsFromTheStartWhoIsInPlay) {
     FightScreen screen({.Output = FightScreen::Outputs::None});
     screen.Start();
@@ -101,7 +102,7 @@ TEST_F(FightOnScreen, HasTwoTeamsWhoseMainFightersComeFirst) {
     EXPECT_EQ(left->PlayerNickName(), "Left");
 }
 
-// Through blows, freezes, falls, changes of sides and partners who tag in.
+// The fight has attacks, freezes, falls, side switches and partners who tag in.
 TEST_F(FightOnScreen, ShowsEveryFighterAsTheSimulationHasHim) {
     std::set<FightingEntityState> seen;
     std::map<EntityRef, FightingEntityState> last;
@@ -136,7 +137,7 @@ TEST_F(FightOnScreen, ShowsEveryFighterAsTheSimulationHasHim) {
                 EXPECT_GT(bone->Position().y, 0);
             }
         }
-        // Who attacks is drawn over the other team.
+        // The attacker's team is drawn in front of the other.
         if (attackers.size() == 1) {
             EXPECT_EQ(render::MxRenderingLayerMask::IsRightSide(
                           render::MxRenderingLayerMask::FighterLayerIndices.back()),
@@ -160,7 +161,7 @@ TEST_F(FightOnScreen, ShowsOneFighterAfterTheOtherBeforeTheyMeet) {
               "283 LeftAska@-1 RightAska@1\n");
     using enum render::MxRendererWorldSubStateId;
     EXPECT_EQ(subStates, (std::set{FightIntroLeft, FightIntroRight, FightPreStart}));
-    // Somebody leaves in the middle of it.
+    // A fighter is removed during the intro.
     Runners::Instance().Shutdown(simulation::FIGHT_RUNNER);
     Step();
     Begin(false);
@@ -169,7 +170,7 @@ TEST_F(FightOnScreen, ShowsOneFighterAfterTheOtherBeforeTheyMeet) {
     EXPECT_EQ(Watch(80), "33 RightAska@1\n100 RightAska@0\n");
 }
 
-// Both were about to begin it; the other one was faster.
+// Both players were about to start the cinematic, but the other one was faster.
 TEST_F(FightOnScreen, GivesACinematicToWhomARollbackGivesIt) {
     Runners::Instance().Shutdown(simulation::FIGHT_RUNNER);
     Step();
@@ -187,7 +188,7 @@ TEST_F(FightOnScreen, GivesACinematicToWhomARollbackGivesIt) {
     EXPECT_EQ(Watch(2), std::to_string(Frames::Of(*Game).Shown().Number()) + " RightAska@0\n");
 }
 
-// Without an intro nothing tells the camera where to begin.
+// Without an intro, nothing gives the camera a position to start from.
 TEST_F(FightOnScreen, IsInThePictureFromItsFirstFrameOn) {
     Runners::Instance().Shutdown(simulation::FIGHT_RUNNER);
     const engine::Node& camera = AddCamera();
@@ -241,7 +242,7 @@ TEST_F(FightInPictures, LooksLikeAComic) {
 struct PrewarmTest : FightInPictures, testing::WithParamInterface<float> {};
 INSTANTIATE_TEST_SUITE_P(Devices, PrewarmTest, testing::Values(1.f, 0.5f));
 
-// Blows, powers and changes of fighters need nothing that the device hasn't made before.
+// Attacks, powers and tag-ins must not need pipelines that the GPU hasn't created before.
 TEST_P(PrewarmTest, DrawsEverythingOnceBeforeTheFightBegins) {
     Runners::Instance().Shutdown(simulation::FIGHT_RUNNER);
     Step();
@@ -265,7 +266,7 @@ TEST_P(PrewarmTest, DrawsEverythingOnceBeforeTheFightBegins) {
     });
     while (!drawing.Step()) Application.Run(1);
 
-    render::MxDrawObjectsPass::ViewportScale = 0.05f;  // nobody looks
+    render::MxDrawObjectsPass::ViewportScale = 0.05f;  // save time, since nobody looks
     for (int tick = 0; tick < 1500; ++tick) {
         Application.Scenes().DrawsCameras = tick % 6 == 0;
         Step();
@@ -280,7 +281,8 @@ TEST_P(PrewarmTest, DrawsEverythingOnceBeforeTheFightBegins) {
     engine::QualitySettings::Current() = {};
 }
 
-// Of a model, moves and a timeline. Both teams have a Borin.
+// A model, moves and a timeline are missing. Since both teams have a Borin, his errors may occur
+// twice.
 TEST(FightWithGaps, GoesOnAndTellsOfEachOnce) {
     const base::TestFolder folder;
     const std::filesystem::path content = folder / "content";
@@ -329,7 +331,7 @@ int Count(const engine::Node& node) {
     return count;
 }
 
-// In the middle of it, twice.
+// Ends the fight twice while it runs.
 TEST_F(FightOnScreen, EndsWithItsSimulationAndBeginsAnew) {
     std::set<int> left;
     for (const int ticks : {400, 500}) {

@@ -8,7 +8,7 @@ namespace {
 
 using engine::Node;
 
-/// Draws all that the fight's picture has in two lists, and nothing else.
+/// Draws everything that the fight's picture contains with two draw lists, and nothing else.
 class BareDraws final : public engine::RendererData {
     class Pass final : public engine::DrawObjectsPass {
     public:
@@ -24,7 +24,7 @@ class BareDraws final : public engine::RendererData {
     }
 };
 
-// How long the picture of a fight takes at reduced quality, in times of its bare draws.
+// How long the picture of a fight takes at reduced quality, relative to its draw calls alone.
 void AFightsPictureTakesLittleMoreThanItsDraws(benchmark::State& state) {
     FightScreen screen({.Output = FightScreen::Outputs::Offscreen});
     screen.Renderer.LoadResources();
@@ -57,12 +57,12 @@ void AFightsPictureTakesLittleMoreThanItsDraws(benchmark::State& state) {
         application.Scenes().SetData(&data);
         return base::MedianSeconds(1, [&] {
             for (int i = 0; i < 8; ++i) application.Scenes().RenderFrame();
-            application.ReadScreen();  // all is drawn then
+            application.ReadScreen();  // waits until everything is drawn
         });
     };
     std::vector<double> times;
     for (auto _ : state) {
-        for (int i = 0; i < 15; ++i) {  // by turns, since the machine's speed wanders
+        for (int i = 0; i < 15; ++i) {  // alternate, since the machine's speed varies
             const double whole = frame(screen.Renderer.Data());
             times.push_back(whole / frame(bare));
         }

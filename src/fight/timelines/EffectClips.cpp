@@ -66,7 +66,7 @@ void ShowTrack::OnCreate() {
         return engine::Log::Warning("The timeline " + Run().Owner->Name() + " has no node " + Node);
     }
     _samplers = _node->GetComponentsInChildren<IVFXSampler>(true);
-    // Films are drawn now, not when they are to be seen.
+    // Seeding also draws the films of effects, which would take too long when they are shown.
     Sow();
     _node->SetActive(false);
 }
@@ -94,7 +94,7 @@ void ShowTrack::ProcessFrame() {
     _attachment.Follow();
     const float step = Time() - _simulated;
     const bool isBack = _simulated < 0 || step < 0;
-    // What loops goes on when the timeline begins anew.
+    // Looping effects continue when the timeline starts over.
     const bool wraps = _simulated >= 0 && -step > Length() / 2;
     for (IVFXSampler* const sampler : _samplers) {
         if (wraps && sampler->IsLooping()) {

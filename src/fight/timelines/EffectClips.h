@@ -12,26 +12,27 @@ namespace fight {
 
 class AttachmentTransforms;
 
-/// Where something hangs on a character.
+/// Where an object is attached to a character.
 struct TimelineAttachmentSettings {
     std::string AttachmentID;
     engine::Vector3 PositionOffset;
     engine::Vector3 RotationOffset;  ///< in degrees
     engine::Vector3 Scale = engine::Vector3::One;
-    float SmoothTime = 0;              ///< seconds by which it lags behind; 0: not at all
-    std::string RotationAttachmentID;  ///< whose turns it follows, if that is another point
+    float SmoothTime = 0;  ///< time in seconds by which the object lags behind; 0 for none
+    /// The point whose rotation is followed, if it is another one.
+    std::string RotationAttachmentID;
     FIELDS(TimelineAttachmentSettings, AttachmentID, PositionOffset, RotationOffset, Scale,
            SmoothTime, RotationAttachmentID)
 };
 
-/// Holds a node of a timeline at such a point.
+/// Keeps a node of a timeline at an attachment point.
 class TimelineAttachment {
 public:
     void Attach(engine::Node& object, const engine::Node& owner, AttachmentTransforms* points,
                 const TimelineAttachmentSettings& settings);
-    /// Goes where its target is; to be called in each frame.
+    /// Moves the node to its target. Call it in each frame.
     void Follow();
-    /// Gives it back to the timeline, where it is now.
+    /// Returns the node to the timeline, without moving it.
     void Detach(engine::Node& owner);
 
 private:
@@ -40,7 +41,7 @@ private:
     float _smoothTime = 0;
 };
 
-/// Lets a node of the timeline hang on a character.
+/// Attaches a node of the timeline to a character.
 class AttachToCharacterClip final : public TimelineClip {
 public:
     engine::Ref<engine::Node> Object;
@@ -56,12 +57,12 @@ private:
     TimelineAttachment _attachment;
 };
 
-/// Shows a node below the timeline's own, whose effects go through their time meanwhile. Particles
-/// that still fly then die out, and keep it there.
+/// Shows a node below the timeline's own and advances the effects on it. Particles that still fly
+/// at the end of the clip die out first, and keep the node visible until then.
 class ShowTrack final : public TimelineClip {
 public:
-    std::string Node;        ///< its path
-    std::uint32_t Seed = 1;  ///< 0: by chance
+    std::string Node;        ///< path of the node
+    std::uint32_t Seed = 1;  ///< 0 for a random seed
     std::optional<TimelineAttachmentSettings> AttachmentSettings;
     OBJECT_FIELDS(ShowTrack, TimelineClip, Node, Seed, AttachmentSettings)
 
@@ -79,11 +80,12 @@ private:
 
     engine::Ref<engine::Node> _node;
     TimelineAttachment _attachment;
-    std::vector<IVFXSampler*> _samplers;  // they live as long as the node
-    float _simulated = -1;                // its time when they were last told of it; below 0: never
+    std::vector<IVFXSampler*> _samplers;  // valid as long as the node exists
+    // The clip's time when the effects were last simulated. Negative before that.
+    float _simulated = -1;
 };
 
-/// Draws nodes along a spline.
+/// Bends a chain of nodes along a spline.
 class SplineConstraintClip final : public TimelineClip {
 public:
     engine::Ref<SplineConstraint> Constraint;
@@ -97,13 +99,13 @@ protected:
     void OnBehaviourPause() override;
 };
 
-/// Lets somebody play a clip, above all else that he does.
+/// Makes an actor play an animation, which overrides his others.
 class ClipTrack final : public TimelineClip {
 public:
     ClipTrack() { BindingId = "MainActor"; }
 
     std::string Clip;
-    float ClipTime = 0;  ///< of the clip when it begins
+    float ClipTime = 0;  ///< position in the animation at which it starts
     OBJECT_FIELDS(ClipTrack, TimelineClip, Clip, ClipTime)
 
 protected:

@@ -4,10 +4,10 @@
 
 namespace fight {
 
-/// The trail of a blow, which is as large as who strikes it.
+/// The trail of an attack, which is scaled to the size of the attacker.
 class SwipeController final : public engine::Component {
 public:
-    /// What grows. By itself it finds the node "ANIM_PIVOT/AUTO_SCALE_PIVOT" or "PARENT".
+    /// The node to scale. By default, this is the child "ANIM_PIVOT/AUTO_SCALE_PIVOT" or "PARENT".
     engine::Ref<engine::Node> AutoScalePivot;
     OBJECT_FIELDS(SwipeController, Component, AutoScalePivot)
 

@@ -8,18 +8,18 @@
 
 namespace fight {
 
-/// Whom and what a timeline moves and shows, by the names that its tracks use.
+/// The nodes that a timeline controls, by the names that its tracks use.
 class TimelineBindingTable {
 public:
     static constexpr std::array<std::string_view, 6> Ids = {
         "MainActor", "Opponent", "Environment_Root", "Defender", "Bench", "OpponentBench"};
 
-    /// An error for a name that isn't among them.
+    /// Throws `ArgumentError` if the name isn't one of `Ids`.
     void Set(std::string_view id, engine::Node* node);
-    /// Null for an unknown name too.
+    /// Returns null for unknown names, too.
     engine::Node* Find(std::string_view id) const;
-    /// The component that a track moves: on the node of that name or below it; without a name, on
-    /// the character's.
+    /// Returns the component that a track controls, which is on the node of that name or below it.
+    /// Without a name, the character's node is searched.
     template <class T>
     T* FindComponent(std::string_view id, const engine::Node* character) const {
         const engine::Node* const node = id.empty() ? character : Find(id);
@@ -32,12 +32,12 @@ private:
     std::array<engine::Ref<engine::Node>, Ids.size()> _bindings;
 };
 
-/// One run of a timeline. Zero is none.
+/// Identifies one run of a timeline. Zero stands for none.
 struct TimelineInstanceID {
-    std::int32_t ControllerID = 0;  ///< of the controller that it plays for
+    std::int32_t ControllerID = 0;  ///< ID of the controller for which the timeline plays
     std::int32_t InstanceID = 0;
 
-    /// An id for the controller's next run, another one each time.
+    /// Returns a new, unique ID for a run of the controller.
     static TimelineInstanceID GetNext(std::int32_t controller);
 
     explicit operator bool() const { return InstanceID != 0; }

@@ -9,52 +9,55 @@
 
 namespace fight {
 
-/// Who plays in one run of a timeline.
+/// The participants in a run of a timeline.
 struct TimelineRun {
     engine::Node* Owner = nullptr;  ///< the timeline's own node
     TimelineBindingTable Bindings;
-    engine::Ref<engine::Node> Character;  ///< whom it is played for
+    engine::Ref<engine::Node> Character;  ///< the character for whom the timeline plays
 };
 
 class TimelineClip;
 class TimelineMixer;
 
-/// A kind of clip.
+/// Describes a kind of clip.
 struct TimelineClipKind {
     std::string_view Name;
-    float UsualLength;  ///< seconds
+    float UsualLength;  ///< default length in seconds
     std::unique_ptr<TimelineClip> (*Make)();
 };
 
-/// What a timeline does for a while. Each kind is a class with a row in `TimelineClips.cpp`. It is
-/// asked for its clips' actors when they play: before, nobody may be there yet.
+/// Something that a timeline does for a period of time. Each kind of clip is a class with a row in
+/// `TimelineClips.cpp`. A clip looks up its targets only when it plays, since they may not exist
+/// before.
 class TimelineClip {
 public:
     virtual ~TimelineClip() = default;
 
     float From = 0;
-    float To = 0;  ///< 0: its kind's usual length, or until the end where it has none
-    /// Whom it is about, see `TimelineBindingTable`; empty for the character.
+    /// 0 for the default length of its kind, or for the end of the timeline if the kind has none
+    float To = 0;
+    /// The target of the clip, see `TimelineBindingTable`. Empty for the character.
     std::string BindingId;
-    /// A data flow of the simulation, by its path: it only plays while the character's isn't 0.
+    /// Path of a data flow. The clip plays only while the character's value of it isn't 0.
     std::string Condition;
     FIELDS(TimelineClip, From, To, BindingId, Condition)
 
     virtual const base::TypeInfo& Class() const = 0;
-    /// Makes all kinds known to content.
+    /// Registers the kinds of clips that content can use.
     static void SetKinds(std::span<const TimelineClipKind> all);
-    // Null for an unknown kind.
+    // These return null for an unknown kind.
     static const TimelineClipKind* FindKind(std::string_view name);
     static std::unique_ptr<TimelineClip> Make(std::string_view className);
 
     bool IsPlaying() const { return _isPlaying; }
-    float Time() const { return _time; }  ///< since its begin
+    float Time() const { return _time; }  ///< since the clip began
     float Length() const { return _length; }
     float Share() const;  ///< 0 to 1
-    /// Less than 1 while it overlaps with another one of its kind that is about the same.
+    /// Less than 1 while the clip overlaps with another one of the same kind and target.
     float Weight() const { return _weight; }
 
-    /// What joins the clips of one kind that are about the same; null where each acts alone.
+    /// Creates an object that combines the clips of this kind with the same target. Returns null if
+    /// each clip acts on its own.
     virtual std::unique_ptr<TimelineMixer> CreateTrackMixer() const { return nullptr; }
 
 protected:
@@ -64,17 +67,17 @@ protected:
         return Run().Bindings.FindComponent<T>(BindingId, Run().Character.Get());
     }
 
-    /// Called once the clip is there, before anything plays.
+    /// Called once after the clip has been loaded, before anything plays.
     virtual void OnCreate() {}
-    /// The timeline begins, or begins anew.
+    /// Called when the timeline starts or starts over.
     virtual void OnGraphStart() {}
     virtual void OnBehaviourPlay() {}
     /// Called in each frame while the clip plays.
     virtual void ProcessFrame() {}
     virtual void OnBehaviourPause() {}
-    /// The timeline is over, and nothing of it is left.
+    /// Called when the timeline has ended. Nothing of the clip may remain visible.
     virtual void OnGraphStop() {}
-    /// Whether the clip of an interrupted timeline is shown to its end.
+    /// Returns whether the clip plays to its end even if the timeline is interrupted.
     virtual bool OutlastsInterrupt() const { return false; }
 
 private:
@@ -89,11 +92,12 @@ private:
     bool _isPlaying = false;
 };
 
-/// Joins what several clips want of one actor.
+/// Combines the effects of several clips on the same target.
 class TimelineMixer {
 public:
     virtual ~TimelineMixer() = default;
-    /// In each frame, with those that play, in the order of the timeline; there may be none.
+    /// Called in each frame with the clips that are playing, in the order of the timeline. There
+    /// may be none.
     virtual void ProcessFrame(std::span<TimelineClip* const> playing) = 0;
 };
 

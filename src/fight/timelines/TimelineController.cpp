@@ -123,7 +123,8 @@ void TimelineController::AddEvents(std::vector<LoadedEvent>& events, RuntimeEven
         const engine::NodeAsset* const made = event.Template.Result();
         return made ? made->Tree().GetComponent<TimelineDirector>() : nullptr;
     };
-    // What can't be had is told once, however many share it.
+    // Remove templates that can't be loaded, so that the error is logged only once even if several
+    // controllers share the event.
     std::erase_if(events, [&](const LoadedEvent& loaded) {
         loaded.Template.Wait();
         if (directorOf(loaded)) return false;
@@ -140,7 +141,7 @@ void TimelineController::AddEvents(std::vector<LoadedEvent>& events, RuntimeEven
         runtime->Inactive.reserve(static_cast<size_t>(count));
         runtime->Active.reserve(static_cast<size_t>(count));
         for (int i = 0; i < count; ++i) {
-            // Active for a moment, in which it readies itself.
+            // Activate the player for a moment so that its components initialize.
             Node& node = engine::Instantiate(loaded.Template.Result()->Tree(), _moves.Get());
             node.SetActive(true);
             runtime->Inactive.emplace_back(node.GetOrAddComponent<TimelinePlayer>());
@@ -244,7 +245,7 @@ const TimelinePlayer* TimelineController::LeaderOf(TimelineInstanceID run) const
 template <class F>
 bool TimelineController::ForEachPart(TimelineInstanceID run, F&& act) {
     if (!run || !LeaderOf(run)) return false;
-    // Whoever hears of an end may play something new.
+    // `OnStopped` may start new runs, which invalidates iterators.
     for (size_t i = 0; i < _activePlayers.size(); ++i) {
         if (_activePlayers[i].Run == run && _activePlayers[i].IsLive()) {
             act(*_activePlayers[i].Player);
@@ -266,7 +267,7 @@ bool TimelineController::Interrupt(TimelineInstanceID run) {
 }
 
 void TimelineController::StopAll() {
-    // Whoever hears of an end may play something new.
+    // `OnStopped` may start new runs, which invalidates iterators.
     for (size_t i = _activePlayers.size(); i-- > 0;) {
         if (_activePlayers[i].IsLive()) _activePlayers[i].Player->Stop();
     }

@@ -12,25 +12,25 @@
 
 namespace fight {
 
-/// Where a timeline is shown. Without it: where its target is.
+/// Where to show a timeline. By default, it is shown at its target.
 struct TimelinePlayerTransformParameters {
-    engine::Ref<engine::Node> Parent;  ///< whose position it has when it begins
+    engine::Ref<engine::Node> Parent;  ///< the node at whose position the timeline starts
     std::optional<engine::Vector3> ParentPositionOffsetOverride;
     engine::Vector3 PositionOffset;
     engine::Vector3 RotationOffset;                     ///< in degrees
     engine::Ref<engine::Node> OffsetRelativeTransform;  ///< the space of these offsets
     std::optional<engine::Vector3> LocalScaleOverride;
-    bool Attach = false;  ///< goes with `OffsetRelativeTransform`
+    bool Attach = false;  ///< whether the timeline moves with `OffsetRelativeTransform`
 };
 
-/// Timelines that several have.
+/// A list of timelines that several controllers share.
 class VfxTimelineEvents final : public engine::DataAsset {
 public:
     std::vector<TimelineEvent> Events;
     OBJECT_FIELDS(VfxTimelineEvents, DataAsset, Events)
 };
 
-/// Other templates for some of the names that the controller on the same node has.
+/// Replaces the templates of some events of the controller on the same node.
 class TimelineControllerOverrideComponent final : public engine::Component {
 public:
     struct EventOverride {
@@ -41,10 +41,10 @@ public:
     OBJECT_FIELDS(TimelineControllerOverrideComponent, Component, EventOverrides)
 };
 
-/// Plays timelines by the names of their events: one component on each node that shows any. What
-/// the `AudioController` beside it has under the same name sounds with them, as one run. All
-/// players are made by `Init`; a new run that finds none free takes the place of the oldest. Main
-/// thread only.
+/// Plays timelines by the names of their events. Each node that shows timelines has one such
+/// component. If the `AudioController` on the same node has an event of the same name, its sounds
+/// play along as part of the same run. `Init` creates all players; if none is free, a new run takes
+/// over the player of the oldest one. Main thread only.
 class TimelineController final : public engine::Component {
 public:
     std::vector<TimelineEvent> Events;
@@ -57,102 +57,107 @@ public:
         std::optional<TimelinePlayerTransformParameters> Transform;
         TimelineBindingTable Bindings;
         bool UpdateImmediately = false;
-        bool EvenIfHidden = false;  ///< otherwise it waits until its target shows
+        bool EvenIfHidden = false;  ///< otherwise the run waits until its target is visible
         int Tag = 0;                ///< for `StopAll`
         bool IgnoreSpeedModifier = false;
         std::optional<TimelineWrapMode> WrapModeOverride;
         std::function<void(TimelinePlayer&)> OnStarted, OnStopped;
     };
 
-    /// Called for each marker that its character's timelines come to, with the seconds since then.
+    /// Called for each marker that a timeline of this character reaches, with the time since the
+    /// marker in seconds.
     std::function<void(const VfxTimelineMarker&, float)> OnMarker;
 
-    /// Whether `Init` has nothing of its own to wait for.
+    /// Returns whether all templates of this controller are loaded, so that `Init` doesn't have to
+    /// wait for them.
     bool IsLoaded() const;
-    /// Makes the players of all its events, and of those that only `baseSet` has. Waits for what
-    /// isn't loaded yet.
+    /// Creates the players of all its events, and of those that only `baseSet` has. Waits for
+    /// templates that aren't loaded yet.
     void Init(TimelineController* baseSet);
     void DeInit();
 
     std::int32_t ControllerID() const { return _controllerID; }
-    /// Whether there is something to be seen.
+    /// Returns whether the event has a visible timeline.
     bool HasEvent(std::string_view event) const { return _events.contains(event); }
     bool IsFullyIdle() const { return _activePlayers.empty(); }
-    /// The marker by the names of its timeline, which needn't be its event's, and its own; null if
-    /// there is none.
+    /// Returns a marker by its name and the name of its timeline, which can differ from that of the
+    /// event. Returns null if there is no such marker.
     const HitMarker* GetMarker(std::string_view timeline, std::string_view marker) const;
 
-    /// Plays an event for `target`, whose run it becomes; no id for an event that it doesn't have.
+    /// Plays an event for `target`, whose controller owns the run from then on. Returns an empty ID
+    /// if there is no such event.
     TimelineInstanceID Play(TimelineController& target, std::string_view event,
                             const PlayOptions& options);
     TimelineInstanceID Play(std::string_view event, const PlayOptions& options) {
         return Play(*this, event, options);
     }
 
-    // Of its own runs. By an event's name: of the oldest one.
+    // These act on the controller's own runs. An event's name selects its oldest run.
     void Stop(std::string_view event);
     bool Stop(TimelineInstanceID run);
-    /// Lets what is on its way end, for two seconds at most.
+    /// Lets visible effects end by themselves, for two seconds at most.
     void Interrupt(std::string_view event);
     bool Interrupt(TimelineInstanceID run);
     void StopAll();
     void StopAll(int tag);
-    /// Pauses the runs that loop until `UnpauseAll`; the others end.
+    /// Pauses looping runs until `UnpauseAll` and stops all others.
     void PauseAll();
     void UnpauseAll();
     void SetPlaybackSpeed(float speed);
     void SetActivePlayerTime(std::string_view event, float seconds);
-    /// Lets only the caller move the run's time from now on.
+    /// While enabled, only `SetNormalizedTimeAndEvaluate` changes the time of the run.
     bool SetManualUpdateMode(TimelineInstanceID run, bool enabled);
     bool SetNormalizedTimeAndEvaluate(TimelineInstanceID run, float share);
 
-    /// Its character has joined a side: from now on its effects are drawn with him.
+    /// Called when the character has joined a side. From then on, his effects are drawn on his
+    /// rendering layer.
     void OnAddedToTeamSide(render::MxFighterRenderingLayerIndex fighter) {
         InitGraphicsObjectTemplates(fighter);
     }
-    /// The same for a character who stands in no fight.
+    /// Does the same for a character outside of fights.
     void InitGraphicsObjectTemplates(render::MxFighterRenderingLayerIndex fighter);
-    /// Hits lie over all fighters, all else on its own.
+    /// Returns the rendering layer of an event. Hits are drawn in front of all fighters, everything
+    /// else on the fighter's own layer.
     static render::MxFighterRenderingLayerIndex GetDefaultRenderingLayer(
         std::string_view event, render::MxFighterRenderingLayerIndex fighter);
 
-    /// Whether timelines show anything, for all controllers and for good: a developer's switch.
+    /// A developer setting that hides the effects of all controllers. It is saved permanently.
     static bool GetGlobalDiagnosticParticleSystemRenderersEnabled();
     static void SetGlobalDiagnosticParticleSystemRenderersEnabled(bool enabled);
     /// Appends a line for each run.
     void GetDebugString(std::string& text) const;
 
-    /// Appends the players that rest.
+    /// Appends the root nodes of all idle players.
     void CollectPooledPlayerRoots(std::vector<engine::Node*>& roots) const;
 
-    /// Gives the players of ended runs back to their pools.
+    /// Returns the players of ended runs to their pools.
     void LateUpdateController();
 
     void OnCreate() override;
     void OnDestroy() override;
 
 private:
-    /// An event's players.
+    /// The players of an event.
     struct RuntimeEvent {
         std::string Name;
         const TimelineDirector* Template = nullptr;
-        engine::Ref<engine::Node> Home;                             // of players that are idle
+        engine::Ref<engine::Node> Home;                             // parent of the idle players
         std::vector<engine::Ref<TimelinePlayer>> Inactive, Active;  // oldest first
 
         TimelinePlayer* Take();
         void Release(TimelinePlayer& player);
     };
     using RuntimeEvents = std::map<std::string, std::shared_ptr<RuntimeEvent>, std::less<>>;
-    /// A part of a run: what is seen, or what is heard with it.
+    /// One part of a run: its visible timeline or the sounds that accompany it.
     struct ActivePlayer {
         TimelineInstanceID Run;
         std::shared_ptr<RuntimeEvent> Event;
         engine::Ref<TimelinePlayer> Player;
         int Tag = 0;
         bool IgnoreSpeedModifier = false;
-        bool Accompanies = false;  ///< ends with the part that is seen
+        bool Accompanies = false;  ///< ends together with the visible part
 
-        /// Whether the run still has its player, which may have been taken for another run.
+        /// Returns whether the run still has its player, which another run may have taken over.
         bool IsLive() const { return Player && Player->Run() == Run; }
     };
     struct LoadedEvent {
@@ -166,18 +171,19 @@ private:
     void SetDiagnosticParticleSystemRenderersEnabled(bool enabled);
     void Place(TimelinePlayer& player, const TimelineController& target,
                const PlayOptions& options) const;
-    /// None where it doesn't run.
+    /// Returns an empty ID if the event isn't playing.
     TimelineInstanceID Find(std::string_view event) const;
-    /// The part by which the run is judged: the one that is seen, if there is one.
+    /// Returns the player of the run's visible part or, if there is none, of its sounds.
     const TimelinePlayer* LeaderOf(TimelineInstanceID run) const;
-    /// Does it to all parts of a run; false where there is none.
+    /// Calls `act` for all parts of a run. Returns false if there are none.
     template <class F>
     bool ForEachPart(TimelineInstanceID run, F&& act);
 
-    std::vector<LoadedEvent> _loaded, _loadedSounds;  // in the order in which they count
+    std::vector<LoadedEvent> _loaded, _loadedSounds;  // if names are repeated, the first one counts
     RuntimeEvents _events, _sounds;
-    std::vector<ActivePlayer> _activePlayers;  // oldest first; of one run, what is seen
-    engine::Ref<engine::Node> _moves;          // above all idle players
+    // Oldest first. The visible part of a run comes before its sounds.
+    std::vector<ActivePlayer> _activePlayers;
+    engine::Ref<engine::Node> _moves;  // parent of all players that aren't attached elsewhere
     std::int32_t _controllerID = 0;
     float _speed = 1;
 };

@@ -14,7 +14,7 @@
 namespace fight {
 namespace {
 
-/// Shows whether its node is there, and how old.
+/// Records for how long its node has been visible.
 class Lamp final : public engine::Component, public IVFXSampler {
 public:
     OBJECT_FIELDS(Lamp, Component)
@@ -36,7 +36,7 @@ protected:
         base::Await(_assets.Initialize());
         engine::Node& node = engine::Node::Create("Actor");
         node.SetActive(false);
-        // "flash" has a sound too, "hum" nothing else.
+        // "flash" has a timeline and a sound, "hum" only a sound.
         node.AddComponent<AudioController>().Events = {{"flash", "t/hum", 1}, {"hum", "t/hum", 1}};
         Controller = &node.AddComponent<TimelineController>();
         Controller->Events = {{"flash", "t/flash", 1},
@@ -47,7 +47,7 @@ protected:
         Controller->Init(nullptr);
     }
 
-    /// The names of all that runs, pictures and sounds.
+    /// Returns the names of all running timelines, including those of sounds.
     static std::string Running() {
         std::string names;
         for (const TimelinePlayer* const player : TimelinePlayer::All()) {
@@ -63,7 +63,7 @@ protected:
         return Controller->Play(event, options);
     }
     void Run(int frames) { _application.Run(frames); }
-    /// The ages of all that is lit, in frames.
+    /// Returns for how many frames each visible lamp has been shown.
     static std::vector<int> Lit() {
         std::vector<int> ages;
         for (const Lamp* const lamp : engine::World::Current().FindAll<Lamp>()) {
@@ -114,7 +114,7 @@ TEST_F(Timelines, ShowTheirNodesForTheirTimeAtTheirSpeed) {
     EXPECT_EQ(Ended, "flash ");
     EXPECT_TRUE(Controller->IsFullyIdle());
 
-    // Late, it begins where it should be by now.
+    // A run with a start time begins where it would be by then.
     Controller->SetPlaybackSpeed(1);
     Play("flash", {.StartTime = 0.2f, .UpdateImmediately = true});
     EXPECT_EQ(Lit(), std::vector<int>{6});
@@ -133,7 +133,7 @@ TEST_F(Timelines, TakeTheOldestRunsPlaceWhenAllPlayersAreBusy) {
     EXPECT_FALSE(Controller->Stop(first));
     TimelineRuntimeManager::Get().StopTimelinePlayerInstance(second);
     EXPECT_EQ(Lit(), std::vector<int>{5});
-    // It loops for ever, or until it is interrupted.
+    // The timeline loops until it is interrupted.
     Run(60);
     EXPECT_EQ(Lit().size(), 1u);
     EXPECT_TRUE(Controller->Interrupt(third));

@@ -84,7 +84,7 @@ void TimelineDirector::Advance(float seconds) {
     if (!_isPlaying) return;  // a marker has stopped it
     if (_time >= Duration) {
         if (_wrapMode == TimelineWrapMode::None || _isInterrupted) {
-            Evaluate();  // what began in its last moment
+            Evaluate();  // show clips that began in the last moment
             Stop();
             if (OnStopped) OnStopped();
             return;
@@ -124,7 +124,7 @@ void TimelineDirector::Evaluate() {
 }
 
 void TimelineDirector::Evaluate(TimelineClip& clip) {
-    // One that is shorter than a frame has its frame too.
+    // A clip that is shorter than a frame is shown for one frame.
     const bool isNow = _time >= clip.From && (_time < clip._end || _evaluated < clip.From);
     const bool mayPlay = !_isInterrupted || (clip._isPlaying && clip.OutlastsInterrupt());
     if (!isNow || !mayPlay || !clip.MeetsCondition()) return End(clip);

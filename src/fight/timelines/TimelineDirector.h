@@ -9,39 +9,39 @@
 
 namespace fight {
 
-/// What a timeline does at its end: stay there, begin anew, or be over.
+/// What a timeline does when it reaches its end: hold the last moment, start over, or stop.
 enum class TimelineWrapMode { Hold, Loop, None };
 ENUM_NAMES(TimelineWrapMode, Hold, Loop, None)
 
-/// A timeline: clips and markers, and the time at which it is. What it shows follows from that
-/// time alone. Its node's name is the timeline's.
+/// A timeline: its clips, its markers and its current time. What it shows depends only on that
+/// time. The name of the timeline is that of its node.
 class TimelineDirector final : public engine::Component {
 public:
     float Duration = 0;
     TimelineWrapMode WrapMode = TimelineWrapMode::None;
     std::vector<ShowTrack> Shows;
     std::vector<ClipTrack> Clips;
-    std::vector<std::unique_ptr<TimelineClip>> Tracks;  ///< of all kinds
+    std::vector<std::unique_ptr<TimelineClip>> Tracks;  ///< clips of any other kind
     std::vector<HitMarker> HitMarkers;
     std::vector<VfxTimelineMarker> VfxMarkers;
     OBJECT_FIELDS(TimelineDirector, Component, Duration, WrapMode, Shows, Clips, Tracks, HitMarkers,
                   VfxMarkers)
 
-    /// Called for each marker that it comes to, with the seconds since then. Those that it passes
-    /// far too late are left out.
+    /// Called for each marker that the timeline reaches, with the time since the marker in seconds.
+    /// Markers that are reached far too late are skipped.
     std::function<void(const VfxTimelineMarker&, float)> OnMarker;
     std::function<void()> OnStopped;
 
-    /// Whom the tracks move from now on.
+    /// Sets the nodes that the tracks control from now on.
     void SetBindings(const TimelineBindingTable& bindings, engine::Node* character);
-    /// Plays the timeline from its present time on.
+    /// Plays the timeline from its current time.
     void Play();
-    /// Takes away all that it shows.
+    /// Stops the timeline and removes everything that it shows.
     void Stop();
-    /// Nothing new begins from now on, nobody is moved any more; what shows goes on to its end.
+    /// Starts no more clips and releases the actors, but lets visible effects play to their end.
     void Interrupt() { _isInterrupted = true; }
     bool IsPlaying() const { return _isPlaying; }
-    /// Shows its present time now.
+    /// Immediately shows the current time.
     void Evaluate();
     void Advance(float seconds);
 
@@ -50,14 +50,14 @@ public:
     void SetSpeed(float speed) { _speed = speed; }
     void SetWrapMode(TimelineWrapMode mode) { _wrapMode = mode; }
     TimelineWrapMode CurrentWrapMode() const { return _wrapMode; }
-    /// While it is on, only `SetNormalizedTimeAndEvaluate` moves it.
+    /// While enabled, only `SetNormalizedTimeAndEvaluate` changes the time.
     void SetManualUpdateMode(bool enabled) { _isManual = enabled; }
     void SetNormalizedTimeAndEvaluate(float share);
 
     void OnCreate() override;
 
 private:
-    /// Of one kind, about the same.
+    /// The clips of one kind with the same target.
     struct Mixed {
         std::unique_ptr<TimelineMixer> Mixer;
         std::vector<TimelineClip*> Clips, Playing;
@@ -76,7 +76,7 @@ private:
     std::vector<Mixed> _mixed;
     size_t _nextMarker = 0;
     float _time = 0, _speed = 1;
-    float _evaluated = 0;  // the time that shows
+    float _evaluated = 0;  // the time that is currently shown
     TimelineWrapMode _wrapMode = TimelineWrapMode::None;
     bool _isPlaying = false, _isManual = false, _isInterrupted = false;
 };

@@ -9,22 +9,22 @@
 
 namespace fight {
 
-/// Whose: that of the fighter whose timeline it is, or his opponent's.
+/// Selects the fighter whose timeline it is, or his opponent.
 enum class TimelineSourceType { Owner, Opponent };
 ENUM_NAMES(TimelineSourceType, Owner, Opponent)
 
-/// What offsets are relative to: the fighter's root or the point that something hangs on.
+/// What offsets are relative to: the fighter's root or the attachment point.
 enum class OffsetSpace { Root, Local };
 ENUM_NAMES(OffsetSpace, Root, Local)
 
-/// A timeline that another one starts.
+/// Describes a timeline that is started by a marker in another one.
 struct TimelineMarkerEventData {
     using SourceType = TimelineSourceType;
 
     std::string EventName = "hit_react_left";
-    SourceType TimelineSource = SourceType::Owner;  ///< who has the timeline
+    SourceType TimelineSource = SourceType::Owner;  ///< whose controller has the timeline
     SourceType AttachRelativeTo = SourceType::Owner;
-    std::string AttachmentID;  ///< the point at which it is shown
+    std::string AttachmentID;  ///< the point where the timeline is shown
     engine::Vector3 PositionOffset;
     engine::Vector3 RotationOffset;  ///< in degrees
     engine::Vector3 Scale = engine::Vector3::One;
@@ -34,15 +34,16 @@ struct TimelineMarkerEventData {
            PositionOffset, RotationOffset, Scale, OffsetSpace, CameraShakeSettings)
 };
 
-/// Says what is shown when a hit of the move lands, or is blocked. The simulation names it.
+/// Defines the timelines that are shown when a hit of the move lands or is blocked. The simulation
+/// refers to the marker by its name.
 struct HitMarker {
     std::string Name;
-    float Time = 0;  ///< when the blow is out, in seconds
+    float Time = 0;  ///< when the attack is fully extended, in seconds
     std::vector<TimelineMarkerEventData> OnHitTimelines, OnBlockTimelines;
     FIELDS(HitMarker, Name, Time, OnHitTimelines, OnBlockTimelines)
 };
 
-/// Starts another timeline when its own one comes to it.
+/// Starts another timeline when its own timeline reaches `Time`.
 struct VfxTimelineMarker {
     float Time = 0;
     TimelineMarkerEventData Data;

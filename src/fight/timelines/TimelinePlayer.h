@@ -7,16 +7,16 @@
 
 namespace fight {
 
-/// One copy of a timeline's template, with its runs one after the other. It stands on the
-/// template's root, beside the director; `TimelineController` makes it and keeps it in pools.
+/// An instance of a timeline's template that is used for one run after another. It belongs to the
+/// template's root node, like the director. `TimelineController` creates it and keeps it in pools.
 class TimelinePlayer final : public engine::Component {
 public:
-    engine::Vector3 RotationOffset;  ///< in degrees, when it stands where its target is
-    /// What moves with a mirrored character is mirrored too.
+    engine::Vector3 RotationOffset;  ///< in degrees; used if the timeline is shown at its target
+    /// Whether to mirror the timeline for a mirrored character.
     bool CopyCharacterNegativeScale = false;
-    bool Follows = false;              ///< goes wherever its character goes
-    bool StaysOnFloor = false;         ///< below one who is in the air
-    float OriginalCharacterScale = 1;  ///< for which its swipes were made
+    bool Follows = false;              ///< whether the timeline moves with its character
+    bool StaysOnFloor = false;         ///< stays on the floor while the character is in the air
+    float OriginalCharacterScale = 1;  ///< scale of the character for which the trails were made
     OBJECT_FIELDS(TimelinePlayer, Component, RotationOffset, CopyCharacterNegativeScale, Follows,
                   StaysOnFloor, OriginalCharacterScale)
 
@@ -31,13 +31,14 @@ public:
         std::function<void(TimelinePlayer&)> OnStopped;
     };
     void Play(Start start);
-    /// Stops after so many seconds, or at once. Tells `OnStopped`, once for each run.
+    /// Stops after `transitionTime` seconds, or immediately by default. Calls `OnStopped` once for
+    /// each run.
     void Stop(float transitionTime = 0);
-    /// Lets what shows end, for two seconds at most.
+    /// Lets visible effects end by themselves, for two seconds at most.
     void Interrupt();
     bool IsPlaying() const { return _isPlaying; }
     bool IsLooping() const { return _director->CurrentWrapMode() == TimelineWrapMode::Loop; }
-    /// None while it is idle.
+    /// Returns an empty ID while the player is idle.
     TimelineInstanceID Run() const { return _run; }
 
     bool IsMirrored = false;
@@ -45,13 +46,13 @@ public:
 
     void BindExternalObjects(engine::Node& character, const TimelineBindingTable& bindings);
     engine::Node* Character() const { return _character.Get(); }
-    /// Null where it can't play.
+    /// Returns null if the template has no director and can't be played.
     TimelineDirector* Director() const { return _director.Get(); }
 
     void DoUpdate(float seconds);
 
     void OnCreate() override;
-    /// A run begins anew when its node is active again.
+    /// If the node is activated again during a run, the run starts over.
     void OnEnable() override;
     void OnDisable() override;
 
@@ -59,11 +60,11 @@ private:
     void End();
 
     engine::Ref<TimelineDirector> _director;
-    std::vector<SwipeController*> _swipes;  // they live as long as its node
+    std::vector<SwipeController*> _swipes;  // valid as long as the component's node exists
     engine::Ref<engine::Node> _character;
     TimelineInstanceID _run;
     std::function<void(TimelinePlayer&)> _onStopped;
-    float _stopsIn = 0;  // seconds; 0 unless it is about to stop
+    float _stopsIn = 0;  // seconds until the player stops; 0 if no stop is scheduled
     bool _isPlaying = false;
 };
 

@@ -56,7 +56,7 @@ void TimelineRuntimeManager::StopTimelinePlayerInstance(TimelineInstanceID run) 
 }
 
 void TimelineRuntimeManager::UpdatePlayers() {
-    // Players come and go meanwhile.
+    // Updates can create and remove players, so iterate over a copy.
     _updating = TimelinePlayer::All();
     for (TimelinePlayer* const player : _updating) {
         if (player->IsRunning()) player->DoUpdate(engine::Time().delta);

@@ -10,22 +10,22 @@ namespace fight {
 class TimelineController;
 class TimelinePlayer;
 
-/// Knows all timeline controllers by their ids and takes their timelines through each frame. It is
-/// made when it is first needed and outlives all scenes.
+/// Knows all timeline controllers by their IDs and updates their timelines in each frame. It is
+/// created on first use and outlives all scenes.
 class TimelineRuntimeManager final : public engine::Component {
 public:
     static TimelineRuntimeManager& Get();
-    /// Null before it was needed.
+    /// Returns null if it hasn't been created yet.
     static TimelineRuntimeManager* Instance();
 
-    /// Ids count from 1 and never come again.
+    /// Returns the controller's ID. IDs start at 1 and are never reused.
     std::int32_t RegisterController(TimelineController& controller);
     void UnregisterController(TimelineController& controller);
     int NumControllers() const { return static_cast<int>(_controllers.size()); }
-    /// Null where there is none.
+    /// These return null if there is no such controller.
     TimelineController* GetControllerAt(int index) const;
     TimelineController* GetController(std::int32_t id) const;
-    /// Does nothing for a run that is over.
+    /// Does nothing if the run has ended.
     void StopTimelinePlayerInstance(TimelineInstanceID run);
 
     void OnCreate() override;

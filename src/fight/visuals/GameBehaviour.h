@@ -19,18 +19,18 @@ class VisualMap;
 class VisualTeam;
 class VisualTeamManager;
 
-/// Stands in an arena's scene and names the simulation's map of it, by its path.
+/// Contains the path of the simulation's map for an arena. Belongs to the arena's scene.
 class MapData : public engine::Component {
 public:
     std::string Asset;
     OBJECT_FIELDS(MapData, Component, Asset)
 };
 
-/// The root of a fight's scene, where everything in the fight finds everything else. It lives as
-/// long as the scene, and tells what happens: what that means for the rest of the game is known to
-/// those who listen.
+/// The root of a fight's scene, through which the parts of a fight find each other. It lives as
+/// long as the scene. It announces what happens in the fight, and subscribers decide what that
+/// means for the rest of the game.
 ///
-/// The static look-ups answer null when there is no fight, or nobody like that in it.
+/// The static functions return null if there is no fight or no such object in it.
 class GameBehaviour final : public engine::SceneBehaviourWithSubscriptions {
 public:
     engine::Ref<StickyAttachmentSettings> StickyAttachments;
@@ -40,15 +40,15 @@ public:
 
     VisualTeamManager* TeamManager() const { return _visualTeamManager.Get(); }
     VisualEntityManager* EntityManager() const { return _visualEntityManager.Get(); }
-    /// The timelines that all fighters have.
+    /// Returns the controller of the timelines that all fighters share.
     TimelineController* GlobalHitTimelinesLib() const { return _globalHitTimelinesLib.Get(); }
 
-    /// Who is drawn over whom.
+    /// Returns the manager of the order in which fighters are drawn.
     fight::RenderingPriorityManager& RenderingPriority() { return _renderingPriority; }
 
-    /// Whether both teams are shown and have begun to follow the match.
+    /// Returns true once both teams are shown and follow the match.
     bool IsReady() const { return _isReady; }
-    /// Just before that becomes true: the time to tell the interface of the teams.
+    /// Raised just before `IsReady` becomes true, which is the time to pass the teams to the HUD.
     const base::Observable<base::Unit>& ReadyingUp() const { return _readyingUp; }
 
     static VisualTeam* GetLeftTeam();
@@ -57,12 +57,12 @@ public:
     static std::uint32_t GetRightTeamId();  ///< 1 without a team
     static VisualTeam* GetTeam(EntityRef team);
     static VisualFighter* GetFighter(EntityRef entity);
-    /// The left team's fighter who is on the field.
+    /// Returns the fighter on the field of the left team.
     static VisualFighter* GetLeftTeamMainFighter();
     static VisualFighter* GetRightTeamMainFighter();
     static VisualFighter* GetMainFighterForTeam(EntityRef team);
     static VisualFighter* GetTeammate(const VisualFighter& fighter);
-    /// The one on the field on the other side.
+    /// Returns the fighter on the field of the opposing team.
     static VisualFighter* GetOpponent(EntityRef entity);
     static VisualMap* GetCurrentMap();
     static const simulation::MapCustomData* GetCurrentMapData();

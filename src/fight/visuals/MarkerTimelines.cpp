@@ -15,7 +15,7 @@ TimelinePlayerTransformParameters PlaceOf(const TimelineMarkerEventData& data,
                                             .RotationOffset = data.RotationOffset};
     AttachmentTransforms* const points = entity.AttachmentTransforms();
     if (!points) {
-        // It is shown at the entity itself.
+        // Show the timeline at the entity itself.
         place.Parent = place.OffsetRelativeTransform = entity.SceneNode();
         return place;
     }

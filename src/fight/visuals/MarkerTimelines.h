@@ -2,16 +2,18 @@
 
 #include "fight/timelines/TimelineController.h"
 
-/// What markers of timelines start.
+/// Plays the timelines that are started by markers of other timelines.
 namespace fight {
 
 class VisualEntityBase;
 
-/// Where a marker at that time of its timeline wants to have what it starts.
+/// Returns where to show the timeline that a marker starts. `time` is the marker's position in its
+/// own timeline.
 TimelinePlayerTransformParameters PlaceOf(const TimelineMarkerEventData& data,
                                           VisualEntityBase& entity, float time);
 
-/// Starts what the marker names, `late` seconds after its time. `owner` is whose timeline it is.
+/// Starts the timeline that the marker names. `owner` is the entity whose timeline has the marker,
+/// and `late` is the time since the marker was due, in seconds.
 void PlayMarker(VisualEntityBase& owner, const VfxTimelineMarker& marker, float late);
 
 }  // namespace fight

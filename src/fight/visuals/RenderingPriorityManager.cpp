@@ -44,7 +44,7 @@ bool RenderingPriorityManager::PopFighterPriority(PlayerSide side, int handle) {
 
 void RenderingPriorityManager::Refresh() const {
     using enum render::MxRenderingLayerIndex;
-    using Layers = std::array<render::MxRenderingLayerIndex, 2>;  // from the lower one
+    using Layers = std::array<render::MxRenderingLayerIndex, 2>;  // the lower one first
     const auto order = [this](PlayerSide side, Layers layers) {
         const bool isPrimary =
             _fighters[static_cast<size_t>(side)].Top() == FighterPriority::Primary;

@@ -7,16 +7,17 @@
 
 namespace fight {
 
-/// Which of a side's two fighters lies over the other.
+/// Selects which of a side's two fighters is drawn in front of the other.
 enum class FighterPriority { Primary, Secondary };
 
-/// Decides who is drawn over whom, however far away they are. What was pushed last holds until it
-/// is popped, in whatever order; below lies what was set.
+/// Determines the order in which teams and fighters are drawn, regardless of their depth. The
+/// priority that was stacked last applies until it is popped, which can happen in any order.
+/// Without stacked priorities, the one that was set applies.
 class RenderingPriorityManager {
 public:
     static constexpr int kInvalidHandle = -1;
 
-    /// The next fight begins as the first one did.
+    /// Restores the default order for the next fight.
     ~RenderingPriorityManager();
 
     void SetTeamPriority(PlayerSide side);
@@ -24,7 +25,7 @@ public:
 
     int StackTeamPriority(PlayerSide side);
     int StackFighterPriority(PlayerSide side, FighterPriority priority);
-    /// False for an unknown handle.
+    /// These return false if the handle is unknown.
     bool PopTeamPriority(int handle);
     bool PopFighterPriority(PlayerSide side, int handle);
 

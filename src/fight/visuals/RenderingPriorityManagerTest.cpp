@@ -9,7 +9,7 @@ TEST(RenderingPriorityManager, WhatWasPushedLastHoldsUntilItIsPopped) {
     using enum PlayerSide;
     RenderingPriorityManager priority;
     int team = 0, later = 0, fighter = 0;
-    // From the lowest to the highest: left and right, first and second fighter.
+    // Layers from bottom to top: L and R are the sides, 1 and 2 the fighters.
     const std::pair<std::function<void()>, const char*> steps[] = {
         {[&] { priority.SetTeamPriority(Left); }, "R2 R1 L2 L1"},
         {[&] { team = priority.StackTeamPriority(Right); }, "L2 L1 R2 R1"},

@@ -15,8 +15,8 @@ public:
     virtual void Update(const Frames& frames) = 0;
 };
 
-/// Hands the fight's events of class `E` on when the picture has reached their tick, in the order
-/// in which they were raised.
+/// Passes the fight's events of class `E` to a handler once the displayed frame has reached their
+/// tick, in the order in which they were raised.
 template <class E>
 class SyncedEventListener final : public ISyncedEventListener {
 public:
@@ -28,7 +28,8 @@ public:
 
     void Update(const Frames& frames) override {
         const int shown = frames.Shown().Number();
-        // A handler may raise more, or end the fight.
+        // Handlers may raise more events or end the fight, so they aren't called while `_waiting`
+        // is iterated.
         _due.clear();
         for (auto& event : _waiting) {
             if (event->Tick <= shown) _due.push_back(std::move(event));

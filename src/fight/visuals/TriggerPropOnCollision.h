@@ -8,8 +8,8 @@
 
 namespace fight {
 
-/// Something in an arena that rests until a fighter, or what one has thrown, comes into the box
-/// around this node. Then it runs for a moment; who comes meanwhile doesn't prolong that.
+/// Enables a component of the scenery for a few seconds when a fighter or a projectile enters the
+/// box around this node. This time isn't extended if another one enters in the meantime.
 class TriggerPropOnCollision final : public engine::Component {
 public:
     engine::Vector3 Size = engine::Vector3::One;  ///< of the box, along the node's axes

@@ -126,7 +126,8 @@ void VisualEntityBase::DeInit() {
     if (_audio) _audio->ClearSubscriptions();
     if (_timelineController) {
         _timelineController->StopAll();
-        // What hangs on the model leaves it before it goes.
+        // Return the players of ended timelines, since some are attached to the model that is
+        // destroyed next.
         _timelineController->LateUpdateController();
     }
     if (auto* const model = SceneNode().GetComponentInChildren<CharacterModelController>(true)) {
@@ -148,7 +149,7 @@ void VisualEntityBase::OnDestroy() {
 
 VisualEntityBase::PresFrameData VisualEntityBase::PresFrameData::Interpolate(
     const PresFrameData& prev, const PresFrameData& curr, float t) {
-    // A pose that was frozen is held until the next frame is there.
+    // Hold a frozen pose until the next frame is reached.
     if (prev.IsFrozen && !curr.IsFrozen) return prev;
     return {Lerp(prev.Position, curr.Position, t), Slerp(prev.Rotation, curr.Rotation, t),
             prev.IsFrozen, t < 1 ? prev.IsDisabled : curr.IsDisabled};

@@ -18,20 +18,27 @@ class GameBehaviour;
 class TimelineController;
 class VisualTeam;
 
-/// What shows one entity of the simulation: the one such component on the root of its view's
-/// template. `FightingViewUpdater` makes, places and ends it. In the order of its life:
+/// Shows one entity of the simulation. Each view template has one component of this kind on its
+/// root node. `FightingViewUpdater` creates, positions and destroys it. The functions are called in
+/// this order:
 ///
-/// `OnPostAwake`, `Create`, `Init` with `OnPostInitModel` and `OnPostInit`, `OnAddedToTeam` with
-/// `OnPostAddedToTeam`, each frame `UpdateVisualEntity`, `LateUpdateVisualEntity` and `UpdateUI`,
-/// `DeInit` with `OnPostDeInit`, `OnPostDestroy`. One that comes out of a pool goes from `DeInit`
-/// back to `Init`.
+/// - `OnPostAwake`
+/// - `Create`
+/// - `Init`, which calls `OnPostInitModel` and `OnPostInit`
+/// - `OnAddedToTeam`, which calls `OnPostAddedToTeam`
+/// - in each frame `UpdateVisualEntity`, `LateUpdateVisualEntity` and `UpdateUI`
+/// - `DeInit`, which calls `OnPostDeInit`
+/// - `OnPostDestroy`
+///
+/// An object from a pool starts again with `Init` after `DeInit`.
 class VisualEntityBase : public engine::Component, public IShowsEntity, public IVisualEntityUI {
 public:
     OBJECT_FIELDS(VisualEntityBase, Component)
 
     static std::uint32_t ToID(EntityRef entity) { return static_cast<std::uint32_t>(entity.Index); }
 
-    // What it stands for. References are null where there is no such entity.
+    // The entity in the simulation and those related to it. References are null if there is no such
+    // entity.
     simulation::EntityRef EntityRef() const { return _entity; }
     simulation::EntityRef ShownEntity() const final { return _entity; }
     const simulation::AssetRef<simulation::EntityView>& View() const { return _view; }
@@ -42,49 +49,49 @@ public:
     /// The name of the entity's template.
     const std::string& EntityName() const { return _entityName; }
 
-    // What it is like.
-    /// The registry finds it by its class too.
+    // Properties of the entity.
+    /// Returns whether the registry can also find the entity by its class.
     virtual bool IsSingleton() const { return false; }
     virtual bool UsePools() const { return true; }
-    /// The hit freeze holds it.
+    /// Returns whether a hit freeze currently holds the entity.
     bool IsFrozen() const { return _isFrozen; }
     bool IsMirrored() const { return _isMirrored; }
-    /// Simulation and picture have left and right the other way round.
+    /// Returns whether left and right are swapped between the simulation and the screen.
     bool IsSwapped() const { return _isSwapped; }
-    /// The first of its team, or one of that one's pets.
+    /// Returns whether this is the first entity of its team or one of that entity's pets.
     bool IsPrimary() const { return _isPrimary; }
     PlayerSide Side() const { return _side; }
     bool TeamSideResolved() const { return _teamSideResolved; }
 
-    // What it has; null if nothing.
+    // Other components of the entity, null if it doesn't have them.
     fight::TimelineController* TimelineController() const { return _timelineController.Get(); }
     fight::AttachmentTransforms* AttachmentTransforms() const { return _attachments.Get(); }
     fight::AudioController* AudioController() const { return _audio.Get(); }
 
-    // Called by the updater and the registry.
-    /// Once for each object. `owner` is whose pet it shows.
+    // Called by `FightingViewUpdater` and `VisualEntityManager`.
+    /// Called once for each object. `owner` is the owner of a pet.
     void Create(GameBehaviour& fight, simulation::EntityRef owner);
-    /// Tells which entity it shows from now on.
+    /// Sets the entity to show.
     void Bind(simulation::EntityRef entity, simulation::AssetRef<simulation::EntityView> view);
     void Init(const Frames& frames);
     void InitModel(int lod);
     void OnAddedToTeam(const Frames& frames, VisualTeam& team);
     void DeInit();
-    /// Called when the simulation has gone on.
+    /// Called in each frame after the simulation has advanced.
     virtual void UpdateVisualEntity(const Frames& frames);
-    /// Called when every entity is in its place.
+    /// Called in each frame after all entities have been positioned.
     virtual void LateUpdateVisualEntity(const Frames& frames);
     virtual void UpdateUI(const Frames&) {}
 
-    /// Flips the model, not the place.
+    /// Mirrors the model but not its position.
     void SetMirrored(bool isMirrored);
     void RestoreOriginalMirroredState() { SetMirrored(_originalMirroredState); }
     void SetSwapped(bool isSwapped) { _isSwapped = isSwapped; }
-    /// Timelines of a hidden entity stand still.
+    /// Shows or hides the entity. Hiding it pauses its looping timelines and ends the others.
     void EnableSceneNode(bool enable);
     void ConvertSimToVisualTransform(engine::Vector3& position, engine::Quaternion& rotation) const;
 
-    /// The entity's variables; 0 and false without a frame.
+    /// Return a variable of the entity, or 0 and false if `frame` is null.
     float GetVariableFloat(const simulation::Frame* frame,
                            simulation::AssetRef<simulation::VariableDef> variable) const;
     bool GetVariableBool(const simulation::Frame* frame,
@@ -94,12 +101,13 @@ public:
     void OnDestroy() final;
 
 protected:
-    /// Puts all that shows it on its fighter's layer, once that one's side is known. `owner` is
-    /// whose pet it is, or itself.
+    /// Assigns everything that shows the entity to its fighter's rendering layer, once the side is
+    /// known. `owner` is the owner of a pet, otherwise the entity itself.
     void InitGraphicsObjectTemplate(const VisualEntityBase& owner);
-    /// The final frame, or the predicted one as long as the entity is only in that.
+    /// Returns the verified frame, or the predicted one if the entity exists only there.
     const simulation::Frame* FirstFrame() const;
-    /// Timelines that stand in where its own controller has none of a name.
+    /// Returns the controller with the common timelines, which are played if the entity has none of
+    /// its own with that name.
     virtual fight::TimelineController* GetCommonTimelineLib(GameBehaviour&) { return nullptr; }
     virtual void OnPostAwake() {}
     virtual void OnPostInitModel() {}
@@ -107,10 +115,10 @@ protected:
     virtual void OnPostAddedToTeam(const Frames&, VisualTeam&) {}
     virtual void OnPostDeInit() {}
     virtual void OnPostDestroy() {}
-    /// Brings the pose up to date, as the object is about to be hidden.
+    /// Updates the pose just before the object is hidden.
     virtual void FlushAnimationPose() {}
 
-    /// Where an entity is in one frame.
+    /// Position and state of an entity in one frame of the simulation.
     struct PresFrameData {
         engine::Vector3 Position;
         engine::Quaternion Rotation;

@@ -8,7 +8,7 @@
 namespace fight {
 namespace {
 
-/// The team that the entity belongs to; null for a team itself.
+/// Returns the team that the entity belongs to, or null for a team.
 VisualTeam* TeamOf(const engine::Node& root, const VisualEntityBase& entity) {
     const auto* const teams = root.GetComponent<VisualTeamManager>();
     if (!teams || !entity.TeamEntityRef() || dynamic_cast<const VisualTeam*>(&entity)) {
@@ -41,7 +41,7 @@ void VisualEntityManager::UnregisterEntity(VisualEntityBase& entity) {
     _onUnspawn.OnNext(&entity);
     entity.DeInit();
     if (FindSingleton(typeid(entity)) == &entity) _singletons.erase(typeid(entity));
-    // A newer entity may have the index by now.
+    // The index may already belong to a newer entity.
     const auto id = _idToEntityRefs.find(entity.ID());
     if (id != _idToEntityRefs.end() && id->second == entity.EntityRef()) _idToEntityRefs.erase(id);
     _entitiesDict.erase(entity.EntityRef());
@@ -64,7 +64,7 @@ VisualEntityBase* VisualEntityManager::FindSingleton(std::type_index type) const
 }
 
 void VisualEntityManager::OnDestroy() {
-    // They may look for each other while they end.
+    // Entities may look for each other in `DeInit`, so clear the maps afterward.
     const std::vector<VisualEntityBase*> entities = _entities;
     for (VisualEntityBase* const entity : entities) {
         _onUnspawn.OnNext(entity);

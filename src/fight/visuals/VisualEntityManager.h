@@ -9,18 +9,19 @@
 
 namespace fight {
 
-/// All that is shown of the fight's entities, by entity, index and class. It stands beside
-/// `GameBehaviour` and owns none of them.
+/// The registry of all entities that are shown in the fight, by entity, index and class. It belongs
+/// to the node of `GameBehaviour` and doesn't own the entities.
 class VisualEntityManager final : public engine::Component {
 public:
     OBJECT_FIELDS(VisualEntityManager, Component)
 
-    /// Readies the entity and adds it to its team. A second one for the same entity is refused.
+    /// Initializes the entity and adds it to its team. If the same entity is already registered,
+    /// logs a warning and does nothing.
     void RegisterEntity(const Frames& frames, VisualEntityBase& entity);
-    /// Does nothing for one that isn't registered.
+    /// Does nothing if the entity isn't registered.
     void UnregisterEntity(VisualEntityBase& entity);
 
-    // Null where there is none, or it is of another class.
+    // These return null if there is no such entity or it is of another class.
     VisualEntityBase* GetVisualEntity(EntityRef entity) const;
     VisualEntityBase* GetVisualEntity(std::uint32_t id) const;
     template <class T>
@@ -31,15 +32,15 @@ public:
     T* GetVisualEntity(std::uint32_t id) const {
         return dynamic_cast<T*>(GetVisualEntity(id));
     }
-    /// The entity that is of this very class.
+    /// Returns the singleton whose class is exactly `T`, or null if there is none.
     template <class T>
     T* GetSingletonVisualEntity() const {
         return static_cast<T*>(FindSingleton(typeid(T)));
     }
-    /// All entities in the order in which they came.
+    /// Returns all entities in the order of their registration.
     const std::vector<VisualEntityBase*>& Entities() const { return _entities; }
 
-    /// One that is about to join its team, and one that has left it.
+    /// Raised when an entity is about to join its team, and when it has left the team.
     const base::Observable<VisualEntityBase*>& OnSpawn() const { return _onSpawn; }
     const base::Observable<VisualEntityBase*>& OnUnspawn() const { return _onUnspawn; }
 

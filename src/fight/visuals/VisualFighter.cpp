@@ -226,11 +226,12 @@ void VisualFighter::UpdateVisualEntity(const Frames& frames) {
         return Apply(_curr);
     }
     Read(*frames.Prev, _prev);
-    // Across a change the earlier frame is held until the next one is there.
+    // If the two frames can't be interpolated, hold the earlier one until the later one is reached.
     if (frames.T < 1 && CanBlend(_prev, _curr)) {
         const float t = frames.T;
         _prev.Position = engine::Lerp(_prev.Position, _curr.Position, t);
-        // Who changes sides doesn't turn his back on the way.
+        // Don't interpolate when the fighter changes sides, since he would turn his back to the
+        // viewer.
         if (Angle(_prev.Rotation, _curr.Rotation) < 90) {
             _prev.Rotation = Slerp(_prev.Rotation, _curr.Rotation, t);
         }
@@ -252,7 +253,7 @@ void VisualFighter::Apply(const PresFrameData& data) {
         if (data.IsFrozen) timelines->SetActivePlayerTime(data.AnimName, data.AnimTime);
         timelines->SetPlaybackSpeed(data.IsFrozen ? 0 : data.TimeModifier);
     }
-    // The freeze of a hit is no slow motion.
+    // A hit freeze doesn't slow down the sound, only slow motion does.
     if (auto* const audio = engine::AudioGlobal::Instance()) {
         audio->SetAudioPlaybackSpeed(data.TimeModifier);
     }
@@ -260,7 +261,7 @@ void VisualFighter::Apply(const PresFrameData& data) {
 }
 
 void VisualFighter::SwitchState(const PresFrameData& data) {
-    // A blow keeps the aim that it began with.
+    // An attack keeps the aim that it had at its start.
     const VisualFighter* const opponent = GameBehaviour::GetOpponent(EntityRef());
     if (_figure && opponent && opponent->_figure && opponent->_figure->Look) {
         const Skeleton& body = opponent->_figure->Look->Skeleton();

@@ -14,11 +14,11 @@ namespace fight {
 
 class Figure;
 
-/// Whom the camera looks at.
+/// A fighter whom the camera follows.
 class ICameraControllerTarget {
 public:
     virtual ~ICameraControllerTarget() = default;
-    /// How much of the picture it needs.
+    /// Returns the size that must fit into the view.
     virtual engine::Vector2 Size() const = 0;
     virtual engine::Vector3 GetPositionForCamera() const = 0;
     virtual bool IsValidCameraTarget() const = 0;
@@ -26,8 +26,8 @@ public:
     virtual bool IsDefending() const = 0;
 };
 
-/// Shows a fighter: where he is, how he moves and, for the interface, how he fares. Everything
-/// follows from the shown frames.
+/// Shows a fighter: his position and movement and, for the HUD, his health and status effects.
+/// Everything is derived from the displayed frames.
 class VisualFighter final : public VisualEntityBase,
                             public IVisualFighterUI,
                             public ICameraControllerTarget {
@@ -39,7 +39,7 @@ public:
 
     bool UsePools() const override { return false; }
 
-    // What he does in the shown frame.
+    // The fighter's actions in the displayed frame.
     State CurrentSimFSMState() const { return _shown.State; }
     const std::string& CurrentAnimStateName() const { return _shown.AnimName; }
     bool IsAttacking() const override;
@@ -59,24 +59,25 @@ public:
     engine::Vector3 GetPositionForCamera() const override { return SceneNode().Position(); }
     bool IsValidCameraTarget() const override;
 
-    /// Null without one.
+    /// Returns null if the fighter has no such data.
     const simulation::FighterPresentable* Presentable() const { return _presentable; }
 
-    // What he may do.
+    // What the fighter can do at the moment.
     bool IsChargingAttack() const;
     bool CanUseChargeAction() const;
-    /// Specials count from 0.
+    /// The index of the first special is 0.
     float GetEnergyRequiredForSpecial(int index) const;
 
-    /// Null without a model.
+    /// Returns null if there is no model.
     fight::Figure* Figure() const { return _figure.Get(); }
-    /// Where a clip has a bone, seen from his root; none outside of it.
+    /// Returns a bone's position in a frame of a clip, relative to the fighter's root, or no value
+    /// if the clip doesn't have it.
     std::optional<engine::Vector3> TryGetBoneOffset(std::string_view anim, std::string_view bone,
                                                     int frame) const;
 
-    /// While it is on, somebody else places him.
+    /// While this is enabled, something else positions the fighter, such as a cinematic.
     void EnableOverrideEntityUpdate(bool enable);
-    /// Follows the match from now on.
+    /// Starts to follow the match.
     void OnMatchStart();
     fight::UIStatusEffects& UIStatusEffects() { return _statusEffects; }
     void SetUIGaugeData(const UIGaugeData& data) { _gauge.SetValue(data); }
@@ -114,12 +115,12 @@ protected:
     void FlushAnimationPose() override;
 
 private:
-    /// What one frame says of him.
+    /// The fighter's state in one frame of the simulation.
     struct PresFrameData {
         engine::Vector3 Position;
         engine::Quaternion Rotation;
         engine::Vector3 StateStartPosition;  ///< in the simulation's space
-        std::string AnimName;                ///< what plays or fades in
+        std::string AnimName;                ///< the animation that plays or fades in
         float AnimTime = 0;
         std::string FadingAnimName;  ///< empty outside of transitions
         float FadingAnimTime = 0;
@@ -137,7 +138,7 @@ private:
 
     engine::Ref<fight::Figure> _figure;
     std::unique_ptr<VisualFighterStateMachine> _stateMachine;
-    PresFrameData _shown, _prev, _curr;  // kept for their texts' memory
+    PresFrameData _shown, _prev, _curr;  // members so that the memory of their strings is reused
     bool _overrideEntityUpdate = false;
 
     const simulation::FighterPresentable* _presentable = nullptr;

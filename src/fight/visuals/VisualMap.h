@@ -6,7 +6,7 @@
 
 namespace fight {
 
-/// The arena.
+/// Shows the arena.
 class VisualMap final : public VisualEntityBase {
 public:
     OBJECT_FIELDS(VisualMap, VisualEntityBase)
@@ -14,9 +14,9 @@ public:
     bool IsSingleton() const override { return true; }
     bool UsePools() const override { return false; }
 
-    /// Null before the simulation has told it.
+    /// Returns null until the entity is initialized.
     const simulation::MapCustomData* MapData() const { return _mapData; }
-    /// Null for an arena of one scene.
+    /// Returns null if the arena has no additional scenes.
     fight::SceneController* SceneController() const { return _sceneController.Get(); }
 
 protected:

@@ -23,7 +23,7 @@ void VisualTeam::OnPostInit(const Frames& frames) {
         frames.Curr->Get<simulation::PlayerLink>(EntityRef()).Player;
     const simulation::Session& game = *LattixUtils::GetLattixGame();
     _enemyTeam = team.EnemyTeam;
-    // Who plays on this device stands on the left.
+    // In online fights, the team of the local player is always on the left.
     const bool isFirst = team.TeamID == 1;
     const bool isOnline = game.Mode() == SessionMode::Multiplayer;
     _isLocal = !isOnline || game.IsLocalPlayer(player);
@@ -125,7 +125,7 @@ void VisualTeam::OnMatchStart() {
     }));
     _maxEnergy.OnNext(GetVariableFloat(FirstFrame(), Variable::max_energy));
     _energy.OnNext(GetVariableFloat(FirstFrame(), Variable::energy));
-    // What is shown may still lie before his first tick.
+    // The displayed frame may be older than the fighter.
     const simulation::Frame* const f = FirstFrame();
     _activeEntity.OnNext(f ? GetFighter(simulation::TeamUtils::GetMainFighter(*f, EntityRef()))
                            : nullptr);

@@ -10,8 +10,7 @@ namespace fight {
 
 class VisualFighter;
 
-/// A team: on which side it stands, who belongs to it, and what the interface shows of it. It has
-/// no body of its own.
+/// A team: its side, its members, and what the HUD shows of it. It isn't visible itself.
 class VisualTeam final : public VisualEntityBase, public IVisualTeamUI {
 public:
     OBJECT_FIELDS(VisualTeam, VisualEntityBase)
@@ -19,23 +18,25 @@ public:
     bool UsePools() const override { return false; }
     std::uint32_t EnemyTeamID() const { return ToID(_enemyTeam); }
 
-    // Those who belong to it; the first one is its primary entity. Null where there is none.
+    // The members of the team, of which the first is its primary entity. The functions return null
+    // if there is no such fighter.
     const std::vector<VisualEntityBase*>& Entities() const { return _entities; }
     VisualFighter* GetFighter(simulation::EntityRef entity) const;
-    /// The fighter who is on the field in the shown frame.
+    /// Returns the fighter who is on the field in the displayed frame.
     VisualFighter* GetMainEntity() const;
     VisualFighter* GetBenchedEntity() const;
 
     float GetEnergy() const;
     float GetMaxEnergy() const;
     bool IsSynergySurgeActive() const;
-    /// The best one that the energy allows; -1 for none.
+    /// Returns the index of the highest special for which the team has enough energy, or −1 for
+    /// none.
     int GetHighestLevelSpecialIndex() const;
 
-    // Called by the registry.
+    // Called by `VisualEntityManager`.
     void AddEntity(const Frames& frames, VisualEntityBase& entity);
     void RemoveEntity(VisualEntityBase& entity);
-    /// Begins to follow the match.
+    /// Starts to follow the match.
     void OnMatchStart();
 
     void UpdateVisualEntity(const Frames& frames) override;
@@ -64,7 +65,7 @@ public:
     const base::Observable<float>& TagInCooldownTimeRemainingObservable() const override {
         return _tagInCooldown;
     }
-    /// 0 to 1.
+    /// Returns the remaining share of the cooldown, 0 to 1.
     const base::Observable<float>& TagInCooldownNormalizedTimeRemainingObservable() const {
         return _tagInCooldownShare;
     }

@@ -10,7 +10,7 @@ namespace fight {
 
 class VisualTeam;
 
-/// The teams of the fight, by index and side. It stands beside `GameBehaviour`.
+/// The registry of the fight's teams, by index and side. It belongs to the node of `GameBehaviour`.
 class VisualTeamManager final : public engine::Component {
 public:
     OBJECT_FIELDS(VisualTeamManager, Component)
@@ -18,7 +18,7 @@ public:
     void RegisterTeam(VisualTeam& team);
     void UnregisterTeam(VisualTeam& team);
 
-    // Null where there is none.
+    // These return null if there is no such team.
     VisualTeam* GetVisualTeamById(std::uint32_t id) const;
     VisualTeam* LeftTeam() const { return _leftTeam.Value(); }
     VisualTeam* RightTeam() const { return _rightTeam.Value(); }

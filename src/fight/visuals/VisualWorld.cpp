@@ -23,7 +23,7 @@ void VisualWorld::UpdateVisualEntity(const Frames& frames) {
         f.TryGet<simulation::WorldStateCinematicContextComponent>(EntityRef());
     const simulation::EntityRef driver = cinematic ? cinematic->Driver : simulation::EntityRef();
     const bool isSame = state == _state.Value();
-    // A rollback may leave the state and give it to somebody else.
+    // A rollback can keep the state but change its driver.
     if (isSame && driver == _driver) return;
     SwitchState(f, *machine);
     SetRendererSubState(state, driver);
@@ -98,7 +98,7 @@ void VisualWorld::SwitchState(const simulation::Frame& f, const simulation::FSMC
             return _stateMachine->SwitchState<VisualWorldStateOutro>(context());
         case WorldStateType::PostFight:
             return _stateMachine->SwitchState<VisualWorldStatePostFight>();
-        default:  // the others show what is there
+        default:  // the other states have no visuals of their own
             return;
     }
 }

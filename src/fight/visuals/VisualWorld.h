@@ -8,7 +8,7 @@
 
 namespace fight {
 
-/// The match as a whole. It has no body of its own.
+/// The match as a whole. It isn't visible itself.
 class VisualWorld final : public VisualEntityBase {
 public:
     OBJECT_FIELDS(VisualWorld, VisualEntityBase)
@@ -16,11 +16,11 @@ public:
     bool IsSingleton() const override { return true; }
     bool UsePools() const override { return false; }
 
-    /// What the match does in the shown frame; `None` before the first one.
+    /// Returns the state of the match in the displayed frame, or `None` before the first frame.
     simulation::WorldStateType GetSimState() const { return _state.Value(); }
     const base::Observable<simulation::WorldStateType>& States() const { return _state; }
 
-    /// How often the picture has jumped, at the end of cinematics.
+    /// Returns how often the view has jumped, as it does at the end of each cinematic.
     int Cuts() const { return _cuts; }
     void Cut() { ++_cuts; }
 
@@ -31,12 +31,12 @@ protected:
 
 private:
     void SwitchState(const simulation::Frame& f, const simulation::FSMComponent& machine);
-    /// Tells the renderer who is shown.
+    /// Tells the renderer which phase of the match is shown, and for which side.
     void SetRendererSubState(simulation::WorldStateType state, simulation::EntityRef driver);
 
     std::unique_ptr<VisualWorldStateMachine> _stateMachine;
     base::BehaviorSubject<simulation::WorldStateType> _state;
-    simulation::EntityRef _driver;  // whose state it is
+    simulation::EntityRef _driver;  // the entity that the state is about
     int _cuts = 0;
     PlayerSide _outroSide = PlayerSide::Left;
 };

@@ -11,8 +11,8 @@
 
 namespace fight {
 
-/// A way in which an owner is shown. There is one of each class for each owner; it is entered over
-/// and over.
+/// A visual state of an owner. Each owner has one object for each class of state, which is entered
+/// again and again.
 template <class Owner, class Context>
 class BehaviourState {
 public:
@@ -22,10 +22,11 @@ public:
 
     virtual void OnEnter(const Context&) {}
     virtual void OnExit() {}
-    /// Called when another state is laid over this one, until it resumes.
+    /// Called when another state is pushed on top of this one. `OnResume` follows once that state
+    /// has been popped.
     virtual void OnSuspend() {}
     virtual void OnResume() {}
-    /// False when it has come to its end.
+    /// Returns false when the state has ended.
     virtual bool OnUpdate() { return true; }
     virtual void OnLateUpdate() {}
 
@@ -36,12 +37,14 @@ private:
     Owner& _owner;
 };
 
-/// The states of one owner, who says which one shows: a stack, whose top is the current one.
+/// The states of one owner, who chooses the current one. They form a stack, whose top is the
+/// current state.
 template <class Owner, class Context>
 class BehaviourStateMachine {
 public:
     using State = BehaviourState<Owner, Context>;
-    /// Makes a state, as an entry of the table of all states.
+    /// Creates a state. The machine is constructed from a table with one such function for each
+    /// state.
     using Factory = std::unique_ptr<State> (*)(Owner&);
     template <class S>
     static std::unique_ptr<State> Create(Owner& owner) {
@@ -52,14 +55,14 @@ public:
         for (const Factory create : states) _states.push_back(create(owner));
     }
 
-    /// The one that shows when no other does.
+    /// Sets and enters the state that is active when there is no other.
     template <class S>
     void RegisterIdleState() {
         _idle = GetState<S>();
         SwitchTo(*_idle, {});
     }
 
-    /// Null for a class that isn't in the table.
+    /// Returns null if the class isn't in the table.
     template <class S>
     S* GetState() const {
         for (const auto& state : _states) {
@@ -68,12 +71,12 @@ public:
         return nullptr;
     }
 
-    /// Enters a state in the place of the current one. The same one leaves and enters again.
+    /// Replaces the current state. If it is the same one, it exits and enters again.
     template <class S>
     void SwitchState(const Context& context = {}) {
         if (S* const state = Demand<S>("SwitchState")) SwitchTo(*state, context);
     }
-    /// Above the current one.
+    /// Enters a state on top of the current one.
     template <class S>
     void PushState(const Context& context = {}) {
         S* const state = Demand<S>("PushState");
@@ -103,7 +106,7 @@ public:
     }
 
     bool IsInIdleState() const { return _idle && Top() == _idle; }
-    /// Empty without one.
+    /// These return an empty string if there is no such state.
     std::string CurrentStateName() const { return NameOf(Top()); }
     std::string PreviousStateName() const { return NameOf(_previous); }
 

@@ -9,7 +9,7 @@
 namespace fight {
 namespace {
 
-/// Of the timelines that go with a fighter's own animations.
+/// Marks the timelines that belong to a fighter's own animations.
 constexpr int MainTimelineTag = 1;
 
 }  // namespace

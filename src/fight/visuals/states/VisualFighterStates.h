@@ -9,7 +9,7 @@ namespace fight {
 
 class VisualFighter;
 
-/// What a fighter's state is entered with.
+/// The parameters for entering a fighter's state.
 struct GenericAnimContext {
     std::string AnimName;
     float StartTime = 0;            ///< of the animation, in seconds
@@ -19,16 +19,16 @@ struct GenericAnimContext {
 using VisualFighterState = BehaviourState<VisualFighter, GenericAnimContext>;
 using VisualFighterStateMachine = BehaviourStateMachine<VisualFighter, GenericAnimContext>;
 
-/// All of them.
+/// Returns the table of all states.
 std::span<const VisualFighterStateMachine::Factory> VisualFighterStates();
 
-/// Before the first frame.
+/// Active until the first frame is shown.
 class VisualEntityStateIdle : public VisualFighterState {
 public:
     using VisualFighterState::VisualFighterState;
 };
 
-/// Plays the timeline that has the animation's name. Others differ in how that begins and ends.
+/// Plays the timeline that has the name of the animation. Subclasses change how it starts and ends.
 class VisualEntityStateGenericAnim : public VisualFighterState {
 public:
     using VisualFighterState::VisualFighterState;
@@ -45,7 +45,7 @@ private:
     TimelineInstanceID _timeline;
 };
 
-/// The fighter's team is drawn over the other one from then on.
+/// Also draws the fighter's team in front of the other one, which remains in effect afterward.
 class VisualEntityStateAttack : public VisualEntityStateGenericAnim {
 public:
     using VisualEntityStateGenericAnim::VisualEntityStateGenericAnim;
@@ -58,13 +58,13 @@ public:
     void OnExit() override { StopTimeline(false); }
 
 protected:
-    /// The timeline's last moment lasts until the attack follows.
+    /// Holds the end of the timeline until the attack follows.
     std::optional<TimelineWrapMode> WrapModeOverride() const override {
         return TimelineWrapMode::Hold;
     }
 };
 
-/// Ends all that the fighter was about to show.
+/// First stops the timelines of the fighter's earlier animations.
 class VisualEntityStateReact : public VisualEntityStateGenericAnim {
 public:
     using VisualEntityStateGenericAnim::VisualEntityStateGenericAnim;
@@ -82,7 +82,7 @@ public:
     using VisualEntityStateReact::VisualEntityStateReact;
 };
 
-/// Out of sight.
+/// Hides the fighter.
 class VisualEntityStateBench : public VisualFighterState {
 public:
     using VisualFighterState::VisualFighterState;

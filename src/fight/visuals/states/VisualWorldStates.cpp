@@ -12,11 +12,12 @@
 namespace fight {
 namespace {
 
-/// Those whom a timeline has taken from the simulation. They may outlive the state that began it.
+/// The fighters that a timeline controls in place of the simulation. This can last longer than the
+/// state that started the timeline.
 struct Cast {
     engine::Ref<VisualFighter> Main, Hidden;
 
-    /// The driver stands in the middle of the arena and faces his side's way.
+    /// Puts the driver at the center of the arena, facing the direction of his side.
     void Take(engine::Vector3 rotation) const {
         if (Hidden) Hidden->EnableSceneNode(false);
         if (!Main) return;
@@ -31,7 +32,7 @@ struct Cast {
     }
 
 private:
-    /// Timelines also end because their fighter goes.
+    /// Timelines also end when their fighter is removed from the fight.
     static bool IsInFight(const VisualFighter* fighter) {
         const VisualTeam* const team =
             fighter ? GameBehaviour::GetTeam(fighter->TeamEntityRef()) : nullptr;

@@ -9,20 +9,20 @@ namespace fight {
 class VisualFighter;
 class VisualWorld;
 
-/// What a state of the match is entered with.
+/// The parameters for entering a state of the match.
 struct WorldStateContext {
     std::string TimelineName;      ///< of a cinematic
-    EntityRef Driver;              ///< whose cinematic it is
-    EntityRef Attacker, Defender;  ///< of a wall that breaks
+    EntityRef Driver;              ///< the entity that the cinematic is about
+    EntityRef Attacker, Defender;  ///< for a breaking wall
 };
 
 using VisualWorldState = BehaviourState<VisualWorld, WorldStateContext>;
 using VisualWorldStateMachine = BehaviourStateMachine<VisualWorld, WorldStateContext>;
 
-/// All of them.
+/// Returns the table of all states.
 std::span<const VisualWorldStateMachine::Factory> VisualWorldStates();
 
-/// Plays a timeline of its driver, who stands where it wants him as long as it runs.
+/// Plays a timeline of its driver. While the timeline runs, it controls the driver's position.
 class VisualWorldStateCinematic : public VisualWorldState {
 public:
     using VisualWorldState::VisualWorldState;
@@ -31,22 +31,22 @@ public:
 
 protected:
     const WorldStateContext& Context() const { return _context; }
-    /// Null unless a fighter drives it.
+    /// These return null unless the driver is a fighter.
     VisualFighter* MainFighter() const;
     VisualFighter* Opponent() const;
 
     virtual bool IsMirrored() const;
-    /// Whether the state's timeline goes on when the state ends.
+    /// Returns whether the timeline continues after the state has ended.
     virtual bool HoldsTimeline() const { return false; }
     virtual bool HidesOpponent() const { return false; }
-    /// Names more than the driver.
+    /// Binds further nodes besides the driver's.
     virtual void Bind(TimelineBindingTable&) const {}
 
 private:
     WorldStateContext _context;
 };
 
-/// Of either team, and of the strongest special attack.
+/// The intro of either team or of the strongest special.
 class VisualWorldStateIntro final : public VisualWorldStateCinematic {
 public:
     using VisualWorldStateCinematic::VisualWorldStateCinematic;
@@ -64,7 +64,7 @@ protected:
     void Bind(TimelineBindingTable& bindings) const override;
 };
 
-/// The winner stays until the fight is left.
+/// The timeline continues until the fight is left, so that the winner remains visible.
 class VisualWorldStateOutro final : public VisualWorldStateCinematic {
 public:
     using VisualWorldStateCinematic::VisualWorldStateCinematic;
