@@ -50,6 +50,7 @@ FightConfigPtr FightConfigFor(const GameplayConfig& config) {
     const auto gameplay = std::make_shared<GameplayGameStateConfig>();
     gameplay->Scene = fight->Arena;
     gameplay->Fight = fight;
+    gameplay->HideHud = config.HideHud;
     return gameplay;
 }
 

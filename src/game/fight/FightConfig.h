@@ -26,6 +26,7 @@ struct GameplayGameStateConfig : LoginGameStateConfig {
     std::shared_ptr<simulation::RelayClient> Client;
     std::optional<game::ReplayConfig> ReplayConfig;
     bool IsTraining = false;
+    bool HideHud = false;       ///< also hides the HUD of fights without a setup
     bool AdditiveLoad = false;  ///< keeps the open scenes loaded
 };
 using FightConfigPtr = std::shared_ptr<const GameplayGameStateConfig>;

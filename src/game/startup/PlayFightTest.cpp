@@ -40,6 +40,7 @@
 #include "toolkit/controls/Label.h"
 #include "toolkit/core/Panel.h"
 #include "trov/services/fighting/common/v1/fighting.pb.h"
+#include "ui/core/store/GameUIManager.h"
 #include "ui/core/utils/TrovBackground.h"
 #include "ui/foundation/UIDocument.h"
 #include "ui/foundation/screens/ScreenBase.h"
@@ -534,10 +535,13 @@ TEST(GameStateGameplay, BeginsWithTheFightOfTheConfig) {
          {"Gameplay",
           {{"TimeLimit", 3},
            {"SkipIntros", true},
+           {"HideHud", true},
            {"Offline", {{"Arena", "Courtyard"}, {"LeftTeam", team}, {"RightTeam", team}}}}}});
     bool isOver = false;
     const auto over = Runners::Instance().OnEvent<simulation::EventGameOver>(
         [&](const auto&, const auto&) { isOver = true; });
+    EXPECT_TRUE(game.RunWhile([] { return !Runners::Instance().Find(FIGHT_RUNNER); }));
+    EXPECT_FALSE(ui::GameUIManager::Instance().Store.State()->HudVisibility);
     EXPECT_TRUE(game.RunWhile([&] { return !isOver; }));
     const auto fight = Runners::Instance().Find(FIGHT_RUNNER);
     EXPECT_EQ(fight->VerifiedFrame()->Count<simulation::FighterComponent>(), 2);

@@ -65,7 +65,7 @@ BehaviourNodePtr GameStateGameplay::BuildEnterTree(GameStateContext&) {
         .Add<Behaviour_LoadAddressableScene>(SceneAddresses::Empty, mode)
         .Add<Behaviour_UnloadUnusedAssets>()
         .Add<Behaviour_GCCollect>("gameplay_load")
-        .Add<Behaviour_InitHud>(config->Setup, config->ReplayConfig.has_value())
+        .Add<Behaviour_InitHud>(config->Setup, config->ReplayConfig.has_value(), config->HideHud)
         .Add<Behaviour_LoadAddressableScene>(SceneAddresses::GetArenaAddress(config->Scene), mode)
         .Add<Behaviour_ToggleClearDepthPanel>(false)
         .End()

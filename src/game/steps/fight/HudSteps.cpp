@@ -50,7 +50,7 @@ void Behaviour_InitHud::OnInitialize(GameStateContext& context) {
     TrovTimedBehaviour::OnInitialize(context);
     auto& store = ui::GameUIManager::Instance().Store;
     const FightSetup& setup = _fightSetup ? *_fightSetup : FightSetup::default_instance();
-    store.Dispatch(ui::SetHudVisibility(!setup.hide_h_u_d()));
+    store.Dispatch(ui::SetHudVisibility(!_hideHud && !setup.hide_h_u_d()));
     store.Dispatch(ui::SetPausingDisabled(setup.disable_pausing()));
     store.Dispatch(ui::SetAIToggleVisibility(IsPunchingBag(setup.left())));
     if (HudStateManager::IsInitialized()) HudStateManager::Instance().Dispose();

@@ -15,10 +15,11 @@ public:
 
     /// The fighters describe themselves later if the server hasn't set up the fight, and in
     /// replays, whose fighters differ from the setup.
-    explicit Behaviour_InitHud(FightSetupPtr fightSetup, bool isReplay = false)
+    Behaviour_InitHud(FightSetupPtr fightSetup, bool isReplay, bool hideHud)
         : TrovTimedBehaviour("Behaviour_InitHud"),
           _fightSetup(std::move(fightSetup)),
-          _isReplay(isReplay) {}
+          _isReplay(isReplay),
+          _hideHud(hideHud) {}
 
 protected:
     void OnInitialize(GameStateContext& context) override;
@@ -26,7 +27,7 @@ protected:
 
 private:
     const FightSetupPtr _fightSetup;
-    const bool _isReplay;
+    const bool _isReplay, _hideHud;
 };
 
 /// Loads the badges of the status effects that were found while the fight was loading.
