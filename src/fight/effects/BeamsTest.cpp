@@ -52,9 +52,9 @@ TEST(Beams, RunFromStartToEndAndBendWhileATimelineKeepsTheirTime) {
     node.SetActive(true);
 
     const std::pair<VFXBeamController*, std::vector<Vector3>> cases[] = {
-        {&straight, {{0, 0, 0}, {10 / 3.f, 0.5f, 0}, {20 / 3.f, 0.5f, 0}, {10, 0, 0}}},
-        {&curved, {{-2, 0, 0}, {0, 2.5f, 0}, {2, 0, 0}}},
-        {&chain, {{1, 1, 0}, {2, 1.5f, 0}, {3, 1, 0}}}};
+        {&straight, {{10, 0, 0}, {20 / 3.f, 0.5f, 0}, {10 / 3.f, 0.5f, 0}, {0, 0, 0}}},
+        {&curved, {{2, 0, 0}, {0, 2.5f, 0}, {-2, 0, 0}}},
+        {&chain, {{3, 1, 0}, {2, 1.5f, 0}, {1, 1, 0}}}};
     for (const auto& [beam, points] : cases) {
         SCOPED_TRACE(base::ClassName(typeid(*beam)));
         beam->SetEnabled(true);
@@ -79,7 +79,7 @@ TEST(Beams, RunFromStartToEndAndBendWhileATimelineKeepsTheirTime) {
     for (int frame = 0; frame < 3; ++frame) {
         chain.Simulate(0.1f, true, 0.5f);
         world.Step();
-        EXPECT_EQ(line.Points.back(), (Vector3{3, 1.5f, 0}));
+        EXPECT_EQ(line.Points.front(), (Vector3{3, 1.5f, 0}));
     }
 }
 

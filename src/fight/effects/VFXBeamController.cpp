@@ -121,7 +121,7 @@ void VFXSplineBeamController::Follow() {
         const size_t count = std::max<size_t>(knots.size() * static_cast<size_t>(LineQuality), 2);
         for (size_t i = 0; i < count; ++i) {
             const float share = static_cast<float>(i) / static_cast<float>(count - 1);
-            const float time = scale * (slide + share);
+            const float time = scale * (slide + 1 - share);
             Vector3 point = SplineContainer->EvaluatePosition(time);
             if (!ClampOffsetEnds || (i > 0 && i + 1 < count)) {
                 const Vector3 offset = OffsetAt(share);
@@ -137,6 +137,7 @@ void VFXSplineBeamController::Follow() {
             _points.push_back(SplineContainer->SceneNode().TransformPoint(knot.Position));
         }
         AddOffsets(_points);
+        std::ranges::reverse(_points);
     }
     DrawLines(_points);
     if (ControlSplineEnds) MoveEnds();
@@ -190,7 +191,7 @@ void VFXTwoPointBeamController::Follow() {
         _points.resize(count);
         for (size_t i = 0; i < count; ++i) {
             _points[i] =
-                engine::Lerp(start, end, static_cast<float>(i) / static_cast<float>(count - 1));
+                engine::Lerp(end, start, static_cast<float>(i) / static_cast<float>(count - 1));
         }
         if (UseOffsetCurves) AddOffsets(_points);
         DrawLines(_points, At(WidthOffsetCurve, TimelinePercentTime(), 1));
@@ -222,10 +223,11 @@ void VFXChainBeamController::Follow() {
     // The offset curves bend the beam but must not move the objects at its ends.
     const Vector3 start = _points.front(), end = _points.back();
     AddOffsets(_points);
-    if (_points.size() > 1 && BeamEndTarget) DrawLines(_points);
     for (ParticleSystem* const system : Emitters()) {
         PlaceParticles(*system, [&](size_t index) { return _points[index % _points.size()]; });
     }
+    std::ranges::reverse(_points);
+    if (_points.size() > 1 && BeamEndTarget) DrawLines(_points);
     if (BeamStartVFX) BeamStartVFX->SceneNode().SetPosition(start);
     if (BeamEndTarget) BeamEndTarget->SetPosition(end);
 }
