@@ -83,6 +83,27 @@ TEST(Beams, RunFromStartToEndAndBendWhileATimelineKeepsTheirTime) {
     }
 }
 
+TEST(Beams, SparkAtBothEndsOfTheirSpline) {
+    engine::World world;
+    Node& node = At({});
+    node.SetActive(false);
+    auto& beam = node.AddComponent<VFXSplineBeamController>();
+    beam.SplineContainer = Arc();
+    const auto sparks = [&]() -> engine::ParticleSystem& {
+        auto& system = Node::Create("sparks", &node).AddComponent<engine::ParticleSystem>();
+        system.Burst = 1;
+        return system;
+    };
+    beam.BeamStartVFX = sparks();
+    beam.BeamEndVFX = sparks();
+    node.SetActive(true);
+    beam.Play();
+    beam.Simulate(0.01f, true, 0);
+    world.Step();
+    EXPECT_EQ(beam.BeamStartVFX->Particles().front().Position, (Vector3{-2, 0, 0}));
+    EXPECT_EQ(beam.BeamEndVFX->Particles().front().Position, (Vector3{2, 0, 0}));
+}
+
 TEST(SplineConstraint, PutsEachJointInItsPlaceAlongTheSpline) {
     engine::World world;
     Node& start = At({0, 0, 0});

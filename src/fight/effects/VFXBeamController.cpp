@@ -145,6 +145,11 @@ void VFXSplineBeamController::Follow() {
 
 void VFXSplineBeamController::PlaceEmitters() {
     const std::vector<engine::Spline::Knot>& knots = SplineContainer->Spline.Knots;
+    const auto emitAt = [this](ParticleSystem& system, float share) {
+        PlaceParticles(system, [&](size_t) {
+            return SplineContainer->EvaluatePosition((TimeSlide + share) * TimeScale);
+        });
+    };
     for (size_t i = 0; i < Emitters().size(); ++i) {
         ParticleSystem& system = *Emitters()[i];
         if (system.Name().starts_with("knot")) {
@@ -153,14 +158,12 @@ void VFXSplineBeamController::PlaceEmitters() {
                     knots[index % knots.size()].Position);
             });
         } else if (FollowSplineCurve) {
-            // Spread the emitters evenly along the spline.
-            const float share =
-                (static_cast<float>(i) + 0.5f) / static_cast<float>(Emitters().size());
-            PlaceParticles(system, [&](size_t) {
-                return SplineContainer->EvaluatePosition((TimeSlide + share) * TimeScale);
-            });
+            // Distribute the emitters evenly along the spline.
+            emitAt(system, (static_cast<float>(i) + 0.5f) / static_cast<float>(Emitters().size()));
         }
     }
+    if (FollowSplineCurve && BeamStartVFX) emitAt(*BeamStartVFX, 0);
+    if (FollowSplineCurve && BeamEndVFX) emitAt(*BeamEndVFX, 1);
 }
 
 void VFXSplineBeamController::MoveEnds() {
