@@ -126,7 +126,8 @@ void EquipGearScreen::ShowRunes() {
     const std::string& socket = Data()->OpenToClass;
     WriteText(*this, "gears-rows-header",
               StringUtils::ToUpper(StringUtils::Format(
-                  RuneStrings::Slot, std::string(HeroUtils::RoleStringLookup.at(socket)))));
+                  RuneStrings::SlotOf, std::string(HeroUtils::RoleStringLookup.at(socket)),
+                  std::string(RuneStrings::Slot))));
     // The strongest runes come first. Among equal runes, those that nobody has equipped come first.
     Runes runes = _runes[socket];
     std::ranges::stable_sort(runes, {}, [](const GearPtr& rune) {

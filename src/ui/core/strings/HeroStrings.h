@@ -127,6 +127,7 @@ inline constexpr Text SubStats{"ID_SCREENS_HERO_DETAILS_SUBSTATS"};
 inline constexpr Text LegendInMissionTooltip{"ID_SCREENS_RUNES_TOOLTIPS_LEGEND_IN_MISSION_TT"};
 inline constexpr Text RuneInMissionTooltip{"ID_SCREENS_RUNES_TOOLTIPS_RUNE_IN_MISSION_TT"};
 inline constexpr Text Slot{"ID_SCREENS_HERO_DETAILS_SLOT"};
+inline constexpr Text SlotOf{"ID_SCREENS_HERO_DETAILS_SLOT_OF"};
 inline constexpr Text UpgradeRunes{"ID_COMMON_TITLES_BASE_UPGRADE_GEAR"};
 inline constexpr Text NoSetBonus{"ID_SCREENS_RUNES_BASE_NO_SET_BONUS"};
 inline constexpr Text LevelWithValue{"ID_SCREENS_SPECIALMOVE_BASE_LEVEL"};
