@@ -95,15 +95,7 @@ void Heal(Frame& f, EntityRef source, EntityRef entity, FP amount, bool trueHeal
     if (f.Has<BufferedDeathComponent>(entity)) return;
 
     variables.SetVariable(f, entity, Vars::hp, Min(health + heal, maxHealth));
-    if (!trueHeal && variables.SetVariable(f, entity, Vars::Resource_WhiteHealth, whiteLeft) ==
-                         SetVarResult::Changed) {
-        if (auto* event = f.Event<EventResourceChanged>()) {
-            event->Entity = entity;
-            event->Variable = Vars::Resource_WhiteHealth;
-            event->Value = whiteLeft;
-            event->PreviousValue = white;
-        }
-    }
+    if (!trueHeal) variables.SetVariable(f, entity, Vars::Resource_WhiteHealth, whiteLeft);
     f.Signal(&IOnHeal::OnHeal, entity, source, heal, tags);
     if (auto* event = f.Event<EventHealEvent>()) {
         event->Amount = heal;

@@ -174,6 +174,13 @@ TEST(WhiteHealthSystem, GrowsWithDamageAndFades) {
         WhiteHealthSystem().Update(f);
     }
     EXPECT_EQ(white, "50 100 100 100 99 98 ");
+    std::string told;  // to whoever shows it
+    for (const auto& event : f.Context().Events) {
+        const auto* const change = dynamic_cast<const EventResourceChanged*>(event.get());
+        if (!change || change->Variable != Vars::Resource_WhiteHealth) continue;
+        told += std::to_string(RoundToInt(change->Value)) + " ";
+    }
+    EXPECT_EQ(told, "50 100 99 98 97 ");
 }
 
 TEST(CombatInfo, TunesSpecialsByTheirCost) {
