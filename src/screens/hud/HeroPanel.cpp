@@ -104,7 +104,7 @@ void HeroPanel::Follow(size_t index, const fight::IVisualFighterUI& fighter) {
         return [field](Hero& hero, const auto& value) { hero.*field = value; };
     };
     follow(fighter.MaxHealthObservable(), into(&Hero::MaxHealth), &HeroPanel::ShowHealth);
-    follow(fighter.WhiteHealthObservable(), into(&Hero::WhiteHealth), &HeroPanel::ShowHealth);
+    follow(fighter.WhiteHealthObservable(), into(&Hero::WhiteHealth), &HeroPanel::ShowWhiteHealth);
     follow(fighter.HealthObservable(), into(&Hero::Health), &HeroPanel::ShowHealth);
     follow(fighter.GaugeData(), into(&Hero::Gauge), &HeroPanel::ShowGauge);
     follow(fighter.PortraitIndexObservable(), into(&Hero::PortraitIndex), &HeroPanel::ShowPortrait);
@@ -146,9 +146,8 @@ std::string HeroPanel::PortraitOf(const Hero& hero) const {
 void HeroPanel::ShowHealth(const Hero& hero) {
     const float health = hero.Percent(hero.Health);
     if (IsActive(hero)) {
-        // Don't restart the animation if only the white health has changed.
         if (health != _health->GetHealth()) _health->SetHealth(health);
-        _health->SetWhiteHealth(hero.Percent(hero.WhiteHealth));
+        ShowWhiteHealth(hero);
         return _portrait->SetHealth(health);
     }
     for (const BenchView& view : _benchViews) {
@@ -156,6 +155,10 @@ void HeroPanel::ShowHealth(const Hero& hero) {
         if (view.Portrait) view.Portrait->SetHealth(health);
     }
     _bench->EnableClass("hero-panel--dead", hero.Health <= 0);
+}
+
+void HeroPanel::ShowWhiteHealth(const Hero& hero) {
+    if (IsActive(hero)) _health->SetWhiteHealth(hero.Percent(hero.WhiteHealth));
 }
 
 void HeroPanel::ShowPortrait(const Hero& hero) {

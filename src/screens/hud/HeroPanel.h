@@ -70,6 +70,7 @@ private:
     std::string PortraitOf(const Hero& hero) const;
     const PresentableFighterData* PresentableOf(bool isLeader) const;
     void ShowHealth(const Hero& hero);
+    void ShowWhiteHealth(const Hero& hero);
     void ShowPortrait(const Hero& hero);
     void ShowGauge(const Hero& hero);
     void ShowEffects(const Hero& hero);

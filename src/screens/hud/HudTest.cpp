@@ -121,6 +121,17 @@ TEST(HeroPanels, TellAllThatHoldsForTheirHeroes) {
     hud.Test.RunSeconds(1);
     EXPECT_EQ(lengthOf("health-meter__fill-provisional-white"), 63);
 
+    // What fades in each frame doesn't hold up the bar of him who is on the bench.
+    const auto& bar =
+        *left.Q("hero-panel__inactive-holder")->Q("health-meter-mini__fill-health-inactive");
+    const float before = bar.Layout().width;
+    hud.Left.Bench.HealthSubject.OnNext(300);
+    for (int white = 100; white > 70; --white) {
+        hud.Left.Bench.WhiteHealthSubject.OnNext(static_cast<float>(white));
+        hud.Test.Application.Run(1);
+    }
+    EXPECT_LT(bar.Layout().width, 0.5f * before);
+
     EXPECT_EQ(left.Q("hero-panel__active-gauge")->All({}, "gauge-pip--active").size(), 3u);
     EXPECT_EQ(left.Q("hero-panel-portrait__cooldown-label")->ResolvedStyle().Opacity, 1);
     EXPECT_EQ(right.All({}, "status-badge--stacked").size(), 1u);
