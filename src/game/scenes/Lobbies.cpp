@@ -27,6 +27,8 @@ base::Subscription FollowLobbies() {
                 screens->ShowOverlay<ui::PvPMatchModal>(
                     std::make_shared<ui::PvPMatchModalData>(lobby));
             } else {
+                // The last one may still tell why it has closed.
+                screens->TryCloseScreen("DuelFighterSelectScreen");
                 screens->ShowScreen<ui::DuelFighterSelectScreen>(
                     std::make_shared<ui::DuelFighterSelectScreenData>(lobby));
             }

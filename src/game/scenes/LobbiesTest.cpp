@@ -154,7 +154,7 @@ TEST(Lobbies, TakeThePlaceOfOneAnother) {
     ui::TestInterface test;
     auto& screens = test.AddScreens();
     const auto following = FollowLobbies();
-    for (const char* const room : {"first", "second"}) {
+    for (const std::string room : {"first", "second", "third"}) {
         ui::BotSetup::Message match;
         match.mutable_duel_setup()->mutable_room_setup()->set_room_i_d(room);
         const auto lobby =
@@ -165,8 +165,10 @@ TEST(Lobbies, TakeThePlaceOfOneAnother) {
         const auto shown = std::dynamic_pointer_cast<ui::DuelFighterSelectScreenData>(
             screens.CurrentScreen()->GetData());
         EXPECT_EQ(shown->Lobby, lobby);
-        screens.GoBack();  // the previous screen is still visible while the next one opens
+        // The previous screen is still visible while the next one opens, whether it is closing or not.
+        if (room == "first") screens.GoBack();
     }
+    EXPECT_EQ(screens.GoBack(), "") << "none of them is left below";
     ui::GameUIManager::Destroy();
 }
 
