@@ -202,8 +202,9 @@ StoreListItemData StoreListItemFactory::ConvertFromOffer(const OfferInstancePtr&
     if (const auto rarity = Find<RarityPresentable>(*offer)) {
         card.Rarity = static_cast<Rarity>(rarity->rarity());
     }
-    const auto color = offer->TryGetPresentable<ColorPresentable>();
-    card.IsFeatured = color && color->application() == COLOR_APPLICATION_BORDER;
+    card.IsFeatured = std::ranges::any_of(
+        offer->TryGetPresentables<ColorPresentable>(),
+        [](const auto& color) { return color.application() == COLOR_APPLICATION_BORDER; });
 
     if (!item.OfferCharacterData && asset.items().entries_size() <= 1) {
         card.AvailableCount = asset.num_available();

@@ -146,6 +146,7 @@ TEST_F(Store, CardsSayWhatConfigSaysOfAnOffer) {
           Says<SubtitlePresentable>("subtitle_localized {translated: 'New'}"),
           Says<CategoryPresentable>("category: CATEGORY_TYPE_SPECIAL"),
           Says<RarityPresentable>("rarity: 4"),
+          Says<ColorPresentable>("application: COLOR_APPLICATION_TEXT"),
           Says<ColorPresentable>("application: COLOR_APPLICATION_BORDER")},
          "Medium Purse Special:New T4 bordered 1xbag"},
         {heal + "num_available: 1",
