@@ -36,8 +36,12 @@ MapVisibleRewards MapVisibleRewardsFromNode(const missions::MissionWithState& mi
     const economy::BrokerageListPtr always = node->SuccessAwards()->DeferredAwards();
     if (hasEntries(always) && !isPending) {
         list->AddEntries(always->BrokerageEntries());
+    } else if (first && (first->ImmediateRewardsClaimed || first->DeferredRewardsClaimed)) {
+        first->AddToConsolidated(*list);  // with marks on what the player has
     } else if (first) {
-        first->AddToConsolidated(*list);
+        for (const auto& rewards : {first->ImmediateRewards, first->DeferredRewards}) {
+            if (rewards) list->AddEntries(rewards->BrokerageEntries());
+        }
     }
     return {hasEntries(list) ? list : nullptr, hasImmediate || hasDeferred};
 }
