@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Operators.h"
 #include "engine/core/CreateKept.h"
 #include "engine/device/Log.h"
 #include "game/client/ZEK.h"
@@ -79,6 +80,13 @@ std::optional<std::string> FightOf(const pursuits::assets::tutorials::client::St
     return std::nullopt;
 }
 
+/// Completes when the tutorials are available: their config data arrives shortly after the login.
+base::Task<> WaitForTutorials(std::shared_ptr<platform::Root> root) {
+    const auto& tutorials = root->MustGetManagerOfType<TutorialsManager>();
+    const auto areThere = [&tutorials](base::Unit) { return !tutorials.TutorialsAssets().empty(); };
+    co_await base::FirstAsync(tutorials.Changed().StartWith({}).Where(areThere), root->Closing());
+}
+
 /// Completes all tutorials that this one requires, directly or indirectly, in the right order.
 base::Task<> CompletePrerequisites(std::shared_ptr<platform::Root> root, TutorialAssetID id) {
     const auto& assets = root->MustGetManagerOfType<TutorialsManager>().TutorialsAssets();
@@ -103,11 +111,13 @@ base::Task<> CompletePrerequisites(std::shared_ptr<platform::Root> root, Tutoria
 base::Task<> JumpTo(std::shared_ptr<platform::Root> root, std::string assetId) {
     const auto id = TutorialAssetID::FromAssetID(assetId);
     co_await root->MustGetManagerOfType<DebugTutorialsManager>().Debug_ResetAllTutorials();
+    co_await WaitForTutorials(root);
     co_await CompletePrerequisites(root, id);
     co_await root->MustGetManagerOfType<TutorialsManager>().StartTutorial(id, true);
 }
 
 base::Task<> SkipAll(std::shared_ptr<platform::Root> root) {
+    co_await WaitForTutorials(root);
     const auto& tutorials = root->MustGetManagerOfType<TutorialsManager>();
     std::set<TutorialAssetID> open;
     for (const auto& [id, progress] : tutorials.TutorialProgressMap()) {
