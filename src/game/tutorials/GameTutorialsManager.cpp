@@ -434,12 +434,18 @@ void GameTutorialsManager::DebugSetTutorialProgressToStep(const TutorialAssetID&
     const auto set = [](std::shared_ptr<platform::Root> root, TutorialAssetID tutorial,
                         uint32_t stage, uint32_t step) -> base::Task<> {
         auto& debug = root->MustGetManagerOfType<DebugTutorialsManager>();
-        co_await debug.Debug_ResetTutorial(tutorial);
-        co_await debug.Debug_SetTutorialProgressToStep(tutorial, stage, step);
+        try {
+            co_await debug.Debug_ResetTutorial(tutorial);
+            co_await debug.Debug_SetTutorialProgressToStep(tutorial, stage, step);
+        } catch (...) {
+            if (instance) instance->_asked.erase(tutorial.TutorialID);
+            throw;
+        }
     };
     const auto root = _root.lock();
     if (!root) return;
     _isSkipping = false;
+    _asked.insert(id.TutorialID);  // else it would begin at its start as soon as it is reset
     base::FireAndForget(Tell(set(root, id, stageIdx, stepIdx)));
 }
 

@@ -16,6 +16,7 @@
 #include "platform/login/LoginManager.h"
 #include "platform/testing/Parse.h"
 #include "pursuits/services/tutorials/common/v1/tutorials.pb.h"
+#include "pursuits/services/tutorials/diagnostic/tutorials.methods.h"
 #include "pursuits/services/tutorials/game/v1/tutorials.methods.h"
 #include "screens/fightsetup/TeamSelectFromRosterScreen.h"
 #include "screens/fte/FTEElementsOverlay.h"
@@ -296,6 +297,19 @@ TEST_F(GameTutorials, AStepWhoseReportIsLostIsPlayedAgain) {
         EXPECT_EQ(Speaker(), "");
         GameStateManager::Instance()->ReloadCurrentState();
     }
+}
+
+TEST_F(GameTutorials, AStepThatDevelopersChooseBeginsWhateverTheServerTakes) {
+    using namespace pursuits::services::tutorials::diagnostic;
+    ASSERT_TRUE(WaitFor("Aska: There"));
+    const auto answer =
+        Game.Server.HoldNext(DebugTutorialsServiceMethods::DebugSetTutorialProgressToStep);
+    GameTutorialsManager::Instance()->DebugSetTutorialProgressToStep(
+        pursuits::TutorialAssetID::FromAssetID("tutorials/greeting/standard"), 0, 1);
+    EXPECT_TRUE(WaitFor("Aska: Keep"));
+    answer();
+    Game.Application->Run(60);
+    EXPECT_EQ(ui::ScreenManager::Instance()->TopOfOverlayStackID(), "");
 }
 
 struct FastTime {
