@@ -271,7 +271,8 @@ TEST_F(Handlers, ShowTheHeroWhomTheMessageNamesInHisOwnSkin) {
         {OnGear, "aska", "", "Aska_FE", "inspect_gear"},
         {OnSkinSet, "aska", "cosmetic/aska-lifeguard", "AskaLifeguard_FE", "inspect_skins"},
         {OnBio, "aska", "", "Aska_FE", "inspect_bio"},
-        {OnFullBodyInspect, "", "", "Aska_FE", "inspect_full_body"}};
+        {OnFullBodyInspect, "", "", "Aska_FE", "inspect_full_body"},
+        {OnBio, "aska", "", "Aska_FE", "inspect_bio"}};
     const auto heroes = ManagerOf<heroes::CharactersManager>().Characters();
     for (const auto& [type, hero, skin, expected, event] : cases) {
         ui::TrovHeroDetailsMessage message(type);

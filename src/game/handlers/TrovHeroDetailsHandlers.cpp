@@ -117,6 +117,8 @@ private:
               const std::function<void()>& completion = {}, bool restart = false) {
         // A message without a hero refers to the one on the stage.
         if (message.HeroId.empty() && message.TemplateID.empty()) {
+            const auto* const staged = FrontEndDirector::TryGetFirstCharacter();
+            if (staged && staged->Name() == _last.Address) _last.EventId = eventId;
             return ChangeState(message, eventId, restart);
         }
         if (const auto hero = ResolveCharacter(message)) {
