@@ -72,12 +72,12 @@ BehaviourStatus Behaviour_ShowHomeMenu::OnUpdate(GameStateContext&) {
     auto* const screens = ui::ScreenManager::Instance();
     const std::string snapshot = std::exchange(SetupConfig::BackToUIScreenStack, {});
     if (!screens) return Succeeded;
-    if (!snapshot.empty() && screens->ApplySnapshot(snapshot, false, true)) {
-        // Friends still see that the player is in a duel's lobby. The home menu would reset that
-        // status itself.
+    if (!snapshot.empty()) {
+        // Friends still see that the player is in the fight's lobby. The home menu and missions set
+        // a status of their own.
         ui::GameUIManager::SendUIMessage(
             ui::TrovSetPresenceMessage(ui::PresenceStrings::HomePresenceText));
-        return Succeeded;
+        if (screens->ApplySnapshot(snapshot, false, true)) return Succeeded;
     }
     const auto data = std::make_shared<ui::HomeMenuScreenData>();
     data->priority = ui::ScreenTransition::PriorityType::Queue;

@@ -7,17 +7,25 @@
 #include "screens/missions/select/MissionSelectScreen.h"
 #include "ui/core/messages/FightMessages.h"
 #include "ui/core/messages/MissionMessages.h"
+#include "ui/core/messages/SocialMessages.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/MissionStrings.h"
+#include "ui/core/strings/SocialStrings.h"
 #include "ui/core/utils/TrovHeaderData.h"
 #include "ui/foundation/screens/ScreenManager.h"
 
 namespace ui {
 
+/// To friends, too, the player has left the mission.
+static void ShowPresence() {
+    GameUIManager::SendUIMessage(TrovSetPresenceMessage(PresenceStrings::HomePresenceText));
+}
+
 void MissionMapUtils::GoToMissionTypeSelect(const std::string& missionId,
                                             const std::string& missionType) {
     auto* const screens = ScreenManager::Instance();
     if (!screens) return;
+    ShowPresence();
     if (missionType == "campaign" && !missionId.empty()) {
         return screens->EnsureScreen<MissionSelectScreen>(
             MissionSelectScreenData::FromMission(missionId));
@@ -34,6 +42,7 @@ void MissionMapUtils::GoToMissionTypeSelect(const std::string& missionId,
 void LeaveMissionMap() {
     auto* const screens = ScreenManager::Instance();
     if (!screens) return;
+    ShowPresence();
     screens->CloseAllOverlays();
     if (screens->StackContains<HomePanelsScreen>()) {
         screens->ClearToScreen<HomePanelsScreen>();

@@ -11,9 +11,12 @@
 #include "screens/missions/map/MissionCompleteScreen.h"
 #include "screens/missions/map/MissionHud.h"
 #include "ui/core/messages/FightMessages.h"
+#include "ui/core/messages/SocialMessages.h"
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/CommonStrings.h"
+#include "ui/core/strings/SocialStrings.h"
+#include "ui/core/strings/StringUtils.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/frontstage/TrovBackgroundType.h"
@@ -45,6 +48,8 @@ void MissionGridScreen::Bind() {
         fighting ? fighting->GetFightEncounterTeam(mission) : modes::CharactersWithHealth()));
     FollowEnd();
     FollowLoss();
+    GameUIManager::SendUIMessage(TrovSetPresenceMessage(
+        StringUtils::Format(PresenceStrings::InMissionPresenceFormat, mission->Title())));
     GameUIManager::SendUIMessage(TrovFteEventMessage(
         FteEventType::MissionMapReady, MissionStartHelper::GetActivityCategory(*mission)));
 }
