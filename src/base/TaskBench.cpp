@@ -14,21 +14,23 @@ Task<> Hop(Task<> task) { co_await task; }
 /// for, and a frame. It takes 4 to 7 times as long, depending on the device.
 void AwaitOnMain(benchmark::State& state) {
     for (auto _ : state) {
-        const double bare = MedianSeconds(9, [] {
-            for (int i = 0; i < kRounds; ++i) {
-                MainThread::Post([] {});
-                MainThread::Pump();
-            }
-        });
-        const double await = MedianSeconds(9, [] {
-            for (int i = 0; i < kRounds; ++i) {
-                const TaskCompletionSource<> source;
-                const Task<> hop = Hop(source.Task());
-                source.SetResult();
-                MainThread::Pump();
-            }
-        });
-        Goal(state, await / bare, 8);
+        const double times = TimesOf(
+            21,
+            [] {
+                for (int i = 0; i < kRounds; ++i) {
+                    const TaskCompletionSource<> source;
+                    const Task<> hop = Hop(source.Task());
+                    source.SetResult();
+                    MainThread::Pump();
+                }
+            },
+            [] {
+                for (int i = 0; i < kRounds; ++i) {
+                    MainThread::Post([] {});
+                    MainThread::Pump();
+                }
+            });
+        Goal(state, times, 8);
     }
 }
 BENCHMARK(AwaitOnMain)->Iterations(1);

@@ -59,15 +59,14 @@ void ResolvingAgainstUnpackingAndPacking(benchmark::State& state) {
     };
     resolve();
     for (auto _ : state) {
-        const double resolving = base::MedianSeconds(15, resolve);
-        const double bare = base::MedianSeconds(15, [&] {
+        const double times = base::TimesOf(15, resolve, [&] {
             for (const auto& buff : templates) {
                 const auto& payload = buff.buff_data().type_data().data();
                 benchmark::DoNotOptimize(zek::assets::proto2any::common::Pack(
                     zek::assets::proto2any::common::Unpack<StatBuff>(payload)));
             }
         });
-        base::Goal(state, resolving / bare, 2.5);
+        base::Goal(state, times, 2.5);
     }
     root->Shutdown().Get();
 }
