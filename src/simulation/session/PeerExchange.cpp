@@ -74,15 +74,17 @@ void PeerExchange::PassTime(double seconds) {
     // Therefore a single call counts at most this much time as silence.
     constexpr double kMostAtOnce = 0.1;
     // Shorter pauses don't count as absence, because they only mean that the device is slow. Time
-    // in which the game runs is subtracted from the absence again.
+    // in which the game runs is subtracted again, after a long frame twice, as the peers count it.
     constexpr double kShortestAbsence = 0.5;
     const base::Ticks now = base::Clock::UptimeWithSleep();
     const auto passed = std::chrono::duration<double>(now - _lastUpdate.value_or(now)).count();
     _lastUpdate = now;
-    _absence = std::max(0.0, _absence + (passed > kShortestAbsence ? passed : -passed));
+    const bool wasAway = passed > kShortestAbsence;
+    if (wasAway) _absence += passed;
     if (_absence >= kLongestAbsence && LocalPlayer() >= 0) {
         _relay->Disconnect(DisconnectCause::ClientTimeout);
     }
+    _absence = std::max(0.0, _absence - (wasAway ? 2 * seconds : passed));
 
     for (auto& [actor, peer] : _peers) {
         if (actor == _relay->ActorNumber() || SlotOf(actor) < 0 || peer.HasLeft) continue;

@@ -330,6 +330,21 @@ TEST_F(OnlineTest, GoesOnHoweverSlowTheDevicesAre) {
     EXPECT_GT(SessionOf(0).VerifiedFrame()->Number(), 250);
 }
 
+TEST_F(OnlineTest, GoesOnWhileOneOfThemDrawsHardlyEver) {
+    Connect({.Delay = 30ms});
+    for (auto& device : devices) device->All.Start(device->Arguments);
+    Run(1);
+    for (int i = 0; i < 40; ++i) {
+        SessionOf(1).IsUpdateDisabled = true;
+        Run(35);
+        SessionOf(1).IsUpdateDisabled = false;
+        devices[1]->All.Update(1.0 / 3);  // the longest frame that counts, of 0.6 s
+        Run(1);
+        ASSERT_NE(devices[1]->All.Find("GP"), nullptr) << i;
+    }
+    EXPECT_EQ(SessionOf(0).VerifiedFrame()->Globals().PlayerConnectedCount, 2);
+}
+
 TEST_F(OnlineTest, APlayerJoinsOnlyOnce) {
     Connect({});
     for (auto& device : devices) device->All.Start(device->Arguments);
