@@ -224,8 +224,9 @@ void LobbiesService::MoveGuest(Room& room) {
     if (guest.state() != PLAYER_STATE_CONNECTED) {
         TakeSeat(room, guest.player_i_d());
     } else if (!data.has_lobby_setup()) {
-        // It waits for the host's heroes, whom its own are to match.
-        if (host && host->lobby_setup().has_main_character()) {
+        // It waits for the host's whole team, which its own is to match.
+        if (host && host->lobby_setup().has_main_character() &&
+            (host->lobby_setup().has_bench_character() || host->ready())) {
             const auto mode = UnpackAny<DuelSetups::GameMode>(room.Data.info().game_mode_data());
             *data.mutable_lobby_setup() =
                 _duels.HeroesAgainst(host->lobby_setup(), mode ? &*mode : nullptr);

@@ -318,6 +318,11 @@ TEST_F(MeetingTest, NobodyWaitsForWhoeverComesNot) {
 TEST_F(MeetingTest, TheServerPlaysAnInvitedPlayerWhoIsNotThere) {
     const auto lobby = me->Lobbies.CreateOrJoinLobby("friend", "").Get();
     const auto invite = me->Invites.SendInvite("friend", "").Get();
+    // Whoever has chosen one hero may choose another one, whom his friend's is to match.
+    lobby->UpdateLobbyPlayerData(me->Data, nullptr).Get();
+    PassTimeWhile([&] { return !lobby->Guest()->IsConnected(); });
+    PassTimeWhile([seconds = 10]() mutable { return seconds-- > 0; });
+    EXPECT_FALSE(lobby->Guest()->TryGetPlayerData<PlayerData>());
     me->GetReady();
     const auto start =
         base::FirstAsync(me->Lobbies.CurrentLobbyCustomNotificationsAsObservable().WhereNotNull());
