@@ -224,7 +224,7 @@ void LobbiesService::MoveGuest(Room& room) {
     if (guest.state() != PLAYER_STATE_CONNECTED) {
         TakeSeat(room, guest.player_i_d());
     } else if (!data.has_lobby_setup()) {
-        // It waits for the host's whole team, which its own is to match.
+        // Wait for the host's whole team, so that both teams have the same size.
         if (host && host->lobby_setup().has_main_character() &&
             (host->lobby_setup().has_bench_character() || host->ready())) {
             const auto mode = UnpackAny<DuelSetups::GameMode>(room.Data.info().game_mode_data());

@@ -27,7 +27,7 @@ base::Subscription FollowLobbies() {
                 screens->ShowOverlay<ui::PvPMatchModal>(
                     std::make_shared<ui::PvPMatchModalData>(lobby));
             } else {
-                // The last one may still tell why it has closed.
+                // The notice of the previous lobby may still be open.
                 screens->TryCloseScreen("DuelFighterSelectScreen");
                 screens->ShowScreen<ui::DuelFighterSelectScreen>(
                     std::make_shared<ui::DuelFighterSelectScreenData>(lobby));

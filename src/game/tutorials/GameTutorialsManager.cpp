@@ -445,7 +445,7 @@ void GameTutorialsManager::DebugSetTutorialProgressToStep(const TutorialAssetID&
     const auto root = _root.lock();
     if (!root) return;
     _isSkipping = false;
-    _asked.insert(id.TutorialID);  // else it would begin at its start as soon as it is reset
+    _asked.insert(id.TutorialID);  // otherwise it would restart as soon as it is reset
     base::FireAndForget(Tell(set(root, id, stageIdx, stepIdx)));
 }
 

@@ -318,7 +318,7 @@ TEST_F(MeetingTest, NobodyWaitsForWhoeverComesNot) {
 TEST_F(MeetingTest, TheServerPlaysAnInvitedPlayerWhoIsNotThere) {
     const auto lobby = me->Lobbies.CreateOrJoinLobby("friend", "").Get();
     const auto invite = me->Invites.SendInvite("friend", "").Get();
-    // Whoever has chosen one hero may choose another one, whom his friend's is to match.
+    // The player may still choose a second hero, and the simulated friend then needs one, too.
     lobby->UpdateLobbyPlayerData(me->Data, nullptr).Get();
     PassTimeWhile([&] { return !lobby->Guest()->IsConnected(); });
     PassTimeWhile([seconds = 10]() mutable { return seconds-- > 0; });

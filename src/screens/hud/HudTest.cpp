@@ -121,7 +121,7 @@ TEST(HeroPanels, TellAllThatHoldsForTheirHeroes) {
     hud.Test.RunSeconds(1);
     EXPECT_EQ(lengthOf("health-meter__fill-provisional-white"), 63);
 
-    // What fades in each frame doesn't hold up the bar of him who is on the bench.
+    // White health changes in every frame. That must not restart the animation of the bench's bar.
     const auto& bar =
         *left.Q("hero-panel__inactive-holder")->Q("health-meter-mini__fill-health-inactive");
     const float before = bar.Layout().width;

@@ -338,7 +338,7 @@ TEST_F(OnlineTest, GoesOnWhileOneOfThemDrawsHardlyEver) {
         SessionOf(1).IsUpdateDisabled = true;
         Run(35);
         SessionOf(1).IsUpdateDisabled = false;
-        devices[1]->All.Update(1.0 / 3);  // the longest frame that counts, of 0.6 s
+        devices[1]->All.Update(1.0 / 3);  // a frame of 0.6 s, of which at most 1/3 s is simulated
         Run(1);
         ASSERT_NE(devices[1]->All.Find("GP"), nullptr) << i;
     }

@@ -16,7 +16,7 @@
 
 namespace ui {
 
-/// To friends, too, the player has left the mission.
+/// Tells friends that the player has left the mission.
 static void ShowPresence() {
     GameUIManager::SendUIMessage(TrovSetPresenceMessage(PresenceStrings::HomePresenceText));
 }

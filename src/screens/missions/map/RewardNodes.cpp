@@ -37,7 +37,7 @@ MapVisibleRewards MapVisibleRewardsFromNode(const missions::MissionWithState& mi
     if (hasEntries(always) && !isPending) {
         list->AddEntries(always->BrokerageEntries());
     } else if (first && (first->ImmediateRewardsClaimed || first->DeferredRewardsClaimed)) {
-        first->AddToConsolidated(*list);  // with marks on what the player has
+        first->AddToConsolidated(*list);  // marks rewards that were claimed
     } else if (first) {
         for (const auto& rewards : {first->ImmediateRewards, first->DeferredRewards}) {
             if (rewards) list->AddEntries(rewards->BrokerageEntries());

@@ -174,7 +174,7 @@ TEST(WhiteHealthSystem, GrowsWithDamageAndFades) {
         WhiteHealthSystem().Update(f);
     }
     EXPECT_EQ(white, "50 100 100 100 99 98 ");
-    std::string told;  // to whoever shows it
+    std::string told;  // what the event's subscribers received
     for (const auto& event : f.Context().Events) {
         const auto* const change = dynamic_cast<const EventResourceChanged*>(event.get());
         if (!change || change->Variable != Vars::Resource_WhiteHealth) continue;
