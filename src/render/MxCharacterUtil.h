@@ -6,14 +6,15 @@
 
 namespace render::MxCharacterUtil {
 
-/// Puts all below a node on the layer of the character that it belongs to, and has it warmed up.
-/// What was made for no layer goes to `byDefault`. `poses` are the character's, or null.
+/// Assigns every renderer and layer component below `root` to the rendering layer of its character,
+/// submits requests for pose textures, and registers the tree for shader prewarming. Renderers that
+/// were authored without a layer get `byDefault`. `poses` are the character's, or null.
 void InitGraphicsObjectTemplate(engine::Node& root, MxFighterRenderingLayerIndex byDefault,
                                 MxFighterRenderingLayerIndex fighter,
                                 const MxCharacterPosesComponent* poses, bool isMirrored,
                                 MxShaderPrewarmCallPath callPath);
 
-/// Lets it follow the bone of the present root-bone config, if its body has that.
+/// Makes the renderer follow the bone of the active root bone config, if its body has that bone.
 void PrepareSkinnedMeshRenderer(engine::SkinnedMeshRenderer& renderer);
 
 }  // namespace render::MxCharacterUtil

@@ -1,4 +1,4 @@
-// Headers that a good part of this room includes; precompiled.
+// Precompiled header with what many files of this module include.
 #pragma once
 
 #include "base/Observable.h"

@@ -1,4 +1,4 @@
-// Headers that a good part of this room's tests includes; precompiled.
+// Precompiled header with what many tests of this module include.
 #pragma once
 
 #include <gtest/gtest.h>

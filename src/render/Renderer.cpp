@@ -42,7 +42,7 @@ void RegisterComponents() {
 
 Renderer::Renderer(engine::Application& application)
     : _application(application), _data(application.World()) {
-    // What runs in each frame, and in which order.
+    // The steps of each frame, in this order.
     _data.UpdateFrameSteps.Steps = {{"Workload", MxPerfEstimator::UpdateDesiredWorkload},
                                     {"Texture memory", MxTextureMipLimiter::BeforeRender}};
     _data.BeginContextSteps.Steps = {
@@ -102,7 +102,7 @@ void Renderer::DrawPoses(engine::CameraView& view) {
         _lighting.SetRenderingLayerConstants(view.Commands, layer, false);
     };
     if (!_poses.ProcessPending(view.Commands, light)) return;
-    // The camera's own values hold again.
+    // Restore the camera's own shader values.
     const engine::Clock& clock = engine::Time();
     AddCameraGlobals(view.Commands, view);
     engine::AddTimeGlobals(view.Commands, clock.time, clock.delta, clock.smoothDelta);

@@ -8,15 +8,16 @@
 
 namespace render {
 
-/// The component classes that content may name.
+/// Registers the component classes to which content may refer.
 void RegisterComponents();
 
-/// The game's own pipeline for as long as it lives. What shows a mesh is an `engine::Renderer`.
+/// Installs the game's own render pipeline as long as this object exists. Unrelated to
+/// `engine::Renderer`, the component that draws a mesh.
 class Renderer {
 public:
     explicit Renderer(engine::Application& application);
-    /// Takes the materials that the pipeline draws with by itself out of the program's content.
-    /// Without one of them its part of the picture is missing.
+    /// Loads the pipeline's own materials from the program's content. Passes whose material is
+    /// missing draw nothing.
     void LoadResources();
     ~Renderer();
 

@@ -1,8 +1,8 @@
-// Spreads a picture along one direction.
+// Blurs a picture along one direction.
 #pragma pass Blur
 #pragma state ZWrite=Off ZTest=Always Cull=Off
 uniform sampler2D _BlitTexture;
-uniform vec4 offsets;  // from one sample to the next
+uniform vec4 offsets;  // distance between samples
 VARYING vec2 vUv;
 
 #ifdef VERTEX

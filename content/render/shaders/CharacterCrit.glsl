@@ -1,4 +1,5 @@
-// A fighter in a bad print: two displaced copies behind him, and their colours on him.
+// Makes a fighter look like a misprint: with two displaced copies behind him, and dots in their
+// colors on his body.
 #pragma property _Cull Float 2
 #pragma queue 2450
 uniform vec4 _CharacterEffectColorA, _CharacterEffectColorB, _CharacterEffectOffsetA, _CharacterEffectOffsetB;
@@ -42,7 +43,7 @@ void main() {
 #endif
 #ifdef FRAGMENT
 void main() {
-    // On the side to which its copy is displaced.
+    // Each color covers the side to which its copy is displaced.
     vec3 n = normalize(vNormal);
     float a = dot(n, normalize(_CharacterEffectOffsetA.xyz * vec3(_CharacterSide, 1, 1) + 1e-5));
     float b = dot(n, normalize(_CharacterEffectOffsetB.xyz * vec3(_CharacterSide, 1, 1) + 1e-5));

@@ -1,4 +1,4 @@
-// Light on a fighter, most along his rim, in dots where it is weak.
+// Makes a fighter glow, mostly along the rim. Weak light is drawn as dots.
 #pragma property _Cull Float 2
 #pragma property _RimColor Vector 1 1 1 1
 #pragma queue 2450
@@ -7,8 +7,8 @@
 uniform vec4 _RimColor;
 uniform float _CharacterEffectWeight, _CharacterEffectFrenselSpecialGlowAmount, _CharacterEffectSpecialGlowAmount;
 uniform vec4 _CharacterEffectFrenselColor, _CharacterEffectFrenselRamp, _CharacterEffectSpecialGlowOverrideTint;
-uniform vec4 _SpecialGlowIntensity;  // of the surface, of the rim
-uniform vec4 _SpecialOpacity;        // on gloss, leather, skin
+uniform vec4 _SpecialGlowIntensity;  // x: surface, y: rim
+uniform vec4 _SpecialOpacity;        // x: gloss, y: leather, z: skin
 VARYING vec3 vPosition;
 VARYING vec3 vNormal;
 VARYING float vOpacity;
@@ -31,7 +31,8 @@ void main() {
     vec4 tint = _CharacterEffectSpecialGlowOverrideTint;
     vec3 power = ToLinear(mix(_RimColor.rgb, tint.rgb, tint.a));
     float special = _CharacterEffectFrenselSpecialGlowAmount;
-    // Along the rim his power's colour or one's own, on the surface only the former.
+    // The rim has the color of the special power or the effect's own color, the surface only that
+    // of the power.
     vec3 rimLight = mix(ToLinear(_CharacterEffectFrenselColor.rgb), power * _SpecialGlowIntensity.y * 0.4, special);
     float rimShare = rim * max(special * vOpacity, _CharacterEffectFrenselColor.a);
     float surface = _CharacterEffectSpecialGlowAmount * 0.45 * vOpacity;

@@ -1,5 +1,5 @@
-// A line that shines around a fighter, outside of his ink line. It ends in dots, as far as the
-// screen's mask of shining fighters says.
+// A glowing outline around a fighter, outside the ink outline. With the screen-space mask, it fades
+// out in dots.
 #pragma property _Cull Float 1
 #pragma property _InkWidth Float 0.0062
 #pragma keywords MX_SS_MASK
@@ -9,7 +9,7 @@ uniform vec4 _SsMaskOffsetWs, _SsMaskColor, _FighterLayerChannelMask;
 uniform float _OutlineGlowBlendTexels, _OutlineGlowDownsamplePadding;
 
 #ifdef VERTEX
-// `more` is in pixels.
+// `more` is an additional width in pixels.
 void Shine(float more) {
     vec3 n = normalize(Skin(vec4(aTangent.xyz, 0)));
     vec3 at = Skin(vec4(aPosition, 1)) + n * _SsMaskRadiusWs + _SsMaskOffsetWs.xyz;
@@ -49,7 +49,7 @@ void main() {
 }
 #endif
 
-// The mask itself: a channel for each fighter.
+// Draws the mask itself, in which each fighter has a channel.
 #pragma pass Mask LightMode=ScreenSpaceMask
 #pragma state Cull=Off ZWrite=Off ZTest=Always SrcBlend=One DstBlend=One BlendOp=Max
 #ifdef VERTEX

@@ -1,5 +1,5 @@
-// Makes a fighter a window to a picture, which stands still behind him and moves with one of his
-// bones.
+// Turns a fighter into a window to a picture, which is parallel to the screen and moves with one of
+// the bones.
 #pragma property _Cull Float 2
 #pragma property _CharacterEffectMainTex Texture white
 #pragma property _CharacterEffectTintMask Texture white
@@ -10,7 +10,7 @@ uniform sampler2D _CharacterEffectMainTex, _CharacterEffectTintMask;
 uniform vec4 _CharacterEffectMainTexAttach, _CharacterEffectTintMaskAttach;
 uniform vec4 _CharacterEffectBaseColor, _CharacterEffectTint, _CharacterEffectTintRamp;
 uniform float _CharacterEffectWeight;
-VARYING vec4 vMain;  // where the middles of picture and mask are on the screen, and how far away
+VARYING vec4 vMain;  // the centers of the picture and of the mask in clip space
 VARYING vec4 vMask;
 
 #ifdef VERTEX
@@ -23,7 +23,7 @@ void main() {
 #endif
 
 #ifdef FRAGMENT
-// A picture covers about a metre.
+// The picture covers about a meter.
 vec2 Place(vec4 middle) {
     vec2 seen = gl_FragCoord.xy / _ScaledScreenParams.xy * 2.0 - 1.0 - middle.xy / middle.w;
     return 0.5 + seen * vec2(_ScaledScreenParams.x / _ScaledScreenParams.y, 1.0) * middle.w * 0.35;

@@ -1,4 +1,4 @@
-// A fighter where the arena hides him.
+// Draws a fighter where the arena hides him.
 #pragma queue 2450
 #pragma pass Xray LightMode=Overlay
 #pragma state ZTest=Greater ZWrite=Off StencilRef=0 StencilComp=Equal

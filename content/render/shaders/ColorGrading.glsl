@@ -1,21 +1,21 @@
-// Bakes a colour table: what becomes of the light of each colour. A solid one reaches from 0 to 2; a
-// flat one, for devices that can't calculate that, much further.
+// Bakes the lookup table for color grading. The volume texture covers linear values from 0 to 2.
+// The flat table, for devices without compute shaders, has a much larger range.
 #pragma keywords TONEMAPPING_NEUTRAL TONEMAPPING_ACES TONEMAPPING_CUSTOM
 precision highp float;
 uniform vec4 _ColorBalance, _ColorFilter, _HueSatCon;
 uniform vec4 _ChannelMixerRed, _ChannelMixerGreen, _ChannelMixerBlue;
 uniform vec4 _Lift, _InvGamma, _Gain;
 uniform sampler2D _Curves;
-uniform vec4 _CustomToneCurve;  // 1 / the light that becomes white, where the straight part begins and ends
-uniform vec4 _ToeSegmentA, _MidSegmentA, _ShoSegmentA;  // offset, scale
-uniform vec4 _ToeSegmentB, _MidSegmentB, _ShoSegmentB;  // a power
+uniform vec4 _CustomToneCurve;  // x: 1 / white point; y, z: begin and end of the straight section
+uniform vec4 _ToeSegmentA, _MidSegmentA, _ShoSegmentA;  // xy: offset, zw: scale
+uniform vec4 _ToeSegmentB, _MidSegmentB, _ShoSegmentB;  // x: logarithm of the factor, y: exponent
 
-// A sample of a curve; the last one holds for all that lies above.
+// Samples a curve. The last sample also applies to all higher values.
 vec4 Curve(float at, float row) { return texture(_Curves, vec2(at + 1.0 / 256.0, row)); }
 
 float Luminance(vec3 c) { return dot(c, vec3(0.2126, 0.7152, 0.0722)); }
 
-// From 0 to 1 around the wheel: red, green, blue.
+// Returns the hue from 0 to 1, from red over green to blue.
 float Hue(vec3 c) {
     float most = max(c.r, max(c.g, c.b)), range = most - min(c.r, min(c.g, c.b));
     if (range < 1e-5) return 0.0;
@@ -30,7 +30,7 @@ vec3 Grade(vec3 c) {
     c = vec3(dot(c, _ChannelMixerRed.rgb), dot(c, _ChannelMixerGreen.rgb), dot(c, _ChannelMixerBlue.rgb));
     c = max(c, 0.0);
 
-    // Half a channel's value in the curves means that nothing changes.
+    // In the curves, half of a channel's range means "no change".
     float light = Luminance(c), hue = Hue(c);
     float vivid = 1.0 - min(c.r, min(c.g, c.b)) / max(max(c.r, max(c.g, c.b)), 1e-5);
     vec4 atHue = Curve(hue, 0.25);
@@ -45,7 +45,7 @@ vec3 Grade(vec3 c) {
     c = c * _Gain.rgb + _Lift.rgb * (1.0 - min(c, 1.0));
     c = pow(max(c, 0.0), _InvGamma.rgb);
 
-    // By how far each curve leaves the straight one.
+    // Apply the difference between each curve and the identity.
     vec3 look = min(ToDisplay(c), 1.0), straight = min(look, 127.0 / 128.0);
     vec3 bent = look + vec3(Curve(look.r, 0.75).r, Curve(look.g, 0.75).g, Curve(look.b, 0.75).b) - straight;
     straight = clamp(bent, 0.0, 127.0 / 128.0);
@@ -54,7 +54,7 @@ vec3 Grade(vec3 c) {
     return mix(c, ToLinear(max(bent, 0.0)) + max(c - 1.0, 0.0), step(0.003, abs(off)));
 }
 
-// Bright light comes near to white without losing its differences.
+// Compresses bright values towards white, but keeps them distinguishable.
 vec3 Neutral(vec3 c) {
     vec3 over = max(c - 0.6, 0.0) / 0.4;
     return min(c, 0.6) + 0.4 * over / (1.0 + over * 0.7);

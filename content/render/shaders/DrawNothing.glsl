@@ -1,4 +1,4 @@
-// Stands in for a look where only something's place in the picture's order counts.
+// Draws nothing. Replaces a material where only the drawing order of an object matters.
 #pragma pass DrawNothing LightMode=UniversalForward
 #pragma state ColorMask=0 ZWrite=Off
 

@@ -1,4 +1,5 @@
-// Shows developers what is left out beside the camera's picture.
+// Shows developers which parts of the scenery are omitted to the left and right of the camera's
+// view.
 #pragma queue 2450
 #pragma pass Left LightMode=UniversalForward
 #ifdef VERTEX

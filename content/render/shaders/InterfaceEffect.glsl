@@ -3,8 +3,8 @@
 #pragma pass Forward LightMode=UniversalForward
 #pragma state ZWrite=Off Cull=Off
 
-// Particles that lie over the interface: bubbles that shine, or arrows that point upwards, each
-// with a line of ink around it.
+// Particles in front of the interface: shiny bubbles, or arrows that point upwards. Both have an
+// ink outline.
 uniform float _Arrow;
 VARYING vec3 vColor;
 VARYING vec2 vCorner;

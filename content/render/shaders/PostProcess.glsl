@@ -1,6 +1,6 @@
 #pragma keywords BLOOM VIGNETTE LENS ABERRATION GRADING GRAIN
-// The camera's picture with its effects: first what shines around bright things, smaller and
-// smaller and back, then all together.
+// The post-processing effects of a camera's picture. The glow of bright areas is computed by
+// downsampling and upsampling, and the final pass combines all effects.
 uniform sampler2D _BlitTexture;
 VARYING vec2 vUv;
 
@@ -12,15 +12,15 @@ void main() {
 #endif
 
 #ifdef FRAGMENT
-// The mean of four places, so many texels off.
+// Returns the average of four samples, `reach` texels away.
 vec3 Around(vec2 reach) {
     vec2 by = reach / vec2(textureSize(_BlitTexture, 0));
     return 0.25 * (texture(_BlitTexture, vUv + by).rgb + texture(_BlitTexture, vUv - by).rgb +
                    texture(_BlitTexture, vUv + vec2(by.x, -by.y)).rgb +
                    texture(_BlitTexture, vUv + vec2(-by.x, by.y)).rgb);
 }
-uniform vec4 _BloomThreshold;  // from where on, softness, at most
-uniform vec4 _BloomSettings;   // reach, fast, share of the wider picture
+uniform vec4 _BloomThreshold;  // x: threshold, y: softness, z: maximum
+uniform vec4 _BloomSettings;   // x: reach, y: fast mode
 #endif
 
 #pragma pass DepthOfField
@@ -28,9 +28,10 @@ uniform vec4 _BloomSettings;   // reach, fast, share of the wider picture
 #ifdef FRAGMENT
 uniform sampler2D _CameraDepths;
 uniform vec4 _ZBufferParams;
-uniform vec4 _FocusSettings;  // where it is sharp, how fast that ends, at most, height by width
+// x: focus distance, y: how fast sharpness decreases, z: maximum blur, w: height / width
+uniform vec4 _FocusSettings;
 
-// How far the light of a place is spread; less than 0 before the focus.
+// Returns the blur radius of a point; negative in front of the focus.
 float Spread(vec2 at) {
     float away = 1.0 / (_ZBufferParams.z * textureLod(_CameraDepths, at, 0.0).r + _ZBufferParams.w);
     return clamp((away - _FocusSettings.x) / away * _FocusSettings.y, -_FocusSettings.z, _FocusSettings.z);
@@ -42,7 +43,7 @@ void main() {
     for (float i = 0.5; i < 32.0; ++i) {
         float far = sqrt(i / 32.0) * _FocusSettings.z;
         vec2 at = vUv + far * vec2(cos(i * 2.39996) * _FocusSettings.w, sin(i * 2.39996));
-        // What lies behind doesn't come over the edge of something sharp.
+        // Don't let a blurred background bleed over the edge of a sharp object.
         float spread = Spread(at), reach = spread > own ? min(abs(spread), abs(own)) : abs(spread);
         float counts = clamp((reach - far) * 1000.0 + 0.5, 0.0, 1.0);
         sum += vec4(textureLod(_BlitTexture, at, 0.0).rgb, 1) * counts;
@@ -88,13 +89,13 @@ void main() {
 #ifdef FRAGMENT
 uniform sampler2D _BloomTex;
 uniform vec4 _BloomColor;
-uniform vec4 _VignetteSettings;  // intensity, smoothness, how round, how wide the picture is
+uniform vec4 _VignetteSettings;  // x: intensity, y: smoothness, z: roundness, w: width / height
 uniform vec4 _VignetteCenter;
 uniform vec4 _VignetteColor;
-uniform vec4 _LensShift;  // middle, how much along each axis
+uniform vec4 _LensShift;  // xy: center, zw: strength along each axis
 uniform float _LensScale;
 uniform vec4 _Aberration;
-uniform vec4 _GrainSettings;  // intensity, size, less in the light, coloured
+uniform vec4 _GrainSettings;  // x: intensity, y: size, z: reduction in bright areas, w: colored
 uniform vec4 _GrainMoment;
 uniform COLOR_TABLE _GradingTable;
 uniform vec4 _GradingParams;

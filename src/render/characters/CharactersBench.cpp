@@ -11,7 +11,8 @@ namespace {
 
 std::atomic<long> allocations = 0;
 
-// Allocations a frame in which nothing changes, with four fighters who show all that they can.
+// Counts the allocations in a frame in which nothing changes, with four fighters that use all
+// effects.
 void AQuietFrameOfFightersAllocatesNothing(benchmark::State& state) {
     engine::Application application({.Output = engine::ApplicationSettings::Outputs::None});
     Renderer renderer(application);
@@ -78,7 +79,7 @@ BENCHMARK(AQuietFrameOfFightersAllocatesNothing)->Iterations(1);
 }  // namespace
 }  // namespace render
 
-// Counts what the whole program allocates.
+// Count all allocations of the program.
 void* operator new(size_t size) {
     ++render::allocations;
     if (void* memory = std::malloc(size)) return memory;

@@ -15,7 +15,7 @@ using Index = MxRenderingLayerIndex;
 using Target = MxCharacterEffectTarget;
 using enum MxCharacterVfxPropMode;
 
-/// Characters without a body, whose effects are told by what their renderers get.
+/// Characters without a body. Their effects are checked by the properties of their renderers.
 struct CharactersTest : testing::Test {
     CharactersTest() {
         resources.CharacterEffectCritCullBack = crit;
@@ -28,7 +28,7 @@ struct CharactersTest : testing::Test {
             Index::LeftSecondary, Index::LeftPrimary, Index::RightSecondary, Index::RightPrimary);
     }
 
-    /// Its effects' renderer stands below it.
+    /// The effect renderer is a child of the character's node.
     MxCharacterEffectLayers& AddCharacter(Index layer, int layerCount = 2) {
         Node& node = Node::Create("character");
         auto& original = node.AddComponent<engine::MeshRenderer>();
@@ -112,7 +112,7 @@ TEST_F(CharactersTest, EachCharacterShowsAnEffectInItsOwnColours) {
     EXPECT_FALSE(EffectsOf(left).SceneNode().ActiveSelf());
 }
 
-// The first one leaves as the last one comes; a single one stays.
+// The first effect fades out as the last one fades in; a single effect stays.
 TEST_F(CharactersTest, ShowsTheNewestEffectsOfItsLayer) {
     const auto &one = AddCharacter(Index::LeftPrimary, 1), &two = AddCharacter(Index::LeftPrimary),
                &four = AddCharacter(Index::LeftPrimary, 4);
@@ -241,7 +241,7 @@ TEST_F(CharactersTest, DissolvesInOtherMaterialsAndComesBack) {
     dissolve.weight = 0;
     EXPECT_EQ(shown(), &body);
 
-    // A shadow lies below all fighters, and goes with its own.
+    // A shadow is on the layer below all fighters, but dissolves together with its own fighter.
     renderer.RenderingLayerMask = Bits(MxRenderingLayerType::PriorityZero);
     dissolve.weight = 1;
     using Fighter = MxFighterRenderingLayerIndex;
@@ -271,7 +271,7 @@ TEST_F(CharactersTest, ObjectsTakeTheirCharactersColours) {
         requester.ApplyProperties();
         return renderer.PropertyBlock().GetVector(engine::ToPropertyId(name));
     };
-    EXPECT_EQ(value("_BaseColor"), Vector4());  // it has no material yet
+    EXPECT_EQ(value("_BaseColor"), Vector4());  // no material yet
     renderer.SharedMaterials = {body};
     EXPECT_EQ(value("_BaseColor"), Vector4(154, 0.5f, 0, 1));
     EXPECT_EQ(value("_EmissionColor"), Vector4(200, 0.5f, 0, 1));
@@ -280,7 +280,7 @@ TEST_F(CharactersTest, ObjectsTakeTheirCharactersColours) {
     EXPECT_EQ(value("_BaseColor"), Vector4(154, 0.5f, 0, 1));
     MxCharacterVfxPropertiesProvider::SetProvider(Index::LeftPrimary, nullptr);
     EXPECT_EQ(value("_BaseColor"), Vector4(0, 0, 0, 1));
-    // Who is no fighter has no teammate.
+    // Layers that aren't a fighter's have no teammate.
     requester.targetProvider = MxRenderingLayerRelative::Teammate;
     requester.RenderingLayerIndex = Index::Contact;
     EXPECT_EQ(value("_VertexTintColor"), Vector4(0, 0, 1, 1));
@@ -315,7 +315,7 @@ TEST_F(CharactersTest, EachSideHasItsLights) {
     MxCharacterLighting lighting(data);
     lighting.BeginCamera(view);
     EXPECT_FALSE(lamp.GetComponent<engine::Light>()->Enabled());
-    // What shaders are told anew: where the left lamp is, and the sun.
+    // Lists the shader values that were sent: the position of the left lamp, and the main light.
     const auto told = [&](Index layer, bool isScene) {
         commands.Reset();
         lighting.SetRenderingLayerConstants(commands, layer, isScene);

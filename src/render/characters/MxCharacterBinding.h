@@ -8,12 +8,12 @@
 
 namespace render {
 
-/// Has a name by which a character gives it values of its own. The name doesn't change once it has
-/// been asked for.
+/// Base of objects to which a character can supply its own values by name. The name must not change
+/// after the first call of `Fingerprint`.
 struct MxCharacterBinding {
     std::string bindingName;
 
-    /// 0 for an empty name. Capitals don't count.
+    /// Returns 0 for an empty name. Case-insensitive.
     std::uint64_t Fingerprint() const {
         if (!_fingerprint) _fingerprint = MxValkBinding::GetStringFingerprint64(bindingName);
         return *_fingerprint;

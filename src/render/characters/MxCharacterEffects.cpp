@@ -10,7 +10,7 @@
 namespace render {
 namespace {
 
-/// The one of these classes that has the name; null if none has.
+/// Creates an instance of the class with that name. Returns null if there is none.
 template <class Root, class... Kinds>
 std::unique_ptr<Root> MakeOneOf(std::string_view name) {
     std::unique_ptr<Root> made;
@@ -61,7 +61,7 @@ MxRenderingLayerIndex MxVisualStatesComponent::DissolveLayer() const {
         MxRenderingLayerMask::IsFighter(layer)) {
         return layer;
     }
-    // What lies below or above all fighters still belongs to one.
+    // Objects on the layers below or above all fighters still belong to one of them.
     return MxRenderingLayerMask::IsFighter(RenderingLayerIndex)
                ? RenderingLayerIndex
                : MxRenderingLayerIndex::LeftPrimary;

@@ -11,25 +11,25 @@ namespace render {
 
 using engine::Color, engine::PropertyId, engine::Ref, engine::Vector2;
 
-/// What becomes of one that aims at the same as those before it.
+/// How an object combines with earlier ones of its kind that have the same target.
 enum class MxCoalesceMode { Merge, Replace, Reject };
 ENUM_NAMES(MxCoalesceMode, Merge, Replace, Reject)
 
-/// Something that is drawn over a character. Those that are in force each have an effect layer of
-/// the character; all glowing outlines share one.
+/// Something that is drawn over a character. Each active effect occupies one of the character's
+/// effect layers, except that all glowing outlines share one.
 class MxCharacterEffect : public MxCharacterBinding {
 public:
     virtual ~MxCharacterEffect() = default;
 
-    float weight = 1;  ///< below 0.01 it isn't drawn
+    float weight = 1;  ///< not drawn below 0.01
     FIELDS(MxCharacterEffect, bindingName, weight)
 
     virtual const base::TypeInfo& Class() const = 0;
-    /// Null for an unknown kind.
+    /// Returns null for an unknown class name.
     static std::unique_ptr<MxCharacterEffect> Make(std::string_view className);
 };
 
-/// Two displaced copies in colours of their own, as in a bad print.
+/// Draws two displaced copies in different colors, like a misprint.
 class MxCharacterEffectCrit final : public MxCharacterEffect {
 public:
     Color colorA{1, 0, 0, 1}, colorB{0, 0, 1, 1};
@@ -37,22 +37,22 @@ public:
     OBJECT_FIELDS(MxCharacterEffectCrit, MxCharacterEffect, colorA, colorB, offsetA, offsetB)
 };
 
-/// Light on the surface and along its rim.
+/// Makes the surface and the rim glow.
 class MxCharacterEffectGlow final : public MxCharacterEffect {
 public:
     bool specialGlowActive = false;
-    Color specialGlowOverrideTint{1, 1, 1, 0};  ///< alpha: how much of it counts
-    bool frenselV2 = true;                      ///< off: the ramp is an older, steeper one
+    Color specialGlowOverrideTint{1, 1, 1, 0};  ///< alpha: weight of the tint
+    bool frenselV2 = true;                      ///< false: an older, steeper ramp
     bool frenselSpecialGlowActive = false;
     Color frenselColor{0, 0, 0, 0};
-    bool frenselSpecialRamp = true;  ///< the arena's in place of the next one
+    bool frenselSpecialRamp = true;  ///< use the arena's ramp instead of `frenselRamp`
     Vector2 frenselRamp{0.5f, 1};
     OBJECT_FIELDS(MxCharacterEffectGlow, MxCharacterEffect, specialGlowActive,
                   specialGlowOverrideTint, frenselV2, frenselSpecialGlowActive, frenselColor,
                   frenselSpecialRamp, frenselRamp)
 };
 
-/// That of special moves, in the character's own colour.
+/// The glow of special moves, in the character's own color.
 class MxCharacterEffectSpecialGlow final : public MxCharacterEffect {
 public:
     OBJECT_FIELDS(MxCharacterEffectSpecialGlow, MxCharacterEffect)
@@ -62,7 +62,7 @@ class MxCharacterEffectOutlineGlow final : public MxCharacterEffect {
 public:
     MxCoalesceMode coalesceMode = MxCoalesceMode::Merge;
     Vector3 worldSpaceOffset;
-    float screenSpaceRadius = 0.004f;  ///< a share of the picture's height
+    float screenSpaceRadius = 0.004f;  ///< relative to the picture's height
     float worldSpaceRadius = 0.004f;
     Color color = Color::White;
     OBJECT_FIELDS(MxCharacterEffectOutlineGlow, MxCharacterEffect, coalesceMode, worldSpaceOffset,
@@ -71,21 +71,21 @@ public:
 
 struct MxCharacterEffectAttach {
     MxCharacterTransformId transformId = MxCharacterTransformId::Neck;
-    Vector3 offset;  ///< seen from there
+    Vector3 offset;  ///< in the transform's local space
     FIELDS(MxCharacterEffectAttach, transformId, offset)
 };
 
-/// Paints a picture over the character, as if he were a window to it.
+/// Draws a texture in screen space over the character, as if the character were a window to it.
 class MxCharacterEffectScreenSpace final : public MxCharacterEffect {
 public:
     struct CharacterProps {
-        Ref<engine::Texture> baseTexture, tintTexture;  ///< none: the material's
+        Ref<engine::Texture> baseTexture, tintTexture;  ///< null: those of the material
         Color baseColor = Color::White;
         Color tint = Color::Black;
         Vector2 tintRamp{0.67f, 1};
         FIELDS(CharacterProps, baseTexture, tintTexture, baseColor, tint, tintRamp)
     };
-    /// How a hero is seen through what hides him.
+    /// How the character looks where something hides it.
     struct XrayProps {
         bool enabled = true;
         Color baseColor = Color::White;
@@ -100,7 +100,7 @@ public:
                   characterProps, xrayProps)
 };
 
-/// Parts of what stands on one fighter's layer.
+/// The kinds of objects on a fighter's layer.
 enum class MxCharacterSubLayerIndex { Hero, Pet, Prop, Count };
 ENUM_NAMES(MxCharacterSubLayerIndex, Hero, Pet, Prop)
 enum class MxCharacterSubLayerFlags : std::int32_t {
@@ -124,11 +124,11 @@ public:
     static std::unique_ptr<MxCharacterIntent> Make(std::string_view className);
 };
 
-/// He vanishes: at the full weight he is gone.
+/// Dissolves the character. At full weight nothing of it is left.
 class MxCharacterIntentDissolve final : public MxCharacterIntent {
 public:
     MxCharacterSubLayerFlags sublayers = MxCharacterSubLayerFlags::All;
-    Color bgColor{0, 0, 0, 0};  ///< what takes his place
+    Color bgColor{0, 0, 0, 0};  ///< replaces the dissolved parts
     float transitionSoftness = 1, planarSharpness = 4, patternScale = 1;
     Ref<engine::Texture> pattern;
     OBJECT_FIELDS(MxCharacterIntentDissolve, MxCharacterIntent, sublayers, bgColor,
@@ -167,8 +167,8 @@ public:
                   color, ramp, position, directionAtten, frenselAtten)
 };
 
-/// Whose layers are meant, as seen from one's own. The initial opponent is the one who was active
-/// when the component was enabled.
+/// The layers to which a component applies, relative to its own layer. The initial opponent is the
+/// one who was active when the component was enabled.
 enum class MxCharacterEffectTarget : std::int32_t {
     None = 0,
     Self = 1,
@@ -181,7 +181,7 @@ enum class MxCharacterEffectTarget : std::int32_t {
 };
 constexpr bool IsFlags(MxCharacterEffectTarget) { return true; }
 
-/// A component that aims something at characters.
+/// A component that applies something to characters.
 template <class T>
 class MxCharacterAim : public engine::MxGraphicsComponent<T>, public IMxRenderingLayerComponent {
 public:
@@ -194,7 +194,7 @@ protected:
     }
 };
 
-/// Its effects last as long as it is enabled.
+/// Applies its effects as long as it is enabled.
 class MxCharacterEffectComponent final : public MxCharacterAim<MxCharacterEffectComponent> {
 public:
     std::vector<std::unique_ptr<MxCharacterEffect>> effects;
@@ -207,29 +207,31 @@ public:
     OBJECT_FIELDS(MxCharacterIntentComponent, Component, targets, intents)
 };
 
-/// A renderer and the one that draws effects over it. That one's mesh has the parts of the first
-/// once for each effect layer, and behind them those that are drawn where something hides him.
+/// A renderer of a character, and the renderer that draws effects over it. The mesh of the effect
+/// renderer repeats the original's submeshes for each effect layer, each time followed by the
+/// submeshes that are drawn where something hides the character.
 struct MxCharacterEffectRendererConfig {
     Ref<engine::Renderer> originalRenderer, effectRenderer;
     int subMeshCount = 0;          ///< of one effect layer
-    int originalSubMeshCount = 0;  ///< so many of them are the original's
-    /// A line around him needs fewer triangles than what lies on him.
+    int originalSubMeshCount = 0;  ///< how many of these are copies of the original's
+    /// Outlines and surfaces can have separate effect renderers, since an outline needs fewer
+    /// triangles.
     bool hasOutlines = true, hasSurfaces = true;
     FIELDS(MxCharacterEffectRendererConfig, originalRenderer, effectRenderer, subMeshCount,
            originalSubMeshCount, hasOutlines, hasSurfaces)
 
     bool Shows(bool isOutline) const { return isOutline ? hasOutlines : hasSurfaces; }
-    /// Which sides of each of the original's parts aren't drawn.
+    /// Returns the cull mode of each of the original's submeshes.
     const std::vector<MxValkMesh::CullMode>& GetCullModes();
 
 private:
     std::vector<MxValkMesh::CullMode> _cullModes;
 };
 
-/// Shows the newest effects that are aimed at its layer.
+/// Draws the newest effects that apply to the character's layer.
 class MxCharacterEffectLayers final : public MxCharacterPlaces {
 public:
-    int layerCount = 0;  ///< so many effects at once
+    int layerCount = 0;  ///< how many effects are drawn at once
     std::vector<MxCharacterEffectRendererConfig> rendererConfigs;
     OBJECT_FIELDS(MxCharacterEffectLayers, MxCharacterPlaces, layerCount, rendererConfigs)
 };
@@ -242,7 +244,7 @@ struct MxVisualState {
     FIELDS(MxVisualState, materials)
 };
 
-/// Gives the renderer beside it other materials while its character dissolves.
+/// Switches the materials of its node's renderer while the character dissolves.
 class MxVisualStatesComponent final : public engine::MxGraphicsComponent<MxVisualStatesComponent>,
                                       public IMxRenderingLayerComponent {
 public:
@@ -255,9 +257,9 @@ public:
     std::vector<MxVisualState>& operator[](MxVisualStateMode mode) {
         return mode == MxVisualStateMode::Dissolve ? dissolveStates : defaultStates;
     }
-    /// The layer of the fighter whose end it shares.
+    /// Returns the layer of the fighter with whom this object dissolves.
     MxRenderingLayerIndex DissolveLayer() const;
-    /// Once a frame.
+    /// Call once a frame.
     void UpdateStates();
 
 private:

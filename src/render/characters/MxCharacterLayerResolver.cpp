@@ -19,7 +19,7 @@ using engine::Clamp01, engine::Lerp, engine::Material, engine::PropertySet, engi
 
 constexpr float kEffectWeightEpsilon = 0.01f;
 
-/// An effect as one layer gets it: characters may give it values of their own.
+/// An effect with its final values for one layer, after the character's overrides.
 struct EffectEntry {
     const MxCharacterEffect* effect = nullptr;
     float weight = 0;
@@ -29,7 +29,7 @@ struct EffectEntry {
 };
 
 struct CharacterLayer {
-    /// The first `entryCount` hold; the others only keep their memory.
+    /// Only the first `entryCount` are valid. The others are kept to reuse their memory.
     std::vector<EffectEntry> effectEntries;
     size_t entryCount = 0;
     std::vector<MxCharacterEffectRendererConfig*> ssMaskedRenderers;
@@ -57,7 +57,7 @@ struct CharacterLayer {
     }
 };
 
-/// Null for what is no fighter's layer.
+/// Returns null for layers that aren't a fighter's.
 CharacterLayer* LayerOf(Layer index) {
     static std::array<CharacterLayer, 4> layers;
     const auto slot =
@@ -68,7 +68,7 @@ CharacterLayer* LayerOf(Layer index) {
 constexpr Layer FighterLayers[] = {Layer::LeftPrimary, Layer::LeftSecondary, Layer::RightPrimary,
                                    Layer::RightSecondary};
 
-/// Calls `visit` for each layer that the component aims at, once.
+/// Calls `visit` once for each layer to which the component applies.
 template <class Component, class Visit>
 void ForEachTarget(const Component& component, Visit&& visit) {
     using enum MxCharacterEffectTarget;
@@ -100,7 +100,7 @@ void ForEachTarget(const Component& component, Visit&& visit) {
     add(CurrentInactiveOpponent, [&] { return mate(current); });
 }
 
-/// What the layer's character gives to somebody with that name; null for nothing.
+/// Returns the values that the layer's character supplies for that binding name, or null.
 template <class T>
 const T* ResolveProvided(const MxCharacterBinding& binding, Layer layer) {
     if (binding.bindingName.empty()) return nullptr;
@@ -108,7 +108,8 @@ const T* ResolveProvided(const MxCharacterBinding& binding, Layer layer) {
     return provider ? provider->TryGetProvided<T>(binding.Fingerprint()) : nullptr;
 }
 
-/// `Of(authored, &Provided::value)` is the one that counts.
+/// `of(authored, &Provided::value)` returns the overridden value if there is one, else the authored
+/// one.
 template <class Provided>
 struct Override {
     const Provided* provided;
@@ -128,7 +129,7 @@ Vector4 ToVector(Color c) { return {c.r, c.g, c.b, c.a}; }
 Vector4 ToVector(Vector3 v, float w = 0) { return {v.x, v.y, v.z, w}; }
 Vector4 ToVector(Vector2 v) { return {v.x, v.y, 0, 0}; }
 
-// Intents.
+// Intents
 
 void Add(CharacterLayer& layer, const MxCharacterIntentDissolve& intent, Layer index) {
     using Provided = MxCharacterProvidedDissolve;
@@ -198,7 +199,7 @@ void FinalizeDissolve(CoalescedDissolveState& state) {
     state.ramp = {from, from + softness};
 }
 
-// Effects. Each kind says which materials it takes and what their shader gets.
+// Effects. Each overload chooses the materials of its effect, and the values for their shader.
 
 void Fill(EffectEntry& entry, const MxCharacterEffectCrit& effect, Layer index,
           const MxValkResources& resources) {
@@ -217,7 +218,7 @@ void Fill(EffectEntry& entry, const MxCharacterEffectCrit& effect, Layer index,
                   ToVector(of(effect.offsetB, &Provided::offsetB)));
 }
 
-/// Where the shine along the rim begins and is full.
+/// Returns the range in which the glow along the rim rises from nothing to full strength.
 Vector2 SpecialRamp() {
     return MxEnvironmentSettings::GetStylizedShading().specialGlow.frenselSpecialRamp;
 }
@@ -275,7 +276,7 @@ void Fill(EffectEntry& entry, const MxCharacterEffectScreenSpace& effect, Layer 
          of(xray.tint, &Provided::xrayTint), of(xray.tintRamp, &Provided::xrayTintRamp));
 }
 
-/// False where it only changes what is already there, or nothing.
+/// Returns false if the effect changes nothing, or only changes an existing outline.
 bool Coalesce(CoalescedOutlineGlow& glow, const MxCharacterEffectOutlineGlow& effect, Layer index,
               float weight) {
     using Provided = MxCharacterProvidedOutlineGlow;
@@ -289,7 +290,7 @@ bool Coalesce(CoalescedOutlineGlow& glow, const MxCharacterEffectOutlineGlow& ef
         .screenSpaceRadius = of(effect.screenSpaceRadius, &Provided::screenSpaceRadius),
         .worldSpaceRadius = of(effect.worldSpaceRadius, &Provided::worldSpaceRadius),
         .color = of(effect.color, &Provided::color)};
-    // From nothing, or from what was there.
+    // Blend from nothing, or from the existing outline.
     const CoalescedOutlineGlow from = isFirst || mode == MxCoalesceMode::Replace
                                           ? CoalescedOutlineGlow{.color = next.color}
                                           : glow;
@@ -348,7 +349,7 @@ void SortInputs(const MxValkResources& resources) {
     }
 }
 
-// Effect layers.
+// Effect layers
 
 Vector3 GetAttachCoord(MxCharacterEffectLayers& character, const MxCharacterEffectAttach& attach) {
     if (attach.transformId < MxCharacterTransformId::Head ||
@@ -359,7 +360,7 @@ Vector3 GetAttachCoord(MxCharacterEffectLayers& character, const MxCharacterEffe
     return place ? place->TransformPoint(attach.offset) : Vector3();
 }
 
-/// Values that depend on the character on which the entry is drawn.
+/// Sets the values that depend on the character on which the entry is drawn.
 void PrepareMaterialsForCharacter(MxCharacterEffectLayers& character, const CharacterLayer& layer,
                                   EffectEntry& entry, float weight) {
     using namespace MxShaderIds;
@@ -369,7 +370,7 @@ void PrepareMaterialsForCharacter(MxCharacterEffectLayers& character, const Char
         const Vector4 at = ToVector(GetAttachCoord(character, paint->mainTexAttach)),
                       tintAt = ToVector(GetAttachCoord(character, paint->tintMaskAttach));
         const auto& props = paint->characterProps;
-        // Where it has none, the material's own shows.
+        // If the effect has no texture, that of the material is used.
         if (props.baseTexture) entry.mpb.Set(CharacterEffectMainTex, props.baseTexture);
         if (props.tintTexture) entry.mpb.Set(CharacterEffectTintMask, props.tintTexture);
         entry.mpb.SetVector(CharacterEffectMainTexAttach, at);
@@ -387,7 +388,7 @@ void PrepareMaterialsForCharacter(MxCharacterEffectLayers& character, const Char
     }
 }
 
-/// The properties that the shader of an effect takes from the character's own materials.
+/// Returns the properties that an effect's shader takes from the character's own materials.
 const std::vector<PropertyId>& PerCharacterProperties(const engine::Shader& shader) {
     static std::vector<std::pair<Ref<const engine::Shader>, std::vector<PropertyId>>> known;
     for (const auto& [of, properties] : known) {
@@ -467,8 +468,8 @@ void UpdateEffectLayers(MxCharacterEffectLayers& character) {
     const std::span<EffectEntry> drawn{layer->effectEntries.data() + (layer->entryCount - count),
                                        count};
     for (size_t i = 0; i < count; ++i) {
-        // Where all layers are taken, the next one will push out the first, which makes room for
-        // the last as that comes.
+        // If all layers are in use, the next effect will replace the first one. Therefore the first
+        // one fades out as the last one fades in.
         const bool isLeaving = i == 0 && count == most && most > 1;
         PrepareMaterialsForCharacter(character, *layer, drawn[i],
                                      drawn[i].weight * (isLeaving ? 1 - drawn.back().weight : 1));

@@ -5,11 +5,11 @@
 
 namespace render {
 
-/// Finds out in each frame which effects and intents reach which fighters, and makes the effects'
-/// renderers draw them. What it tells holds until the next frame. Main thread.
+/// Determines in each frame which effects and intents apply to which fighters, and makes the effect
+/// renderers draw them. The results are valid until the next frame. Main thread only.
 namespace MxCharacterLayerResolver {
 
-/// What shines around a fighter.
+/// The combined glowing outline of a fighter.
 struct CoalescedOutlineGlow {
     bool isInitialized = false;
     Vector3 worldSpaceOffset;
@@ -17,7 +17,7 @@ struct CoalescedOutlineGlow {
     Color color{0, 0, 0, 0};
 };
 
-/// A value and how much of it counts.
+/// A value and its weight.
 template <class T>
 struct Blend {
     T value{};
@@ -36,17 +36,18 @@ struct CoalescedDissolveState {
     Color bgColor{0, 0, 0, 0};
     float transitionSoftness = 0, planarSharpness = 0, patternScale = 0;
     Ref<engine::Texture> pattern;
-    Vector2 ramp;  ///< what lies above it in the pattern still stands
+    Vector2 ramp;  ///< where the pattern is above this range, the character is still intact
     float weight = 0;
 };
 
-/// Before the frame's cameras draw.
+/// Call before the frame's cameras draw.
 void UpdateLayers(const MxScriptableRendererData& data);
 
-/// The renderers of those on the layer who shine; none for what is no fighter's layer.
+/// Returns the renderers of the layer's characters that have a glowing outline. Empty for layers
+/// that aren't a fighter's.
 const std::vector<MxCharacterEffectRendererConfig*>& GetSsMaskRenderers(
     MxRenderingLayerIndex layer);
-// All zero for what is no fighter's layer.
+// These return default values for layers that aren't a fighter's.
 CoalescedOutlineGlow GetCoalescedOutlineGlow(MxRenderingLayerIndex layer);
 CoalescedIntentState GetCoalescedIntentState(MxRenderingLayerIndex layer);
 CoalescedDissolveState GetCoalescedDissolveState(MxRenderingLayerIndex layer,

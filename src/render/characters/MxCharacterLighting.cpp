@@ -13,7 +13,7 @@ using Layer = MxRenderingLayerIndex;
 
 namespace {
 
-/// Intros and outros show one fighter in a light of their own.
+/// Returns the light for intros and outros, which show a single fighter.
 MxMainLightOverrides CinematicOverrides() {
     using enum MxRendererWorldSubStateId;
     const MxStylizedShadingConfig& shading = MxEnvironmentSettings::GetStylizedShading();

@@ -5,7 +5,8 @@
 
 namespace render {
 
-/// Its sun joins that of the characters: those on fighters come after those of the scene.
+/// Changes the main light that shines on characters. Those on fighters' layers are applied after
+/// those of the scene.
 class MxCharacterVirtualMainLight final
     : public engine::MxGraphicsComponent<MxCharacterVirtualMainLight>,
       public IMxRenderingLayerComponent {
@@ -15,7 +16,7 @@ public:
     struct Config {
         MxLightPropertyMask enabledProperties = MxLightPropertyMask::Angles;
         float weight = 1;
-        bool autoMirror = true;  ///< on right fighters it comes from the other side
+        bool autoMirror = true;  ///< on the right team it comes from the opposite side
         Vector2 angles;          ///< degrees: pitch, yaw
         float intensity = 1;
         engine::Color color = engine::Color::White;
@@ -24,18 +25,18 @@ public:
     Config config;
     OBJECT_FIELDS(MxCharacterVirtualMainLight, Component, config)
 
-    /// The scene's main light as characters see it.
+    /// Returns the scene's main light as it shines on characters.
     static MxMainLight GetCharacterMainLight(const MxMainLight& scene,
                                              const MxMainLightOverrides& overrides);
 };
 
-/// Lights fighters apart from the scene: with a sun of their own, and from behind and beside with
-/// the rig of their side. Shaders are told only what has changed since the layer before.
+/// Lights fighters separately from the scene: with their own main light, and with the light rig of
+/// their team. Sends shaders only values that have changed since the previous layer.
 class MxCharacterLighting {
 public:
     explicit MxCharacterLighting(MxScriptableRendererData& data) : _data(data) {}
 
-    /// For each camera, before anything is drawn.
+    /// Call for each camera, before it draws.
     void BeginCamera(const engine::CameraView& view);
     void SetRenderingLayerConstants(engine::CommandList& commands, MxRenderingLayerIndex layer,
                                     bool isScene);
@@ -46,11 +47,11 @@ private:
         Color color{0, 0, 0, 0};
         Vector2 ramp{0, 1};
         float directionAtten = 1, frenselAtten = 1;
-        Vector3 position;  ///< seen from the rig's anchor
+        Vector3 position;  ///< relative to the rig's anchor
     };
     struct LightRig {
         RimLight rimLight;
-        /// For each of two lamps: where it is and 1/range², then its colour and radius.
+        /// For each of two lamps: position and 1/range², then color and source radius.
         std::array<engine::Vector4, 4> lightRigCompact{};
     };
     static LightRig MakeRig(const MxCharacterRimLight* rim, const MxCharacterLightRig& lights,
@@ -59,10 +60,10 @@ private:
                                   const MxCharacterLayerResolver::CoalescedIntentState& intents);
 
     MxScriptableRendererData& _data;
-    std::array<LightRig, 3> _rigs;  // by side; nobody's stays dark
+    std::array<LightRig, 3> _rigs;  // by side; that of `None` stays dark
     MxMainLight _sceneMainLight, _characterMainLight;
 
-    // As shaders know it; none after a camera has begun.
+    // The values that shaders have now. Reset when a camera begins.
     std::optional<bool> _isScene;
     std::optional<Side> _side;
     std::optional<MxRenderingLayerIndex> _layer;

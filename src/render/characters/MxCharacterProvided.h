@@ -4,7 +4,7 @@
 
 namespace render {
 
-/// Whether a value isn't used, is used but comes from elsewhere, or takes the others' place.
+/// Whether a value is unused, is used but defined elsewhere, or overrides the authored one.
 enum class MxCharacterVfxPropMode { Disabled, Enabled, Override };
 ENUM_NAMES(MxCharacterVfxPropMode, Disabled, Enabled, Override)
 
@@ -23,8 +23,8 @@ using MxVfxBool = MxVfxValue<bool>;
 using MxVfxCoalesceMode = MxVfxValue<MxCoalesceMode>;
 using MxVfxRimLightMask = MxVfxValue<MxRimLightPropertyMask>;
 
-/// What one character gives to effects and intents with its name: values that are overridden take
-/// the place of theirs. Each kind stands for the one of that name.
+/// Values that a character supplies to effects and intents of the same binding name. Overridden
+/// values replace the authored ones. There is one class for each kind of effect or intent.
 class MxCharacterProvided : public MxCharacterBinding {
 public:
     virtual ~MxCharacterProvided() = default;
@@ -32,7 +32,7 @@ public:
     FIELDS(MxCharacterProvided, bindingName)
 
     virtual const base::TypeInfo& Class() const = 0;
-    /// Null for an unknown kind.
+    /// Returns null for an unknown class name.
     static std::unique_ptr<MxCharacterProvided> Make(std::string_view className);
 };
 

@@ -26,7 +26,7 @@ std::array<Ref<MxCharacterVfxPropertiesProvider>, static_cast<size_t>(MxRenderin
     providers;
 int providerGeneration = 0;
 
-/// The renderer's first material that isn't missing.
+/// Returns the renderer's first material that isn't null.
 const engine::Material* FirstSharedMaterial(const engine::Renderer& renderer) {
     for (const auto& material : renderer.SharedMaterials) {
         if (material) return material.Get();
@@ -86,7 +86,7 @@ const MxCharacterProvided* MxCharacterVfxPropertiesProvider::Find(std::uint64_t 
         for (const auto& provided : config.characterEffectBindings) {
             if (provided) (*_providedLookup)[provided->Fingerprint()] = provided.get();
         }
-        _providedLookup->erase(0);  // those without a name
+        _providedLookup->erase(0);  // entries without a name
     }
     const auto found = _providedLookup->find(fingerprint);
     return found == _providedLookup->end() ? nullptr : found->second;
@@ -102,7 +102,7 @@ void MxCharacterVfxPropertiesRequester::ApplyProperties() {
     const Binding now{providerGeneration, RenderingLayerIndex};
     if (_bound != now) {
         const engine::Material* const material = FirstSharedMaterial(*renderer);
-        if (!material) return;  // it may come
+        if (!material) return;  // try again later, it may still be set
         UpdateCachedValues(*material);
         _bound = now;
     }
@@ -125,7 +125,8 @@ void MxCharacterVfxPropertiesRequester::UpdateCachedValues(const engine::Materia
             break;
         }
     }
-    // The provider's value, else one's own, else none: then the material's counts.
+    // Prefer the provider's value, then the requester's own. Without either, the material's value
+    // applies.
     const auto valueOf = [&](auto id) {
         const auto* const provided = bound ? &bound->Get(id) : nullptr;
         if (provided && provided->mode == Override) return std::optional(provided->value);

@@ -12,25 +12,26 @@ ENUM_NAMES(MxVfxColorId, Base, Emission, StripeHighlight, AbilityFrensel, Vertex
 enum class MxVfxTextureId { Main, Emission, StripeHighlight, Count };
 ENUM_NAMES(MxVfxTextureId, Main, Emission, StripeHighlight)
 
-/// The shader properties that these ids stand for.
+/// Maps the ids to shader properties.
 namespace MxCharacterVfxPropConfig {
 struct Entry {
     PropertyId Property;
-    bool IsHdr = false;  ///< may be brighter than white
+    bool IsHdr = false;  ///< may exceed 1
 };
-/// Throw `ArgumentError` for an id that there isn't.
+/// These throw `ArgumentError` for an invalid id.
 const Entry& Get(MxVfxColorId id);
 const Entry& Get(MxVfxTextureId id);
 }  // namespace MxCharacterVfxPropConfig
 
-/// Colours and pictures under one name: what a character provides, or what somebody asks for.
+/// Colors and textures under one binding name, either supplied by a character or requested by an
+/// effect.
 struct MxCharacterVfxProperties : MxCharacterBinding {
     MxVfxColor BaseColor, EmissionColor, StripeHighlightColor, AbilityFrenselColor, VertexTintColor;
     MxVfxTexture MainTex, EmissionMap, StripeHighlightMask;
     FIELDS(MxCharacterVfxProperties, bindingName, BaseColor, EmissionColor, StripeHighlightColor,
            AbilityFrenselColor, VertexTintColor, MainTex, EmissionMap, StripeHighlightMask)
 
-    /// Throw `ArgumentError` for an id that there isn't.
+    /// These throw `ArgumentError` for an invalid id.
     const MxVfxColor& Get(MxVfxColorId id) const;
     const MxVfxTexture& Get(MxVfxTextureId id) const;
 };
@@ -41,7 +42,8 @@ struct MxCharacterVfxPropertiesProviderConfig {
     FIELDS(MxCharacterVfxPropertiesProviderConfig, materialBindings, characterEffectBindings)
 };
 
-/// What a character gives to the effects that serve it. There is one for each rendering layer.
+/// The values that a character supplies to its effects. Each rendering layer has at most one
+/// provider.
 class MxCharacterVfxPropertiesProvider final : public engine::Component {
 public:
     MxCharacterVfxPropertiesProviderConfig config;
@@ -49,12 +51,13 @@ public:
 
     static void SetProvider(MxRenderingLayerIndex layer,
                             MxCharacterVfxPropertiesProvider* provider);
-    /// Null where there is none.
+    /// Returns null if the layer has none.
     static MxCharacterVfxPropertiesProvider* GetProvider(MxRenderingLayerIndex layer);
-    /// Changes with every `SetProvider`.
+    /// Changes with every call of `SetProvider`.
     static int ProviderGeneration();
 
-    /// The last one with that name, if it is of that kind. They are looked at once.
+    /// Returns the last entry with that name, or null if it is of another kind. The entries are
+    /// read only once, at the first call.
     template <class T>
     const T* TryGetProvided(std::uint64_t fingerprint) {
         return dynamic_cast<const T*>(Find(fingerprint));
@@ -66,14 +69,14 @@ private:
     std::optional<std::map<std::uint64_t, const MxCharacterProvided*>> _providedLookup;
 };
 
-/// Gives the renderer beside it the values of a character's provider. They are looked up when a
-/// provider comes or goes and when its own layer changes.
+/// Applies values of a character's provider to the renderer on the same node. They are looked up
+/// again when any provider or the component's own layer changes.
 class MxCharacterVfxPropertiesRequester final : public engine::Component,
                                                 public IMxRenderingLayerComponent {
 public:
     MxRenderingLayerRelative targetProvider = MxRenderingLayerRelative::Self;
     MxCharacterVfxProperties config;
-    /// Shares that one's config, unless that one shares another's itself.
+    /// If set, the config of that component is used, unless it has a root itself.
     Ref<MxCharacterVfxPropertiesRequester> root;
     OBJECT_FIELDS(MxCharacterVfxPropertiesRequester, Component, targetProvider, config, root)
 
@@ -82,7 +85,7 @@ public:
     void ApplyProperties();
 
 private:
-    /// What its renderer looked up, and for whom.
+    /// The provider generation and layer for which values were looked up.
     struct Binding {
         int Generation = 0;
         MxRenderingLayerIndex Layer = MxRenderingLayerIndex::Count;

@@ -20,9 +20,9 @@ struct Pending {
 std::vector<Pending> pending;
 
 constexpr int Copies = 5;
-constexpr float CopiesApart = 0.15f;  // metres
+constexpr float CopiesApart = 0.15f;  // in meters
 
-/// A camera far away, so that near and far things are almost as large: what fills a box of side 1
+/// Sets up a distant camera with little perspective. An object that fills a box with sides of 1
 /// around the origin fills the picture.
 void SetUpCamera(CommandList& commands) {
     constexpr float Far = 40, Away = 20;
@@ -38,7 +38,8 @@ void SetUpCamera(CommandList& commands) {
     engine::AddTimeGlobals(commands, 0, 0, 0);
 }
 
-/// Opaque materials first, then transparent ones the other way round.
+/// Returns the indices of the opaque materials, followed by those of the transparent ones in
+/// reverse order.
 std::vector<size_t> DrawingOrder(const std::vector<Ref<engine::Material>>& materials) {
     std::vector<size_t> order(materials.size());
     size_t front = 0, back = materials.size();
@@ -109,7 +110,7 @@ void MxTextureRequestManager::Draw(CommandList& commands, Entry& entry) {
     if (renderers.empty()) return;
     Bounds all = renderers.front()->WorldBounds();
     for (const auto* const renderer : renderers) all.Encapsulate(renderer->WorldBounds());
-    // Room for the copies.
+    // Leave room for the copies.
     all = Bounds::FromMinMax(all.Min() - Vector3{(Copies - 1) * CopiesApart, 0, 0}, all.Max());
     const Vector3 size = all.Size();
     const Vector3 scale{1 / size.x, 1 / size.y, (1 / size.x + 1 / size.y) / 2};

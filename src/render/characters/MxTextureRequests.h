@@ -11,18 +11,18 @@ ENUM_NAMES(MxCharacterPoseType, VfxDash, VfxTagIn)
 
 struct MxCharacterPose {
     MxCharacterPoseType poseType = MxCharacterPoseType::VfxDash;
-    Ref<engine::NodeAsset> objectTemplate;  ///< the character, standing still
+    Ref<engine::NodeAsset> objectTemplate;  ///< the character in this pose
     FIELDS(MxCharacterPose, poseType, objectTemplate)
 };
 
-/// Poses of a character of which effects show pictures.
+/// Poses of a character that effects show as textures.
 class MxCharacterPosesComponent final : public engine::Component {
 public:
     std::vector<MxCharacterPose> poses;
     OBJECT_FIELDS(MxCharacterPosesComponent, Component, poses)
 };
 
-/// Shows such a picture on the renderer beside it, as `_MainTex`.
+/// Shows a picture of a pose on the renderer of the same node, as `_MainTex`.
 class MxPoseTextureRequest : public engine::Component {
 public:
     OBJECT_FIELDS(MxPoseTextureRequest, Component)
@@ -39,20 +39,20 @@ public:
     MxCharacterPoseType GetPoseType() const override { return MxCharacterPoseType::VfxTagIn; }
 };
 
-/// Draws each pose that is asked for once for each layer, with four copies that trail it, and keeps
-/// the picture for as long as somebody shows it. Main thread.
+/// Renders each requested pose once for each layer, with four copies trailing behind it, and keeps
+/// the texture as long as a request uses it. Main thread only.
 class MxTextureRequestManager {
 public:
-    /// Those before which no template is are forgotten.
+    /// The request is processed in the next frame. Ignored if `poses` lacks its pose.
     static void SubmitRequest(MxPoseTextureRequest& request, const MxCharacterPosesComponent& poses,
                               MxRenderingLayerIndex layer);
 
-    /// Says to shaders how things on a layer are lit.
+    /// Sets the shader values with which objects on a layer are lit.
     using SetLighting = std::function<void(MxRenderingLayerIndex)>;
-    /// Records the drawing of all that is new and hands it out. False when there was nothing, and
-    /// nothing has been recorded.
+    /// Records the drawing of new textures, and assigns textures to all pending requests. Returns
+    /// false if nothing was recorded.
     bool ProcessPending(engine::CommandList& commands, const SetLighting& setLighting);
-    /// Gives up a picture that nobody shows any more, at most one in each frame.
+    /// Examines one texture, and frees it if no request uses it any more.
     void EndFrame();
 
     static constexpr int Size = 512;
@@ -68,7 +68,7 @@ private:
     void Draw(engine::CommandList& commands, Entry& entry);
 
     std::vector<Entry> _entries;
-    size_t _examined = 0;  // so many times, one after the other
+    size_t _examined = 0;  // number of `EndFrame` calls, which examine the entries in turn
 };
 
 }  // namespace render

@@ -17,7 +17,7 @@ namespace {
 
 constexpr int Arm = 0x13B5, Qualcomm = 0x5143, Samsung = 0x144D;
 
-/// Poses as other devices until it ends.
+/// Lets tests change the device's properties, and restores them afterwards.
 struct DeviceTest : testing::Test {
     ~DeviceTest() override {
         device = own;
@@ -48,10 +48,10 @@ TEST_F(DeviceTest, ScoresPhonesByTheirGraphicsProcessors) {
         float Score;
     } cases[] = {
         {Qualcomm, 0x43050A01, "Adreno (TM) 740", 0.521657f},
-        {Qualcomm, 0x43050A07, "Adreno (TM) 740", 0.521657f},  // the nearest one below
-        {Arm, 0x90930010, "Mali-G57 MC2", 0.029386f},          // told apart by name
-        {Arm, 0x90930010, "Mali-G57", 0.043471f},              // by none
-        {Samsung, 0x1000, "Xclipse", 0.243586f},               // the lowest one
+        {Qualcomm, 0x43050A07, "Adreno (TM) 740", 0.521657f},  // the nearest known device below
+        {Arm, 0x90930010, "Mali-G57 MC2", 0.029386f},          // identified by its name
+        {Arm, 0x90930010, "Mali-G57", 0.043471f},              // no name matches
+        {Samsung, 0x1000, "Xclipse", 0.243586f},               // the vendor's lowest device
         {0x1234, 1, "Unknown", 1},
     };
     for (const auto& [vendor, id, name, score] : cases) {

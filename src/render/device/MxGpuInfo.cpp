@@ -6,7 +6,7 @@ namespace render {
 namespace {
 
 constexpr MxGpuInfo Catalogue[] = {
-    // name, cores from and to, MHz from and to, operations
+    // name, cores (minimum, maximum), MHz (minimum, maximum), operations per cycle and core
     {"Adreno_200", 1, 1, 133, 133, 16},
     {"Adreno_200_enhanced", 1, 1, 200, 245, 16},
     {"Adreno_203", 1, 1, 245, 294, 32},

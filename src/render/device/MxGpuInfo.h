@@ -6,24 +6,25 @@
 
 namespace render {
 
-/// What is published of one graphics processor, as far as it tells how fast that is.
+/// Published specifications of a graphics processor that determine its speed.
 struct MxGpuInfo {
     std::string_view name;
-    int shaderCoreMin, shaderCoreMax;  ///< of the devices that have it
+    int shaderCoreMin, shaderCoreMax;  ///< range over the devices that have this processor
     int mhzMin, mhzMax;
-    int f32PerCyclePerCore;  ///< operations; one that multiplies and adds counts twice
+    int f32PerCyclePerCore;  ///< floating-point operations; a multiply-add counts as two
 
-    /// Billions of operations a second.
+    /// Returns billions of operations per second.
     std::int64_t Gflops() const {
         return std::int64_t{mhzMin + mhzMax} * (shaderCoreMin + shaderCoreMax) *
                f32PerCyclePerCore / 4000;
     }
 
-    /// By any name that `NormalizeDeviceName` makes the same; null for an unknown one.
+    /// Finds an entry by name; names are equal if `NormalizeDeviceName` returns the same for them.
+    /// Returns null for an unknown one.
     static const MxGpuInfo* Find(std::string_view name);
 };
 
-/// The letters and digits alone, in lower case and without "(TM)".
+/// Returns only the letters and digits, in lower case and without "(TM)".
 std::string NormalizeDeviceName(std::string_view name);
 
 }  // namespace render

@@ -2,7 +2,8 @@
 
 namespace render {
 
-/// How fast the device's graphics processor is: 1 stands for 3,500 Gflops in a tablet. Main thread.
+/// Estimates the speed of the device's graphics processor. 1 stands for 3,500 Gflops in a tablet.
+/// Main thread only.
 namespace MxGpuDeviceAppleFingerprint {
 float GetEstimatedGpuScore();
 }

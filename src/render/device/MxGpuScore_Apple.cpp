@@ -8,7 +8,7 @@
 namespace render {
 namespace {
 
-/// Models that differ in the number after the comma alone.
+/// Models whose names differ only in the number after the comma.
 struct Models {
     std::string_view Name;
     int First, Last;
@@ -49,7 +49,7 @@ constexpr Chip Chips[] = {
     {"A12", 0.2992f, 0.2992f}, {"A11", 0.2352f, 0.2352f},
 };
 
-/// From that generation of a family on.
+/// The score of a family's models from this generation on.
 struct Generation {
     int From;
     float Score;
@@ -79,7 +79,7 @@ std::optional<float> ScoreOfChip(std::string_view graphics) {
     return std::nullopt;
 }
 
-/// The number before the comma, as in "iPhone17,3".
+/// Returns the number before the comma, as in "iPhone17,3".
 std::optional<int> GenerationOf(std::string_view model, std::string_view family) {
     if (!model.starts_with(family)) return std::nullopt;
     const size_t comma = model.find(',');

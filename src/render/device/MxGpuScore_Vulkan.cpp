@@ -12,12 +12,12 @@
 namespace render {
 namespace {
 
-/// A graphics processor by the numbers with which its driver introduces itself. Some drivers give
-/// several processors the same number: then the name tells them apart.
+/// A graphics processor, identified by the vendor and device numbers that its driver reports. If
+/// several processors share a number, their names distinguish them.
 struct MxGpuDeviceVulkanFingerprint {
     std::uint32_t Vendor, Device;
-    std::string_view Info;                     // in the catalogue
-    std::array<std::string_view, 4> Others{};  // so too, by the names that devices report
+    std::string_view Info;                     // name in the catalog
+    std::array<std::string_view, 4> Others{};  // catalog names of others with this number
 };
 constexpr MxGpuDeviceVulkanFingerprint KnownDevices[] = {
     {0x13B5, 0x07500001, "Mali_T760_MP4"},
@@ -150,7 +150,7 @@ constexpr MxGpuDeviceVulkanFingerprint KnownDevices[] = {
     {0x144D, 0x03600200, "Samsung_Xclipse_950"},
 };
 
-/// The nearest known device below, or else the vendor's lowest one.
+/// Returns the nearest known device with a lower or equal number, or else the vendor's lowest one.
 const MxGpuDeviceVulkanFingerprint* Identify(std::uint32_t vendor, std::uint32_t device) {
     const MxGpuDeviceVulkanFingerprint *nearest = nullptr, *lowest = nullptr;
     for (const MxGpuDeviceVulkanFingerprint& known : KnownDevices) {
@@ -179,7 +179,7 @@ Resolved Resolve(const MxGpuDeviceVulkanFingerprint& known, std::string_view nam
                                     : "default (no specialization matched the device name)"};
 }
 
-/// Small ones get hot sooner, and slow down.
+/// Small devices heat up sooner, and then slow down.
 float ChassisFactor(const engine::Device& device) {
     const auto pixels = static_cast<float>(device.ScreenWidth * device.ScreenWidth +
                                            device.ScreenHeight * device.ScreenHeight);

@@ -13,7 +13,7 @@
 namespace render {
 namespace {
 
-/// The shader takes the colour's share as x, its own as y, and both for the opacity as z and w.
+/// The shader multiplies colors by x and y, and the opacity by z and w.
 Vector4 LodScaleColor(MxValkMaterials::BlendMode mode, float scale) {
     using enum MxValkMaterials::BlendMode;
     const float inverse = 1 / std::max(scale, 0.1f);

@@ -5,13 +5,13 @@
 
 namespace render {
 
-/// Beside a particle system: how it changes with the detail of particles, which the config gives.
+/// Adapts the particle system of its node to the particle detail, which the config defines.
 class MxParticleLodHelper final : public engine::Component {
 public:
-    // At a detail of 0 and of 1.
-    engine::Vector2 lodRangeEmitRate;          ///< a share of its particles; 0 for all of them
-    engine::Vector2 lodRangeColorScale{1, 1};  ///< the lower, the brighter is each
-    /// It is only seen above the first and up to the second.
+    // Values at a detail of 0 and of 1.
+    engine::Vector2 lodRangeEmitRate;          ///< factor for the emission rate; unused if `y` is 0
+    engine::Vector2 lodRangeColorScale{1, 1};  ///< the lower, the brighter each particle
+    /// The particles are visible only if the detail is above `x` and at most `y`.
     engine::Vector2 lodRangeActive{0, 1};
     OBJECT_FIELDS(MxParticleLodHelper, Component, lodRangeEmitRate, lodRangeColorScale,
                   lodRangeActive)

@@ -14,7 +14,7 @@
 namespace render {
 namespace {
 
-// Whether this platform gets a scale and a detail of its own, as of the last estimate.
+// Whether this platform gets its own render scale and shader detail, as of the last estimate.
 std::optional<bool> builtinStaticRenderScale, builtinShaderLod;
 
 float GpuScore() {
@@ -28,9 +28,9 @@ float GpuScore() {
     }
 }
 
-/// `target` is how much the device can do for each pixel.
+/// `target` is the performance of the device per pixel.
 MxScreenWorkload WorkloadFor(float target, int shorterSide) {
-    constexpr int LeastPixels = 750;  // of the shorter side
+    constexpr int LeastPixels = 750;  // on the shorter side
     MxScreenWorkload workload{.enabled = true};
     const float least = *builtinStaticRenderScale
                             ? static_cast<float>(LeastPixels) / static_cast<float>(shorterSide)

@@ -2,9 +2,9 @@
 
 namespace render {
 
-/// Finds out what the device bears: `MxScreenWorkload::Builtin`.
+/// Estimates the load that the device can handle, `MxScreenWorkload::Builtin`.
 namespace MxPerfEstimator {
-/// Once a frame. Reckons anew only where the config has other plans for this platform.
+/// Call once a frame. Estimates again only if the config now treats this platform differently.
 void UpdateDesiredWorkload();
 }  // namespace MxPerfEstimator
 

@@ -13,7 +13,7 @@ namespace {
 constexpr int MiB = 1 << 20;
 constexpr int EstimatedFullSizeTextureMemory = 250 * MiB;
 
-// As of the last decision.
+// The values at the last decision.
 int systemMemoryMB = 0, overrideTextureMemoryBudget = 0;
 
 }  // namespace
@@ -28,7 +28,7 @@ void MxTextureMipLimiter::BeforeRender() {
     const int bySystem =
         systemMemoryMB < 4000 ? EstimatedFullSizeTextureMemory / 4 : EstimatedFullSizeTextureMemory;
     const int budget = overrideTextureMemoryBudget > 0 ? overrideTextureMemoryBudget : bySystem;
-    // Each level quarters what textures take.
+    // Each level reduces the memory of textures to a quarter.
     int level = 0;
     while (level < 3 && budget < EstimatedFullSizeTextureMemory >> 2 * level) ++level;
 

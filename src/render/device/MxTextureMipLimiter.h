@@ -4,13 +4,12 @@
 
 namespace render {
 
-/// Leaves out the largest pictures of textures where the device has too little memory for them.
-/// Main thread.
+/// Omits the largest mip levels of textures on devices with little memory. Main thread only.
 namespace MxTextureMipLimiter {
-// Bytes that the server prescribes, as the log tells. They decide nothing.
+// Budgets in bytes that the server prescribes. They are only logged, and have no effect.
 inline std::optional<int> sCharacterTextureMemoryBudget, sSceneTextureMemoryBudget;
 
-/// Once a frame. Decides anew where the memory or the config has changed.
+/// Call once a frame. Updates the limit when the device's memory or the config has changed.
 void BeforeRender();
 }  // namespace MxTextureMipLimiter
 

@@ -10,8 +10,8 @@
 
 namespace render {
 
-/// What the server has chosen for this device's picture, area by area; each is none until the
-/// profile has told it, and stays where a later one doesn't. Main thread.
+/// The rendering settings that the server has chosen for this device, by area. An area is empty
+/// until a profile contains it, and keeps its value if a later profile doesn't. Main thread only.
 class RenderingPerformanceManager : public platform::Manager {
 public:
     template <class Area>

@@ -113,7 +113,7 @@ TEST(MxColorGradingRenderer, CurvesThatNobodyGaveChangeNothing) {
     EXPECT_EQ(at(128 + 100), (std::vector{199, 255, 199, 199}));
 }
 
-// Light, and what becomes of it. A strong shoulder leaves room for what is brighter than white.
+// Compares the curve's output with its input. A strong shoulder leaves room for values above 1.
 TEST(HableCurve, BendsWhatIsDarkAndWhatIsBright) {
     const HableCurve straight(0, 0.5f, 0, 0.5f, 0, 1), dark(0.8f, 0.7f, 0, 0.5f, 0, 1),
         bright(0, 0.5f, 1, 0.5f, 0.5f, 1), gamma(0, 0.5f, 0, 0.5f, 0, 2);
@@ -157,8 +157,8 @@ TEST(MxBuiltinPostProcessFeature, TheConfigLeavesOutEffects) {
     }
 }
 
-// Shining fighters leave a mask where the device draws glow; cameras that don't show the scene have
-// neither that nor its air.
+// The mask exists only if fighters have a glowing outline and the device draws glow. Cameras that
+// don't show the scene get neither the mask nor the fog.
 TEST(RenderFeatures, OnlyTheScenesCameraHasItsAirAndItsMask) {
     engine::Application application({.Output = engine::ApplicationSettings::Outputs::None});
     Renderer renderer(application);
@@ -223,7 +223,7 @@ TEST(RenderFeatures, ThePictureShrinksOnlyWhileTheConfigAllowsIt) {
     EXPECT_EQ(scale, engine::Vector2(1, 1));
 }
 
-/// One thing before a camera, drawn with the program's own materials.
+/// An object in front of a camera, drawn with the program's own materials.
 struct FeaturesPictureTest : testing::Test {
     FeaturesPictureTest()
         : application({.Width = 64,
@@ -292,19 +292,19 @@ TEST_P(GradingTest, TheScenesColourGradingChangesItsThings) {
         const auto color = ColorAt(32, 32);
         for (size_t i = 0; i < 3; ++i) EXPECT_NEAR(color[i], expected[i], 3) << i;
     };
-    isNear(plain);  // a table that changes nothing is baked too
+    isNear(plain);  // this also bakes a table, which changes nothing
     Saturated profile(-100);
     auto& settings = Node::Create("look").AddComponent<MxEnvironmentSettings>();
     settings.properties.scenePostFx = profile;
     isNear(grey);
-    // A curve that changes nothing.
+    // A tone curve that changes nothing.
     profile.settings.colorGrading.saturation.Override(0);
     profile.settings.colorGrading.tonemapper.Override(Tonemapper::Custom);
     isNear(plain);
     MxRenderingConfig::Instance.enableEnvColorGrading = false;
     isNear(plain);
     MxRenderingConfig::Instance = {};
-    // One whose passes the device can't compile.
+    // A shader whose passes the device can't compile.
     std::string text = base::ReadFile("content/render/shaders/ColorGrading.glsl");
     for (size_t at = 0; (at = text.find("void main()", at)) != text.npos; at += 5) {
         text.replace(at, 4, "none");
@@ -337,7 +337,7 @@ void main() { oColor = vec4(MainLightCookie(vPosition), 1); }
     EXPECT_EQ(left(), 0);
     EXPECT_EQ(ColorAt(44, 32)[0], 255);
     sun.CookieSize = {0.1f, 1};
-    sun.CookieOffset = {-1, 0};  // far beside it
+    sun.CookieOffset = {-1, 0};  // far beside the object
     EXPECT_EQ(left(), 255);
 }
 
@@ -355,7 +355,7 @@ TEST_F(FeaturesPictureTest, TheSkyTurns) {
     EXPECT_NE(beside, sun);
     speed = 0;
     EXPECT_EQ(ColorAt(32, 32), beside);
-    speed = 177 / engine::Time().delta;  // in two frames all the way round
+    speed = 177 / engine::Time().delta;  // a full turn in two frames
     EXPECT_EQ(ColorAt(32, 32), sun);
 }
 
@@ -466,14 +466,14 @@ TEST_F(FeaturesPictureTest, TheInterfaceShowsTheScreenBlurred) {
     MxBlurredScreen screen;
     EXPECT_EQ(screen.Size(), toolkit::Vector2());
     application.Run(1);
-    EXPECT_EQ(screen.Size(), toolkit::Vector2());  // the frame doesn't wait for the device
+    EXPECT_EQ(screen.Size(), toolkit::Vector2());  // reading back doesn't block the frame
     application.Run(4);
     EXPECT_EQ(screen.Size(), (toolkit::Vector2{8, 8}));
     toolkit::Rect part;
     EXPECT_TRUE(screen.Pixels(part));
     const auto next = [&] {
         application.Run(4);
-        screen.Version();  // asks for it
+        screen.Version();  // requests the next picture
         application.Run(4);
         return screen.Version();
     };

@@ -32,7 +32,7 @@ HableCurve::HableCurve(float toeStrength, float toeLength, float shoulderStrengt
     shoulderAngle = Clamp01(shoulderAngle);
     gamma = std::max(gamma, Least);
 
-    // The straight part goes from (x0, y0) to (x1, y1).
+    // The straight section goes from (x0, y0) to (x1, y1).
     const float x0 = toeLength / 2, y0 = (1 - toeStrength) * x0, rest = 1 - y0;
     const float straight = (1 - shoulderLength) * rest, y1 = y0 + straight;
     _whitePoint = x0 + rest + std::exp2(shoulderStrength) - 1;
@@ -42,7 +42,7 @@ HableCurve::HableCurve(float toeStrength, float toeLength, float shoulderStrengt
                 overY = std::pow(1 + shoulderAngle * shoulderStrength / 2, gamma) - 1;
 
     const float slope = _x1 - _x0 > Least ? (y1 - y0) / (_x1 - _x0) : _whitePoint;
-    const float zero = _x0 - y0 / slope;  // where the line would be dark
+    const float zero = _x0 - y0 / slope;  // where the line reaches 0
     auto& [toe, line, shoulder] = _segments;
     line.Offset.x = zero;
     line.LnA = gamma * std::log(slope);

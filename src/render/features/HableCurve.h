@@ -6,16 +6,17 @@
 
 namespace render {
 
-/// How film answers light: a dark part that bends upwards, a straight one, and a bright one that
-/// comes near to white.
+/// A filmic tone curve, consisting of a toe that bends upwards, a straight section, and a shoulder
+/// that approaches white.
 class HableCurve {
 public:
-    /// All from 0 to 1 but the shoulder's strength, which is in stops, and gamma.
+    /// All parameters are from 0 to 1, except for `shoulderStrength`, which is in stops, and
+    /// `gamma`.
     HableCurve(float toeStrength, float toeLength, float shoulderStrength, float shoulderLength,
                float shoulderAngle, float gamma);
 
     float Eval(float light) const;
-    /// For the shader that bakes it.
+    /// Adds the curve as properties of the shader that bakes it.
     void AddTo(engine::PropertySet& properties) const;
 
 private:
@@ -24,7 +25,7 @@ private:
         engine::Vector2 Offset, Scale{1, 1};
         float LnA = 0, B = 1;
         float Eval(float x) const;
-        /// Through the origin and the point, where it has that slope.
+        /// Makes the segment pass through the origin and through (x, y), where it has that slope.
         void Solve(float x, float y, float slope);
     };
     float _whitePoint = 1, _x0 = 0, _x1 = 0;

@@ -95,7 +95,7 @@ void MxBuiltinPostProcessFeature::Pass::DrawDepthOfField(engine::CameraView& vie
     static const engine::PropertyId depths = ToPropertyId("_CameraDepths"),
                                     focus = ToPropertyId("_FocusSettings");
     const engine::Texture& color = *view.Color();
-    // Both of the camera's pictures share the depths of one of them.
+    // The camera's two color textures share one depth buffer, which belongs to one of them.
     const engine::Texture* const of = color.Settings().DepthOf ? color.Settings().DepthOf : &color;
     if (!_depths || _depths->Settings().DepthOf != of || _depths->Width() != of->Width() ||
         _depths->Height() != of->Height()) {
@@ -109,7 +109,7 @@ void MxBuiltinPostProcessFeature::Pass::DrawDepthOfField(engine::CameraView& vie
     constexpr float FilmHeight = 0.024f;
     const float length = std::max(lens.focalLength.value, 1.f) / 1000;
     const float distance = std::max(lens.focusDistance.value, length + 0.05f);
-    // How wide a far point becomes, as a share of the picture's height.
+    // The blur of a very distant point, relative to the picture's height.
     const float far =
         length * length / (std::max(lens.aperture.value, 0.1f) * (distance - length) * FilmHeight);
     const float most = (4 * static_cast<float>(lens.kernelSize.value) + 6) / 1080;
@@ -126,7 +126,7 @@ engine::Texture* MxBuiltinPostProcessFeature::Pass::DrawBloom(engine::CameraView
                                                               const Bloom& bloom) {
     static const engine::PropertyId threshold = ToPropertyId("_BloomThreshold"),
                                     reach = ToPropertyId("_BloomSettings");
-    // Each step halves the picture; the diffusion says how small the last one is.
+    // Each step halves the texture's size. The diffusion determines the number of steps.
     const float ratio = std::clamp(bloom.anamorphicRatio.value, -1.f, 1.f);
     const auto narrowed = [](int pixels, float by) {
         return std::max(static_cast<int>(static_cast<float>(pixels) / (2 + 2 * std::max(by, 0.f))),

@@ -5,15 +5,15 @@
 
 namespace render {
 
-/// Gives the pictures of scene cameras the effects that their `PostProcessLayer` has from volumes,
-/// as far as the config and the device allow.
+/// Applies post-processing effects to the pictures of scene cameras. The effects come from the
+/// volumes of the camera's `PostProcessLayer`, as far as the config and the device allow them.
 class MxBuiltinPostProcessFeature final : public MxScriptableRendererFeature {
 public:
     MxBuiltinPostProcessFeature() : _pass(*this) {}
     void AddRenderPasses(engine::CameraView& view,
                          std::vector<engine::ScenePass*>& passes) override;
 
-    /// Leaves out what isn't allowed, and takes the cheaper ways.
+    /// Disables the effects that aren't allowed, and selects cheaper variants of the others.
     static void Gate(PostFxSettings& settings, const MxRenderingConfig& config, int shaderLod);
 
 private:
@@ -23,15 +23,15 @@ private:
 
     private:
         void DrawDepthOfField(engine::CameraView& view, const DepthOfField& lens);
-        /// The smallest picture first drawn; the widest is what shines.
+        /// Returns the texture with the glow of bright areas.
         engine::Texture* DrawBloom(engine::CameraView& view, const Bloom& bloom);
-        /// Tells the last step what it does, and by which keywords.
+        /// Sets the shader values of the final pass, and collects its keywords.
         void SetFinal(engine::CameraView& view, const PostFxSettings& settings);
 
         MxBuiltinPostProcessFeature& _owner;
-        engine::Ref<engine::Material> _material;  // of the present picture
+        engine::Ref<engine::Material> _material;  // of the current frame
         std::vector<std::unique_ptr<engine::Texture>> _steps;
-        std::unique_ptr<engine::Texture> _depths;  // of what the camera has drawn
+        std::unique_ptr<engine::Texture> _depths;  // depth of what the camera has drawn
         MxColorGradingRenderer _grading;
         std::vector<engine::PropertyId> _keywords;
     };

@@ -13,7 +13,7 @@ namespace {
 
 using engine::Vector3;
 
-/// Between the points that the curve has; beyond them it stays level.
+/// Interpolates between the curve's points. Beyond the first and last point, the curve is constant.
 float ValueAt(const std::vector<Vector2>& curve, float x) {
     const auto next = std::ranges::find_if(curve, [x](Vector2 point) { return point.x >= x; });
     if (next == curve.begin()) return next->y;
@@ -22,18 +22,19 @@ float ValueAt(const std::vector<Vector2>& curve, float x) {
     return engine::Lerp(before.y, next->y, engine::InverseLerp(before.x, next->x, x));
 }
 
-/// What a wheel adds to each colour: its tint, and its offset for all.
+/// Returns what a color wheel adds to each channel: its tint, and its offset for all channels.
 Vector3 WheelOf(Vector4 wheel) {
     const float mean = std::max((wheel.x + wheel.y + wheel.z) / 3, 0.001f);
     return Vector3{wheel.x, wheel.y, wheel.z} * (1 / mean) + Vector3::One * (wheel.w - 1);
 }
 
-/// The light that a step of a flat table stands for: 0 to 1.
+/// Returns the linear value of a step in the flat table; `x` is from 0 to 1.
 float LogCToLinear(float x) {
     return (std::pow(10.f, (x - 0.386036f) / 0.244161f) - 0.047996f) / 5.555556f;
 }
 
-/// As much light as before, warmer or colder, more green or more purple.
+/// Returns channel factors that make colors warmer or colder, and greener or more purple, without
+/// changing their luminance.
 Vector4 BalanceOf(float temperature, float tint) {
     const float warm = temperature / 100 * 0.3f, purple = tint / 100 * 0.2f;
     const Vector3 balance{1 + warm + purple / 2, 1 - purple, 1 - warm + purple / 2};
@@ -83,7 +84,7 @@ std::unique_ptr<engine::Texture> MxColorGradingRenderer::MakeIdentity() {
     for (int b = 0; b < Size; ++b) {
         std::vector<std::uint8_t> pixels;
         for (int i = 0; i < Size * Size; ++i) {
-            for (const int step : {i % Size, i / Size, b, 0}) {  // nobody reads the last one
+            for (const int step : {i % Size, i / Size, b, 0}) {  // alpha is unused
                 const auto half = static_cast<_Float16>(light(step));
                 const auto bits = std::bit_cast<std::array<std::uint8_t, 2>>(half);
                 pixels.insert(pixels.end(), bits.begin(), bits.end());
@@ -99,7 +100,7 @@ MxColorGradingRenderer::Table MxColorGradingRenderer::GetTable(engine::CameraVie
                                                                const ColorGrading& settings) {
     if (baker && (!_baker || _baker->Shader() != baker)) {
         _baker = std::make_unique<engine::Material>(*baker);
-        _table = MakeIdentity();  // stays where the device can make nothing of the shader
+        _table = MakeIdentity();  // remains in use if the device can't compile the shader
         _curves = std::make_unique<engine::Texture>(
             engine::TextureSettings{.Width = Samples, .Height = 2});
         Bake(view, settings);

@@ -5,24 +5,25 @@
 
 namespace render {
 
-/// Bakes colour grading into a table of 32³ colours, whenever its settings have changed. Where the
-/// device can't calculate a solid one, it is a strip of 32 slices.
+/// Bakes color grading into a lookup table of 32³ colors whenever its settings have changed. The
+/// table is a volume texture, or a strip of 32 slices if the device has no compute shaders.
 class MxColorGradingRenderer {
 public:
     static constexpr int Size = 32;
 
     struct Table {
         engine::Texture* Colors;
-        Vector4 Params;  ///< which shaders need to find a colour in it
-        float Exposure;  ///< of light before that
+        Vector4 Params;  ///< parameters with which shaders look up a color
+        float Exposure;  ///< factor for the light before the lookup
     };
-    /// The table for these settings; without a shader that bakes one, that which changes nothing.
+    /// Returns the table for these settings. If `baker` is null, the table changes nothing.
     Table GetTable(engine::CameraView& view, engine::Shader* baker, const ColorGrading& settings);
-    /// Hands it to the scene's shaders.
+    /// Passes the table to the scene's shaders.
     void Record(engine::CameraView& view, engine::Shader* baker, const ColorGrading& settings);
 
-    /// As rows of the texture of curves: what depends on hue, vividness and light, then the curves
-    /// of the colours. `Samples` of each.
+    /// Samples the curves as two rows of RGBA pixels. The first row has the curves that depend on
+    /// hue, saturation and luminance, the second one those of the color channels. Each has
+    /// `Samples` pixels.
     static constexpr int Samples = 128;
     static void SampleCurves(const ColorGrading& settings, std::vector<std::uint8_t>& pixels);
 
@@ -31,7 +32,7 @@ private:
     static Mode GetPlatformColorGradingMode();
     static engine::TextureSettings TableSettings();
 
-    /// The table that changes nothing.
+    /// Returns a table that changes nothing.
     static std::unique_ptr<engine::Texture> MakeIdentity();
     void Bake(engine::CameraView& view, const ColorGrading& settings);
 

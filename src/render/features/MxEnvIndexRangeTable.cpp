@@ -16,7 +16,7 @@ using Plane = MxEnvIndexRangeTable::Plane;
 
 namespace {
 
-constexpr float Padding = 0.001f;  // metres
+constexpr float Padding = 0.001f;  // in meters
 
 Plane NormalizedPlane(const Matrix4x4& clip, float side) {
     const auto sum = [&](int column) { return clip(3, column) + side * clip(0, column); };
@@ -25,8 +25,8 @@ Plane NormalizedPlane(const Matrix4x4& clip, float side) {
     return length < 1e-12f ? Plane() : Plane{normal * (1 / length), sum(3) / length};
 }
 
-/// Narrows the part of the x axis in which something of the band may lie inside the plane; false
-/// where nothing does.
+/// Narrows [low, high], the range along the x axis in which a part of the band may be inside the
+/// plane. Returns false if no part is.
 bool Constrain(const MxEnvIndexRangeEntry& band, const Plane& plane, float& low, float& high) {
     const auto [x, y, z] = plane.Normal;
     const float rest = plane.Distance + std::max(y * band.yMin, y * band.yMax) +
@@ -246,7 +246,7 @@ void MxEnvIndexRangeTable::SetComplement(bool on, engine::Material* material) {
     engine::Log::Information(std::string("[MX_ENV_RANGE] complement ") + (on ? "on" : "off"));
 }
 
-/// What it costs to look at all, with nothing left out.
+/// Measures the cost of merely visiting all meshes, without omitting anything.
 void MxEnvIndexRangeTable::Probe(const engine::Camera& camera) {
     if (!_logNextApply || !SceneNode().Scene()) return;
     const base::Ticks begin = base::Clock::Uptime();

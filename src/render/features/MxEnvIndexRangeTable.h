@@ -5,50 +5,50 @@
 
 namespace render {
 
-/// A part of a mesh whose triangles are sorted along x, in chunks of one width.
+/// A part of a mesh whose triangles are sorted along the x axis, into chunks of equal width.
 struct MxEnvIndexRangeEntry {
     engine::Ref<engine::MeshRenderer> meshRenderer;
     int subMesh = 0;
     int fullIndexStart = 0, fullIndexCount = 0;
-    float yMin = 0, yMax = 0, zMin = 0, zMax = 0;  ///< in the world
+    float yMin = 0, yMax = 0, zMin = 0, zMax = 0;  ///< in world space
     float xMin = 0, chunkWidth = 0;
     int chunkCount = 0;
-    std::vector<int> rangeStart, rangeEnd;  ///< of the triangles that reach into each chunk
+    std::vector<int> rangeStart, rangeEnd;  ///< for each chunk: the indices that reach into it
     FIELDS(MxEnvIndexRangeEntry, meshRenderer, subMesh, fullIndexStart, fullIndexCount, yMin, yMax,
            zMin, zMax, xMin, chunkWidth, chunkCount, rangeStart, rangeEnd)
 };
 
-/// Leaves out of long surroundings what lies beside the camera's picture: their meshes draw only
-/// the chunks that it can see, until the next camera asks. Main thread.
+/// Omits the parts of wide scenery that are to the left and right of the camera's view. The meshes
+/// draw only the chunks that the camera can see, until the next camera begins. Main thread only.
 class MxEnvIndexRangeTable final : public engine::MxGraphicsComponent<MxEnvIndexRangeTable> {
 public:
     std::vector<MxEnvIndexRangeEntry> entries;
-    int alwaysIndexCount = 0;  ///< of what is drawn in any case; only told
+    int alwaysIndexCount = 0;  ///< indices that are always drawn; only logged
     OBJECT_FIELDS(MxEnvIndexRangeTable, Component, entries, alwaysIndexCount)
 
-    /// For all tables, before the camera looks for what it sees.
+    /// Updates all tables. Call before the camera culls.
     static void BeginCamera(const MxScriptableRendererData& data, engine::Camera& camera);
-    /// All meshes are whole again.
+    /// Makes all meshes draw completely again.
     static void RestoreBakedState();
 
-    /// n · point + d is at least 0 inside.
+    /// A point is inside if Normal · point + Distance is at least 0.
     struct Plane {
         Vector3 Normal;
         float Distance = 0;
     };
-    /// The first and the last chunk between the planes; none where there is none.
+    /// Returns the first and the last chunk between the planes, or nothing if there is none.
     static std::optional<std::pair<int, int>> SolveChunks(const MxEnvIndexRangeEntry& entry,
                                                           const Plane& left, const Plane& right);
     static bool IsWellFormed(const MxEnvIndexRangeEntry& entry);
 
 private:
-    /// An entry that can be used.
+    /// A well-formed entry.
     struct Resolved {
         engine::Ref<engine::Mesh> Mesh;
         size_t Entry = 0;
-        size_t Complement = 0;  // the sub-mesh before its range; that behind it follows
+        size_t Complement = 0;  // the submesh before its range; the one after its range follows
     };
-    /// A mesh as it was found.
+    /// The original state of a mesh.
     struct MeshState {
         engine::Ref<engine::MeshRenderer> Renderer;
         std::vector<engine::Ref<engine::Material>> Materials;
@@ -65,7 +65,7 @@ private:
     void UpdatePlanes(const engine::Camera& camera, bool freezes);
     bool Resolve();
     void Narrow(const engine::Camera& camera, bool mayLog);
-    /// True where the range was another one.
+    /// Returns true if the range has changed.
     bool SetRange(const Resolved& resolved, engine::Mesh::Range range);
     void RestoreFull();
     void SetComplement(bool on, engine::Material* material);

@@ -11,7 +11,8 @@ namespace {
 using engine::Node;
 using Ranges = std::vector<std::pair<std::uint32_t, std::uint32_t>>;
 
-/// Four triangles, two metres apart along x, before a camera that sees one metre to each side.
+/// Four triangles, two meters apart along the x axis, and a camera that sees one meter to each
+/// side.
 struct MxEnvIndexRangeTableTest : testing::Test {
     MxEnvIndexRangeTableTest() {
         camera = Node::Create("camera").AddComponent<engine::Camera>();
@@ -89,7 +90,7 @@ TEST_F(MxEnvIndexRangeTableTest, MalformedRowsDrawInFull) {
             row.rangeStart = {3, 0, 6, 9};
         },
         [](auto& row) { row.rangeEnd.back() = 15; },
-        [](auto& row) { row.fullIndexCount = 15, row.rangeEnd.back() = 15; },  // no such indices
+        [](auto& row) { row.fullIndexCount = 15, row.rangeEnd.back() = 15; },  // out of range
         [](auto& row) { row.fullIndexStart = -3; },
         [](auto& row) { row.subMesh = 1; },
         [](auto& row) { row.chunkCount = 5; },

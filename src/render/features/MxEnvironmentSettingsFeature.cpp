@@ -96,7 +96,7 @@ void MxEnvironmentSettingsFeature::Pass::RecordCookie(engine::CameraView& view) 
     view.Commands.Add(
         engine::CommandList::SetKeyword{MxGlobalKeywords::LIGHT_COOKIES, cookie != nullptr});
     if (!cookie) return;
-    // From the world to the picture's clip space, whose depth nobody reads.
+    // Transforms from world space to the cookie's clip space. Its depth isn't used.
     const Vector2 size = sun->CookieSize, offset = sun->CookieOffset;
     engine::Matrix4x4 fit = engine::Matrix4x4::Scale({1 / size.x, 1 / size.y, 1});
     fit(0, 3) = -offset.x / size.x;

@@ -5,8 +5,8 @@
 
 namespace render {
 
-/// Tells shaders of each camera how the scene's surroundings look: its air, its light on fighters,
-/// its colour table. Cameras that don't show the scene get neutral values.
+/// Passes the look of the scene's environment to each camera's shaders: fog, the light on fighters,
+/// color grading. Cameras that don't show the scene get neutral values.
 class MxEnvironmentSettingsFeature final : public MxScriptableRendererFeature {
 public:
     MxEnvironmentSettingsFeature() : _pass(*this) {}

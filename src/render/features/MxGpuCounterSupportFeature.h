@@ -4,8 +4,8 @@
 
 namespace render {
 
-/// Measures how long the graphics device works on each of a frame's first eight cameras that show
-/// a scene on the screen, and on shadows. Those of lamps count with the main light's.
+/// Measures the GPU time of shadows, and that of the first eight cameras in a frame that show a
+/// scene on the screen. Shadows of lamps are counted as the main light's.
 class MxGpuCounterSupportFeature final : public MxScriptableRendererFeature {
 public:
     void AddRenderPasses(engine::CameraView& view,

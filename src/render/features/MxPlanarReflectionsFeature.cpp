@@ -16,14 +16,15 @@ namespace {
 
 constexpr int LeastShaderLod = 1000;
 
-/// Seen by the camera: what lies above that height in the world, once it is mirrored.
+/// Returns the plane at that height, in view space. It faces down, since the mirror image of
+/// everything above the plane is below it.
 Vector4 CalculateReflectPlaneFromViewMatrix(const Matrix4x4& view, float height) {
     float w = 0;
     for (int row = 0; row < 4; ++row) w += view(row, 1) * (view(row, 1) * height + view(row, 3));
     return {-view(0, 1), -view(1, 1), -view(2, 1), w};
 }
 
-/// Makes a plane the near one.
+/// Replaces the near plane of a projection.
 Matrix4x4 CalculateObliqueClippingProj(Vector4 plane, Matrix4x4 projection) {
     const auto sign = [](float x) { return x >= 0 ? 1.f : -1.f; };
     const Matrix4x4& p = projection;
@@ -76,7 +77,7 @@ MxPlanarReflectionsFeature::ReflectionsCamera MxPlanarReflectionsFeature::SetupR
         .View = view.View * Matrix4x4::Scale({1, -1, 1}),
         .Projection = CalculateObliqueClippingProj(
             CalculateReflectPlaneFromViewMatrix(view.View, height), view.Projection)};
-    // What lies above the horizon isn't seen on the floor.
+    // Reflections above the horizon aren't visible on the floor, so cut them off.
     if (scene.reflectionsHorizon > 0 && view.View(1, 1) > 0.96f) {
         mirror.HorizonValue = 2 * scene.reflectionsHorizon;
         mirror.Projection = Matrix4x4::Translate({0, mirror.HorizonValue, 0}) *
@@ -162,7 +163,7 @@ void MxPlanarReflectionsFeature::MxDrawReflectedObjectsPass::Execute(engine::Cam
         const MxGpuCounterScope time(MxPassId::ReflectionsBlur, commands);
         commands.Add(CommandList::MakeMipMaps{_target.get()});
     }
-    // Of the smaller pictures only the first ones are used.
+    // Only the first few mip levels are used.
     const int blur = settings.ShouldBlurOnSample
                          ? std::min(settings.BlurWidthForSample * scene.blurrinessScale,
                                     1 << std::clamp(settings.MipCount - 1, 0, 16))

@@ -5,18 +5,18 @@
 
 namespace render {
 
-/// What a level floor mirrors, as a texture for the floor's shader: `Reflection` in
-/// `ShaderPrelude`. It shows what is on the layer "RealtimeReflection", by passes of the tag
-/// "MxReflections".
+/// Renders the reflections on a level floor to a texture, which the floor's shader reads with
+/// `Reflection` in `ShaderPrelude`. Objects on the layer "RealtimeReflection" are reflected, drawn
+/// by shader passes with the tag "MxReflections".
 class MxPlanarReflectionsFeature final : public MxScriptableRendererFeature {
 public:
     void AddRenderPasses(engine::CameraView& view,
                          std::vector<engine::ScenePass*>& passes) override;
 
-    /// How a camera sees the scene in its mirror.
+    /// The matrices with which a camera sees the mirrored scene.
     struct ReflectionsCamera {
         engine::Matrix4x4 View, Projection;
-        float HorizonValue = 0;  ///< the picture is stretched upwards by so much
+        float HorizonValue = 0;  ///< by how much the picture is stretched upwards
     };
     static ReflectionsCamera SetupReflectionsCamera(const engine::CameraView& view,
                                                     const MxEnvironmentReflections& scene);
@@ -39,7 +39,7 @@ private:
         MxScriptableRendererData& _data;
         std::unique_ptr<engine::Texture> _target;
     };
-    /// `reason` is a literal.
+    /// `reason` must be a string literal.
     void LogGateState(bool on, int shaderLod, std::string_view reason);
 
     std::optional<MxDrawReflectedObjectsPass> _objectsPass;  // only while there are reflections

@@ -12,7 +12,7 @@ namespace {
 
 using engine::Node;
 
-/// A floor that mirrors under a camera that looks straight ahead.
+/// A reflecting floor below a camera that looks straight ahead.
 struct MxPlanarReflectionsFeatureTest : testing::Test {
     MxPlanarReflectionsFeatureTest() {
         Node& eye = Node::Create("camera");
@@ -37,7 +37,7 @@ struct MxPlanarReflectionsFeatureTest : testing::Test {
         node.Layer = MxSceneNodeLayers::RealtimeReflection();
         return node;
     }
-    /// At so many shares of the picture to the right and down.
+    /// `x` and `y` are relative to the picture's size, from the upper left corner.
     std::array<int, 3> ColorAt(float x, float y) {
         application.Run(2);
         const engine::Image image = application.ReadScreen();
@@ -85,7 +85,7 @@ TEST_F(MxPlanarReflectionsFeatureTest, AFloorMirrorsWhatStandsOnItAndNothingBelo
         EXPECT_EQ(ColorAt(0.9f, 0.85f), isFloor) << horizon;
         EXPECT_EQ(ColorAt(0.5f, 0.63f), isFloor) << horizon;
     }
-    // The device is to do less.
+    // Reflections are disabled when the device has to save work.
     MxRenderingConfig::Instance.desiredScreenWorkload = {.enabled = true, .shaderLod = 0.9f};
     EXPECT_EQ(ColorAt(0.5f, 0.85f), isFloor);
     MxRenderingConfig::Instance = {};

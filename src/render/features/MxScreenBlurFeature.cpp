@@ -9,11 +9,11 @@ namespace {
 
 constexpr int Iterations = 3;
 
-/// What the interface shows. It is read only while somebody asks for it, and some frames later:
-/// nobody waits for the graphics device.
+/// The picture that the interface shows. It is read back from the graphics device only on request,
+/// and arrives some frames later, so that nothing waits for the device.
 struct Blurred {
     int Users = 0;
-    engine::Ref<const engine::Texture> Source;  // once something is drawn in it
+    engine::Ref<const engine::Texture> Source;  // null until something has been drawn
     bool IsAsked = false;
     engine::Image Latest;
     std::uint64_t Version = 0;
@@ -99,7 +99,7 @@ void MxScreenBlurFeature::Pass::Execute(engine::CameraView& view) {
         view.SetTarget(to);
         view.Blit(from, *_material, _material->Shader()->Passes().front());
     };
-    // In steps of half a small pixel, as far as four of the screen's.
+    // Sample in steps of half a texel, which is four pixels of the screen.
     const Vector4 across{0.5f / static_cast<float>(width), 0, 0, 0},
         upwards{0, 0.5f / static_cast<float>(height), 0, 0};
     blit(view.Color(), *_targets[0], {});

@@ -6,8 +6,8 @@
 
 namespace render {
 
-/// What the interface shows of the main camera's picture, blurred. As long as one of them lives,
-/// the picture is made in each frame; it is painted anew when it has changed.
+/// The blurred picture of the main camera, as an image for the interface. The picture is rendered
+/// in each frame as long as any instance exists. The interface repaints it when it has changed.
 class MxBlurredScreen final : public toolkit::Image {
 public:
     MxBlurredScreen();
@@ -24,7 +24,7 @@ private:
     std::uint64_t _version = 0;
 };
 
-/// Makes the picture for `MxBlurredScreen`, at an eighth of the screen's size.
+/// Renders the picture for `MxBlurredScreen`, at an eighth of the screen's size.
 class MxScreenBlurFeature final : public MxScriptableRendererFeature {
 public:
     MxScreenBlurFeature() : _pass(*this) {}
@@ -38,7 +38,7 @@ private:
 
     private:
         MxScreenBlurFeature& _owner;
-        engine::Ref<engine::Material> _material;  // of the present picture
+        engine::Ref<engine::Material> _material;  // of the current frame
         std::array<std::unique_ptr<engine::Texture>, 2> _targets;
     };
     Pass _pass;

@@ -118,7 +118,7 @@ void MxSsMaskFeature::Pass::DrawLayer(engine::CameraView& view, const Configs& c
                                            .Material = look,
                                            .Pass = pass,
                                            .ObjectToWorld = renderer->Place(),
-                                           .Overrides = nullptr,  // how far it shines is said above
+                                           .Overrides = nullptr,  // the width is set above
                                            .MoreOverrides = &renderer->PropertyBlock()});
         }
     }

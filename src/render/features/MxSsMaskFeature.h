@@ -5,8 +5,8 @@
 
 namespace render {
 
-/// Where fighters with a glowing outline are on the screen, grown by its width: a texture with a
-/// channel for each of them, out of which shaders make soft edges.
+/// Renders the screen-space mask of fighters with a glowing outline, extended by the outline's
+/// width. The texture has a channel for each fighter. Shaders derive soft edges from it.
 class MxSsMaskFeature final : public MxScriptableRendererFeature {
 public:
     MxSsMaskFeature() : _pass(*this) {}
@@ -20,7 +20,7 @@ private:
         void Execute(engine::CameraView& view) override;
 
     private:
-        /// False when there is nothing to draw.
+        /// Returns false if there is nothing to draw.
         bool UpdateLayers();
         void PrepareMask(const engine::CameraView& view);
         using Configs = std::vector<MxCharacterEffectRendererConfig*>;
@@ -30,7 +30,7 @@ private:
         MxSsMaskFeature& _owner;
         std::unique_ptr<engine::Texture> _mask;
         std::array<Configs, 4> _configs;                    // by priority
-        engine::Ref<engine::Material> _cullBack, _cullOff;  // of the present picture
+        engine::Ref<engine::Material> _cullBack, _cullOff;  // of the current frame
     };
     Pass _pass;
 };

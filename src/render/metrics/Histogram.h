@@ -8,7 +8,7 @@
 
 namespace render {
 
-/// Frames per second. This one doesn't measure: classes that do derive from it.
+/// Frames per second. Derived classes measure them.
 class FPSCounter : public engine::Component {
 public:
     OBJECT_FIELDS(FPSCounter, Component)
@@ -25,12 +25,12 @@ protected:
 class Histogram : public engine::Component {
 public:
     struct Bucket {
-        float min, max;  ///< a sample that equals `max` is in it
+        float min, max;  ///< `max` is inclusive
         std::vector<float> dataPoints;
         int dataPointCount = 0;
     };
 
-    /// Shows the buckets, and hears of each change.
+    /// Displays the buckets, and is notified of each change.
     class IHistogramVisualizer {
     public:
         virtual ~IHistogramVisualizer() = default;
@@ -44,10 +44,11 @@ public:
 
     OBJECT_FIELDS(Histogram, Component)
 
-    /// `maximum` and `bucketRange` lie above `minimum` and 0. What is tracked is kept, each sample.
+    /// `maximum` must be greater than `minimum`, and `bucketRange` greater than 0. If
+    /// `trackDataPoints` is true, the buckets keep every sample.
     void Setup(std::shared_ptr<IHistogramVisualizer> visualizer, float minimum, float maximum,
                float bucketRange, bool trackDataPoints);
-    /// What lies outside counts at the end.
+    /// Samples outside the range are counted in the first or last bucket.
     void AddDataPoint(float sample);
     void Reset();
     void ShowVisualization(bool isShown, engine::Rect area);

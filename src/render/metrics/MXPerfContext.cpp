@@ -48,7 +48,7 @@ MXPerfContext::MXPerfContext(std::string name, size_t maxEdges)
 
 bool MXPerfContext::TryBeginEdge(MXPerfMarker marker) {
     const base::Ticks now = base::Clock::Uptime();
-    // Room is kept for the end of every open scope.
+    // Keep room for the ends of all open scopes.
     if (_edges.size() + _open + 2 > _maxEdges) {
         if (_dropped++ == 0) _firstDropped = now;
         _lastDropped = now;

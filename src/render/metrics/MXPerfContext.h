@@ -7,7 +7,8 @@
 
 namespace render {
 
-/// What is timed, by its name: a literal. One that is begun within two others stands below each.
+/// Names what is timed. The name must be a string literal. If the same marker is used within two
+/// others, it is reported below each of them.
 struct MXPerfMarker {
     const char* Name;
 };
@@ -21,15 +22,15 @@ struct MXPerfReportEntry {
 
 struct MXPerfReport {
     std::string ContextName;
-    std::vector<MXPerfReportEntry> Entries;  ///< each before those within it
+    std::vector<MXPerfReportEntry> Entries;  ///< parents before their children
     int DroppedCount = 0;
     base::Ticks DroppedTimeGap{};
 
     std::string ToText() const;
 };
 
-/// Times a tree of calls. Recording doesn't allocate; once there is no more room, whole scopes are
-/// left out, and the report says how many. Main thread.
+/// Times nested scopes. Recording doesn't allocate. When the buffer is full, further scopes are
+/// dropped, and the report tells how many. Main thread only.
 class MXPerfContext {
 public:
     static constexpr size_t DefaultMaxEdges = 65536;
@@ -38,19 +39,20 @@ public:
 
     bool Enabled = true;
 
-    /// False where there is no room: then there must be no end.
+    /// Returns false if the buffer is full. `EndEdge` must not be called in that case.
     bool TryBeginEdge(MXPerfMarker marker);
     void EndEdge();
 
     void Clear();
-    /// Of all since the last one. Scopes that are still open end with the last edge.
+    /// Reports everything since the last report. Scopes that are still open count up to the last
+    /// edge.
     MXPerfReport GenerateReport();
     bool IsEmpty() const { return _edges.empty(); }
 
 private:
     struct Edge {
         base::Ticks At;
-        const char* Begun;  // null: an end
+        const char* Begun;  // null at the end of a scope
     };
 
     std::string _name;
@@ -61,7 +63,7 @@ private:
     base::Ticks _firstDropped{}, _lastDropped{};
 };
 
-/// Times what happens until it ends.
+/// Measures the time until the end of its scope.
 class MxPerfScope {
 public:
     MxPerfScope(MXPerfContext& context, MXPerfMarker marker)

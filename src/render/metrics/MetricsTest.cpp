@@ -67,7 +67,7 @@ TEST(MxCallbacks, AreCalledWhileTheirOwnersLive) {
     EXPECT_EQ(calls, "cb");
 }
 
-/// Its work on each command takes a microsecond; it tells of it a frame later.
+/// Takes a microsecond for each command, and reports the times a frame later.
 class TimedBackend final : public engine::RenderBackend {
 public:
     void Submit(const engine::CommandList& list) override {
@@ -128,7 +128,7 @@ TEST_F(GpuTest, TellsWhatTheDeviceWorkedOn) {
     DrawFrame(true);
     EXPECT_EQ(Time(MxTimeMetric::GpuFrameTime), 7000);
     EXPECT_EQ(Time(MxTimeMetric::OnscreenObjects), 3000);
-    EXPECT_EQ(Time(MxTimeMetric::PostProcessing), 2000);  // the first one counts
+    EXPECT_EQ(Time(MxTimeMetric::PostProcessing), 2000);  // only the first end of a pass counts
     MxGpuCounters::EnabledOverride = false;
     DrawFrame(true);
     MxGpuCounters::EnabledOverride.reset();
@@ -172,7 +172,7 @@ TEST_F(GpuTest, TellsTheHeatAndTheFramesWaits) {
     EXPECT_EQ(MxMetrics::Instance().GetThermalState(), MxThermalState::Undefined);
     engine::AdaptivePerformance::GetThermalWarning = [] { return Warning::ThrottlingImminent; };
     base::TestClock clock;
-    MxMetrics::Instance().Update();  // forgets how long other tests' frames waited
+    MxMetrics::Instance().Update();  // discards the waiting times of other tests' frames
     MxMetrics::Watch(world.Loop);
     world.Loop.Set(engine::FrameLoop::Present, [&] { clock.Advance(Ticks(1000)); });
     world.Step();

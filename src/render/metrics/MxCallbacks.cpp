@@ -19,7 +19,7 @@ void MxCallbacks::Register(std::weak_ptr<const void> owner, std::function<void()
 void MxCallbacks::Invoke(bool reverse) {
     const size_t count = _callbacks.size();
     for (size_t i = 0; i < count; ++i) {
-        // It may add others, and end its owner.
+        // The action may register others and destroy its owner, so keep both alive.
         const auto callback = _callbacks[reverse ? count - 1 - i : i];
         const auto owner = callback->Owner.lock();
         if (!owner) continue;

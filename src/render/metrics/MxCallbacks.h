@@ -8,7 +8,7 @@
 
 namespace render {
 
-/// Says in the log once what has failed.
+/// Logs failures, but only the first one of each name.
 class MxFailures {
 public:
     void Report(const char* name, const std::exception& error);
@@ -17,14 +17,15 @@ private:
     std::set<std::string> _reported;
 };
 
-/// What is called once a frame for as long as its owner lives. Main thread.
+/// Functions to call once a frame, each as long as its owner exists. Main thread only.
 class MxCallbacks {
 public:
-    /// Before anything of a frame is drawn, and after all of it.
+    /// Called before anything of a frame is drawn, and after all of it.
     static MxCallbacks BeginFrame, EndFrame;
 
     void Register(std::weak_ptr<const void> owner, std::function<void()> action);
-    /// Those that were there at its begin. One that fails is left out; the log says so once.
+    /// Calls the functions that were registered before this call. If one throws, the others are
+    /// still called, and the failure is logged once.
     void Invoke(bool reverse = false);
 
 private:

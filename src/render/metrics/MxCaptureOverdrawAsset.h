@@ -6,7 +6,7 @@
 
 namespace render {
 
-/// How often pixels were drawn over while a picture was made; the textures by their addresses.
+/// How often pixels were drawn over during a capture. Textures are given by their addresses.
 struct MxCaptureOverdrawInfo {
     std::string averageOverdrawCapture, heaviestOverdrawCapture;
     float averageOverdraw = 0, heaviestOverdraw = 0;
@@ -20,7 +20,7 @@ public:
     OBJECT_FIELDS(MxCaptureOverdrawAsset, DataAsset, info)
 };
 
-/// How often pixels are painted over while a hero's ability is shown.
+/// How often pixels are drawn over while a hero's ability is shown.
 struct MxAbilityOverdrawInfo : MxCaptureOverdrawInfo {
     std::string characterName, abilityName, timelines;
     int frameCount = 0;

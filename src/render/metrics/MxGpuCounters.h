@@ -9,7 +9,7 @@
 
 namespace render {
 
-/// The parts of a frame whose time on the graphics device is measured.
+/// The parts of a frame whose GPU time is measured.
 enum class MxPassId {
     FrameBegin,
     AdditionalLightsShadow,
@@ -33,7 +33,7 @@ enum class MxPassId {
     CameraEnd6,
     CameraEnd7,
     FrameEnd,
-    Count,  ///< not measured
+    Count,  ///< stands for "not measured"
 };
 ENUM_NAMES(MxPassId, FrameBegin, AdditionalLightsShadow, OnscreenObjects, MainLightShadow,
            ScreenSpaceMask, ScreenSpaceUi, PostProcessing, OffscreenPlanarReflect, ReflectionsBlur,
@@ -45,26 +45,26 @@ struct MxGpuCounterConfig {
     FIELDS(MxGpuCounterConfig, enableTimestmaps)
 };
 
-/// What the graphics device has worked on in the last frame that it has told of. The whole frame's
-/// time is always known, as far as the device measures at all; that of its passes while the config
-/// asks for it. Main thread.
+/// GPU times and statistics of the latest frame for which the device has reported them. If the
+/// device measures at all, the time of the whole frame is always known, but those of its passes
+/// only while the config enables them. Main thread only.
 class MxGpuCounters {
 public:
     static MxGpuCounters& Instance();
 
-    /// Stands above the config while it has a value.
+    /// Takes precedence over the config if set.
     static inline std::optional<bool> EnabledOverride;
     bool IsEnabled() const { return _isEnabled; }
 
-    /// Around all that a frame draws.
+    /// Call these around everything that a frame draws.
     void BeginFrame(engine::CommandList& commands, engine::RenderBackend& backend,
                     const MxGpuCounterConfig& config);
     void EndFrame(engine::CommandList& commands);
-    /// Counts what was recorded since the last end of any pass for this one. Only the first end in
-    /// a frame counts.
+    /// Attributes everything recorded since the previous call, for any pass, to `pass`. Only the
+    /// first call for each pass in a frame counts.
     void EndPass(engine::CommandList& commands, MxPassId pass);
 
-    /// Known without the passes too.
+    /// Also available while passes aren't measured.
     std::int64_t GetDeviceFrameNs() const { return _deviceFrameNs; }
 
     std::int64_t GetFrameNs() const;
@@ -90,10 +90,10 @@ private:
 
     bool _isEnabled = false;
     bool _isOpen = false;
-    std::bitset<Passes> _ended;  // of the open frame
+    std::bitset<Passes> _ended;  // in the open frame
 
     std::vector<engine::RenderBackend::GpuTime> _times;
-    std::int64_t _begin = 0, _last = 0;  // of the frame whose times come in
+    std::int64_t _begin = 0, _last = 0;  // of the frame whose times are being read
     std::array<std::int64_t, Passes> _pending{}, _resolved{};
 
     std::int64_t _deviceFrameNs = 0;
@@ -105,7 +105,7 @@ private:
     std::vector<MxGpuRegion> _regions;
 };
 
-/// Ends the pass with itself.
+/// Ends the pass at the end of its scope.
 class MxGpuCounterScope {
 public:
     MxGpuCounterScope(MxPassId pass, engine::CommandList& commands)

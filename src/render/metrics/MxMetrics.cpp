@@ -12,7 +12,7 @@ namespace {
 
 std::int64_t Nanoseconds(base::Ticks ticks) { return std::chrono::nanoseconds(ticks).count(); }
 
-// The parts of a frame that have numbers of their own, in the metrics' order.
+// The passes that have statistics of their own, in the order of the metrics.
 constexpr MxPassId PartsOfStats[] = {
     MxPassId::MainLightShadow,       MxPassId::AdditionalLightsShadow, MxPassId::OnscreenObjects,
     MxPassId::PostProcessing,        MxPassId::ScreenSpaceMask,        MxPassId::ReflectionsBlur,

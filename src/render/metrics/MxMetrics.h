@@ -11,7 +11,7 @@
 
 namespace render {
 
-/// Nanoseconds of a frame. Those that nothing measures are 0.
+/// Times of a frame in nanoseconds. Those that nothing measures are 0.
 enum class MxTimeMetric {
     CpuFrameTime,
     CpuMainThreadFrameTime,
@@ -56,8 +56,8 @@ ENUM_NAMES(MxTimeMetric, CpuFrameTime, CpuMainThreadFrameTime, CpuMainThreadPres
            CameraEnd2, CameraEnd3, CameraEnd4, CameraEnd5, CameraEnd6, CameraEnd7, GpuUnaccounted,
            GpuUnlabelled, GpuOtherPasses, CpuPipelineCreate, CpuShaderModuleCreate)
 
-/// Numbers of a frame. Some come once for each of eight parts of it; the last eleven are cycles of
-/// the graphics device.
+/// Counts of a frame. Some exist for each of eight parts of the frame. The last eleven are cycles
+/// of the graphics device.
 enum class MxStatMetric {
     PixelsFrame,
     GpuNativeRegions,
@@ -174,18 +174,18 @@ ENUM_NAMES(MxStatMetric, PixelsFrame, GpuNativeRegions, GpuInputVertices, GpuInp
            GpuCyclesPostProcessing, GpuCyclesScreenSpaceMask, GpuCyclesReflectionsBlur,
            GpuCyclesOffscreenPlanarReflect)
 
-/// Nanoseconds between a begin and an end, added up over the frame.
+/// Code sections whose times are summed over a frame.
 enum class MxRuntimeSamplers { UiRGRecord, Count };
 
 enum class MxThermalState { Undefined = -1, Nominal, Fair, Serious, Critical };
 
-/// What the last frame has taken. One record of the process, which the renderer updates. Main
-/// thread.
+/// Measurements of the last frame. There is a single instance, which the renderer updates. Main
+/// thread only.
 class MxMetrics {
 public:
     static MxMetrics& Instance();
 
-    /// Tells from now on how long the frames of that loop wait for the screen and for their turn.
+    /// Starts measuring how long the loop's frames wait for the screen and for their turn.
     static void Watch(engine::FrameLoop& loop);
     void Update();
 
@@ -201,7 +201,7 @@ public:
         return _samplers[static_cast<size_t>(sampler)].Nanoseconds;
     }
 
-    /// Never below 0.
+    /// Returns `total` minus the sum of `parts`, but at least 0.
     static std::uint64_t SubtractToZero(std::uint64_t total, std::span<const std::uint64_t> parts);
     static std::uint64_t ToCycles(std::int64_t nanoseconds, std::uint32_t clockKhz);
 
@@ -221,7 +221,7 @@ private:
         std::int64_t Nanoseconds = 0;
     };
     std::array<Sampler, static_cast<size_t>(MxRuntimeSamplers::Count)> _samplers;
-    base::Ticks _waitBegin{}, _waited{};  // in the frame before
+    base::Ticks _waitBegin{}, _waited{};  // in the previous frame
 };
 
 class MxRuntimeSamplerScope {
@@ -236,7 +236,7 @@ private:
     MxRuntimeSamplers _sampler;
 };
 
-/// A value that is shown while it changes in every frame, with the band in which it moves.
+/// Smooths a value that changes in every frame, and the range in which it varies, for display.
 struct MxExpSmoothedStat {
     double current = 0, minimum = 0, maximum = 0;
     double smoothedCurrent = 0, smoothedMinimum = 0, smoothedMaximum = 0;

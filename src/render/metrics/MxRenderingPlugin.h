@@ -5,7 +5,7 @@
 #include <functional>
 #include <vector>
 
-// What a plugin in the driver of a graphics device tells of a frame, in the plugin's own layout.
+// Data about a frame that a plugin in the graphics driver provides, in the plugin's own layout.
 
 namespace render {
 
@@ -25,7 +25,7 @@ enum class MxGpuStat {
 };
 using MxGpuStats = std::array<std::uint64_t, static_cast<size_t>(MxGpuStat::Count)>;
 
-/// One stretch of the device's work.
+/// A section of the device's work.
 struct MxGpuRegion {
     enum Flags : std::uint32_t { TimingValid = 1, StatsValid = 2 };
 
@@ -68,8 +68,8 @@ struct MxGpuFrameSummary {
 static_assert(sizeof(MxGpuFrameSummary) == 112);
 
 namespace MxRenderingPlugin {
-/// Fills in what is known of the last finished frame; false if that is nothing. Empty where there
-/// is no plugin.
+/// Provides the data of the last finished frame; returns false if there is none. The function is
+/// empty if there is no plugin.
 inline std::function<bool(MxGpuFrameSummary&, std::vector<MxGpuRegion>&)> ResolveFrameRegions;
 }  // namespace MxRenderingPlugin
 

@@ -6,7 +6,7 @@
 
 namespace render {
 
-/// An enumeration of bits: it says `constexpr bool IsFlags(E) { return true; }`.
+/// An enum of flags. It declares itself as such with `constexpr bool IsFlags(E) { return true; }`.
 template <class E>
 concept Flags = requires(E e) {
     IsFlags(e);
@@ -34,7 +34,7 @@ constexpr E& operator|=(E& a, E b) {
 }
 
 namespace MxBits {
-/// Whether `mask` has every one of the flags, or at least one.
+/// These return whether `mask` has all of the flags, or at least one of them.
 template <Flags E>
 constexpr bool All(E mask, E flags) {
     return (mask & flags) == flags;
@@ -45,19 +45,20 @@ constexpr bool Any(E mask, E flags) {
 }
 }  // namespace MxBits
 
-/// Ids and the masks in which bit i stands for id i. Classes of helpers derive from it.
+/// Converts between an enum of ids and an enum of flags in which bit i stands for id i. Classes
+/// with helpers for such enums derive from it.
 template <class Id, Flags Mask>
 struct MxBitsEnumUtils {
     static constexpr Mask ToMask(Id id) {
         return static_cast<Mask>(std::uint64_t{1} << (static_cast<std::uint64_t>(id) & 63));
     }
-    /// −1 as an id, and false, when the mask is empty.
+    /// If the mask is empty, sets `id` to −1 and returns false.
     static constexpr bool TryGetHighestBitId(Mask mask, Id& id) {
         id = static_cast<Id>(static_cast<int>(std::bit_width(std::uint64_t{Bits(mask)})) - 1);
         return Bits(mask) != 0;
     }
 
-    /// The ids in a mask, from the lowest: `for (Id id : Enumerate(mask))`.
+    /// Iterates over the ids in a mask, from the lowest: `for (Id id : Enumerate(mask))`.
     struct BitIndexEnumerator {
         std::uint64_t Remaining;
         BitIndexEnumerator begin() const { return *this; }

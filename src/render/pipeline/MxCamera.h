@@ -18,18 +18,18 @@ enum class MxCameraType {
     Count,
 };
 
-/// Stands beside each camera that rests while scenes load and results are shown.
+/// Marks a camera that is disabled while scenes load and while results are shown.
 class MxCamera final : public engine::MxGraphicsComponent<MxCamera> {
 public:
     OBJECT_FIELDS(MxCamera, Component)
 
-    /// A game's camera belongs to the scene when its node is on the default layer.
+    /// A game camera belongs to the scene if its node is on the default layer.
     static MxCameraType GetType(const engine::Camera& camera);
 
     void SetCameraEnabled(bool cameraEnabled);
 
 private:
-    std::optional<bool> _cameraEnabled;  // as last asked for
+    std::optional<bool> _cameraEnabled;  // as last requested
 };
 
 }  // namespace render

@@ -7,8 +7,8 @@ namespace render {
 
 class MxScriptableRendererData;
 
-/// The priorities in which a scene's things are drawn: the scene, what lies behind special moves,
-/// then the fighters from one to the next.
+/// The layers in which a scene is drawn: the fighters by priority, the backgrounds of special
+/// moves, and the scene itself.
 enum class MxDrawPassId {
     Priority0,
     Priority1,
@@ -21,23 +21,24 @@ enum class MxDrawPassId {
 };
 enum class MxRenderingPriorityOffset { Low, High, Count };
 
-/// Draws a scene in layers. Each leaves its priority as a stencil value, so that the fighter with
-/// priority stands in front whatever the distance. Other cameras draw everything at once.
+/// Draws a scene in layers. Each layer writes its priority to the stencil buffer, so that the
+/// fighter with the highest priority is in front, whatever the distance. Cameras that don't show
+/// the scene draw everything at once.
 class MxDrawObjectsPass : public engine::DrawObjectsPass {
 public:
     MxDrawObjectsPass(MxScriptableRendererData& data, bool isOpaque);
 
     void Execute(engine::CameraView& view) final;
 
-    /// A share of the camera's sides in which it draws. Less than 1 only while shaders are warmed
-    /// up.
+    /// Size of the viewport relative to the camera's picture. It is less than 1 only while shaders
+    /// are prewarmed.
     static inline float ViewportScale = 1;
 
 protected:
     virtual void DrawScene(engine::CameraView& view) = 0;
     virtual void DrawOther(engine::CameraView& view) = 0;
 
-    /// A layer by its priority. False when there is nothing on it.
+    /// Begins the layer with that priority. Returns false if no rendering layer has it.
     bool BeginLayer(engine::CameraView& view, MxDrawPassId pass);
     void BeginLayer(engine::CameraView& view, MxRenderingLayerType type,
                     MxRenderingLayerIndex highest, bool isScene);
@@ -46,7 +47,7 @@ protected:
                   std::optional<engine::StencilState> stencil = {}) const;
 
     MxScriptableRendererData& _data;
-    MxDrawPassId _pass = MxDrawPassId::Default;  // of the present layer
+    MxDrawPassId _pass = MxDrawPassId::Default;  // of the current layer
     MxRenderingLayerType _type = MxRenderingLayerType::None;
 };
 

@@ -12,7 +12,8 @@ namespace {
 using engine::CommandList, engine::Node, engine::Ref;
 using Layer = MxRenderingLayerType;
 
-/// A scene without a picture: what a camera draws is told by passes and stencil references.
+/// A scene that isn't really drawn. What a camera draws is checked by the recorded passes and
+/// stencil references.
 struct MxDrawObjectsPassTest : testing::Test {
     MxDrawObjectsPassTest()
         : application({.Output = engine::ApplicationSettings::Outputs::None}),
@@ -50,7 +51,8 @@ struct MxDrawObjectsPassTest : testing::Test {
         layers[&material] =
             base::TextOf(static_cast<MxRenderingLayerIndex>(std::countr_zero(Bits(layer))));
     }
-    /// Each draw of a frame as "layer pass reference"; the last is missing without stencil values.
+    /// Returns each draw of a frame as "layer pass reference". Without stencil state, the reference
+    /// is missing.
     std::vector<std::string> Frame() {
         application.Run(1);
         std::vector<std::string> draws;
@@ -139,7 +141,7 @@ TEST_F(MxDrawObjectsPassTest, CamerasRestWhileTheGameSaysSo) {
     MxRendererWorldContext::CamerasEnabled = false;
     EXPECT_EQ(Frame(), Draws());
     EXPECT_TRUE(isInterfaceDrawn);
-    // What moves in the interface's shaders goes on.
+    // Animations in the interface's shaders continue.
     const auto& commands = static_cast<engine::NullBackend&>(application.Graphics()).Frame();
     EXPECT_TRUE(std::ranges::any_of(commands.Commands(), [](const auto& command) {
         const auto* const value = std::get_if<CommandList::SetGlobal>(&command);

@@ -54,7 +54,7 @@ const ColorGrading& MxEnvPostProcessComponent::BlendSceneColorGrading(
     const PostProcessProfile* scene) {
     static const ColorGrading usual;
     static ColorGrading blended;
-    blended = usual;  // copied, so that its lists keep their memory
+    blended = usual;  // assigned, so that its vectors reuse their memory
     if (scene) blended.Blend(scene->settings.colorGrading, 1);
     for (const auto* component : ActiveComponents()) {
         if (!component->Profile) continue;

@@ -8,18 +8,18 @@ namespace render {
 
 using engine::Vector3;
 
-/// The shadows of fighters on the floor, on devices on which the sun casts no real ones.
+/// Simple shadows of fighters on the floor, for devices on which the main light casts no real ones.
 struct MxBlobShadows {
-    float groundSmoothness = 0.5f;   ///< how much the head's is thinner than the feet's
-    float litStrength = 0.45f;       ///< how dense their dots are; 0: there are none
-    float shadowedStrength = 0.65f;  ///< nothing reads it: on those devices no floor lies in shade
-    float zBias = 0.003f;            ///< how far above the floor they lie, in metres
+    float groundSmoothness = 0.5f;  ///< how much thinner the head's shadow is than that of the feet
+    float litStrength = 0.45f;      ///< density of the shadows' dots; 0: no shadows
+    float shadowedStrength = 0.65f;  ///< unused, since these devices draw no shade on floors
+    float zBias = 0.003f;            ///< height above the floor in meters
     FIELDS(MxBlobShadows, groundSmoothness, litStrength, shadowedStrength, zBias)
 };
 
-/// How fighters take up the scene's light: how strong its sun and its rigs' lamps are on them, and
-/// the colours of the light from above and below. What they look like in all that light is tinted
-/// by `simuLightTint`, as much as its alpha says.
+/// How the scene's light affects fighters: the strength of the main light and of the rigs' lamps,
+/// and the color of the light from above and below. The lit result is tinted with `simuLightTint`,
+/// whose alpha is the weight.
 struct MxCharacterSceneLighting {
     float mainLightScale = 1, additionalLightScale = 1;
     Color giTop = Color::White, giBottom = Color::White, simuLightTint{0, 0, 0, 0};
@@ -27,7 +27,7 @@ struct MxCharacterSceneLighting {
            simuLightTint)
 };
 
-/// What hangs or waves in an arena moves in it, and fighters' hair and cloth in theirs.
+/// The wind that moves hanging and waving objects in an arena, or hair and cloth of fighters.
 struct MxWindConfig {
     float amplitude = 0.1f, frequency = 3, speed = 3;
     FIELDS(MxWindConfig, amplitude, frequency, speed)
@@ -35,13 +35,13 @@ struct MxWindConfig {
 
 struct MxEnvironmentReflections {
     bool enablePlanarReflections = false;
-    bool shouldUseMipMaps = true;  ///< nothing reads it: blurred mirrors need them
+    bool shouldUseMipMaps = true;  ///< unused, since blurred reflections need mipmaps
     float reflectionHeight = 0;
     int resolutionWidth = 512;
     bool ShouldOverwriteResHeight = false;
     int resolutionHeight = 512;
     int blurrinessScale = 1;
-    float reflectionsHorizon = 0;  ///< so much of the picture's height is left out
+    float reflectionsHorizon = 0;  ///< share of the picture's height that is left out
     FIELDS(MxEnvironmentReflections, enablePlanarReflections, shouldUseMipMaps, reflectionHeight,
            resolutionWidth, ShouldOverwriteResHeight, resolutionHeight, blurrinessScale,
            reflectionsHorizon)
@@ -62,18 +62,18 @@ struct MxPostFxFog {
     FIELDS(MxPostFxFog, enabled, density, startDist, exposure, color, heightAnchor, heightFalloff,
            heightTiltX, heightTiltZ)
 
-    /// The fog is as thick as the distance from it says, up to 1.
+    /// Returns a plane. The density of the fog is the distance from it, up to 1.
     Vector4 HeightPlane() const;
 };
 
-/// Nothing reads it: it is for baked light, and there is none.
+/// Unused: these settings are for baked light, and there is none.
 struct MxSceneLighting {
     bool enabled = false;
     Vector2 lightmapRamp{1, 1}, shadowRamp{1, 1};
     FIELDS(MxSceneLighting, enabled, lightmapRamp, shadowRamp)
 };
 
-/// The look of an arena or a menu's scene. The one that was enabled last holds.
+/// The look of an arena or of a menu's scene. The component that was enabled last applies.
 class MxEnvironmentSettings final : public engine::MxGraphicsComponent<MxEnvironmentSettings> {
 public:
     struct Properties {
@@ -88,7 +88,7 @@ public:
         MxEnvironmentSkybox skybox;
         MxPostFxFog postFxFog;
         MxSceneLighting sceneLighting;
-        engine::Ref<PostProcessProfile> scenePostFx;  ///< its colour grading
+        engine::Ref<PostProcessProfile> scenePostFx;  ///< provides color grading
         MxWindConfig sceneWind;
         FIELDS(Properties, rimSetup, lightsSetup, leftTeamLightRig, rightTeamLightRig, blobShadows,
                characterSceneLighting, characterWind, stylizedShading, environmentReflections,
@@ -99,28 +99,29 @@ public:
     OBJECT_FIELDS(MxEnvironmentSettings, Component, properties)
 
     static const Properties& GetActive();
-    /// The active one's, or the usual one.
+    /// Returns the config of the active settings, or the default one.
     static const MxStylizedShadingConfig& GetStylizedShading();
 };
 
-/// Makes a scene brighter or darker for a moment, near the camera and far from it.
+/// Makes a scene temporarily brighter or darker, by different amounts near the camera and far from
+/// it.
 class MxEnvironmentEffect final : public engine::MxGraphicsComponent<MxEnvironmentEffect> {
 public:
     struct Properties {
         float weight = 0;
         float nearExposure = 0, farExposure = 0;  ///< stops
-        Vector2 nearFar{1, 4};                    ///< metres
+        Vector2 nearFar{1, 4};                    ///< meters
         FIELDS(Properties, weight, nearExposure, farExposure, nearFar)
         static Properties Lerp(const Properties& a, const Properties& b, float t);
     };
     Properties properties;
     OBJECT_FIELDS(MxEnvironmentEffect, Component, properties)
 
-    /// All together; those enabled later cover the earlier ones.
+    /// Blends all enabled effects. Later ones cover earlier ones.
     static Properties GetBlendedActive();
 };
 
-/// Changes the scene's colour grading while it is enabled.
+/// Changes the scene's color grading while it is enabled.
 class MxEnvPostProcessComponent final
     : public engine::MxGraphicsComponent<MxEnvPostProcessComponent> {
 public:
@@ -128,8 +129,8 @@ public:
     float BlendWeight = 1;
     OBJECT_FIELDS(MxEnvPostProcessComponent, Component, Profile, BlendWeight)
 
-    /// The scene's own, which may be missing, and that of all components. Holds until the next
-    /// call.
+    /// Blends the scene's profile, which may be null, with those of all enabled components. The
+    /// result is valid until the next call.
     static const ColorGrading& BlendSceneColorGrading(const PostProcessProfile* scene);
 };
 

@@ -11,7 +11,7 @@ using engine::Vector2, engine::Vector3;
 enum class MxLightPropertyMask : std::int32_t { None = 0, Angles = 1, Color = 2, Intensity = 4 };
 constexpr bool IsFlags(MxLightPropertyMask) { return true; }
 
-/// A sun: what it is lit with and from where.
+/// Intensity, color and direction of a main light, such as the sun.
 struct MxMainLight {
     float intensity = 0;
     engine::Color color{0, 0, 0, 0};
@@ -19,7 +19,7 @@ struct MxMainLight {
     FIELDS(MxMainLight, intensity, color, eulerAngles)
     bool operator==(const MxMainLight&) const = default;
 
-    /// What a light of the scene is.
+    /// Returns the properties of a light in the scene.
     static MxMainLight Of(const engine::VisibleLight& light);
     /// The direction in which the light shines.
     Vector3 Direction() const {

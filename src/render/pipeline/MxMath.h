@@ -10,7 +10,8 @@ using engine::Color, engine::Matrix4x4, engine::Vector2, engine::Vector3, engine
 
 namespace MxMath {
 
-/// Assigns and says whether that changed anything. Settings of the engine are only written then.
+/// Assigns a value if it differs, and returns whether it did. Lets callers write engine settings
+/// only when they have changed.
 template <class T, class U>
 bool Change(T& current, U&& next) {
     if (current == next) return false;
@@ -31,14 +32,14 @@ bool ChangeMin(T& current, const T& next) {
 }
 
 float GetLuminance(Color color, bool isLinear);
-/// Where a camera of a fight probably looks: a point on its forward axis.
+/// Estimates the point at which a fight's camera looks. It is on the camera's forward axis.
 Vector3 EstimateLookAt(const engine::Camera& camera);
 
-/// Within what half floats hold; what isn't a number is 0.
+/// Clamps to the range of half-precision floats. NaN becomes 0.
 float ClampToHalf(float x);
 Color ClampToHalf(Color color);
 Vector4 ClampToHalf(Vector4 v);
-/// The same for colours that shaders square on their way.
+/// Clamps colors to a smaller range, since shaders square them.
 Color ClampToHalfLinear(Color color);
 
 }  // namespace MxMath

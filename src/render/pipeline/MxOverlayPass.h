@@ -4,7 +4,7 @@
 
 namespace render {
 
-/// Draws over the scene what fighters have for that, before the interface.
+/// Draws the overlay passes of fighters, over the scene and below the interface.
 class MxOverlayPass final : public engine::ScenePass {
 public:
     MxOverlayPass() : ScenePass("MxOverlay", engine::PassEvent::AfterRendering) {}

@@ -7,7 +7,7 @@
 
 namespace render {
 
-/// The bit of a platform is 1 shifted by `engine::Device::Platform`.
+/// The bit of a platform is `1 << engine::Device::Platform`.
 enum class MxPlatformFlags : std::int32_t {
     None = 0,
     OSXEditor = 1,

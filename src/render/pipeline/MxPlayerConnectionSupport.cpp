@@ -40,7 +40,8 @@ void MxPlayerConnectionSupport::Receive(std::string_view guid, std::string_view 
     OnRenderingConfig(data);
 }
 
-// The first 16 bytes of the name's digest. The first three groups are numbers, lowest byte first.
+// Formats the first 16 bytes of the name's digest as a GUID. The first three groups are
+// little-endian numbers.
 std::string MxConnectionHelper::GetTypeGuid(std::string_view typeName) {
     const std::string digest = base::Sha256(typeName);
     std::string guid;

@@ -4,21 +4,21 @@
 
 namespace render {
 
-/// What a developer's editor may change in the running game. Main thread.
+/// Lets a developer's editor change settings of the running game. Main thread only.
 namespace MxPlayerConnectionSupport {
-/// Another detail of particles than before.
+/// Emits the new particle detail when it changes.
 extern const base::Subject<float> ParticleLodEvent;
 
-/// Takes messages for as long as the subscription lasts.
+/// Receives messages as long as the subscription exists.
 base::Subscription Register();
-/// Carries out one message. Throws `NotFoundError` for an unknown kind, and `FormatError` for what
-/// can't be read, which then changes nothing.
+/// Applies one message. Throws `NotFoundError` for an unknown kind, and `FormatError` for malformed
+/// data; neither changes anything.
 void Receive(std::string_view guid, std::string_view data);
 }  // namespace MxPlayerConnectionSupport
 
-/// How the link names and writes records.
+/// Identifies the types of records on the connection.
 namespace MxConnectionHelper {
-/// An id for the type, the same in every process.
+/// Returns an id for the type that is the same in every process.
 std::string GetTypeGuid(std::string_view typeName);
 }  // namespace MxConnectionHelper
 

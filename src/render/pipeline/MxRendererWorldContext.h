@@ -4,7 +4,7 @@
 
 namespace render {
 
-/// The moment of the game, as far as the picture depends on it.
+/// The parts of the game between which the renderer distinguishes.
 enum class MxRendererWorldSubStateId : std::int32_t {
     Fight = 0,
     FightIntroLeft = 1,
@@ -19,15 +19,17 @@ enum class MxRendererWorldSubStateId : std::int32_t {
 };
 enum class MxRendererWorldStateId : std::int32_t { Fight = 0, FrontEnd = 256 };
 
-/// What the game tells the renderer, which reads it once a frame. One record; main thread.
+/// State by which the game controls the renderer, which reads it once a frame. There is a single
+/// instance. Main thread only.
 struct MxRendererWorldContext {
     static inline bool CamerasEnabled = true;
     static inline MxRendererWorldSubStateId SubStateId = MxRendererWorldSubStateId::Fight;
-    /// What may be drawn at all. Whoever changes it puts back what he has found.
+    /// What may be drawn at all. Code that changes this must restore the previous value.
     static inline MxPipelineFlags pipelineFlags = MxPipelineFlags::All;
     static inline std::optional<MxShadowCullingOverride> shadowCullingOverride;
 
-    /// So many frames have shown a scene, and so many parts of shadow maps were aimed.
+    /// Number of frames that have shown a scene, of shadow cascades that were set up, and of
+    /// cascades to which the culling override was applied.
     static inline int SceneCameraRenderCount = 0;
     static inline int ShadowCascadeAskedCount = 0;
     static inline int ShadowCullingOverrideAppliedCount = 0;

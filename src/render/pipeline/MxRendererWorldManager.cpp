@@ -59,7 +59,7 @@ void MxRendererWorldManager::ApplyScreenWorkload() {
         engine::Log::Information("MxRenderingBudgets globalMaximumShaderLod:" +
                                  std::to_string(quality.MaximumShaderLod));
     }
-    quality.Hdr = quality.MaximumShaderLod >= 600;  // without glow nothing is brighter than white
+    quality.Hdr = quality.MaximumShaderLod >= 600;  // without glow, nothing is brighter than white
     const auto samples = static_cast<unsigned>(std::clamp(workload.msaa, 1, 8));
     if (MxMath::Change(quality.Samples, static_cast<int>(std::bit_floor(samples)))) {
         engine::Log::Information("MxRenderingBudgets valkAsset MSAA sample count:" +

@@ -4,20 +4,20 @@
 
 namespace render {
 
-/// Finds out whether a device is too slow for a fight. It then recommends fewer frames until the
+/// Detects that a device is too slow for a fight, and then recommends a lower frame rate until the
 /// fight is over.
 class MxFightFrameRateCap {
 public:
-    /// Once a frame.
+    /// Call once a frame.
     void Tick(MxRendererWorldSubStateId subState);
     std::optional<int> RecommendedFramerate() const { return _state.RecommendedFrameRate; }
 
 private:
     struct State {
-        double FightStart = 0;  // 0: not begun
-        int Seconds = 0;        // since then
-        int Frames = 0;         // in the present one
-        int MissedSeconds = 0;  // in a row
+        double FightStart = 0;  // 0 until the fight has begun
+        int Seconds = 0;        // since `FightStart`
+        int Frames = 0;         // in the current second
+        int MissedSeconds = 0;  // consecutive ones
         bool Decided = false;
         std::optional<int> RecommendedFrameRate;
     };
@@ -25,7 +25,7 @@ private:
     MxRendererWorldSubStateId _subState = MxRendererWorldSubStateId::Fight;
 };
 
-/// Decides once a frame what the pipeline does and how much the device is asked for.
+/// Chooses the render features and the target load for each frame.
 class MxRendererWorldManager {
 public:
     MxPipelineFlags pipelineFlags = MxPipelineFlags::All;

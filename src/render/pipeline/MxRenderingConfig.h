@@ -8,7 +8,7 @@
 
 namespace render {
 
-/// Work of the pipeline that can be left out.
+/// Parts of the pipeline that can be disabled.
 enum class MxPipelineFlags : std::int32_t {
     None = 0,
     OpaqueCharacters = 1,
@@ -29,7 +29,7 @@ ENUM_NAMES(MxPipelineFlags, OpaqueCharacters, OpaqueScene, OpaqueOffscreen, Scre
            ScreenSpaceUi, ShadowAdditional, ShadowMain, TransparentCharacters, TransparentScene,
            TransparentOffscreen, Skybox)
 
-/// Flags that are forced, and their values.
+/// Forces the flags in `activeMask` to their values in `valueMask`.
 struct MxPipelineFlagOverrides {
     MxPipelineFlags activeMask = MxPipelineFlags::None, valueMask = MxPipelineFlags::None;
     FIELDS(MxPipelineFlagOverrides, activeMask, valueMask)
@@ -55,10 +55,10 @@ enum class MxPlayerConnectionFps { Default = 0, Fps30 = 30, Fps60 = 60 };
 enum class MxSceneLodId { Unspecified = 0, Raw = 1, LOD0 = 100, LOD3 = 130 };
 ENUM_NAMES(MxSceneLodId, Unspecified, Raw, LOD0, LOD3)
 
-/// When a device that is too slow for a fight gets fewer frames.
+/// When to lower the frame rate on a device that is too slow for a fight.
 struct MxFightFrameRateCapConfig {
     MxPlatformFlags enabledPlatforms = MxPlatformFlags::None;
-    bool enableShadowMode = false;  ///< only say so in the log
+    bool enableShadowMode = false;  ///< on all other platforms, only log the decision
     int frameRateCap = 30;
     int missedPercent = 15;
     int missedSecondsToTrigger = 4;
@@ -66,9 +66,9 @@ struct MxFightFrameRateCapConfig {
            missedPercent, missedSecondsToTrigger)
 };
 
-/// By what a character is lit and where its lights are anchored.
+/// The bone at whose position a character is lit, and the anchor of its light rig.
 struct MxRootBoneConfig {
-    int boneId = 55;  ///< a humanoid bone; 55 is none
+    int boneId = 55;  ///< a humanoid bone; 55: none
     Vector3 characterLightRigAnchorPos;
     FIELDS(MxRootBoneConfig, boneId, characterLightRigAnchorPos)
     bool operator==(const MxRootBoneConfig&) const = default;
@@ -89,7 +89,7 @@ struct MxEnvIndexRangeConfig {
     bool Has(MxEnvIndexRangeFlags flag) const { return MxBits::Any(flags, flag); }
 };
 
-/// Nothing reads it: there is no such HUD.
+/// Unused: there is no such HUD.
 struct MxPerfHudConfig {
     bool cpuFrameTime = false, gpuContact = false, gpuFrameTime = false, gpuLeftSide = false,
          gpuOverview = false, gpuRightSide = false, gpuScene = false, renderThread = false,
@@ -101,11 +101,11 @@ struct MxPerfHudConfig {
            yOffset, margin)
 };
 
-/// The mask of fighters from which their glowing outlines are made.
+/// The mask of fighters from which their glowing outlines are drawn.
 struct MxSsMaskConfig {
     bool enabled = true;
     float blendTexels = 3;
-    int detailLevel = 1;  ///< its sides are halved so often
+    int detailLevel = 1;  ///< how often its width and height are halved
     int msaaLevel = 2;    ///< 1 << msaaLevel samples
     engine::TextureFormat requestedFormat = engine::TextureFormat::RGBA4;
     FIELDS(MxSsMaskConfig, enabled, blendTexels, detailLevel, msaaLevel, requestedFormat)
@@ -134,7 +134,7 @@ struct MxRuntimeSceneBuildConfig {
     FIELDS(MxRuntimeSceneBuildConfig, staticBatching)
 };
 
-/// A sphere in which things cast shadows, whatever the camera sees.
+/// A sphere in which objects cast shadows, whatever the camera sees.
 struct MxShadowCullingOverride {
     Vector3 Center;
     float Radius = 0;
@@ -143,12 +143,12 @@ struct MxShadowCullingOverride {
 };
 struct MxShadowControllerCascadeConfig {
     bool enabled = true;
-    MxMainLight mainLight;  ///< its direction counts
+    MxMainLight mainLight;  ///< only its direction matters
     FIELDS(MxShadowControllerCascadeConfig, enabled, mainLight)
 };
-/// From where the main light's shadow maps are aimed.
+/// The position and direction from which the main light's shadow maps are set up.
 struct MxShadowControllerConfig {
-    bool enableRenderingOverrides = false;  ///< take this one, not the camera
+    bool enableRenderingOverrides = false;  ///< use these values instead of the camera's
     Vector3 cameraPos, cameraDir;
     MxShadowControllerCascadeConfig cascade0, cascade1;
     std::optional<MxShadowCullingOverride> cullingOverride;
@@ -156,14 +156,15 @@ struct MxShadowControllerConfig {
            cascade1, cullingOverride)
 };
 
-/// All settings of the pipeline in one value. Nobody keeps a copy across frames. Main thread.
+/// All settings of the pipeline. They may be replaced between frames, so don't keep copies. Main
+/// thread only.
 struct MxRenderingConfig {
     static MxRenderingConfig Instance;
 
     MxFightFrameRateCapConfig fightFramerateCap;
     float particleLod = 1;
     bool enableEnvColorGrading = true;
-    bool allowDebugManagerRuntimeUi = false;  ///< nothing reads it: the engine has no such UI
+    bool allowDebugManagerRuntimeUi = false;  ///< unused: the engine has no such UI
     bool allowDynamicResolution = true;
     MxRootBoneConfig frontEndRootBoneConfig;
     MxRootBoneConfig fightRootBoneConfig{0, {0, 1, 0}};
@@ -182,7 +183,7 @@ struct MxRenderingConfig {
     MxPlatformFlags builtinShaderLodPlatforms = DefaultStaticShaderLodPlatforms;
     MxSceneWorkload desiredSceneWorkload;
     MxScreenWorkload desiredScreenWorkload;
-    int overrideTextureMemoryBudget = 0;  ///< bytes; 0 for none
+    int overrideTextureMemoryBudget = 0;  ///< in bytes; 0: no override
     MxRuntimeSceneBuildConfig sceneBuildConfig;
     MxGpuCounterConfig gpuCounters;
     bool shaderPrewarmEnabled = true;

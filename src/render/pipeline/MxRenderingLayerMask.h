@@ -14,23 +14,24 @@ namespace render {
 
 using engine::Vector3, engine::Vector4;
 
-/// The layers on which characters are drawn, so that each can be lit, ordered and changed alone.
+/// The layers on which characters are drawn, so that each can be lit, ordered and changed
+/// separately.
 enum class MxRenderingLayerIndex : std::uint32_t {
     Default,            ///< the scene
-    AbilityBackground,  ///< behind special moves
+    AbilityBackground,  ///< background of special moves
     DefaultFighter,     ///< a character without a fighter's layer
     LeftPrimary,
     LeftSecondary,
     RightPrimary,
     RightSecondary,
-    Contact,       ///< before all fighters
-    PriorityZero,  ///< behind them
+    Contact,       ///< in front of all fighters
+    PriorityZero,  ///< behind all fighters
     Count,
 };
 ENUM_NAMES(MxRenderingLayerIndex, Default, AbilityBackground, DefaultFighter, LeftPrimary,
            LeftSecondary, RightPrimary, RightSecondary, Contact, PriorityZero, Count)
 
-/// A bit for each index; `engine::Renderer::RenderingLayerMask` holds them.
+/// One bit for each index. `engine::Renderer::RenderingLayerMask` consists of these.
 enum class MxRenderingLayerType : std::uint32_t {
     None = 0,
     Default = 1,
@@ -46,7 +47,7 @@ enum class MxRenderingLayerType : std::uint32_t {
 };
 constexpr bool IsFlags(MxRenderingLayerType) { return true; }
 
-/// The layer that somebody asks for; 0 where he doesn't.
+/// The layer that a caller requests; 0 if none.
 enum class MxFighterRenderingLayerIndex : std::uint32_t {
     AbilityBackground = 1,
     DefaultFighter,
@@ -61,14 +62,15 @@ enum class MxFighterRenderingLayerIndex : std::uint32_t {
 enum class MxRenderingLayerRelative { Self, Teammate, ActiveOpponent, InactiveOpponent };
 ENUM_NAMES(MxRenderingLayerRelative, Self, Teammate, ActiveOpponent, InactiveOpponent)
 
-/// A component that the character's set-up tells on which layer it is.
+/// A component that is told its rendering layer when the character is set up.
 class IMxRenderingLayerComponent {
 public:
     virtual ~IMxRenderingLayerComponent() = default;
     MxRenderingLayerIndex RenderingLayerIndex = MxRenderingLayerIndex::LeftPrimary;
 };
 
-/// What follows from the layers, and in which order fighters lie over each other. Main thread.
+/// Functions for rendering layers, and the order in which fighters cover each other. Main thread
+/// only.
 struct MxRenderingLayerMask : MxBitsEnumUtils<MxRenderingLayerIndex, MxRenderingLayerType> {
     using Index = MxRenderingLayerIndex;
     using Type = MxRenderingLayerType;
@@ -85,12 +87,13 @@ struct MxRenderingLayerMask : MxBitsEnumUtils<MxRenderingLayerIndex, MxRendering
     /// From the lowest priority to the highest.
     static inline std::array<Index, 4> FighterLayerIndices{
         Index::RightSecondary, Index::RightPrimary, Index::LeftSecondary, Index::LeftPrimary};
-    /// What each priority pass draws.
+    /// The layers that each priority pass draws.
     static inline std::array<Type, 6> Prioritized{Type::PriorityZero,    Type::RightSecondary,
                                                   Type::RightPrimary,    Type::LeftSecondary,
                                                   static_cast<Type>(12), Type::Contact};
 
-    /// From the lowest priority to the highest. The later one of each side is its active fighter.
+    /// Sets the order of fighters, from the lowest priority to the highest. The later fighter of
+    /// each side is the active one.
     static void SetPrioritizedFighterLayers(Index a, Index b, Index c, Index d);
 
     static constexpr bool IsFighter(Index index) {
@@ -102,23 +105,24 @@ struct MxRenderingLayerMask : MxBitsEnumUtils<MxRenderingLayerIndex, MxRendering
     static Index GetActiveOpponent(Index index) {
         return IsRightSide(index) ? ActiveFighterLeft : ActiveFighterRight;
     }
-    /// Throws `ArgumentError` for layers that have none.
+    /// Throws `ArgumentError` for layers that have no teammate.
     static Index GetTeammate(Index index);
-    /// `Count` where there is nobody.
+    /// Returns `Count` if there is no such layer.
     static Index GetRelative(Index index, MxRenderingLayerRelative relative);
     static constexpr Vector3 ApplyMirror(Index index, Vector3 direction) {
         if (IsRightSide(index)) direction.x = -direction.x;
         return direction;
     }
-    /// One channel for each fighter.
+    /// Returns a mask in which each fighter has its own channel.
     static constexpr Vector4 GetFighterLayerChannelMask(Index index) {
         return {index == Index::LeftPrimary ? 1.f : 0, index == Index::LeftSecondary ? 1.f : 0,
                 index == Index::RightPrimary ? 1.f : 0, index == Index::RightSecondary ? 1.f : 0};
     }
     static constexpr bool IsUnset(MxFighterRenderingLayerIndex index) { return Bits(index) == 0; }
 
-    /// The layer of something that was made for the layers `authored`: backgrounds and contacts
-    /// keep theirs, all else follows its character.
+    /// Returns the layer for an object that was authored for the layers `authored`. Objects without
+    /// a layer get `byDefault`, and those on a fighter's layer get `fighter`. Backgrounds and
+    /// contacts keep their layer.
     static Index ResolveLayer(Type authored, MxFighterRenderingLayerIndex byDefault,
                               MxFighterRenderingLayerIndex fighter);
     static void AssignRenderingLayer(engine::Renderer& renderer,
@@ -154,7 +158,7 @@ ENUM_NAMES(MxCharacterTransformId, Head, Neck, Hips, BackAttach, BackBeltAttach,
            LeftHipAttach, RightHipAttach, LeftHolsterAttach, RightHolsterAttach, LeftHand,
            RightHand, LeftFoot, RightFoot, Count)
 
-/// Those places of one character. Any may be missing.
+/// The attachment places of one character. Each of them may be null.
 struct MxCharacterTransforms {
     engine::Ref<engine::Node> Head, Neck, Hips, BackAttach, BackBeltAttach, FrontBeltAttach,
         LeftHipAttach, RightHipAttach, LeftHolsterAttach, RightHolsterAttach, LeftHand, RightHand,
@@ -163,7 +167,7 @@ struct MxCharacterTransforms {
            LeftHipAttach, RightHipAttach, LeftHolsterAttach, RightHolsterAttach, LeftHand,
            RightHand, LeftFoot, RightFoot)
 
-    /// Throws `ArgumentError` for an id that there isn't.
+    /// Throws `ArgumentError` for an invalid id.
     engine::Ref<engine::Node>& operator[](MxCharacterTransformId id);
 };
 

@@ -19,7 +19,7 @@ const MxRuntimeStaticBatchingConfig& Config() {
     return MxRenderingConfig::Instance.sceneBuildConfig.staticBatching;
 }
 
-/// Says which meshes are shown how often.
+/// Logs how often each mesh is used.
 void PrintMeshAssignments(const std::vector<Node*>& nodes) {
     if (!Config().verboseLog) return;
     std::vector<std::pair<const engine::Mesh*, int>> meshes;

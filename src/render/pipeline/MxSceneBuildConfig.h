@@ -6,13 +6,13 @@
 
 namespace render {
 
-/// What was found out about renderers when their scene was made.
+/// Data about renderers that was computed when their scene was built.
 struct MxRendererInitializer {
     struct RendererEntry {
-        std::string name;  ///< for people
+        std::string name;  ///< informational only
         engine::Ref<engine::MeshRenderer> meshRenderer;
         Vector3 boundsCenter, boundsExtents;
-        int lightmapIndex = -1;  ///< of baked light, which no shader shows
+        int lightmapIndex = -1;  ///< of baked light, which no shader uses
         Vector4 lightmapScaleOffset{1, 1, 0, 0};
         FIELDS(RendererEntry, name, meshRenderer, boundsCenter, boundsExtents, lightmapIndex,
                lightmapScaleOffset)
@@ -26,7 +26,7 @@ struct MxRendererInitializer {
 enum class MxMeshBatchingMode { Default, StaticRuntime, Off };
 ENUM_NAMES(MxMeshBatchingMode, Default, StaticRuntime, Off)
 
-/// Things of a scene that are drawn together.
+/// Objects of a scene that are combined into batches.
 struct MxRuntimeStaticBatching {
     MxMeshBatchingMode meshBatchingMode = MxMeshBatchingMode::Default;
     std::vector<engine::Ref<engine::Node>> runtimeStaticBatch;
@@ -35,7 +35,7 @@ struct MxRuntimeStaticBatching {
     void OnSceneInitialize(engine::Node& root) const;
 };
 
-/// Prepares its scene when that starts.
+/// Prepares its scene when the component starts.
 class MxSceneBuildConfig final : public engine::Component {
 public:
     MxRendererInitializer rendererInitializer;

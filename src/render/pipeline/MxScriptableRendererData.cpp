@@ -33,7 +33,7 @@ void MxScriptableRendererData::OnBeforeRender() {
 
 void MxScriptableRendererData::OnBeginContextRendering(engine::CommandList& commands,
                                                        Cameras cameras) {
-    // Where no camera says it, the interface's shaders still learn the time.
+    // The interface's shaders need the time even if no camera sets it.
     const engine::Clock& clock = _world.Clock;
     if (cameras.empty()) {
         engine::AddTimeGlobals(commands, clock.time, clock.delta, clock.smoothDelta);
@@ -70,7 +70,7 @@ void MxScriptableRendererData::SetUpLights(engine::CameraView& view) {
     static const engine::PropertyId id = engine::ToPropertyId("_MxAdditionalLightsData");
     RendererData::SetUpLights(view);
     std::array<Vector4, MostLamps> data{};
-    size_t count = 0;  // as they were told
+    size_t count = 0;  // in the order in which shaders get the lamps
     for (const engine::VisibleLight& light : view.Lights) {
         if (light.Source->Kind == engine::LightKind::Directional || count == MostLamps) continue;
         const auto* const more = light.Source->SceneNode().GetComponent<MxAdditionalLightData>();
@@ -99,7 +99,7 @@ void MxScriptableRendererData::AddRenderPasses(engine::CameraView& view,
 void MxScriptableRendererData::DrawScreenSpaceUI(
     engine::CommandList& commands, const std::function<void(engine::CommandList&)>& draw) {
     const MxRuntimeSamplerScope time(MxRuntimeSamplers::UiRGRecord);
-    MxGpuCounters::Instance().EndPass(commands, MxPassId::FinalBlit);  // it has just been recorded
+    MxGpuCounters::Instance().EndPass(commands, MxPassId::FinalBlit);  // it was just recorded
     const MxGpuCounterScope pass(MxPassId::ScreenSpaceUi, commands);
     draw(commands);
 }

@@ -20,14 +20,14 @@ namespace render {
 
 class MxScriptableRendererData;
 
-/// A part of the pipeline with passes of its own.
+/// A part of the pipeline that has its own passes.
 class MxScriptableRendererFeature {
 public:
     virtual ~MxScriptableRendererFeature() = default;
 
-    /// Before anything is drawn. The data outlives the feature.
+    /// Called before anything is drawn. `data` outlives the feature.
     virtual void Init(MxScriptableRendererData& data) { scriptableRendererData = &data; }
-    /// Adds those of its passes that this camera needs. They stay with the feature.
+    /// Appends the passes that this camera needs. The feature keeps ownership of them.
     virtual void AddRenderPasses(engine::CameraView& view,
                                  std::vector<engine::ScenePass*>& passes) = 0;
 
@@ -35,7 +35,8 @@ protected:
     MxScriptableRendererData* scriptableRendererData = nullptr;
 };
 
-/// The materials with which the pipeline draws by itself. They come with the program.
+/// Materials and shaders that the pipeline itself draws with. They are part of the program's own
+/// content.
 class MxValkResources final : public engine::DataAsset {
 public:
     engine::Ref<engine::Material> CharacterEffectCritCullBack, CharacterEffectCritCullOff,
@@ -56,8 +57,8 @@ public:
                   BlurMaterial, ColorGradingShader)
 };
 
-/// What runs at one point of the frame, in order. A step that fails is left out, and the log says
-/// so once.
+/// Steps that run in order at one point of the frame. If a step throws, the others still run, and
+/// its failure is logged once.
 template <class... Args>
 class MxFrameSteps {
 public:
@@ -81,36 +82,38 @@ private:
     MxFailures _failures;
 };
 
-/// The root of the game's own pipeline: it decides what the engine's renderer does, and holds what
-/// passes and features read while they draw. `render/Renderer.cpp` fills in the steps and features.
-/// Main thread.
+/// The root of the game's own pipeline. It controls the engine's renderer, and holds the state that
+/// passes and features read while they draw. `render/Renderer.cpp` adds the steps and features.
+/// Main thread only.
 class MxScriptableRendererData final : public engine::RendererData {
 public:
     explicit MxScriptableRendererData(engine::World& world) : _world(world) {}
 
     engine::Ref<MxValkResources> Resources;
-    MxRendererWorldManager WorldManager;  ///< of this frame
+    MxRendererWorldManager WorldManager;  ///< for the current frame
 
-    // Of the camera that draws at present.
+    // State of the camera that is being drawn.
     render::MxCameraType MxCameraType = render::MxCameraType::GameSceneBase;
     Vector3 CameraLookAt;
-    /// The sun as characters see it: the scene's, until a step of `BeginCameraSteps` changes it.
+    /// The main light as it shines on characters. It is the scene's, unless a step of
+    /// `BeginCameraSteps` changes it.
     MxMainLight CharacterMainLight;
-    /// Tells shaders how things on that layer are lit; called before each layer is drawn.
+    /// Sets the shader values with which objects on a layer are lit. Called before each layer is
+    /// drawn.
     std::function<void(engine::CommandList&, MxRenderingLayerIndex highest, bool isScene)>
         SetRenderingLayerConstants;
 
     std::vector<std::unique_ptr<MxScriptableRendererFeature>> Features;
-    /// Once a frame, before `WorldManager`.
+    /// Run once a frame, before `WorldManager` is updated.
     MxFrameSteps<> UpdateFrameSteps;
-    /// Before the first camera and after the last one.
+    /// Run before the first camera and after the last one.
     using Cameras = std::span<engine::Camera* const>;
     MxFrameSteps<engine::CommandList&, Cameras> BeginContextSteps, EndContextSteps;
-    /// For each camera: before it looks for what it sees, and then after that.
+    /// Run for each camera, before and after it culls.
     MxFrameSteps<engine::Camera&> BeginCameraRenderingSteps;
     MxFrameSteps<engine::CameraView&> BeginCameraSteps;
 
-    /// Hands itself to the features.
+    /// Initializes the features.
     void Create();
 
     void OnBeforeRender() override;
@@ -120,7 +123,7 @@ public:
     void BeginCamera(engine::CameraView& view) override;
     void AddRenderPasses(engine::CameraView& view,
                          std::vector<engine::ScenePass*>& passes) override;
-    /// Tells shaders how large lamps are, too.
+    /// Also passes the radii of lamps to shaders.
     void SetUpLights(engine::CameraView& view) override;
     engine::ShadowController* GetShadowController() override { return &_shadowController; }
     bool AllowShadowMain() const override { return WorldManager.Has(MxPipelineFlags::ShadowMain); }

@@ -2,8 +2,8 @@
 
 #include "engine/graphics/Properties.h"
 
-// The names that shaders and materials share with the program. Here they stand without the
-// underscore with which most of them begin there.
+// Names of properties, keywords and tags that shaders and materials share with the program. In
+// shaders, most of them begin with an underscore, which is omitted here.
 
 // clang-format off
 #define MX_SHADER_IDS(X) \
@@ -57,7 +57,7 @@
     X(TextureRequestManagerTempRT) X(TextureRequestOutAlpha) X(Time) X(TimeParameters) \
     X(ToeSegmentA) X(ToeSegmentB) X(UserLut2D_Params) X(WindAmplitude) X(WindFrequency) \
     X(WindSpeed) X(WorldSpaceCameraPos) X(YFlip) X(ZBufferParams) X(ZTest) X(ZWrite)
-// These have none.
+// These don't begin with an underscore.
 #define MX_PLAIN_SHADER_IDS(X) \
     X(norvu_DeltaTime) X(norvu_LightData) X(norvu_OrthoParams) X(norvu_SHAb) X(norvu_SHAg) \
     X(norvu_SHAr) X(norvu_SHBb) X(norvu_SHBg) X(norvu_SHBr) X(norvu_SHC)
@@ -107,7 +107,7 @@ MX_PLAIN_LOCAL_KEYWORDS(MX_DECLARE)
 
 #undef MX_DECLARE
 
-/// Keywords that hold for all that is drawn.
+/// Keywords that apply to everything that is drawn.
 namespace MxGlobalKeywords {
 extern const engine::PropertyId ENVIRONMENT, LIGHT_COOKIES, MX_CAMERA_BAKED_REFLECTION,
     MX_CHARACTER_RIGHT_SIDE, MX_ENV_COLOR_GRADING, MX_SS_MASK, EVALUATE_SH_MIXED,
@@ -120,12 +120,12 @@ extern const engine::PropertyId MxReflections, LightMode, PerCharacterProperties
     TextureRequest;
 }
 
-/// Numbers of nodes' layers.
+/// Indices of node layers.
 namespace MxSceneNodeLayers {
 int Default();
 int BakedReflection();
 int RealtimeReflection();
-/// −1 for a name that there isn't.
+/// Returns −1 for an unknown name.
 int MemberToLayer(std::string_view name);
 }  // namespace MxSceneNodeLayers
 

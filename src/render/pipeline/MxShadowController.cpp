@@ -12,7 +12,7 @@ using engine::Quaternion, engine::ShadowSlice;
 
 namespace {
 
-/// A single sphere decides what casts shadows.
+/// Makes a single sphere decide which objects cast shadows.
 void CullBySphere(ShadowSlice::Split& split, Vector3 center, float radius) {
     split.NearPlane = 0;
     split.PlaneCount = 0;
@@ -55,7 +55,7 @@ void MxShadowControllerImpl::RebuildViewMatrix(const MxShadowControllerCascadeCo
     const Vector3 focus = config.cameraPos + config.cameraDir * (0.7f * radius);
     const Quaternion turn =
         Quaternion::FromToRotation(cascade.mainLight.Direction(), Vector3::Forward);
-    // The focus lies on the view's axis, halfway between the planes.
+    // Place the focus on the view's axis, halfway between the near and far planes.
     Matrix4x4 view = Matrix4x4::Scale({1, 1, -1}) * Matrix4x4::Translate({0, 0, (near + far) / 2}) *
                      Matrix4x4::TRS({}, turn, Vector3::One) * Matrix4x4::Translate(-focus);
     MxValkMatrix::SnapViewToTexel(view, slice.Projection, slice.Resolution, slice.Resolution);
@@ -83,7 +83,7 @@ void MxValkMatrix::SnapViewToTexel(Matrix4x4& view, const Matrix4x4& projection,
                                    int height) {
     const auto shift = [](float origin, float scale, int pixels) {
         const float texel = 2 / (scale * static_cast<float>(pixels));
-        return std::nearbyint(origin / texel) * texel - origin;  // halves go to the even one
+        return std::nearbyint(origin / texel) * texel - origin;  // rounds halves to even
     };
     view = Matrix4x4::Translate({shift(view(0, 3), projection(0, 0), width),
                                  shift(view(1, 3), projection(1, 1), height), 0}) *

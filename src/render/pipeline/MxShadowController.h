@@ -5,8 +5,8 @@
 
 namespace render {
 
-/// Aims the main light's shadow maps along the light of the characters, at what lies before the
-/// camera.
+/// Aims the main light's shadow maps at the area in front of the camera, in the direction of the
+/// light that shines on characters.
 class MxShadowControllerImpl final : public engine::ShadowController {
 public:
     MxShadowControllerConfig config;
@@ -22,9 +22,10 @@ private:
 };
 
 namespace MxValkMatrix {
-/// False, and both 0, where the projection doesn't tell.
+/// Returns false and sets both to 0 if they can't be derived from the projection.
 bool TryGetNearFarFromProjection(const engine::Matrix4x4& projection, float& near, float& far);
-/// Moves the view so that the world's origin lies on a whole pixel: shadows don't flicker then.
+/// Moves the view so that the world's origin is exactly on a texel, which keeps shadows from
+/// flickering.
 void SnapViewToTexel(engine::Matrix4x4& view, const engine::Matrix4x4& projection, int width,
                      int height);
 }  // namespace MxValkMatrix

@@ -13,9 +13,9 @@ using engine::Vector2;
 
 namespace {
 
-constexpr float FontSize = 64;  // to which curves are fine enough
+constexpr float FontSize = 64;  // large enough for smooth curves
 
-/// A piece of an outline, from its lower end to its upper one.
+/// A segment of an outline, from its lower to its upper end.
 struct Edge {
     Vector2 From, To;
     int Winding;
@@ -23,7 +23,7 @@ struct Edge {
     float At(float y) const { return From.x + (To.x - From.x) * (y - From.y) / (To.y - From.y); }
 };
 
-/// Those of what the context's path encloses, which ends there.
+/// Returns the edges of the context's current path, and clears the path.
 std::vector<Edge> TakeEdges(cairo_t* context) {
     std::vector<Edge> edges;
     Vector2 start, last;
@@ -61,7 +61,7 @@ void AddTrapezoid(engine::Mesh& mesh, const Edge& left, const Edge& right, float
     for (const std::uint32_t corner : {0, 2, 1, 1, 2, 3}) mesh.Indices.push_back(first + corner);
 }
 
-/// Cuts the inside into bands in which no edge begins or ends.
+/// Fills the inside with trapezoids. They are cut at all heights at which an edge begins or ends.
 void Fill(engine::Mesh& mesh, const std::vector<Edge>& edges) {
     std::vector<float> heights;
     for (const Edge& edge : edges) heights.insert(heights.end(), {edge.From.y, edge.To.y});

@@ -7,13 +7,13 @@
 
 namespace render {
 
-/// A text to be drawn in the world, by any material: a mesh that faces −z. Its font is 1 high, and
-/// its first line begins at the origin.
+/// A text as a mesh, which any material can draw in the world. It faces −z. The font size is 1, and
+/// the first line begins at the origin.
 class MxTextMesh {
 public:
     explicit MxTextMesh(std::string text) : _text(std::move(text)) {}
 
-    /// Made when it is first asked for. It belongs to this.
+    /// Creates the mesh on the first call. The mesh belongs to this object.
     engine::Mesh& GetMesh();
     void Destroy() { _mesh = nullptr; }
 

@@ -5,7 +5,7 @@
 namespace render {
 namespace {
 
-/// Whether the mesh covers a point, which its front faces.
+/// Returns whether a front face of the mesh covers the point.
 bool Covers(const engine::Mesh& mesh, engine::Vector2 at) {
     for (size_t i = 0; i < mesh.Indices.size(); i += 3) {
         const auto isInside = [&](size_t from, size_t to) {

@@ -6,7 +6,8 @@
 
 namespace render {
 
-/// A character whose places others can follow. Its effect layers derive from it.
+/// A character with attachment places that other nodes can follow. Base class of
+/// `MxCharacterEffectLayers`.
 class MxCharacterPlaces : public engine::MxGraphicsComponent<MxCharacterPlaces>,
                           public IMxRenderingLayerComponent {
 public:
@@ -14,7 +15,7 @@ public:
     OBJECT_FIELDS(MxCharacterPlaces, Component, transforms)
 };
 
-/// Keeps its node at a character's place, or before the camera.
+/// Keeps its node at a place of a character, or in front of the camera.
 class MxTransformRequester final : public engine::MxGraphicsComponent<MxTransformRequester>,
                                    public IMxRenderingLayerComponent {
 public:
@@ -23,7 +24,7 @@ public:
     struct Config {
         MxTransformRequester::Source source = MxTransformRequester::Source::MainCamera;
         PropertyBits requestedProperties = PropertyBits::None;
-        Vector3 localPosition, localRotation;  ///< seen from there; degrees
+        Vector3 localPosition, localRotation;  ///< relative to the source; rotation in degrees
         MxRenderingLayerRelative characterTarget = MxRenderingLayerRelative::Self;
         MxCharacterTransformId characterTransform = MxCharacterTransformId::Hips;
         FIELDS(Config, source, requestedProperties, localPosition, localRotation, characterTarget,
@@ -32,7 +33,8 @@ public:
     Config config;
     OBJECT_FIELDS(MxTransformRequester, Component, config)
 
-    /// All that follow such a source. One that fails stays where it is, and the log says so once.
+    /// Updates all components that follow this kind of source. If one throws, its node stays where
+    /// it is, and the first failure is logged.
     static void ApplyAll(Source source);
 
     void ApplyTransform();
@@ -45,8 +47,8 @@ private:
 };
 constexpr bool IsFlags(MxTransformRequester::PropertyBits) { return true; }
 
-/// The steps of a frame in which they follow: characters before particles fly, the camera once it
-/// has moved.
+/// Updates the components in the frame loop: those that follow characters before particles are
+/// simulated, those that follow the camera once it has moved.
 namespace MxPlayerLoopHooks {
 inline constexpr const char *Marker_PreParticles = "Marker_PreParticles",
                             *Marker_PostLateUpdate = "Marker_PostLateUpdate";

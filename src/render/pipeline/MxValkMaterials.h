@@ -15,7 +15,7 @@ enum class BlendMode {
     Modulate,
 };
 
-/// −1: the shader's own.
+/// Returns −1 if the shader's own queue applies.
 int GetDefaultRenderQueue(BlendMode mode);
 /// A material with an override keeps its queue when its blending changes.
 bool HasRenderQueueOverride(const engine::Material& material);

@@ -7,22 +7,23 @@
 
 namespace render {
 
-/// How much the device is to do for the screen. Disabled ones don't count.
+/// The load that the screen puts on the device. Ignored unless it is enabled.
 struct MxScreenWorkload {
     bool enabled = false;
     int msaa = 2;                 ///< samples
-    float shaderLod = 1;          ///< a share of full detail
-    float staticRenderScale = 1;  ///< of the screen's sides
+    float shaderLod = 1;          ///< relative to full detail
+    float staticRenderScale = 1;  ///< relative to the screen's width and height
     FIELDS(MxScreenWorkload, enabled, msaa, shaderLod, staticRenderScale)
     bool operator==(const MxScreenWorkload&) const = default;
 
-    static MxScreenWorkload Builtin;  ///< what the device is thought to bear
-    static MxScreenWorkload Server;   ///< what the server says of it
-    /// What holds now: the config's, else the server's, else the built-in one.
+    static MxScreenWorkload Builtin;  ///< estimated for the device
+    static MxScreenWorkload Server;   ///< chosen by the server
+    /// Returns the workload of the config, of the server, or the built-in one, whichever is enabled
+    /// first.
     static const MxScreenWorkload& GetCurrent();
 };
 
-/// How much a scene may hold.
+/// How much content a scene may have.
 struct MxSceneWorkload {
     bool enabled = false;
     std::uint32_t lightmapMem = 41'943'040;         ///< bytes
@@ -34,7 +35,7 @@ struct MxSceneWorkload {
     static MxSceneWorkload Builtin, Server;
     static const MxSceneWorkload& GetCurrent();
 
-    /// Five steps of detail make a factor of ten.
+    /// Five steps of detail are a factor of ten.
     static double GetLod5(double exponent) { return std::pow(10, -exponent / 5); }
     static double GetLod5Exponent(double value) { return -5 * std::log10(value); }
     static MxSceneWorkload GetWorkload(float lod);

@@ -7,8 +7,8 @@ namespace {
 
 using engine::Node;
 
-// All lists of a scene's camera over 1,000 renderers, in times of what the engine's own two lists
-// take. Nothing is really drawn.
+// Measures the time for all render lists of a scene's camera with 1,000 renderers, relative to the
+// engine's own two lists. Nothing is really drawn.
 void ManyListsTakeLittleMoreThanOne(benchmark::State& state) {
     engine::Application application({.Output = engine::ApplicationSettings::Outputs::None});
     engine::Shader shader("Shader", "#pragma pass Draw LightMode=UniversalForward");

@@ -156,7 +156,7 @@ TEST(MxTransformRequester, FollowsCamerasAndCharactersInItsStep) {
         requester.config = config;
         return requester;
     };
-    // No layer is the teammate of the first one's.
+    // This layer has no teammate.
     add({.source = MxTransformRequester::Source::Character,
          .requestedProperties = Bits::Position,
          .characterTarget = MxRenderingLayerRelative::Teammate})
@@ -191,7 +191,7 @@ TEST(MxShadowController, AimsAtWhatLiesBeforeTheCamera) {
     const Vector3 focus{0, 1, -3};
     const Vector3 seen = slice.View.MultiplyPoint3x4(focus);
     EXPECT_NEAR(seen.z, -11, 0.01f);
-    EXPECT_LT(std::hypot(seen.x, seen.y), 0.1f);  // up to a pixel beside the middle
+    EXPECT_LT(std::hypot(seen.x, seen.y), 0.1f);  // at most a texel off the center
     EXPECT_EQ(slice.SplitData.PlaneCount, 0);
     EXPECT_EQ(slice.SplitData.Sphere, Vector4(0, 1, -3, 10));
 
@@ -201,7 +201,7 @@ TEST(MxShadowController, AimsAtWhatLiesBeforeTheCamera) {
     EXPECT_EQ(slice.SplitData.Sphere, Vector4(7, 0, 0, 3));
     EXPECT_EQ(MxRendererWorldContext::ShadowCullingOverrideAppliedCount, applied + 1);
 
-    // Halves go to the even one.
+    // Halves are rounded to even.
     for (const auto& [origin, expected] : {std::pair{2.5f, 2.f}, {3.5f, 4.f}}) {
         Matrix4x4 view = Matrix4x4::Translate({origin, 0, 0});
         MxValkMatrix::SnapViewToTexel(view, Matrix4x4::Scale({0.02f, 0.02f, 1}), 100, 100);
@@ -262,7 +262,7 @@ TEST(MxSceneBuildConfig, DrawsWhatNeverMovesAsOne) {
     ASSERT_TRUE(whole);
     EXPECT_EQ(whole->WorldBounds(),
               engine::Bounds::FromMinMax({0.5f, -0.5f, -0.5f}, {3.5f, 0.5f, 0.5f}));
-    // Mirrored things still show their outsides.
+    // Mirrored objects still show their outside.
     const engine::Mesh& mesh = *whole->Mesh;
     EXPECT_EQ(MxValkMesh::CountTriangles(mesh), 24);
     for (size_t i = 0; i < mesh.Indices.size(); i += 3) {

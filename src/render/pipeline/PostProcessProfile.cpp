@@ -16,11 +16,12 @@ void PostFxSettings::Blend(const PostFxSettings& from, float t) {
 
 void PostProcessLayer::UpdateVolumes() {
     static const PostFxSettings usual;
-    Settings = usual;  // copied, so that its lists keep their memory
+    Settings = usual;  // assigned, so that its vectors reuse their memory
     _volumes.clear();
     for (const PostProcessVolume* volume : PostProcessVolume::ActiveComponents()) {
         if (!(VolumeMask >> volume->SceneNode().Layer & 1) || !volume->ShownProfile()) continue;
-        // Few; equal ones stay in the order in which they were enabled.
+        // Insert by priority. Volumes with equal priorities stay in the order in which they were
+        // enabled.
         const auto place =
             std::ranges::upper_bound(_volumes, volume->Priority, {}, &PostProcessVolume::Priority);
         _volumes.insert(place, volume);

@@ -8,8 +8,8 @@ namespace render {
 
 using engine::Color, engine::Vector2, engine::Vector4;
 
-/// One setting of an effect. Those that are overridden hold; in content they are the ones that are
-/// written.
+/// A setting of an effect. It takes effect only if it is overridden. In content, settings that are
+/// written are overridden.
 template <class T>
 struct PostFxParameter {
     T value{};
@@ -23,7 +23,7 @@ struct PostFxParameter {
         value = std::move(changed);
         overrideState = true;
     }
-    /// Goes so far towards the other one, if that is overridden.
+    /// Interpolates towards `from` if that is overridden.
     void Blend(const PostFxParameter& from, float t) {
         if (!from.overrideState || t <= 0) return;
         overrideState = true;
@@ -55,7 +55,8 @@ struct base::TypeInfoOf<render::PostFxParameter<T>> {
 
 namespace render {
 
-/// The settings of one effect. Those that aren't overridden are as they stand there.
+/// Defines what the settings of all effects have in common. Settings that aren't overridden keep
+/// their defaults.
 #define POST_FX_BLEND(name) name.Blend(from.name, t);
 #define POST_FX(Self, ...)                        \
     bool active = false;                          \
@@ -67,11 +68,11 @@ namespace render {
         FIELDS_EACH(POST_FX_BLEND, __VA_ARGS__)   \
     }
 
-/// What is brighter than the threshold shines around itself.
+/// Makes everything glow that is brighter than the threshold.
 struct Bloom {
     PostFxParameter<float> intensity{0.f}, threshold{1.f}, softKnee{0.5f}, clamp{65472.f};
-    PostFxParameter<float> diffusion{7.f};        ///< how far, 1 to 10
-    PostFxParameter<float> anamorphicRatio{0.f};  ///< below 0 wider in height, above in width
+    PostFxParameter<float> diffusion{7.f};        ///< reach of the glow, 1 to 10
+    PostFxParameter<float> anamorphicRatio{0.f};  ///< below 0: taller glow, above 0: wider glow
     PostFxParameter<Color> color{Color::White};
     PostFxParameter<bool> fastMode{false};  ///< fewer samples
     POST_FX(Bloom, intensity, threshold, softKnee, clamp, diffusion, anamorphicRatio, color,
@@ -82,7 +83,7 @@ struct Vignette {
     PostFxParameter<Color> color{Color::Black};
     PostFxParameter<Vector2> center{Vector2{0.5f, 0.5f}};
     PostFxParameter<float> intensity{0.f}, smoothness{0.2f};
-    PostFxParameter<bool> rounded{false};  ///< a circle, whatever the screen's shape
+    PostFxParameter<bool> rounded{false};  ///< a circle, whatever the screen's aspect ratio
     POST_FX(Vignette, color, center, intensity, smoothness, rounded)
 };
 
@@ -90,7 +91,7 @@ enum class Tonemapper { None, Neutral, ACES, Custom };
 ENUM_NAMES(Tonemapper, None, Neutral, ACES, Custom)
 
 struct ColorGrading {
-    /// Points in order of x, from 0 to 1; none is the usual curve.
+    /// Points sorted by x, from 0 to 1. Without any, the default curve applies.
     using Curve = PostFxParameter<std::vector<Vector2>>;
 
     PostFxParameter<Tonemapper> tonemapper{Tonemapper::None};
@@ -104,7 +105,7 @@ struct ColorGrading {
     PostFxParameter<float> saturation{0.f}, contrast{0.f};
     PostFxParameter<Vector4> lift{Vector4{1, 1, 1, 0}}, gain{Vector4{1, 1, 1, 0}},
         gamma{Vector4{1, 1, 1, 0}};
-    // The curve of the custom tonemapper: its dark part, its bright part.
+    // The custom tone mapper's curve: its dark part (toe) and its bright part (shoulder).
     PostFxParameter<float> toneCurveToeStrength{0.f}, toneCurveToeLength{0.5f},
         toneCurveShoulderStrength{0.f}, toneCurveShoulderLength{0.5f}, toneCurveShoulderAngle{0.f},
         toneCurveGamma{1.f};
@@ -123,12 +124,12 @@ struct ColorGrading {
 enum class KernelSize { Small, Medium, Large, VeryLarge };
 ENUM_NAMES(KernelSize, Small, Medium, Large, VeryLarge)
 
-/// What isn't as far away as the focus becomes unsharp.
+/// Blurs what is nearer or further away than the focus.
 struct DepthOfField {
-    PostFxParameter<float> focusDistance{10.f};  ///< metres
-    PostFxParameter<float> aperture{5.6f};       ///< the f-number: the lower, the less is sharp
-    PostFxParameter<float> focalLength{50.f};    ///< millimetres
-    PostFxParameter<KernelSize> kernelSize{KernelSize::Medium};  ///< how unsharp at most
+    PostFxParameter<float> focusDistance{10.f};  ///< meters
+    PostFxParameter<float> aperture{5.6f};       ///< the f-number; lower values blur more
+    PostFxParameter<float> focalLength{50.f};    ///< millimeters
+    PostFxParameter<KernelSize> kernelSize{KernelSize::Medium};  ///< limits the blur
     POST_FX(DepthOfField, focusDistance, aperture, focalLength, kernelSize)
 };
 
@@ -141,7 +142,7 @@ struct LensDistortion {
 struct Grain {
     PostFxParameter<bool> colored{true};
     PostFxParameter<float> intensity{0.f}, size{1.f};
-    PostFxParameter<float> lumContrib{0.8f};  ///< how much less of it bright things have
+    PostFxParameter<float> lumContrib{0.8f};  ///< how much less grain bright areas have
     POST_FX(Grain, colored, intensity, size, lumContrib)
 };
 
@@ -151,7 +152,7 @@ struct ChromaticAberration {
     POST_FX(ChromaticAberration, intensity, fastMode)
 };
 
-/// All that a profile says of the picture, or several say together.
+/// The settings of all effects, from one profile or blended from several.
 struct PostFxSettings {
     Bloom bloom;
     Vignette vignette;
@@ -165,15 +166,15 @@ struct PostFxSettings {
     void Blend(const PostFxSettings& from, float t);
 };
 
-/// A look of the picture, made with the content.
+/// A set of post-processing settings in the content.
 class PostProcessProfile : public engine::DataAsset {
 public:
     PostFxSettings settings;
     OBJECT_FIELDS(PostProcessProfile, DataAsset, settings)
 };
 
-/// Gives the picture its profile's look, as far as its weight says. Of several, those with a higher
-/// priority come later.
+/// Applies its profile to the picture, weighted by `Weight`. Volumes with a higher priority are
+/// applied later.
 class PostProcessVolume final : public engine::MxGraphicsComponent<PostProcessVolume> {
 public:
     engine::Ref<PostProcessProfile> SharedProfile;
@@ -181,7 +182,7 @@ public:
     float Priority = 0;
     OBJECT_FIELDS(PostProcessVolume, Component, SharedProfile, Weight, Priority)
 
-    /// Its own, in place of the shared one; none gives that back.
+    /// Replaces the shared profile for this volume. Null restores the shared one.
     engine::Ref<PostProcessProfile> Profile;
 
     const PostProcessProfile* ShownProfile() const {
@@ -189,13 +190,13 @@ public:
     }
 };
 
-/// Stands beside a camera whose picture gets the effects of volumes.
+/// Applies the effects of volumes to the camera on the same node.
 class PostProcessLayer final : public engine::Component {
 public:
-    int VolumeMask = -1;  ///< a bit for each layer of nodes whose volumes count
+    int VolumeMask = -1;  ///< a bit for each node layer whose volumes apply
     OBJECT_FIELDS(PostProcessLayer, Component, VolumeMask)
 
-    /// What the volumes say together, from now on.
+    /// Blends the settings of all volumes into `Settings`.
     void UpdateVolumes();
     PostFxSettings Settings;
 

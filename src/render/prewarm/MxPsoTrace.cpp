@@ -18,7 +18,7 @@ using base::CompositeFormat;
 namespace {
 
 std::uint64_t HashOf(const engine::RenderBackend::DrawState& draw) {
-    // By names: another shader may stand where one was that has been unloaded.
+    // Hash the names, since another shader may reuse the address of one that was unloaded.
     const std::string &shader = draw.Shader->Name(), &pass = draw.Pass->Name;
     std::uint64_t hash = base::HashBytes(shader.data(), shader.size());
     hash = base::HashBytes(pass.data(), pass.size(), hash);

@@ -9,22 +9,24 @@
 
 namespace render {
 
-/// Records with which programs and states the device draws, and when each comes for the first time:
-/// then the device makes it, and the player may notice. The record is cut into spans by the prewarm
-/// window; what first comes after that is a gap in it. Main thread.
+/// Records the combinations of shader program and render state with which the device draws, and
+/// when each is used for the first time. At that moment the device compiles it, which the player
+/// may notice as a stutter. The record is divided into spans by the prewarm window: whatever is
+/// first used after the window was missed by it. Main thread only.
 class MxPsoTrace {
 public:
     static MxPsoTrace& Instance();
 
-    /// A new record from now on, while the backend lives. Does nothing while one is being made.
+    /// Starts a new record. The backend must exist until recording stops. Does nothing while
+    /// already recording.
     void StartRecording(engine::RenderBackend& backend);
     void StopRecording();
     bool IsRecording() const { return _backend != nullptr; }
 
     struct State {
         std::string Variant;  ///< shader, pass and keywords
-        std::string Numbers;  ///< the fixed part of the pipeline
-        bool IsContent;  ///< it stands in scenes; the rest is the pipeline's and the interface's
+        std::string Numbers;  ///< the fixed-function state of the pipeline
+        bool IsContent;       ///< used by objects in scenes, not by the pipeline or the interface
     };
     struct Span {
         std::string Name;
@@ -35,7 +37,8 @@ public:
     };
     const std::vector<Span>& Spans() const { return _spans; }
 
-    /// For one who compares two runs, and then for one who reads it. Empty without a record.
+    /// Returns a report whose first part is suited for comparing two runs, and whose second part is
+    /// for reading. Empty if nothing was recorded.
     std::string BuildReport() const;
 
 private:
@@ -49,16 +52,17 @@ private:
     std::unordered_set<std::uint64_t> _seen, _seenInSpan;
     std::shared_ptr<const void> _callback;
 
-    // Whether the device has really drawn a span when the window counts it as drawn.
+    // Checks that the device has really finished a span by the time at which the window assumes so.
     std::function<bool()> _fence;
     int _fenceFrame = 0;
     int _fencesPassed = 0, _fencesLate = 0, _mostFrames = 0;
 };
 
-/// What the game's flow asks of the trace, which the config switches on. Main thread.
+/// Called by the game's flow. The trace is recorded only if the config enables it. Main thread
+/// only.
 namespace MxPsoTraceControl {
 void StartIfEnabled(engine::RenderBackend& backend);
-/// Writes the report into the window's log, once for each record.
+/// Writes the report to the prewarm log, once for each record.
 void WriteMissReport(std::string_view reason);
 }  // namespace MxPsoTraceControl
 

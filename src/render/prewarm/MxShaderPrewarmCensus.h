@@ -10,8 +10,8 @@ class Node;
 namespace render {
 
 namespace MxShaderPrewarmCensus {
-/// A table with a row for each material of each renderer below the nodes, in the words in which the
-/// trace tells of a miss. Empty without any renderer.
+/// Returns a table with a row for each material of each renderer below the nodes. It uses the same
+/// terms in which the trace describes a miss. Empty if there are no renderers.
 std::string Build(const std::vector<engine::Node*>& roots, std::string_view source);
 }  // namespace MxShaderPrewarmCensus
 

@@ -20,7 +20,7 @@ void SwitchOn(Node& node) {
     for (const auto& component : node.Components()) {
         component->SetEnabled(true);
         auto* const skin = dynamic_cast<engine::SkinnedMeshRenderer*>(component.get());
-        if (skin) skin->Bones.resize(1);  // what moves them isn't copied
+        if (skin) skin->Bones.resize(1);  // the nodes that move them aren't copied
     }
     for (const auto& child : node.Children()) SwitchOn(*child);
 }

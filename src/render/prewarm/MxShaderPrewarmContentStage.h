@@ -7,17 +7,17 @@
 
 namespace render {
 
-/// Copies of all that is registered but switched off, of its geometry alone, so that they can be
-/// drawn once. It lives for one window. Main thread.
+/// Copies of all registered objects that are inactive, so that they can be drawn once. Only their
+/// renderers are copied. Exists during one prewarm window. Main thread only.
 class MxShaderPrewarmContentStage {
 public:
     static constexpr size_t MaxClones = 4096;
 
     ~MxShaderPrewarmContentStage();
 
-    /// What draws where it stands is left out.
+    /// Adds further objects. Those that are active are ignored, since they are drawn anyway.
     void AddExternalRoots(const std::vector<engine::Node*>& roots);
-    /// Tells how many copies there are now.
+    /// Creates the copies and returns their number.
     int Build();
     void Show();
 

@@ -29,7 +29,7 @@ void MxShaderPrewarmCulling::SetRendererState(const RendererState& state) {
         _callback = std::make_shared<int>();
         MxCallbacks::BeginFrame.Register(_callback, [this] { OnBeginFrame(); });
     }
-    // Where nothing casts shadows, nobody asks.
+    // If nothing casts shadows, no cascades are set up, and there is nothing to report.
     if (_state.ShadowGatherRadius > 0 && Context::ShadowCascadeAskedCount != _shadowsAsked &&
         Context::ShadowCullingOverrideAppliedCount == _shadowsApplied) {
         MxShaderPrewarmLog::Line(

@@ -8,27 +8,27 @@
 
 namespace render {
 
-/// Makes the scene's cameras draw all there is, small and beside the picture, while a window is
-/// open. Main thread.
+/// Makes the scene's cameras draw everything that exists, in a small viewport and shifted out of
+/// sight, while a prewarm window is open. Main thread only.
 class MxShaderPrewarmCulling {
 public:
     static MxShaderPrewarmCulling& Instance();
 
-    /// One step of the window.
+    /// The renderer's state during one step of the window.
     struct RendererState {
-        bool CullingRelaxed = false;    ///< nothing is left out
-        float ViewportScale = 1;        ///< a share of the picture's sides
-        float ShadowGatherRadius = 0;   ///< what lies so near to the origin casts shadows
-        float CameraLateralOffset = 0;  ///< everything is shifted so far to the side
+        bool CullingRelaxed = false;    ///< nothing is culled
+        float ViewportScale = 1;        ///< relative to the picture's width and height
+        float ShadowGatherRadius = 0;   ///< objects within this distance of the origin cast shadows
+        float CameraLateralOffset = 0;  ///< by how much everything is shifted to the side
         std::optional<MxPipelineFlags> PipelineFlags{};
-        std::string Label{};  ///< marks the log at its begin and end
+        std::string Label{};  ///< marks the begin and end of the step in the log
     };
     static constexpr float PrewarmCameraLateralOffset = 10000, PrewarmViewportScale = 0.125f;
     static constexpr float ShadowGatherRadius = 10000;
 
-    /// The default one brings back what was before.
+    /// A default-constructed state restores what was there before.
     void SetRendererState(const RendererState& state);
-    /// A new window counts its steps anew.
+    /// Restarts the numbering of steps for a new window.
     void ResetMarks();
 
 private:
@@ -39,7 +39,7 @@ private:
     std::vector<engine::Ref<engine::Camera>> _overridden;  // in this frame
     std::optional<MxPipelineFlags> _entryFlags;
     int _marks = 0;
-    int _shadowsAsked = 0, _shadowsApplied = 0;  // when the step began
+    int _shadowsAsked = 0, _shadowsApplied = 0;  // at the begin of the step
     std::shared_ptr<const void> _callback;
 };
 

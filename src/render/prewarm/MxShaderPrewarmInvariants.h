@@ -5,8 +5,8 @@
 
 namespace render {
 
-/// The graphics settings by which the device needs other programs and states. While they change,
-/// what a window has drawn proves nothing.
+/// Graphics settings on which the device's programs and states depend. If they change during a
+/// prewarm window, what it has drawn proves nothing.
 struct MxShaderPrewarmInvariants {
     int MsaaSampleCount = 0;
     bool SupportsHdr = false;
@@ -16,9 +16,9 @@ struct MxShaderPrewarmInvariants {
     bool operator==(const MxShaderPrewarmInvariants&) const = default;
 
     static MxShaderPrewarmInvariants Capture();
-    /// What differs in `now`: empty for nothing.
+    /// Describes how `now` differs from this. Empty if it doesn't.
     std::string DescribeDrift(const MxShaderPrewarmInvariants& now) const;
-    /// Says why they don't hold; empty while they do.
+    /// Returns why these settings no longer apply, or an empty text if they do.
     std::string CheckAgainstNow() const;
     std::string ToString() const;
 };

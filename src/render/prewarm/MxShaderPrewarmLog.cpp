@@ -33,13 +33,13 @@ std::filesystem::path path;
 int runs = 0;
 base::Subscription messages;
 
-// Each piece of text reaches the disk at once: the next one may be the last.
+// Flush each text at once, since the next step may crash.
 void Write(std::string_view text) {
     const std::scoped_lock hold(lock);
     if (!isOpen) return;
     file << text << std::flush;
     if (file.good()) return;
-    isOpen = false;  // for this run
+    isOpen = false;  // for the rest of this run
     file.close();
 }
 
@@ -123,7 +123,7 @@ std::filesystem::path MxShaderPrewarmLog::Path() { return path; }
 void MxShaderPrewarmLog::Line(std::string_view text) {
     if (!isOpen) return;
     std::string frame = "-", since = "-";
-    if (base::MainThread::IsCurrent()) {  // others don't know the frame
+    if (base::MainThread::IsCurrent()) {  // other threads don't know the frame number
         frame = std::to_string(engine::Time().frame);
         const auto frames = MxShaderPrewarmPhase::FramesSinceOpen();
         if (frames) since = "+" + std::to_string(*frames);

@@ -5,19 +5,21 @@
 
 namespace render {
 
-/// The file in the app's data that tells of one window: for developers, while the config asks for
-/// it. It also has all warnings and errors of that time. Where it can't be written, the log says so
-/// once, and the game goes on. Any thread may write; the main thread opens and closes.
+/// A file in the app's data that describes one prewarm window, for developers. It is written only
+/// if the config enables it, and also contains all warnings and errors of that time. If writing
+/// fails, the game goes on without the file. Lines can be written from any thread; `BeginRun` and
+/// `Close` belong to the main thread.
 namespace MxShaderPrewarmLog {
 void BeginRun(std::string_view what);
 void Close();
 bool IsOpen();
-/// Where the present log file is, or the last one.
+/// Returns the path of the current log file, or of the last one.
 std::filesystem::path Path();
 
-/// With the frame, and how many lie between it and the window's begin.
+/// Writes a line with the current frame number, and with the number of frames since the window
+/// opened.
 void Line(std::string_view text);
-/// Nothing for an empty body.
+/// Writes nothing if `body` is empty.
 void Block(std::string_view title, std::string_view body);
 }  // namespace MxShaderPrewarmLog
 

@@ -4,12 +4,13 @@
 
 namespace render {
 
-/// What the window's own work takes, from its begin to its end. Main thread.
+/// Measures the time that the prewarm window's own work takes. Main thread only.
 namespace MxShaderPrewarmPerf {
 MXPerfContext& Context();
-/// Until the scope ends. The name is a literal, such as "Prewarm.Registry.Add".
+/// Measures until the scope ends. The name must be a string literal, such as
+/// "Prewarm.Registry.Add".
 inline MxPerfScope Time(const char* name) { return {Context(), {name}}; }
-/// Writes into the window's log what was timed, and forgets it.
+/// Writes the measured times to the prewarm log, and clears them.
 void LogReport();
 }  // namespace MxShaderPrewarmPerf
 

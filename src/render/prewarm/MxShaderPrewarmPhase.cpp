@@ -34,7 +34,7 @@ bool ScenesSettled() {
     return !window.ScenesSettled || window.ScenesSettled();
 }
 
-// What the window itself does belongs into its file; without one nobody looks for it.
+// Messages about the window belong in the prewarm log. Without that log, nobody needs them.
 void Tell(const std::string& text) {
     if (MxShaderPrewarmLog::IsOpen()) engine::Log::Information(text);
 }

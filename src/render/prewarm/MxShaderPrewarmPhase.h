@@ -8,11 +8,12 @@
 
 namespace render {
 
-/// For what the window prepares the graphics device.
+/// The part of the game for which the window prepares the graphics device.
 enum class MxShaderPrewarmPhaseKind { Fight, FrontEnd };
 ENUM_NAMES(MxShaderPrewarmPhaseKind, Fight, FrontEnd)
 
-/// Inactive: open, but scenes or cameras aren't ready. Active: what is drawn counts.
+/// Inactive: the window is open, but scenes or cameras aren't ready. Active: what is drawn counts
+/// as prewarmed.
 enum class MxShaderPrewarmPhaseState { Closed, Inactive, Active };
 ENUM_NAMES(MxShaderPrewarmPhaseState, Closed, Inactive, Active)
 
@@ -25,40 +26,42 @@ struct MxShaderPrewarmPhaseId {
     }
 };
 
-/// The one window of the process in which all is drawn once that a fight will show, so that the
-/// device has made its programs before the fight begins. Main thread.
+/// The prewarm window, of which the process has one at a time. During the window, everything that a
+/// fight will show is drawn once, so that the device has compiled its programs before the fight
+/// begins. Main thread only.
 namespace MxShaderPrewarmPhase {
 
-/// The scenes count as settled once `scenesSettled` says so; at once without it. What was still
-/// open is closed.
+/// Opens a window, after closing one that is still open. The window waits until `scenesSettled`
+/// returns true, if that is given.
 MxShaderPrewarmPhaseId Open(MxShaderPrewarmPhaseKind kind,
                             std::function<bool()> scenesSettled = nullptr);
-/// Does nothing for any other window than the present one.
+/// Does nothing if `id` isn't the open window.
 void Close(MxShaderPrewarmPhaseId id);
-/// The frames of the window are drawn from now on. Warns where it isn't ready for that.
+/// Called when the window's frames are about to be drawn. Logs a warning if the window can't become
+/// active.
 void BeginDrawing();
-/// Which keywords hold for all is known once the scene was drawn.
+/// Records the global keywords again, since they are known only after the scene was drawn.
 void SceneDrawn();
 
-/// Activates the window as soon as that can be.
+/// Returns the current state. If the window can become active, it does so in this call.
 MxShaderPrewarmPhaseState State();
 inline bool IsOpen() { return State() != MxShaderPrewarmPhaseState::Closed; }
 
 MxShaderPrewarmPhaseId Id();
 MxShaderPrewarmPhaseKind Kind();
-/// How the graphics were set when the window became active.
+/// Returns the graphics settings as they were when the window became active.
 const MxShaderPrewarmInvariants& OpenInvariants();
 bool HasEverOpened();
-/// −1 before the first one closes, and while one is open.
+/// Returns −1 while a window is open, and before the first one was closed.
 int CloseFrame();
-/// None before the first window.
+/// Returns nothing before the first window.
 std::optional<int> FramesSinceOpen();
 
-/// So many frames after its end the device has drawn all of the window.
+/// Returns how many frames after the window's end the device has certainly drawn everything.
 int DrainFrames();
 bool SafeToLeave();
 
-/// Writes into the log how the settings are now, and what has changed since the window is active.
+/// Logs the current graphics settings, and what has changed since the window became active.
 void MarkInvariants(std::string_view label);
 
 }  // namespace MxShaderPrewarmPhase

@@ -33,7 +33,7 @@ MxShaderPrewarmPrimer::PrimeReport MxShaderPrewarmPrimer::Prime(engine::Node& ro
     for (auto* const system : root.GetComponentsInChildren<engine::ParticleSystem>()) {
         ++report.Systems;
         system->Simulate(0.1f, true);
-        if (system->Particles().empty()) {  // its first one comes later
+        if (system->Particles().empty()) {  // the first particle appears later
             system->Simulate(1 / std::max(system->Rate, 0.1f) + 0.01f, true);
         }
         const auto particles = static_cast<int>(system->Particles().size());

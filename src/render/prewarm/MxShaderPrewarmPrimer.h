@@ -8,20 +8,20 @@ class Node;
 
 namespace render {
 
-/// Gives particle systems and lines something to show at once.
+/// Makes particle systems and trails produce something to draw immediately.
 namespace MxShaderPrewarmPrimer {
 struct PrimeReport {
     int Systems = 0, TrailRenderers = 0;
-    int Empty = 0;  ///< still show nothing
+    int Empty = 0;  ///< those that still show nothing
     int Particles = 0;
     double Milliseconds = 0;
 
     std::string ToString() const;
-    /// Warns where something is left; `step` says when.
+    /// Logs a warning if any of them is still empty. `step` names the step for the message.
     void ReportIfIncomplete(std::string_view step) const;
 };
 
-/// All that is active below the node.
+/// Primes everything active below the node.
 PrimeReport Prime(engine::Node& root);
 }  // namespace MxShaderPrewarmPrimer
 

@@ -14,13 +14,13 @@
 
 namespace render {
 
-/// What an effect puts onto a character's renderers while a fight runs.
+/// The materials with which an effect draws over a character during a fight.
 struct MxShaderPrewarmEffectMaterials {
     std::string Name;
     engine::Ref<engine::Material> CullBack, CullOff;
     bool IsOutline = false;
 
-    /// The one for parts that are culled so; the other one where it is missing.
+    /// Returns the material for parts with that cull mode, or the other one if it is missing.
     const engine::Ref<engine::Material>& For(MxValkMesh::CullMode mode) const {
         const bool isOff = mode == MxValkMesh::CullMode::Off;
         return (isOff ? CullOff : CullBack) ? (isOff ? CullOff : CullBack)
@@ -28,33 +28,33 @@ struct MxShaderPrewarmEffectMaterials {
     }
 };
 
-/// All that a window has to cover: the things that are made while it is open, and each different
-/// way in which their renderers are drawn, also by the effects that one of these things may put
-/// onto another. Main thread.
+/// Everything that a prewarm window has to cover: the objects that are created while it is open,
+/// and each distinct way in which their renderers are drawn. This includes the effects that one
+/// object may apply to another. Main thread only.
 class MxShaderPrewarmRegistry {
 public:
     static MxShaderPrewarmRegistry& Instance();
 
-    /// Copies of one template are one entry; the first of them is looked through. Outside of a
-    /// window that is only a violation.
+    /// Copies of the same template are one entry, and only the first copy is examined. Outside a
+    /// window, the call is only reported as a violation.
     void Add(engine::Node& root, MxShaderPrewarmCallPath source, MxRenderingLayerIndex layer,
              bool mirrored);
-    /// Holds for all windows from now on.
+    /// Applies to all windows from now on.
     void DeclareEffectMaterials(std::vector<MxShaderPrewarmEffectMaterials> kinds);
 
-    /// Those that still exist, in the order in which they came.
+    /// Returns the objects that still exist, in the order in which they were added.
     std::vector<engine::Node*> AllRoots() const;
-    /// Those of them that aren't active.
+    /// Returns those of `AllRoots` that are inactive.
     std::vector<engine::Node*> RootsNeedingStage() const;
 
     using TemplateList =
         std::vector<std::pair<MxShaderPrewarmTemplateKey, MxShaderPrewarmTemplateSource>>;
     const TemplateList& Templates();
-    /// Appends the renderers that show effects on that layer, as long as a window is open.
+    /// Appends the renderers that show effects on that layer. Does nothing unless a window is open.
     void CollectEffectConfigsForLayer(MxRenderingLayerIndex layer,
                                       std::vector<MxCharacterEffectRendererConfig*>& into) const;
 
-    /// All but what draws into textures.
+    /// Returns all flags except those for drawing into textures.
     static MxPipelineFlags GetRequiredPassFlags();
     std::string BuildReport() const;
 
@@ -68,7 +68,7 @@ private:
         int Instances = 1;
     };
 
-    /// What may be done to whoever stands on a layer.
+    /// What other objects may do to the characters on a layer.
     struct Demand {
         MxCharacterSubLayerFlags Dissolves = MxCharacterSubLayerFlags::None;
         std::set<std::string> Effects;
@@ -76,7 +76,7 @@ private:
 
     void Walk(const engine::Node& root, MxRenderingLayerIndex layer, bool mirrored);
     void CollectDemand(const engine::Node& root, MxRenderingLayerIndex owner);
-    /// Finds the looks that follow from the demand.
+    /// Adds the templates that follow from the demand.
     void Expand();
     void AddStates(MxVisualStatesComponent& component, MxVisualStateMode mode, bool mirrored);
     void AddEffects(const MxCharacterEffectRendererConfig& config, size_t layerCount);
@@ -85,10 +85,10 @@ private:
 
     std::vector<MxShaderPrewarmEffectMaterials> _effectKinds;
 
-    MxShaderPrewarmPhaseId _phase;  // whose content all that follows is
+    MxShaderPrewarmPhaseId _phase;  // the window to which everything below belongs
     std::vector<Entry> _entries;
     TemplateList _templates;
-    std::map<MxShaderPrewarmTemplateKey, size_t> _known;  // places in the list
+    std::map<MxShaderPrewarmTemplateKey, size_t> _known;  // indices into `_templates`
     std::map<MxRenderingLayerIndex, Demand> _demand;
     std::vector<engine::Ref<MxVisualStatesComponent>> _visualStates;
     std::vector<engine::Ref<MxCharacterEffectLayers>> _effectLayers;

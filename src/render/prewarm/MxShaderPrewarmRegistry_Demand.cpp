@@ -13,7 +13,7 @@ namespace {
 constexpr Layer FighterLayers[] = {Layer::LeftPrimary, Layer::LeftSecondary, Layer::RightPrimary,
                                    Layer::RightSecondary};
 
-/// Whom a component that serves `owner` may ever aim at.
+/// Returns all layers to which a component of `owner` may ever apply.
 std::vector<Layer> TargetLayers(MxCharacterEffectTarget targets, Layer owner) {
     if (targets == MxCharacterEffectTarget::None) return {};
     using Masks = MxRenderingLayerMask;
@@ -31,7 +31,7 @@ std::vector<Layer> TargetLayers(MxCharacterEffectTarget targets, Layer owner) {
     return layers;
 }
 
-/// Among the declared ones; empty for those that need no materials of their own.
+/// Returns the effect's name among the declared kinds.
 std::string KindOf(const MxCharacterEffect& effect) {
     if (dynamic_cast<const MxCharacterEffectCrit*>(&effect)) return "Crit";
     if (dynamic_cast<const MxCharacterEffectOutlineGlow*>(&effect)) return "OutlineGlow";
@@ -49,7 +49,7 @@ void MxShaderPrewarmRegistry::DeclareEffectMaterials(
 
 void MxShaderPrewarmRegistry::Walk(const Node& root, Layer layer, bool mirrored) {
     CollectDemand(root, layer);
-    std::vector<const engine::Renderer*> forEffects;  // what they show is told by the demand
+    std::vector<const engine::Renderer*> forEffects;  // their materials follow from the demand
     for (auto* const layers : root.GetComponentsInChildren<MxCharacterEffectLayers>(true)) {
         _effectLayers.emplace_back(*layers);
         for (const auto& config : layers->rendererConfigs) {
@@ -126,7 +126,8 @@ void MxShaderPrewarmRegistry::AddStates(MxVisualStatesComponent& component, MxVi
     }
 }
 
-/// As many at once as the character shows: in that way each of them stands in one of its layers.
+/// Adds the effects in groups of as many as the character shows at once, so that each group fills
+/// its effect layers.
 void MxShaderPrewarmRegistry::AddEffects(const MxCharacterEffectRendererConfig& config,
                                          size_t layerCount) {
     if (!config.effectRenderer || !config.originalRenderer) return;

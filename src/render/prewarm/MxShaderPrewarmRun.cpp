@@ -28,7 +28,7 @@ Culling::RendererState Drawing(std::string label) {
             .Label = std::move(label)};
 }
 
-/// After a frame. The line only holds where a scene's camera has drawn.
+/// Called after a frame. Logs `done`, or a failure if no scene camera has drawn.
 void Verify(const std::string& label, int rendersBefore, const std::string& done) {
     MxShaderPrewarmLog::Line(Context::SceneCameraRenderCount > rendersBefore
                                  ? done

@@ -10,18 +10,18 @@ class Node;
 
 namespace render {
 
-/// The life of a window, as the game's flow drives it. Main thread.
+/// Runs a prewarm window on behalf of the game's flow. Main thread only.
 namespace MxShaderPrewarmRun {
-/// Before anything is loaded that it is to cover.
+/// Opens the window. Call before loading anything that it has to cover.
 void Begin(engine::RenderBackend& backend, MxShaderPrewarmPhaseKind kind,
            std::function<bool()> scenesSettled);
 
-/// Once all is loaded: draws it in two frames, closes the window, and waits until the device is
-/// done. `extraRoots` are further things that are switched off. Wherever it is ended, everything is
-/// as it was.
+/// Call when everything is loaded. Draws it in two frames, closes the window, and waits until the
+/// device has finished. `extraRoots` returns further inactive objects to draw. If the routine is
+/// stopped early, it restores the renderer's state.
 engine::Routine Draw(std::function<std::vector<engine::Node*>()> extraRoots);
 
-/// Once what it was for is over.
+/// Call when the fight or menu is over for which the window was opened.
 void End();
 }  // namespace MxShaderPrewarmRun
 

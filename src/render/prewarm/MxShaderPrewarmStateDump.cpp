@@ -30,7 +30,7 @@ Record Collect(const engine::Renderer& renderer) {
     record["pipeline.mirrored"] = renderer.IsMirrored() ? "true" : "false";
     record["placement.name"] = node.Name();
     record["placement.position"] = base::TextOf(node.Position());
-    // Those that all renderers have.
+    // The fields that all renderers have, except for their materials.
     base::ForEachField(*base::TypeOf<engine::Renderer>, [&](const base::Field& field) {
         if (field.Name == std::string_view("SharedMaterials")) return;
         record[std::string("pipeline.") + field.Name] =

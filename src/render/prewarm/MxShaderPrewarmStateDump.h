@@ -6,15 +6,16 @@
 
 namespace render {
 
-/// Everything about a renderer that decides which programs and states it needs, for developers who
-/// look for a difference. Main thread.
+/// Describes everything about a renderer that determines which programs and states it needs. For
+/// developers who look for a difference between two renderers. Main thread only.
 namespace MxShaderPrewarmStateDump {
-/// Whether the template stage compares each stand-in with its source.
+/// If true, the template stage compares each stand-in with its source.
 inline bool Enabled = false;
 
-/// As JSON: values that only say where it stands have paths that begin with "placement.".
+/// Returns JSON. The paths of values that only describe the renderer's place begin with
+/// "placement.".
 std::string Describe(const engine::Renderer& renderer);
-/// The differences alone, as JSON. Where two renderers stand doesn't count.
+/// Returns the differences between two renderers as JSON, ignoring their places.
 std::string Compare(const std::string& expectedLabel, const engine::Renderer& expected,
                     const std::string& actualLabel, const engine::Renderer& actual,
                     int& pipelineDifferences);

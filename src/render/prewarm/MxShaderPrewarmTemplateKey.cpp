@@ -13,7 +13,7 @@ using Kind = MxShaderPrewarmRendererKind;
 
 namespace {
 
-// Whatever the order of a material's keywords.
+// Doesn't depend on the order of a material's keywords.
 std::uint32_t HashOf(const MxMaterials& materials) {
     size_t hash = 17;
     const auto add = [&hash](size_t value) {

@@ -12,11 +12,11 @@ ENUM_NAMES(MxShaderPrewarmRendererKind, Mesh, Skinned, Particle, Trail, Line, Ot
 
 using MxMaterials = std::vector<engine::Ref<engine::Material>>;
 
-/// What the programs and states follow from that the device needs for a renderer. Holds within this
-/// process.
+/// The properties of a renderer that determine which programs and states the device needs for it.
+/// Valid only within this process.
 struct MxShaderPrewarmTemplateKey {
     MxShaderPrewarmRendererKind Kind = MxShaderPrewarmRendererKind::Other;
-    const void* Geometry = nullptr;  ///< the mesh, unless it is made anew all the time
+    const void* Geometry = nullptr;  ///< the mesh, unless it is regenerated continuously
     std::uint32_t MaterialHash = 0;
     engine::ShadowMode ShadowCasting = engine::ShadowMode::Off;
     bool HasLightmap = false;
@@ -28,11 +28,11 @@ struct MxShaderPrewarmTemplateKey {
     std::string ToString() const;
 };
 
-/// A renderer that shows a signature, and what it is to wear for that.
+/// A renderer that represents a key, and the materials with which it has to be drawn.
 struct MxShaderPrewarmTemplateSource {
     engine::Ref<engine::Renderer> Renderer;
-    std::optional<MxMaterials> Materials;  ///< none: its own
-    std::string Reason;                    ///< where the materials come from
+    std::optional<MxMaterials> Materials;  ///< none: the renderer's own
+    std::string Reason;                    ///< the origin of the materials
 };
 
 namespace MxShaderPrewarmTemplateDescriber {

@@ -17,8 +17,8 @@ using base::CompositeFormat, engine::Node;
 
 namespace {
 
-/// Shows what another renderer does, in materials of its own; a square where that shows nothing
-/// just now.
+/// Draws the mesh of another renderer with its own materials, or a square if that renderer has no
+/// mesh at the moment.
 class StandIn final : public engine::Renderer {
 public:
     engine::Ref<engine::Renderer> Source;
@@ -26,7 +26,7 @@ public:
 
     const engine::Mesh* ShownMesh() const override {
         static const std::unique_ptr<engine::Mesh> square = engine::Mesh::Quad();
-        // A body that hasn't moved yet has its mesh all the same.
+        // Skinned renderers that haven't been animated yet don't show a mesh, but they have one.
         const engine::Mesh* mesh = nullptr;
         if (Source && !MxValkMesh::TryGetMesh(*Source, mesh)) mesh = Source->ShownMesh();
         return mesh ? mesh : square.get();

@@ -6,14 +6,14 @@
 
 namespace render {
 
-/// A stand-in for each registered signature, so that each is drawn once, however few renderers show
-/// it just now. It lives for one window. Main thread.
+/// Creates a stand-in for each registered template, so that each is drawn once, even if no renderer
+/// shows it at the moment. Exists during one prewarm window. Main thread only.
 class MxShaderPrewarmTemplateStage {
 public:
     ~MxShaderPrewarmTemplateStage();
 
     using Templates = MxShaderPrewarmRegistry::TemplateList;
-    /// Tells how many stand-ins there are now.
+    /// Creates the stand-ins and returns their number.
     int Build(const Templates& templates);
     void Show();
 
@@ -21,7 +21,7 @@ public:
     double BuildMilliseconds() const { return _milliseconds; }
     int ShortfallCount() const;
     std::string BuildReport(size_t requested) const;
-    /// Writes into the window's log which of them were drawn.
+    /// Writes to the prewarm log which stand-ins were drawn.
     void LogFrame(std::string_view phase) const;
 
 private:

@@ -7,7 +7,7 @@
 
 namespace render {
 
-/// By which way something came to be drawn.
+/// The code path by which an object came to be drawn.
 enum class MxShaderPrewarmCallPath {
     VisualEntity,
     FrontEndPresentation,
@@ -22,13 +22,13 @@ ENUM_NAMES(MxShaderPrewarmCallPath, VisualEntity, FrontEndPresentation, Timeline
 enum class MxShaderPrewarmViolationKind { None, NeverOpened, AlreadyClosed, WrongKind };
 ENUM_NAMES(MxShaderPrewarmViolationKind, None, NeverOpened, AlreadyClosed, WrongKind)
 
-/// Finds what is made too late or too early for its window, which the player will notice as a
-/// stutter. Main thread.
+/// Detects objects that are created outside their prewarm window, which the player notices as a
+/// stutter. Main thread only.
 namespace MxShaderPrewarmViolation {
-/// Gets each message too.
+/// Receives each message in addition to the log.
 inline std::function<void(const std::string& message)> NonFatalReporter;
 
-/// Reports each subject once a window.
+/// Reports each subject once per window.
 MxShaderPrewarmViolationKind Check(MxShaderPrewarmCallPath path, const std::string& subject);
 void ResetDedup();
 }  // namespace MxShaderPrewarmViolation

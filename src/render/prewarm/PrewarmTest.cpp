@@ -57,7 +57,7 @@ struct PrewarmTest : testing::Test {
             "#ifdef FRAGMENT\nvoid main() { oColor = vec4(1); }\n#endif\n"));
         return materials.emplace_back(std::make_unique<engine::Material>(*shaders.back())).get();
     }
-    /// A thing in a look of its own.
+    /// Creates an object with its own material.
     Node& Show(const std::string& name) {
         Node& node = Node::Create(name);
         auto& shown = node.AddComponent<engine::MeshRenderer>();
@@ -81,7 +81,7 @@ struct PrewarmTest : testing::Test {
 };
 
 TEST_F(PrewarmTest, WhatIsRegisteredIsDrawnInTheWindowAndTheRestIsReported) {
-    Context::CamerasEnabled = false;  // as while a fight is loaded
+    Context::CamerasEnabled = false;  // as while a fight is loading
     application.Run(1);
     MxShaderPrewarmRun::Begin(application.Graphics(), MxShaderPrewarmPhaseKind::Fight, nullptr);
     Show("Arena");
@@ -96,7 +96,7 @@ TEST_F(PrewarmTest, WhatIsRegisteredIsDrawnInTheWindowAndTheRestIsReported) {
     auto drawing = MxShaderPrewarmRun::Draw([&] { return std::vector{&pooled}; });
     int frames = 0;
     for (; !drawing.Step(); ++frames) application.Run(1);
-    EXPECT_EQ(frames, 6);  // two are drawn; the device may be two behind
+    EXPECT_EQ(frames, 6);  // two frames are drawn, and the device may be two frames behind
     EXPECT_EQ(MxShaderPrewarmPhase::State(), Phase::Closed);
     EXPECT_FALSE(Context::CamerasEnabled);
     EXPECT_EQ(Context::pipelineFlags, MxPipelineFlags::All);
@@ -200,7 +200,7 @@ TEST_F(PrewarmTest, WhatComesOutsideOfItsWindowIsReportedOnce) {
 TEST_F(PrewarmTest, TheRegistryKnowsEachKindOfThingAndLookOnce) {
     auto& registry = MxShaderPrewarmRegistry::Instance();
     Node& hero = Show("Hero");
-    Register(hero);  // no window is open
+    Register(hero);  // ignored, since no window is open
     EXPECT_TRUE(registry.AllRoots().empty());
     const auto id = MxShaderPrewarmPhase::Open(MxShaderPrewarmPhaseKind::Fight);
     Register(hero);
@@ -217,7 +217,8 @@ TEST_F(PrewarmTest, TheRegistryKnowsEachKindOfThingAndLookOnce) {
     EXPECT_EQ(registry.AllRoots().size(), 1u);
 }
 
-// What one thing may put onto another is warmed up where it may happen, and nowhere else.
+// Materials that one object may apply to another are prewarmed where that may happen, and nowhere
+// else.
 TEST_F(PrewarmTest, TheRegistryKnowsWhatEffectsDoToFighters) {
     using Layer = MxRenderingLayerIndex;
     auto& registry = MxShaderPrewarmRegistry::Instance();
