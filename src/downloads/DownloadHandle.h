@@ -15,7 +15,7 @@
 namespace downloads {
 
 enum class DownloadPriority {
-    Foreground,  ///< first, and in the place of background work that is under way
+    Foreground,  ///< runs first, and interrupts background jobs
     Background,
 };
 
@@ -23,21 +23,21 @@ enum class DownloadState {
     Queued,
     Resolving,
     Downloading,
-    Paused,  ///< for foreground work; queued again at once
+    Paused,  ///< interrupted by a foreground job; becomes `Queued` again at once
     Succeeded,
-    Failed,  ///< queued again once, except for want of room
+    Failed,  ///< retried once, unless storage was the problem
     Cancelled,
-    PendingApproval,  ///< its size is known; it waits for `StartPrepared`
+    PendingApproval,  ///< the size is known; waits for `StartPrepared`
 };
 
-/// A download job. The scheduler writes it; everybody else sees it as `IDownloadHandle`. It lives
-/// as long as somebody holds it, the scheduler among them. Main thread only.
+/// A download job. Only the scheduler modifies it; all others use it as `IDownloadHandle`. It
+/// exists as long as anyone holds it, including the scheduler. Main thread only.
 class DownloadHandle {
 public:
     DownloadHandle(std::string classification, DownloadPriority priority,
                    std::vector<std::string> keys, DownloadState state);
 
-    const std::string Classification;  ///< what it is for; names its telemetry too
+    const std::string Classification;  ///< what the download is for; also its name in telemetry
     const std::string InstanceID;      ///< 32 hexadecimal digits
     const DownloadPriority Priority;
     const std::vector<std::string> Keys;
@@ -47,27 +47,28 @@ public:
     void SetState(DownloadState state) { _state.SetValue(state); }
     bool IsTerminal() const;
 
-    /// Ends when the job has ended for good, after a retry if there is one, however it ended.
+    /// Completes when the job has ended for good, that is after its retry if there is one. Succeeds
+    /// whatever the job's outcome.
     base::Task<> Completion() const { return _completion.Task(); }
     void Complete() { _completion.TrySetResult(); }
 
     float Progress() const;
-    /// Everything was on the device.
+    /// True if everything was already on the device.
     bool CacheHit() const { return TotalBytes == 0; }
 
     std::int64_t TotalBytes = 0, DownloadedBytes = 0;
     std::int64_t BytesPerSecond = 0;
     std::int32_t BundleCount = 0;
     std::int32_t RetryCount = 0;
-    /// Bundles that are downloaded in the place of what the keys need.
+    /// If set, these bundles are downloaded instead of those that the keys require.
     std::optional<std::vector<engine::LocationPtr>> ExplicitBundles;
 
-    /// Empty while it hasn't failed. Phases: "resolve", "storage", "download". Kinds: "integrity",
-    /// "network", "storage", "unknown".
+    /// Empty unless the job has failed. Phases: "resolve", "storage", "download". Kinds:
+    /// "integrity", "network", "storage", "unknown".
     std::string FailurePhase, FailureKind, FailureDetail;
     std::exception_ptr FailureException;
 
-    // Moments of the `DownloadClock`, and seconds.
+    // The first three are times of the `DownloadClock`. All values are in seconds.
     float EnqueuedAt = 0, StartedAt = 0, PauseStartedAt = 0;
     double QueueWaitSeconds = 0, ResolveSeconds = 0, NetworkSeconds = 0, DecompressSeconds = 0;
     double ElapsedSeconds = 0, PausedSeconds = 0;
@@ -80,11 +81,11 @@ private:
 
 using IDownloadHandle = const DownloadHandle;
 
-/// What the scheduler is doing now.
+/// The scheduler's current activity.
 struct DownloadActivity {
     engine::CatalogState Catalog = engine::CatalogState::Initializing;
     bool IsDownloading = false;
-    // Of the job under way; empty without one.
+    // The active job; empty if there is none.
     std::string ActiveClassification, ActiveInstanceID;
     DownloadPriority ActivePriority = DownloadPriority::Foreground;
     float Progress = 0;

@@ -7,7 +7,7 @@
 
 namespace downloads {
 
-/// What has become of the keys of all jobs so far.
+/// Remembers for each key whether it was downloaded, failed or was retried, across all jobs.
 class DownloadLedger {
 public:
     using Keys = std::span<const std::string>;
@@ -16,13 +16,13 @@ public:
     bool AnyFailed(Keys keys) const;
     const std::string& LastFailureDetail() const { return _lastFailureDetail; }
 
-    /// Forgets failures and retries, not downloads.
+    /// Forgets the keys' failures and retries, but not that they were downloaded.
     void BeginFreshAttempt(Keys keys);
     void MarkDownloaded(Keys keys);
     void MarkFailed(Keys keys, std::string detail);
 
-    /// Counts a retry of each key, and grants it when at least one of them had fewer than
-    /// `maxRetries`.
+    /// Counts a retry of each key. Returns true if at least one of them had been retried fewer than
+    /// `maxRetries` times before.
     bool TryConsumeRetry(Keys keys, int maxRetries);
 
 private:

@@ -17,7 +17,7 @@ using engine::DownloadClock::Now;
 
 void LogLine(const std::string& text) { engine::Log::Information("[DownloadManager] " + text); }
 
-// "'Home' (0123…, Background)"
+// Returns a text such as "'Home' (0123…, Background)".
 std::string Describe(const DownloadHandle& job) {
     const bool isForeground = job.Priority == DownloadPriority::Foreground;
     return "'" + job.Classification + "' (" + job.InstanceID + ", " +
@@ -90,7 +90,7 @@ void DownloadManager::OnActiveFinished() {
             }
             ++job->PausedCount;
             job->SetState(DownloadState::Queued);
-            if (!job->IsTerminal()) _background.push_front(job);  // who was told may cancel it
+            if (!job->IsTerminal()) _background.push_front(job);  // a subscriber may cancel it
             return;
         case DownloadState::Failed:
             if (job->FailureKind != "storage" &&
@@ -120,11 +120,11 @@ void DownloadManager::OnActiveFinished() {
     ReportCompleted(*job);
 }
 
-/// Puts the job into its queue once what may be wrong with its cached bundles is gone.
+/// Clears the job's cached bundles, which may be corrupt, and then puts the job into its queue.
 base::Task<> DownloadManager::RetryAfterClearing(Job job, bool first) {
     const auto self = shared_from_this();
     co_await engine::AssetSystem::Current().ClearCache(job->Keys).Ended();
-    if (job->State() == DownloadState::Queued) {  // not cancelled meanwhile
+    if (job->State() == DownloadState::Queued) {  // it may have been cancelled meanwhile
         Queue& queue = QueueFor(job->Priority);
         queue.insert(first ? queue.begin() : queue.end(), job);
         if (!first && job->Priority == DownloadPriority::Foreground) TryPreemptActiveBackground();
@@ -325,7 +325,7 @@ void DownloadManager::Cancel(const std::string& instanceId) {
     const auto found = _jobsById.find(instanceId);
     if (found == _jobsById.end()) return;
     const Job job = found->second;
-    if (job == _active) return _worker->Abort();  // also one that has failed and would be retried
+    if (job == _active) return _worker->Abort();  // also if it has just failed and would be retried
     if (job->IsTerminal()) return;
     std::erase(_foreground, job);
     std::erase(_background, job);

@@ -17,15 +17,15 @@ namespace downloads {
 
 class DownloadWorker;
 
-/// Downloads content, one job at a time: foreground jobs first, which also interrupt background
-/// work. A job that fails is tried once more, unless there is no room for it. Made with
-/// `make_shared`; its owner calls `Tick` once a frame. Main thread only.
+/// Downloads content, one job at a time. Foreground jobs run first, and interrupt background jobs.
+/// A failed job is retried once, unless the device lacks the space for it. Create the manager with
+/// `make_shared` and call `Tick` once a frame. Main thread only.
 class DownloadManager : public std::enable_shared_from_this<DownloadManager> {
 public:
     static constexpr const char* BundleClassification = "Bundle";
     static constexpr int MaxDownloadRetries = 1;
     static constexpr float ActivityProgressInterval = 0.25f;  ///< seconds
-    /// A background job that lacks no more than this isn't interrupted.
+    /// A background job with no more than this left to download isn't interrupted.
     static constexpr std::int64_t PreemptionFinishOutBytes = 100 << 10;
 
     using Handle = std::shared_ptr<IDownloadHandle>;
@@ -36,33 +36,33 @@ public:
     DownloadManager(const DownloadManager&) = delete;
 
     void RegisterAsCurrent() { _current = this; }
-    /// Null while none is registered.
+    /// Returns null if none is registered.
     static DownloadManager* Current() { return _current; }
 
     void Tick();
 
-    // Jobs. A request for what an open job does gets that job.
-    /// Throws `ArgumentError` without a classification.
+    // Jobs. If an unfinished job already downloads the same keys, these functions return that job.
+    /// Throws `ArgumentError` if `classification` is empty.
     Handle Download(const std::string& classification, DownloadPriority priority, const Keys& keys);
-    /// These two give null for what the status model doesn't know.
+    /// These two return null if the bundle status model doesn't know the bundle or group.
     Handle DownloadBundle(const std::string& internalId, DownloadPriority priority);
     Handle DownloadBundleGroup(const std::string& groupKey, DownloadPriority priority);
 
-    /// A job that knows its size and waits for `StartPrepared`.
+    /// Returns a job whose size is known and that waits for `StartPrepared`.
     base::Task<Handle> PrepareDownload(std::string classification, DownloadPriority priority,
                                        Keys keys);
-    /// False for a job that doesn't wait for it.
+    /// Returns false if the job isn't waiting for approval.
     bool StartPrepared(const Handle& handle);
 
-    /// Runs a failed job again, as a new one; null for any other job.
+    /// Runs a failed job again, as a new job. Returns null for any other job.
     Handle Retry(const std::string& instanceId);
     void Cancel(const std::string& instanceId);
 
-    /// Keeps background jobs from running.
+    /// Interrupts the active background job and doesn't start others until `ResumeBackground`.
     void PauseBackground();
     void ResumeBackground() { _backgroundPaused = false; }
 
-    // What there is. These give null for no such job.
+    // Queries. `TryGetJob` and `TryGetLatest` return null if there is no such job.
     Handle TryGetJob(const std::string& instanceId) const;
     Handle TryGetLatest(const std::string& classification) const;
     std::vector<Handle> GetJobs(const std::string& classification) const;
@@ -70,7 +70,7 @@ public:
     bool AnyFailed(const Keys& keys) const { return _ledger.AnyFailed(keys); }
     const std::string& GetLastFailureDetail() const { return _ledger.LastFailureDetail(); }
 
-    /// −1 when no key is known.
+    /// Returns −1 if none of the keys is known.
     base::Task<std::int64_t> EstimateDownloadSizeAsync(Keys keys);
     base::Task<engine::BundleSweepStats> RunStatusSweep();
 

@@ -21,10 +21,10 @@ using enum DownloadPriority;
 using enum DownloadState;
 constexpr std::int64_t MiB = 1 << 20;
 
-// Text that packing doesn't make smaller than 200,000 bytes.
+// Returns random text that can't be compressed to less than 200,000 bytes.
 std::string Bulk() { return base::ToHex(base::RandomBytes(200'000)); }
 
-/// A device with a scheduler, and a server with two bundles.
+/// A device with a download manager, and a server with two bundles.
 class Downloads {
 public:
     Downloads() {
@@ -169,7 +169,7 @@ TEST(DownloadManager, ForegroundWorkInterruptsBackgroundWork) {
     follow("later", later);
     follow("front", front);
     downloads.Run(later);
-    // 3 paused, 0 queued, 4 succeeded
+    // The digits are states: 3 is `Paused`, 0 `Queued`, 4 `Succeeded`.
     EXPECT_EQ(trace, (std::vector<std::string>{"back3", "back0", "front4", "back4", "later4"}));
     EXPECT_EQ(back->PausedCount, 1);
     EXPECT_TRUE(later->CacheHit());
@@ -194,10 +194,10 @@ TEST(DownloadManager, CancelledJobsNeverRunAgain) {
     downloads.RunUntil([&] { return active->State() == Downloading; });
     manager.Cancel(active->InstanceID);
     EXPECT_EQ(downloads.Run(active)->State(), Cancelled);
-    // The transfer removes what it has begun once it notices.
+    // The transfer deletes its partial file only once it notices.
     downloads.RunUntil([&] { return downloads.Served.CachedBundles() == 0; });
 
-    // While a retry clears the cache for it.
+    // Cancel while the cache is being cleared for a retry.
     downloads.Served.Server.SetFault(downloads.Served.BundleOf("large"), Fault::Cut);
     const auto retried = manager.Download("Home", Foreground, {"large/b"});
     while (retried->RetryCount == 0) downloads.Frame();

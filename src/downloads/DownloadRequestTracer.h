@@ -9,7 +9,7 @@
 
 namespace downloads {
 
-/// Logs the requests of the asset system while it is installed. Main thread only.
+/// Logs the asset system's web requests while it is installed. Main thread only.
 class DownloadRequestTracer {
 public:
     explicit DownloadRequestTracer(std::function<bool(const std::string& file)> isBundleFileCached)
@@ -18,7 +18,7 @@ public:
     void Install();
     void Uninstall();
 
-    /// Logs and forgets the requests that have ended. Once a frame.
+    /// Logs the requests that have ended. Call once a frame.
     void Tick();
 
 private:

@@ -5,12 +5,12 @@
 
 namespace downloads {
 
-/// Numbers of bytes as the player reads them.
+/// Formats numbers of bytes for the player.
 namespace DownloadSize {
 
-/// "1.5 MB", in the largest unit that gives at least 1.
+/// Uses the largest unit in which the value is at least 1: "1.5 MB".
 std::string Format(std::int64_t bytes, int decimals);
-/// "0.25 MB", whatever the size.
+/// Always uses megabytes: "0.25 MB".
 std::string FormatMegabytes(std::int64_t bytes);
 
 }  // namespace DownloadSize

@@ -5,13 +5,13 @@
 
 namespace downloads {
 
-/// The speed of a download over its last seconds.
+/// Measures the speed of a download over the last few seconds.
 class DownloadSpeedTracker {
 public:
     static constexpr float WindowSeconds = 3;
     static constexpr int Capacity = 64;
 
-    /// `downloadedBytes` is the sum since the download began.
+    /// `downloadedBytes` is the total since the download began.
     void Sample(std::int64_t downloadedBytes);
     void Reset();
     std::int64_t BytesPerSecond() const { return _bytesPerSecond; }

@@ -11,7 +11,7 @@
 
 namespace downloads {
 
-/// Runs a job once. Every outcome is a state of the job. Main thread only.
+/// Runs a job once. The result, errors included, is stored in the job. Main thread only.
 class DownloadWorker : public std::enable_shared_from_this<DownloadWorker> {
 public:
     DownloadWorker(std::shared_ptr<DownloadHandle> job,
@@ -22,10 +22,10 @@ public:
     bool IsDone() const { return _isDone; }
     bool IsAborted() const { return _aborted; }
 
-    /// Reads the download's progress into the job. Once a frame.
+    /// Copies the download's progress to the job. Call once a frame.
     void TickProgress(DownloadSpeedTracker& speed);
 
-    // These stop the download; the run ends in a later frame.
+    // These two stop the download. `IsDone` becomes true in a later frame.
     void Abort();
     void AbortForPause();
 
@@ -43,16 +43,16 @@ private:
     const char* _phase = "download";
     std::vector<engine::LocationPtr> _fetching;
     std::unique_ptr<engine::BundleDownload> _download;
-    double _networkCompleteSeconds = 0;  // 0 until the last bytes have come
+    double _networkCompleteSeconds = 0;  // 0 until all bytes have been received
     bool _aborted = false;
     bool _pausedForPreemption = false;
     bool _isDone = false;
 };
 
-/// "integrity", "network" or "unknown", as the message tells.
+/// Returns "integrity", "network" or "unknown", judging by an error message.
 std::string ClassifyFailure(std::string_view message);
 
-/// The error's message and those of up to four inner errors.
+/// Returns the message of the error and those of up to four nested errors.
 std::string FlattenExceptionMessages(std::exception_ptr error);
 
 }  // namespace downloads
