@@ -121,14 +121,14 @@ Arguments Parse(int count, char** values) {
 
 constexpr int FrameRate = 60;
 
-/// The newest tick of the fight that is being fought; -1 for none.
+/// Returns the latest tick of the current fight, or −1 if there is none.
 int TickOfFight() {
     const auto fight = simulation::Runners::Instance().Find(simulation::FIGHT_RUNNER);
     return fight && fight->IsStarted() ? fight->VerifiedFrame()->Number() : -1;
 }
 
-/// Runs a frame of 1/60 s. Fights go as fast as they can, all else waits for the clock, since the
-/// server's and other players' answers take their time.
+/// Runs a frame of 1/60 s. Local fights run as fast as possible. Everything else runs in real time,
+/// since the server and other players take time to answer.
 void RunFrame(engine::Application& application) {
     const auto due =
         std::chrono::steady_clock::now() + std::chrono::microseconds(1'000'000 / FrameRate);
@@ -139,7 +139,7 @@ void RunFrame(engine::Application& application) {
     if (!isAlone || manager->IsTransitioning()) std::this_thread::sleep_until(due);
 }
 
-/// Runs the game until it has arrived somewhere, and tells which way it took.
+/// Runs the game until it has reached a stable state, and prints the states that it passed.
 void RunHeadless(engine::Application& application, ui::InputScript player,
                  game::FightScript fighter, int frames) {
     const auto* const manager = game::GameStateManager::Instance();
@@ -167,8 +167,9 @@ void RunHeadless(engine::Application& application, ui::InputScript player,
     }
 }
 
-/// Plays a fight of the content as fast as it goes, and tells who has won; or only until so many of
-/// its ticks are over. While it stands still, paused by the script say, frames count instead.
+/// Plays a fight from the content as fast as possible, and prints who has won. If `ticks` isn't
+/// negative, stops after that many ticks. Frames in which the fight stands still, for example
+/// because the script has paused it, count as ticks.
 void RunFight(engine::Application& application, const std::string& name, bool isTraining,
               game::FightScript player, int ticks) {
     const auto* const manager = game::GameStateManager::Instance();
@@ -196,7 +197,8 @@ void RunFight(engine::Application& application, const std::string& name, bool is
     std::cout << " Back in " << manager->CurrentStateName() << ".\n";
 }
 
-/// Lets computers fight until all is played, or only for so many frames, and tells how it goes.
+/// Runs a batch of fights between computer players to its end, or for `frames` frames, and prints
+/// the progress and the results.
 void RunFightSim(engine::Application& application, const devtools::FightSim& batch, int frames) {
     const auto status = batch.StatusAsObservable().Subscribe(
         [](const std::string& line) { std::cout << line << std::endl; });
@@ -204,7 +206,8 @@ void RunFightSim(engine::Application& application, const devtools::FightSim& bat
     std::cout << devtools::FightSimTable::ToText(batch.Results());
 }
 
-/// The mission loop from home on. Developers get a memory snapshot after each round.
+/// Starts the mission loop at the home screen. In developer mode, it takes a memory snapshot after
+/// each round.
 base::Task<> PlayMissions(const Arguments& arguments) {
     return devtools::ScenarioLauncher::Start(
         arguments.HarnessIterations, arguments.Developer
@@ -212,7 +215,7 @@ base::Task<> PlayMissions(const Arguments& arguments) {
                                          : devtools::MissionLoopScenario::Options());
 }
 
-/// Until all is played; an error where the game doesn't lead on.
+/// Runs until all rounds are played. Throws if the game can't go on.
 void RunMissions(engine::Application& application, const Arguments& arguments) {
     const auto played = PlayMissions(arguments);
     while (!played.IsDone()) {
@@ -223,8 +226,9 @@ void RunMissions(engine::Application& application, const Arguments& arguments) {
     std::cout << "Rounds played: " << arguments.HarnessIterations << ".\n";
 }
 
-/// Until the player closes the window, or so many frames. A fight or the mission loop begins once
-/// he is logged in. In the developers' launcher the fight is one to train in.
+/// Runs until the player closes the window, or for a given number of frames. If a fight or the
+/// mission loop was requested, it begins once the player is logged in. In developer mode, the fight
+/// is a training fight.
 void RunWindow(engine::Application& application, const Arguments& arguments) {
     const auto* const manager = game::GameStateManager::Instance();
     const bool plays = arguments.HarnessIterations > 0;
@@ -265,7 +269,8 @@ void Run(const Arguments& arguments) {
     render::Renderer renderer(application);
     renderer.LoadResources();
     if (!arguments.Headless && device.GraphicsName.starts_with("llvmpipe")) {
-        // The processor draws: without shadows, glow and reflections it keeps up.
+        // With software rendering, the game is fast enough only without shadows, glow and
+        // reflections.
         render::MxRenderingConfig::Instance.desiredScreenWorkload = {
             .enabled = true, .msaa = 1, .shaderLod = 0.5f, .staticRenderScale = 1};
     }
@@ -285,7 +290,7 @@ void Run(const Arguments& arguments) {
     const auto batch = arguments.FightSim ? devtools::AddFightSim() : nullptr;
     if (arguments.Developer) devtools::OpenTools();
     game::MultiplayerManager::Instance().CreateClient = [] {
-        // The platform's server has the relay, too.
+        // The platform's server also hosts the relay.
         const auto root = game::ZEK::CurrentRoot();
         const auto server = base::Url::Parse(root ? root->Config().URL : "");
         if (!server) throw base::InvalidOperationError("There is no platform server");
@@ -294,10 +299,10 @@ void Run(const Arguments& arguments) {
     const base::ScopeGuard end([] {
         game::ZEK::DestoryIfInitialized();
         game::GameInitialization::Shutdown();
-        engine::Preferences::Save();  // what was only set, as developers' switches are
+        engine::Preferences::Save();  // also saves developers' switches, which were only set
     });
     if (arguments.Headless) {
-        application.Scenes().DrawsCameras = false;  // nobody sees more than the last picture
+        application.Scenes().DrawsCameras = false;  // only the last picture is needed
         const std::filesystem::path input = arguments.Input.empty()
                                                 ? device.ContentPath / "input/NewPlayer.taps"
                                                 : std::filesystem::path(arguments.Input);
@@ -329,11 +334,14 @@ void Run(const Arguments& arguments) {
 }  // namespace
 
 int main(int count, char** values) {
-    // With arenas for each of its many threads, most of the program's memory would be their gaps.
+    // Use only two memory arenas. With one for each of the many threads, most of the program's
+    // memory would be gaps in them.
     mallopt(M_ARENA_MAX, 2);
-    // What pictures and sounds have needed is given back at once. Else they leave gaps, too.
+    // Return the memory of images and sounds to the system as soon as it is freed. It would leave
+    // gaps, too.
     mallopt(M_MMAP_THRESHOLD, 1 << 20);
-    // Connections that are just being made may outlive `main`: nothing is taken from them.
+    // Don't let OpenSSL clean up at exit: connections that are still being established may outlive
+    // `main`.
     OPENSSL_init_crypto(OPENSSL_INIT_NO_ATEXIT, nullptr);
     try {
         Run(Parse(count, values));

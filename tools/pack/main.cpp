@@ -13,13 +13,13 @@ namespace {
 
 namespace fs = std::filesystem;
 
-/// Files that the program reads as they are.
+/// Copies files that the program reads unchanged.
 void PackResources(const fs::path& content, const fs::path& out) {
     fs::copy(content / "resources", out / "app",
              fs::copy_options::recursive | fs::copy_options::overwrite_existing);
 }
 
-/// The manifest by which crash reports tell what content the simulation ran on.
+/// Writes the manifest by which crash reports identify the simulation's content.
 void PackSimulationManifest(const fs::path& content, const fs::path& out) {
     const fs::path folder = content / "simulation";
     std::set<fs::path> files;
@@ -38,7 +38,7 @@ void PackSimulationManifest(const fs::path& content, const fs::path& out) {
                                      {"AssetCount", files.size()}}));
 }
 
-/// Each kind of content with what packs it, in this order.
+/// The kinds of content and the functions that pack them, in this order.
 constexpr struct {
     const char* Name;
     void (*Pack)(const fs::path& content, const fs::path& out);
@@ -50,10 +50,9 @@ constexpr struct {
 
 }  // namespace
 
-/// pack CONTENT_FOLDER OUT_FOLDER
+/// Usage: pack CONTENT_FOLDER OUT_FOLDER
 ///
-/// OUT_FOLDER/app is what is shipped with the program, OUT_FOLDER/server what the local server
-/// serves.
+/// OUT_FOLDER/app is shipped with the program, and OUT_FOLDER/server is served by the local server.
 int main(int count, char** values) {
     if (count != 3) {
         std::cerr << "usage: pack CONTENT_FOLDER OUT_FOLDER\n";

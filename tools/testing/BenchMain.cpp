@@ -1,5 +1,5 @@
-// Runs a room's benchmarks and prints one line for each figure that has a goal.
-// Exits with 1 where a figure falls short.
+// Runs a module's benchmarks and prints a line for each result. Exits with 1 if a result misses its
+// goal.
 
 #include <benchmark/benchmark.h>
 

@@ -1,8 +1,9 @@
-// Runs a room's tests, in US English. After each test the workers finish and the main thread's
-// queue is emptied, so that nothing that a test has left behind runs in the next one.
+// Runs a module's tests, in US English. After each test, the workers finish and the main thread's
+// queue is emptied, so that no leftovers of a test run during the next one.
 //
-// A wait of the main thread for what never comes fails its test, which names the line that waits.
-// Anything else that holds a test up ends the program, and tells where it hangs.
+// If the main thread waits for something that doesn't happen, the test fails, and the failure names
+// the line that waits. If a test hangs in any other way, the program prints a stack trace and
+// aborts.
 
 #include <execinfo.h>
 #include <gtest/gtest.h>
@@ -16,7 +17,7 @@
 #include "base/MainThread.h"
 #include "base/WorkerPool.h"
 
-// Memory that system libraries keep until the process ends.
+// Memory that system libraries don't free until the process ends.
 extern "C" const char* __lsan_default_suppressions() {
     return "leak:libfontconfig\nleak:libEGL\nleak:libGL\nleak:_dri.so\nleak:libLLVM\n";
 }
@@ -30,13 +31,13 @@ namespace {
 constexpr std::chrono::seconds kLongestWait(20);
 constexpr int kLongestTest = 600;  // seconds
 
-/// The innermost line of a test that is being executed: "src/base/TaskTest.cpp:12".
+/// Returns the innermost line of a test file on the call stack, such as "src/base/TaskTest.cpp:12".
 std::string LineOfTest() {
     void* frames[256];
     const int count = backtrace(frames, 256);
     for (int i = 1; i < count; ++i) {
         char line[512];
-        // A frame's address is where it goes on after the call.
+        // The frame's address is that of the instruction after the call.
         __sanitizer_symbolize_pc(static_cast<char*>(frames[i]) - 1, "%s:%l", line, sizeof(line));
         if (std::string(line).find("Test.cpp:") != std::string::npos) return line;
     }
@@ -75,8 +76,8 @@ class Cleaner : public testing::EmptyTestEventListener {
 
 int main(int argc, char** argv) {
     setenv("LC_ALL", "C", 1);
-    // gRPC's threads may end after `main`, and give back what they have of OpenSSL only while it
-    // stands.
+    // Don't let OpenSSL clean up at exit: gRPC's threads may end after `main`, and need it to free
+    // their memory.
     OPENSSL_init_crypto(OPENSSL_INIT_NO_ATEXIT, nullptr);
     std::signal(SIGALRM, TellWhereItHangs);
     base::MainThread::WatchWaits(WatchWait);
