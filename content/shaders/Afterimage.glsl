@@ -6,7 +6,7 @@
 #pragma pass Forward LightMode=UniversalForward
 #pragma state ZWrite=Off Cull=Off SrcBlend=SrcAlpha DstBlend=OneMinusSrcAlpha
 
-// What somebody leaves behind who is faster than the eye: a picture of him, in dots.
+// The afterimage of a character who moves faster than the eye: his picture, drawn in dots.
 uniform sampler2D _MainTex;
 uniform vec4 _MainTex_ST, _BaseColor;
 uniform float _Fade;

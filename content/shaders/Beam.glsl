@@ -3,7 +3,7 @@
 #pragma pass Forward LightMode=UniversalForward
 #pragma state ZWrite=Off Cull=Off
 
-// A line with a white core and an ink line around it, which flickers as its offset moves.
+// A line with a white core and an ink outline. It flickers as its texture offset changes.
 uniform vec4 _MainTex_ST;
 VARYING vec4 vColor;
 VARYING vec2 vUv;

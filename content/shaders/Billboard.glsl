@@ -1,11 +1,12 @@
-// A picture that shines over the town, in a frame of lamps: that is where the mesh goes beyond the picture.
+// A luminous picture above the town, with a frame of lamps where the mesh extends beyond the
+// picture.
 #pragma property _BaseMap Texture white
 #pragma property _Visible Float 1
 #pragma keywords MX_ENV_COLOR_GRADING FADES
 #pragma queue 2100
 
 uniform sampler2D _BaseMap;
-uniform float _Visible;  // what is left of a place that goes, in dots
+uniform float _Visible;  // how much of a place that fades out is left; the rest is missing in dots
 VARYING vec3 vPosition;
 VARYING vec2 vUv;
 

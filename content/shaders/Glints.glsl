@@ -1,10 +1,11 @@
-// Sparks that shine and are drawn out in the direction in which they fly.
+// Glowing sparks, stretched in the direction of their flight.
 #pragma property _Mode Float 5
 #pragma property _LodScaleColor Vector 1 1 1 1
 #pragma queue 3000
 #pragma pass Forward LightMode=UniversalForward
 #pragma state SrcBlend=SrcAlpha DstBlend=One ZWrite=Off Cull=Off
-uniform vec4 _LodScaleColor;  // how much brighter the few are that a weak device shows: colour, opacity
+// Brightens the fewer particles on weak devices; xy: color, zw: opacity.
+uniform vec4 _LodScaleColor;
 VARYING vec4 vColor;
 VARYING vec2 vCorner;
 
@@ -30,7 +31,7 @@ void main() {
 #ifdef FRAGMENT
 void main() {
     float near = max(1.0 - length(vCorner), 0.0);
-    // A four-pointed star around a white heart.
+    // A four-pointed star with a white center.
     float points = max(1.0 - sqrt(abs(vCorner.x)) - sqrt(abs(vCorner.y)), 0.0) * 2.0;
     float heart = smoothstep(0.45, 0.8, near);
     oColor = vec4(mix(vColor.rgb * 1.6, vec3(2.0), heart), vColor.a * clamp(points + heart + near * near * 0.5, 0.0, 1.0));

@@ -2,8 +2,8 @@
 #pragma pass Forward LightMode=UniversalForward
 #pragma state ZWrite=Off Cull=Off
 
-// Flat drawings that look at the viewer. Their x axis goes along the node's z axis, seen by him,
-// their z axis away from him; what comes later in the mesh lies on top.
+// Flat drawings that face the viewer. Their x axis follows the node's z axis as seen on the screen,
+// and their z axis points away from the viewer. Later triangles of the mesh cover earlier ones.
 VARYING vec3 vColor;
 
 #ifdef VERTEX
@@ -16,13 +16,13 @@ void main() {
     vec3 blow = _ObjectToWorld[2].xyz;
     vec2 ahead = vec2(dot(blow, right), dot(blow, up));
     ahead = length(ahead) > 0.2 * length(blow) ? normalize(ahead) : vec2(1, 0);
-    // Left or right, what is above stays above.
+    // Keep the drawing upright, whether it points to the left or to the right.
     vec2 above = vec2(-ahead.y, ahead.x) * (ahead.x < 0.0 ? -1.0 : 1.0);
     vec2 flatly = ahead * aPosition.x + above * aPosition.y;
     float size = length(_ObjectToWorld[1].xyz);
     vec3 at = _ObjectToWorld[3].xyz +
               size * (right * flatly.x + up * flatly.y + away * aPosition.z);
-    // What would be below the floor lies on it, towards the viewer.
+    // Parts below the floor are laid onto it, towards the viewer.
     float below = max(0.015 - at.y, 0.0);
     at.y += below;
     at.z -= min(below, 0.4);

@@ -1,4 +1,5 @@
-// A picture over the whole screen. Its colours are already times alpha, its bytes blue, green, red and alpha.
+// A picture that covers the whole screen. Its colors are premultiplied by alpha, in the byte order
+// blue, green, red, alpha.
 #pragma property _Picture Texture white
 #pragma queue 4000
 

@@ -1,4 +1,4 @@
-// A surface under the sun and the light from everywhere, with a soft highlight.
+// A surface with diffuse light from the main light, lamps and surroundings, and a soft highlight.
 #pragma property _BaseColor Color 1 1 1 1
 #pragma property _BaseMap Texture white
 #pragma property _Smoothness Float 0.5

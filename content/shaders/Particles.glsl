@@ -2,7 +2,7 @@
 #pragma pass Forward LightMode=UniversalForward
 #pragma state ZWrite=Off Cull=Off
 
-// Round inked bits that are drawn out in the direction in which they fly.
+// Round particles with an ink outline, stretched in the direction of their flight.
 VARYING vec3 vColor;
 VARYING vec2 vCorner;
 

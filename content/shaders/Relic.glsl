@@ -1,5 +1,5 @@
-// A picture over which a colour spreads from its middle, or upwards, in dots: what is bright in it glows.
-// Towards its edges it can shine by itself.
+// A picture over which a color spreads in dots, either from the center or upwards. Bright areas of
+// the picture then glow in that color. The picture's edges can also glow by themselves.
 #pragma property _BaseMap Texture white
 #pragma property _Color Color 1 1 1 1
 #pragma property _Gacha_Summon_Rarity_Coverage Float -4
@@ -15,11 +15,11 @@
 #pragma state SrcBlend=SrcAlpha DstBlend=OneMinusSrcAlpha ZWrite=[_ZWrite] Cull=[_Cull]
 uniform vec4 _Color;
 uniform sampler2D _BaseMap;
-uniform float _Gacha_Summon_Rarity_Coverage;  // the way that it has gone
+uniform float _Gacha_Summon_Rarity_Coverage;  // how far the color has spread
 uniform vec4 _Gacha_Summon_Rarity_Color;
 uniform vec4 _Middle;
-uniform float _Rises;              // 1: from below, between -2.4 and 2.4
-uniform float _RimOcclusionScale;  // 5: the edges are dark, -10: they are bright
+uniform float _Rises;              // 1: the color rises from below, as the coverage goes from -2.4 to 2.4
+uniform float _RimOcclusionScale;  // 5: dark edges, -10: bright edges
 VARYING vec2 vUv;
 
 #ifdef VERTEX
@@ -40,7 +40,7 @@ void main() {
     float bright = dot(picture.rgb, vec3(0.3, 0.5, 0.2));
     vec3 color = _Gacha_Summon_Rarity_Color.rgb;
     vec3 glow = color * (0.03 + 3.2 * pow(bright, 1.5)) + bright * bright * 0.3;
-    // Where it is just arriving it is brightest.
+    // The color is brightest where it is just arriving.
     glow += color * (0.1 + bright) * (1.0 - abs(way * 2.0 - 1.0));
     vec3 light = mix(picture.rgb, glow, dotted * 0.94);
     float rim = clamp((5.0 - _RimOcclusionScale) / 15.0, 0.0, 1.0);

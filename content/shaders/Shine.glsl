@@ -1,5 +1,5 @@
-// A picture of light. It may have several drawings side by side, of which another one is seen twelve times a
-// second, as lightning has it; timelines let it come and go.
+// A glowing picture. It can contain several drawings side by side, of which a random one is shown
+// twelve times a second, for example for lightning. Timelines fade it in and out.
 #pragma property _BaseMap Texture white
 #pragma property _Color Color 1 1 1 1
 #pragma property _Power Float 1
@@ -30,7 +30,7 @@ void main() {
 void main() {
     vec4 picture = texture(_BaseMap, vUv);
     float shown = picture.a * _Color.a * _Fade * vStrength;
-    // Its heart is white, whatever its colour is.
+    // The center is white, whatever the color.
     vec3 light = mix(_Color.rgb, vec3(1), smoothstep(0.75, 1.0, picture.a) * min(_Power - 1.0, 0.6));
     oColor = vec4(picture.rgb * light * _Power, shown);
 }

@@ -2,8 +2,7 @@
 #pragma pass Forward LightMode=UniversalForward
 #pragma state ZWrite=Off Cull=Off
 
-// What a blow leaves in the air: a stroke with an edge of ink, white where it began last, which
-// runs out to a point.
+// The trail of a blow: a stroke with an ink outline that ends in a point. Its newest part is white.
 VARYING vec4 vColor;
 VARYING vec2 vUv;
 

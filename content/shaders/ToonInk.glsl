@@ -7,7 +7,7 @@
 #pragma pass Ink LightMode=OutlineMesh
 #pragma state Cull=Front
 
-// The line around a body: its inside, a little larger.
+// The ink outline of a body: the inside of a slightly larger copy.
 uniform vec4 _Ink, _RimColor;
 uniform float _InkWidth, _SuppressPencilOutline, _GlobalOutlineWidth, _GlobalOutlineZBiasWS, _GlobalOutlineZBiasMaxWS;
 VARYING vec3 vPosition;
@@ -20,10 +20,10 @@ void main() {
     vPlace = aPosition;
     vPlaceNormal = aNormal;
     gl_Position = _ViewProjection * vec4(vPosition, 1);
-    // As thick on the screen near and far, within limits.
+    // Keep the width on the screen constant for different distances, within limits.
     Widen(normalize(Skin(vec4(aTangent.xyz, 0))),
           _InkWidth * _GlobalOutlineWidth * (1.0 - _SuppressPencilOutline) * aUv.y * clamp(gl_Position.w, 1.5, 6.0));
-    // A little behind the body, so that it covers little of that.
+    // Move the outline slightly behind the body, so that it covers little of it.
     float far = min(_GlobalOutlineZBiasWS * max(gl_Position.w / 5.0, 1.0), _GlobalOutlineZBiasMaxWS);
     vec4 back = _ViewProjection * vec4(vPosition + normalize(vPosition - _WorldSpaceCameraPos) * far, 1);
     gl_Position.z = back.z / back.w * gl_Position.w;
@@ -35,7 +35,7 @@ void main() {
     vec3 color = _Ink.rgb;
 #ifdef MX_CHARACTER_DISSOLVE
     if (mix(_DissolveBgColor.a, 1.0, Left(vPlace, vPlaceNormal)) < 0.5) discard;
-    color = _RimColor.rgb;  // seen through holes
+    color = _RimColor.rgb;  // visible through the holes
 #endif
     oColor = vec4(InScene(ToLinear(color), vPosition), 1);
 }

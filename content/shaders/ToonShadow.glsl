@@ -4,8 +4,9 @@
 #pragma queue 2000
 #pragma pass Shadow LightMode=UniversalForward
 
-// A body's shadow on the floor, in dots where it comes from high above: for where no light casts real ones. Where there
-// is only a faint lamp there is no floor either, only a picture behind the body.
+// The shadow of a body on the floor, for when no light casts real shadows. The shadow of higher
+// parts has fewer dots. If the main light is faint, the character stands in front of a picture
+// without a floor, and no shadow is drawn.
 uniform vec4 _Ink;
 uniform vec4 _BlobShadowStrength;  // usually 0.45
 uniform float _BlobShadowZBias, _BlobShadowGroundSmoothness;

@@ -1,5 +1,5 @@
-// A plain or textured surface that no light changes; also for sprites. What lies behind shines through where
-// it isn't opaque.
+// A plain or textured surface that isn't affected by light. Also used for sprites. Supports
+// transparency.
 #pragma property _BaseColor Color 1 1 1 1
 #pragma property _Color Color 1 1 1 1
 #pragma property _BaseMap Texture white
