@@ -85,13 +85,13 @@ precision highp image3D;
 uniform mat4 _ObjectToWorld;
 uniform mat4 _ViewProjection;
 uniform vec3 _WorldSpaceCameraPos;
-uniform vec4 _ScaledScreenParams;  // the picture's sides in pixels
+uniform vec4 _ScaledScreenParams;  // width and height of the picture in pixels
 uniform vec4 _Time;             // scaled game time: t/20, t, 2t, 3t
-uniform vec4 _MainLightPosition;  // towards the light
+uniform vec4 _MainLightPosition;  // direction towards the light
 uniform vec4 _MainLightColor;
-uniform float _MainLightShadowCount;  // of cascades; 0 where nothing casts shadows
-// Colours are amounts of light. What was made by eye, as it looks on a screen, is turned into that
-// at its end. Both come within two of 255 steps of the exact curves, whose powers cost a lot.
+uniform float _MainLightShadowCount;  // number of cascades; 0 if nothing casts shadows
+// Colors are linear. Shaders that compute colors as they appear on a screen convert their result.
+// Both functions stay within two of 255 steps of the exact curves, whose powers are expensive.
 vec3 ToLinear(vec3 look) {
     return look * (look * (look * (look * 0.135665 + 0.223616) + 0.612229) + 0.0427804);
 }
@@ -112,7 +112,7 @@ layout(location = 5) in vec2 aUv2;
 layout(location = 6) in vec4 aBoneWeights;
 layout(location = 7) in vec4 aBoneIndices;
 vec4 ToClip(vec3 position) { return _ViewProjection * (_ObjectToWorld * vec4(position, 1)); }
-// A point (w 1) or a way (w 0) of a mesh that hangs on bones, in the world.
+// Returns a point (w = 1) or direction (w = 0) of a skinned mesh in world space.
 vec3 Skin(vec4 v) {
     vec3 p = vec3(0);
     for (int i = 0; i < 4; ++i) {
@@ -121,21 +121,21 @@ vec3 Skin(vec4 v) {
     }
     return p;
 }
-// A fight's stage ends at walls, and what flies beyond them is seen before them: there it goes along
-// the viewer's line of sight.
+// The stage of a fight ends at walls. Whatever flies beyond a wall is drawn in front of it, by moving
+// it there along the viewer's line of sight.
 vec3 BeforeWalls(vec3 at) {
     const float end = 12.55;
     vec3 sight = at - _WorldSpaceCameraPos;
     if (abs(at.x) <= end || abs(_WorldSpaceCameraPos.x) >= end) return at;
     return _WorldSpaceCameraPos + sight * ((sign(at.x) * end - _WorldSpaceCameraPos.x) / sight.x);
 }
-// Moves a corner outwards on the screen, by so much of half its height.
+// Moves a vertex outwards on the screen. `by` is relative to half the screen's height.
 void Widen(vec3 outwards, float by) {
     vec4 away = _ViewProjection * vec4(outwards, 0);
     vec2 sides = vec2(_ScaledScreenParams.x / _ScaledScreenParams.y, 1.0);
     gl_Position.xy += normalize(away.xy * sides + 1e-5) * by / sides;
 }
-vec3 ToWorldNormal(vec3 normal) {  // right under uneven scaling too
+vec3 ToWorldNormal(vec3 normal) {  // also correct for non-uniform scales
     mat3 m = mat3(_ObjectToWorld);
     mat3 cofactors = mat3(cross(m[1], m[2]), cross(m[2], m[0]), cross(m[0], m[1]));
     return normalize(cofactors * normal * sign(dot(m[0], cofactors[0])));
@@ -144,28 +144,29 @@ vec3 ToWorldNormal(vec3 normal) {  // right under uneven scaling too
 #ifdef FRAGMENT
 #define VARYING in
 out vec4 oColor;
-uniform vec4 _GlobalHalftoneAffine;  // a turn; 315 times as many dots
-// How large a dot is that measures so many pixels on a picture 720 high.
+uniform vec4 _GlobalHalftoneAffine;  // a rotation, scaled by 315
+// Returns the size in pixels of a dot that has `size` pixels in a picture 720 pixels high.
 float DotSize(float size) { return size * max(_ScaledScreenParams.y / 720.0, 1.0); }
-// Where this pixel lies on a pattern, 1.4 times that size being one.
+// Returns this pixel's position in a pattern whose unit is 1.4 times the size of a dot.
 vec2 OnPattern(vec4 affine, float size) {
     vec2 at = gl_FragCoord.xy * (0.7071 / 315.0 / DotSize(size));
     return at.x * affine.xy + at.y * affine.zw;
 }
-// The same in the slanted grid of dots.
+// Returns this pixel's position in the diagonal grid of dots.
 vec2 AmongDots(float size) {
     vec2 at = OnPattern(_GlobalHalftoneAffine, size);
     return vec2(at.x - at.y, at.x + at.y);
 }
-// Distance to the middle of the next dot: a part of what it covers, 0 to 0.7.
+// Returns the distance to the center of the nearest dot, from 0 to 0.7 of the grid's spacing.
 float Dots(float size) { return length(fract(AmongDots(size)) - 0.5); }
-// How much of this pixel lies in a dot of that radius.
+// Returns how much of this pixel is covered by a dot of that radius.
 float Dot(float size, float radius) { return clamp((radius - Dots(size)) * DotSize(size) + 0.5, 0.0, 1.0); }
 #ifdef MX_CHARACTER_DISSOLVE
 uniform sampler2D _DissolvePattern;
 uniform vec4 _DissolveRamp, _DissolveBgColor;
 uniform float _DissolvePatternScale, _DissolvePlanarSharpness;
-// How much of a character is left, 0 to 1, at a place of it before it was moved.
+// Returns how much of a dissolving character is left, from 0 to 1. `place` is a position on it before
+// it was moved.
 float Left(vec3 place, vec3 n) {
     vec3 side = pow(abs(n) + 1e-3, vec3(_DissolvePlanarSharpness));
     place *= _DissolvePatternScale;
@@ -177,8 +178,8 @@ float Left(vec3 place, vec3 n) {
 #endif
 uniform vec4 norvu_SHAr, norvu_SHAg, norvu_SHAb, norvu_SHBr, norvu_SHBg, norvu_SHBb, norvu_SHC;
 uniform float _LampCount;
-uniform vec4 _MxAdditionalLightsData[8];  // x: a lamp's radius
-uniform vec4 _Lamps[32];  // each: position and 1/range^2, colour, direction, scale and offset of its cone
+uniform vec4 _MxAdditionalLightsData[8];  // x: the lamp's radius
+uniform vec4 _Lamps[32];  // for each: position and 1/range^2, color, direction, scale and offset of its cone
 vec3 AmbientLight(vec3 n) {
     vec4 a = vec4(n, 1), b = n.xyzz * n.yzzx;
     vec3 light = vec3(dot(norvu_SHAr, a), dot(norvu_SHAg, a), dot(norvu_SHAb, a)) +
@@ -186,17 +187,17 @@ vec3 AmbientLight(vec3 n) {
                  norvu_SHC.rgb * (n.x * n.x - n.y * n.y);
     return max(light, 0.0);
 }
-uniform vec4 _MainLightShadows[10];  // for each cascade the rows of its matrix, and its bounding sphere
+uniform vec4 _MainLightShadows[10];  // for each cascade: the rows of its matrix, and its bounding sphere
 uniform sampler2DShadow _MainLightShadowmap;
 uniform float _LampShadowCount;
 uniform vec4 _LampShadows[16];
 uniform sampler2DShadow _LampShadowmap;
-// 1 where the main light reaches, 0 in shadow.
+// Returns 1 where the main light arrives, and 0 in shadow.
 float MainLightShadow(vec3 position, vec3 n) {
     for (int i = 0; i < int(_MainLightShadowCount) * 5; i += 5) {
         vec4 sphere = _MainLightShadows[i + 4];
         if (distance(position, sphere.xyz) > sphere.w) continue;
-        // A little off the surface, which else would shade itself.
+        // Test a point slightly above the surface, so that it doesn't shade itself.
         vec4 p = vec4(position + n * sphere.w * 0.003, 1);
         vec3 at = vec3(dot(_MainLightShadows[i], p), dot(_MainLightShadows[i + 1], p),
                        dot(_MainLightShadows[i + 2], p) - 0.0005);
@@ -211,8 +212,8 @@ float MainLightShadow(vec3 position, vec3 n) {
 #ifdef _LIGHT_COOKIES
 uniform sampler2D _MainLightCookieTexture;
 uniform mat4 _MainLightWorldToLight;
-uniform float _MainLightCookieTextureFormat;  // 0: colours, 1: alpha, 2: red
-// What the main light's cookie lets through.
+uniform float _MainLightCookieTextureFormat;  // 0: colors, 1: alpha, 2: red
+// Returns how much of the main light passes through its cookie.
 vec3 MainLightCookie(vec3 position) {
     vec4 light = texture(_MainLightCookieTexture, (_MainLightWorldToLight * vec4(position, 1)).xy * 0.5 + 0.5);
     return _MainLightCookieTextureFormat < 0.5   ? light.rgb
@@ -236,7 +237,7 @@ vec3 LampLight(vec3 position, vec3 n) {
         float far = dot(way, way), reach = clamp(1.0 - pow(far * _Lamps[i].w, 2.0), 0.0, 1.0);
         way *= inversesqrt(max(far, 1e-6));
         float cone = clamp(dot(-way, _Lamps[i + 2].xyz) * _Lamps[i + 3].x + _Lamps[i + 3].y, 0.0, 1.0);
-        float near = max(_MxAdditionalLightsData[i / 4].x, 0.1);  // within the lamp itself it isn't brighter
+        float near = max(_MxAdditionalLightsData[i / 4].x, 0.1);  // the light doesn't increase within the lamp itself
         light += _Lamps[i + 1].rgb * max(dot(n, way), 0.0) * reach * reach * cone * cone / max(far, near * near) *
                  LampShadow(_Lamps[i + 3].z, position, n);
     }
@@ -248,11 +249,11 @@ uniform sampler3D _MxEnvColorGradingLut3D;
 uniform sampler2D _MxEnvColorGradingLut2D;
 uniform vec4 _MxEnvColorGradingLut3D_Params, _MxEnvColorGradingLut2D_Params;
 uniform float _MxEnvColorGradingExposure;
-// What a colour table makes of light.
+// Applies a color grading table to a linear color.
 #ifndef NO_COMPUTE
 #define COLOR_TABLE sampler3D
 vec3 Graded(COLOR_TABLE table, vec4 params, vec3 light) { return texture(table, light * params.x + params.y).rgb; }
-#else  // then it is flat: its slices lie side by side, in steps of a logarithm
+#else  // a flat table, whose slices are side by side and have logarithmic steps
 #define COLOR_TABLE sampler2D
 vec3 Graded(COLOR_TABLE table, vec4 params, vec3 light) {
     vec3 at = log2(max(light, 0.0) * 5.555556 + 0.047996) * (0.244161 * 0.30103) + 0.386036;
@@ -263,15 +264,15 @@ vec3 Graded(COLOR_TABLE table, vec4 params, vec3 light) {
 }
 #endif
 uniform sampler2D _PlanarReflectTex;
-uniform vec4 _MxPlanarReflectProperties;  // how far its picture is stretched upwards, blur
-// What the scene's floor mirrors at this pixel; the fourth is how much it hides.
+uniform vec4 _MxPlanarReflectProperties;  // x: vertical scale of the reflection, y: blur
+// Returns what the scene's floor reflects at this pixel. Alpha tells how much of the floor that hides.
 vec4 Reflection() {
     float high = _MxPlanarReflectProperties.x;
     if (high <= 0.0) return vec4(0);
     vec2 at = gl_FragCoord.xy / _ScaledScreenParams.xy;
     return textureLod(_PlanarReflectTex, vec2(at.x, at.y * high), log2(max(_MxPlanarReflectProperties.y, 1.0)));
 }
-// What the scene's air and its colour grading make of the light of something that stands there.
+// Applies the scene's fog and color grading to the light of an object at that position.
 vec3 InScene(vec3 light, vec3 position) {
     if (_MxPostFxFogDensity > 0.0) {
         float way = max(distance(position, _WorldSpaceCameraPos) - _MxPostFxFogStartDist, 0.0);
@@ -288,7 +289,7 @@ vec3 InScene(vec3 light, vec3 position) {
 #endif
     return light;
 }
-// The same for the surroundings, which powers make darker or brighter.
+// The same for the surroundings, which special effects can darken or brighten.
 vec3 InSurroundings(vec3 light, vec3 position) {
     vec4 by = _MxEnvEffectsExposure;
     if (by.z > 0.0) {
