@@ -29,7 +29,7 @@ AccountService::AccountService(Server& server) {
                       return reply;
                   });
 
-    // Whoever sends a token is believed: there is nobody to ask.
+    // Tokens aren't verified, because there is no identity provider to ask.
     server.Handle(GameAccountServiceMethods::LinkAccount, [](const LinkAccountRequest& request,
                                                              Player& player) {
         auto& accounts = *player.State<GetLinkedAccountsResponse>().mutable_linked_accounts();

@@ -4,9 +4,9 @@ namespace localserver {
 
 class Server;
 
-/// What players do with their accounts: other ways to log in, legal documents, the consent to
-/// marketing and the end of the account, which comes after a grace period. The documents are those
-/// of the config data, by their ids.
+/// Manages the players' accounts: other login methods, legal documents, marketing consent and
+/// account deletion. Deletion requests are only recorded, with the end of their grace period. The
+/// legal documents come from the config data.
 class AccountService {
 public:
     explicit AccountService(Server& server);

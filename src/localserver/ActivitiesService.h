@@ -7,17 +7,18 @@ namespace localserver {
 class Player;
 class Server;
 
-/// Which activities the players have begun and not ended. Entries of the type "pab" begin and end
-/// them too; their extra "cat" is the category.
+/// Tracks the activities that players have started and not yet ended. Brokerage entries of the type
+/// "pab" start and end activities, too; their extra "cat" holds the category.
 class ActivitiesService {
 public:
     explicit ActivitiesService(Server& server);
 
-    // Within a step of the player's. What is so already stays.
+    // Call these within a step of the player. Starting an activity that is running or ending one
+    // that isn't does nothing.
 
     void Start(Player& player, const std::string& category, const std::string& id);
     void End(Player& player, const std::string& category, const std::string& id);
-    /// Ends the activity of that id, whatever its category.
+    /// Ends the activity with this id in every category.
     void End(Player& player, const std::string& id);
 };
 

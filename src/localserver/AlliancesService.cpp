@@ -11,7 +11,7 @@ using namespace social::services::alliances::game::v1;
 AlliancesService::AlliancesService(Server& server) {
     using social::services::alliances::game::v1::LoginRequest;
     using social::services::alliances::game::v1::LoginResponse;
-    // Of a player only the alliance's id is kept.
+    // Only the alliance's id is stored with the player. Each answer contains a new token.
     const auto tokenOf = [&server](Player& player) {
         GetAllianceTokenResponse token = player.State<GetAllianceTokenResponse>();
         if (token.alliance_id().empty()) throw BadRequest("the player is in no alliance");

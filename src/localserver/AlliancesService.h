@@ -4,8 +4,8 @@ namespace localserver {
 
 class Server;
 
-/// Players found alliances, which the server takes for players of their own: with their tokens
-/// clients call in their names.
+/// Lets players create alliances. The server treats an alliance as a player of its own, so that
+/// clients can make calls on its behalf with the alliance's token.
 class AlliancesService {
 public:
     explicit AlliancesService(Server& server);

@@ -4,7 +4,8 @@ namespace localserver {
 
 class Server;
 
-/// Asks players for a review when their client wants it, until they have answered once.
+/// Shows the app review prompt when a client triggers it, until the player has acknowledged one.
+/// After that, only requests that bypass the repeat delay show it.
 class AppReviewService {
 public:
     explicit AppReviewService(Server& server);

@@ -121,7 +121,7 @@ void AssetsService::ChangeWhatIsDue() {
     }
 }
 
-/// Null where the chunk hasn't got it.
+/// Returns null if the chunk doesn't contain the asset.
 static std::shared_ptr<google::protobuf::Message> Read(const Chunk& chunk,
                                                        const google::protobuf::Message& type,
                                                        const std::string& id) {
@@ -204,7 +204,7 @@ GetAssetsResponse AssetsService::Index(const std::string& language) {
         const std::string owner = system.substr(0, system.find('@'));
         const std::string id = owner + "-" + base::ToHex(base::Sha256(bytes)).substr(0, 16);
         ids += id;
-        // What a system has for a while stands beside all else of it.
+        // A system's temporary chunk is listed next to its permanent one.
         auto& lists = *index.mutable_chunk_lists();
         const auto known = std::ranges::find(lists, owner, &ChunkList::system);
         ChunkList& list = known == lists.end() ? *lists.Add() : *known;

@@ -22,34 +22,35 @@ class ContentServer;
 class Server;
 class World;
 
-/// Puts an asset into a chunk, in the place of one of the same type and id.
+/// Adds an asset to a chunk, replacing the asset with the same type and id.
 void PutAsset(zek::assets::data::common::Chunk& chunk, const std::string& typeId,
               const std::string& id, const std::string& bytes);
 
-/// The config data: one chunk for each system, which is named after the manager that reads it.
-/// Other features read the definitions in it. Systems whose names begin with "server-" are for them
-/// alone. Any thread.
+/// Stores the config data and serves it to clients. There is one chunk for each system, named after
+/// the client's manager that reads it. The server's features look up their definitions here, too.
+/// Systems whose names begin with "server-" are never sent to clients. Thread-safe.
 class AssetsService {
 public:
     using GetAssetsResponse = zek::services::data::game::v1::GetAssetsResponse;
 
-    /// Clients download the chunks from `content`; without it the service gives them out itself.
+    /// Clients download the chunks from `content`. If it is null, this service sends them itself.
     explicit AssetsService(Server& server, ContentServer* content = nullptr);
 
     void Put(const std::string& system, const std::string& id,
              const google::protobuf::Message& asset);
-    /// Takes the files "<system>.chunk" of the folder, and those for other languages below it.
-    /// "<system>@53h.chunk" has more for that system, which is there for so long, and again with
-    /// the next server that starts.
+    /// Loads all files "<system>.chunk" in the folder, and their translations from its subfolders,
+    /// which are named after languages. The data in "<system>@53h.chunk" is temporary: it is added
+    /// to that system until the current period of 53 hours ends. A server that starts later has it
+    /// again, for the period that is current then.
     void Load(const std::filesystem::path& folder);
 
-    /// The definition of that type and id, in whatever system; null when there is none. With a
-    /// language its texts are in that one, where they are there.
+    /// Returns the definition with this type and id from any system, or null. If `language` is
+    /// given, its texts are translated where a translation exists.
     template <class Asset>
     std::shared_ptr<const Asset> Find(const std::string& id, const std::string& language = {}) {
         return std::static_pointer_cast<const Asset>(Find(Asset::default_instance(), id, language));
     }
-    /// All definitions of that type, by their ids.
+    /// Returns all definitions of this type by id.
     template <class Asset>
     std::map<std::string, std::shared_ptr<const Asset>> All(const std::string& language = {}) {
         std::map<std::string, std::shared_ptr<const Asset>> all;
@@ -66,23 +67,25 @@ public:
                [&change](google::protobuf::Message& asset) { change(static_cast<Asset&>(asset)); });
     }
 
-    /// Calls `change` once that time has come, before any definition is read from then on. Clients
-    /// ask for the index anew then.
+    /// Schedules a change of the definitions. `change` is called on the first lookup at or after
+    /// `time`, before any definition is read. The clients' index expires at that time.
     void ChangeAt(base::UtcTime time, std::function<void()> change);
 
-    /// When the asset is gone; none where it stays.
+    /// Returns when the asset expires, or none if it is permanent.
     template <class Asset>
     std::optional<base::UtcTime> EndOf(const std::string& id) {
         return EndOf(Asset::default_instance(), id);
     }
 
-    /// What a client in that language is to have now. A changed chunk has a new id.
+    /// Returns the index of the config data that a client using this language should have now. The
+    /// id of a chunk changes with its content.
     GetAssetsResponse Index(const std::string& language = {});
 
 private:
     using MessagePtr = std::shared_ptr<const google::protobuf::Message>;
     void ForgetWhatIsOver();
-    /// Not under the lock.
+    /// Runs the scheduled changes that are due. Call it without holding `_lock`, because the
+    /// changes call this service.
     void ChangeWhatIsDue();
     MessagePtr Find(const google::protobuf::Message& type, const std::string& id,
                     const std::string& language);
@@ -91,7 +94,7 @@ private:
     std::optional<base::UtcTime> EndOf(const google::protobuf::Message& type,
                                        const std::string& id);
     std::vector<std::string> Ids(const google::protobuf::Message& type);
-    /// The system's data in the language, or else as they are.
+    /// Returns the system's data in this language, or the original if there is no translation.
     const zek::assets::data::common::Chunk& ChunkIn(const std::string& language,
                                                     const std::string& system) const;
 
@@ -100,12 +103,12 @@ private:
     ContentServer* const _content;
     std::mutex _lock;
     std::map<std::string, zek::assets::data::common::Chunk> _systems;
-    std::map<std::string, base::UtcTime> _ends;  ///< of those that don't stay
+    std::map<std::string, base::UtcTime> _ends;  ///< when temporary systems expire
     std::multimap<base::UtcTime, std::function<void()>> _changes;
-    /// Those that say something else in a language, by that and their names.
+    /// Translated chunks by language and system.
     std::map<std::pair<std::string, std::string>, zek::assets::data::common::Chunk> _translated;
-    std::map<std::string, zek::assets::data::common::Chunk> _indexed;  ///< by their ids
-    /// By types, ids and languages.
+    std::map<std::string, zek::assets::data::common::Chunk> _indexed;  ///< by chunk id
+    /// Parsed definitions by type, id and language; null if there is none.
     std::map<std::tuple<std::string, std::string, std::string>, MessagePtr> _read;
 };
 

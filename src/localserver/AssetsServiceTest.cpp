@@ -59,7 +59,8 @@ TEST(AssetsService, HasSomeThingsForAWhile) {
     EXPECT_TRUE(assets.Find<Term>("localize"));
     EXPECT_EQ(assets.Index().chunk_lists(0).chunks_size(), 1);
 
-    // The next server with these players has it again, and goes on after a restart.
+    // The next server with these players has it again, for a new period that continues after a
+    // restart.
     const auto again = base::Clock::Now() + std::chrono::hours(2);
     for (int restart = 0; restart < 2; ++restart) {
         clock.Advance(std::chrono::minutes(50));

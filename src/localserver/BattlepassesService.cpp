@@ -28,7 +28,7 @@ namespace {
 
 constexpr uint32_t LevelsAtOnce = 5;
 
-/// The rewards of the levels above `above` up to `upTo` wait from now on.
+/// Makes the rewards of the levels above `above` and up to `upTo` claimable.
 void Add(Battlepass& battlepass, const pursuits::assets::battlepasses::client::Battlepass& season,
          uint32_t above, uint32_t upTo, bool free, bool premium) {
     auto& claims = *battlepass.mutable_claims()->mutable_claims();
@@ -64,7 +64,8 @@ BattlepassesService::BattlepassesService(Server& server)
     const auto give = [this](Player& player, const Broker::Entry& entry,
                              const Broker::LedgerResult& line) {
         if (line.q() < 0) throw BadRequest("the battle pass takes nothing back");
-        // What is won after the season's end brings the rest of its rewards.
+        // Ignore XP for a season that has ended, so that the other rewards of the exchange are
+        // still given.
         if (entry.type() == "bpx" && (!Active() || Active()->i_d() != entry.i_d())) return;
         const auto season = MustBeActive(entry.i_d());
         if (entry.type() == "bpp") return UnlockPremium(player, *season);
@@ -276,7 +277,7 @@ void BattlepassesService::SendWhatWaits(Player& player, const Season& season) {
             }
         }
     }
-    if (!definition.has_rewards()) return;  // also where this was done already
+    if (!definition.has_rewards()) return;  // also if they were sent before
     mail.mutable_state();
     state.mutable_claims()->Clear();
     player.Push(state);

@@ -19,17 +19,18 @@ class ObjectivesService;
 class Player;
 class Server;
 
-/// The players' way through the one battle pass that the config data has. Entries of the types
-/// "bpx", "bpl" and "bpp", whose ids are the battle pass's, give XP, levels and the premium track.
-/// What nobody has claimed when the season ends comes by mail.
+/// Tracks the players' progress in the battle pass, of which the config data has only one.
+/// Brokerage entries of the types "bpx", "bpl" and "bpp" give XP, levels and the premium track;
+/// their id is that of the battle pass. Rewards that are unclaimed when the season ends are sent by
+/// mail.
 class BattlepassesService {
 public:
     using Entries = zek::assets::brokerage::common::BrokerageListAsset;
 
     explicit BattlepassesService(Server& server);
 
-    /// What a player gets for something that is worth `xp`, to be given along with all else;
-    /// nothing between two seasons.
+    /// Returns the entries that give the player `xp` in the battle pass. The caller gives them
+    /// together with the other rewards. Empty between seasons.
     Entries Earn(int32_t xp) const;
 
 private:
@@ -41,18 +42,19 @@ private:
 
     void HandleDebug(Server& server);
 
-    /// Null for none.
+    /// Returns the active battle pass, or null.
     SeasonPtr Active() const;
-    /// Fails where there is none.
+    /// Returns the active battle pass. Throws if it has another id or there is none.
     SeasonPtr MustBeActive(const std::string& id) const;
-    /// What the player has in it, who may be new to it.
+    /// Returns the player's state in this battle pass, creating it for new players.
     Battlepass& Of(Player& player, const Season& season);
     void Rise(Player& player, const Season& season, double xp, double levels);
     void UnlockPremium(Player& player, const Season& season);
     ExchangeResult Claim(Player& player, const Season& season, const Levels& free,
                          const Levels& premium);
     ExchangeResult Give(Player& player, const std::string& type, uint32_t quantity);
-    /// Whoever was last here in an earlier turn of the season begins anew.
+    /// If the season has started over since the player was last here, sends the unclaimed rewards
+    /// by mail and resets the player's progress.
     void Renew(Player& player, const Season& season);
     void AwaitEnd(const Player& player, const SeasonPtr& season);
     void SendWhatWaits(Player& player, const Season& season);

@@ -24,7 +24,7 @@ double& BalanceIn(Player& player, const BrokerageEntryAsset& entry) {
     return (*player.State<Purse>().mutable_balances())[entry.type() + " " + entry.i_d()];
 }
 
-/// The items with what they belong to, such as a gear.
+/// Returns the requested items with their context, such as the gear they belong to, as extras.
 BrokerageListAsset InContext(const diagnostic::DebugItemRequest& request) {
     BrokerageListAsset items = request.items();
     for (BrokerageEntryAsset& entry : *items.mutable_entries()) {
@@ -50,7 +50,7 @@ BrokerageService::BrokerageService(Server& server)
                           Check(player, request.list());
                           result.set_can_take(true);
                       } catch (const Error&) {
-                          // too little of something
+                          // The player has too little of something.
                       }
                       return result;
                   });
@@ -114,7 +114,7 @@ common::ExchangeResult BrokerageService::Take(Player& player, const Entries& cos
 common::ExchangeResult BrokerageService::Exchange(Player& player, const Entries& costs,
                                                   const Entries& rewards) {
     Check(player, costs);
-    if (_result) {  // a broker gives what came of an entry
+    if (_result) {  // a broker gives further rewards
         Apply(player, costs, -1);
         Apply(player, rewards, 1);
         return *_result;

@@ -17,25 +17,27 @@ namespace localserver {
 class Player;
 class Server;
 
-/// What a feature does for the brokerage entries of its type codes. All within a step of the
-/// player's: what throws undoes the whole exchange.
+/// A feature's implementation of the brokerage entries with its type codes. All functions run
+/// within a step of the player; if one throws, the whole exchange is undone.
 struct Broker {
     using Entry = zek::assets::brokerage::common::BrokerageEntryAsset;
     using LedgerResult = zek::services::brokerage::common::LedgerResult;
     using ExchangeResult = zek::services::brokerage::common::ExchangeResult;
 
-    /// How much the player has of it.
+    /// Returns how much the player has of the entry's item.
     std::function<double(Player&, const Entry&)> Balance;
-    /// Gives `line.q()` of it, or takes it if that is negative; there is enough. May add to the
-    /// ledger's line, and give more: that is listed as what came of this entry.
+    /// Gives the player `line.q()` of the entry's item, or takes it if negative. The balance has
+    /// been checked. May add details to the ledger line and give further rewards, which the ledger
+    /// lists as children of this entry.
     std::function<void(Player&, const Entry&, LedgerResult& line)> Apply;
-    /// May be left out. Runs once an exchange with such entries is complete: pushes what it has
-    /// changed.
+    /// Optional. Called after each exchange that involved such entries, to push the changes to
+    /// clients.
     std::function<void(Player&, const ExchangeResult&)> Changed;
 };
 
-/// Exchanges what players own. Each feature registers a broker for its type codes; of all else the
-/// service keeps the balances itself. Also keeps the rewards that players choose from.
+/// Exchanges items that players own. Each feature registers a broker for its type codes; for all
+/// other types, this service keeps the balances itself. It also stores the players' open choices
+/// between rewards.
 class BrokerageService {
 public:
     using Entries = zek::assets::brokerage::common::BrokerageListAsset;
@@ -44,22 +46,23 @@ public:
 
     explicit BrokerageService(Server& server);
 
-    /// From a feature's constructor.
+    /// Registers the broker for these type codes. Call it from a feature's constructor.
     void Register(const std::vector<std::string>& types, Broker broker);
-    /// From a feature's constructor: hears of each exchange once it is complete, within the step.
+    /// Adds a callback that runs after each exchange, within the same step. Call it from a
+    /// feature's constructor.
     void Follow(std::function<void(Player&, const ExchangeResult&)> follower) {
         _followers.push_back(std::move(follower));
     }
 
-    // Within a step of the player's.
+    // Call the following only within a step of the player.
 
     double Balance(Player& player, const std::string& type, const std::string& id);
-    /// Takes the costs, then gives the rewards. Fails with the first entry that there is too little
-    /// of.
+    /// Takes the costs, then gives the rewards. If the player can't afford the costs, throws an
+    /// error that names the first missing entry.
     ExchangeResult Exchange(Player& player, const Entries& costs, const Entries& rewards);
     ExchangeResult Give(Player& player, const Entries& rewards);
     ExchangeResult Take(Player& player, const Entries& costs);
-    /// Lets the player choose, until the picks are made.
+    /// Stores a choice between rewards until the player has made the picks.
     void Offer(Player& player, const BrokerageChoice& choice);
 
 private:
@@ -70,21 +73,21 @@ private:
     void Apply(Player& player, const Entries& entries, int sign);
     ExchangeResult Resolve(Player& player, const ResolveChoiceRequest& request);
 
-    std::map<std::string, std::shared_ptr<const Broker>> _brokers;  ///< by type codes
+    std::map<std::string, std::shared_ptr<const Broker>> _brokers;  ///< by type code
     const Broker _purse;
     std::vector<std::function<void(Player&, const ExchangeResult&)>> _followers;
-    // Of the exchange under way.
+    // The exchange in progress.
     ExchangeResult* _result = nullptr;
     std::vector<std::string> _parents;
 };
 
-/// An entry's quantity; 0 where the text isn't a number.
+/// Returns the entry's quantity, or 0 if its text isn't a number.
 double QuantityOf(const Broker::Entry& entry);
-/// A span of time such as "1h 30m".
+/// Parses a time span such as "1h 30m".
 base::Ticks ParseSpan(const std::string& text);
-/// The entry's extra of that name as a span of time; none where there is no such extra.
+/// Returns the entry's extra with this name as a time span, or none if there is no such extra.
 std::optional<base::Ticks> SpanOf(const Broker::Entry& entry, const std::string& extra);
-/// The list with all quantities multiplied.
+/// Returns the list with all quantities multiplied by `factor`.
 BrokerageService::Entries Times(const BrokerageService::Entries& list, double factor);
 
 }  // namespace localserver

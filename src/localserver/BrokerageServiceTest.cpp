@@ -22,7 +22,7 @@ TEST(BrokerageService, ExchangesWhatFeaturesOwnForEachPlayer) {
     Server server;
     auto& brokerage = server.Get<BrokerageService>();
     std::string told;
-    // A chest is opened at once: there are three coins in it. One that is in itself never ends.
+    // A chest is opened on receipt and contains three coins. The endless one contains itself.
     brokerage.Register({"chest"},
                        {.Balance = [](Player&, const auto&) { return 0.; },
                         .Apply =

@@ -7,14 +7,15 @@ namespace localserver {
 class Player;
 class Server;
 
-/// Keeps the players' active buffs. Developers' calls change them, which pushes the new set.
+/// Stores the players' active buffs. Developer tools can change them, which pushes the new set to
+/// the player's clients.
 class BuffsService {
 public:
     using ActiveBuffs = zek::services::buffs::common::ActiveBuffs;
 
     explicit BuffsService(Server& server);
 
-    /// Within a step of the player's: replaces the set and pushes it.
+    /// Replaces the player's active buffs and pushes them. Call within a step of the player.
     void Set(Player& player, const ActiveBuffs& buffs);
 };
 

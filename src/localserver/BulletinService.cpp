@@ -21,7 +21,7 @@ namespace {
 
 constexpr const char* brokerType = "bul";
 
-/// Tells the player's clients what the mail is like now.
+/// Sends the mail's current state to the player's clients.
 void PushState(Player& player, const BulletinService::Bulletin& bulletin) {
     BulletinService::Bulletin push;
     push.set_bulletin_i_d(bulletin.bulletin_i_d());
@@ -29,7 +29,7 @@ void PushState(Player& player, const BulletinService::Bulletin& bulletin) {
     player.Push(push);
 }
 
-/// The list as the ledger tells it.
+/// Converts the list to its format in the ledger.
 google::protobuf::Value InLedger(const zek::assets::brokerage::common::BrokerageListAsset& list) {
     google::protobuf::Value value;
     for (const auto& entry : list.entries()) {

@@ -15,9 +15,9 @@ class BrokerageService;
 class Player;
 class Server;
 
-/// Keeps the players' mails. Whoever gives a player an entry of the type "bul" sends one, made of
-/// the subtemplate with the entry's id; an extra "expires" says after how long it is gone. Taken
-/// are mails by their own ids.
+/// Stores the players' mails. Giving a player a brokerage entry of the type "bul" sends a mail made
+/// from the subtemplate with the entry's id; the optional extra "expires" is the mail's lifetime.
+/// Taking such an entry deletes the mail whose id is the entry's.
 class BulletinService {
 public:
     using Bulletin = messaging::services::bulletin::common::v1::Bulletin;
@@ -25,7 +25,7 @@ public:
 
     explicit BulletinService(Server& server);
 
-    /// Within a step of the player's: sends a mail, which gets an id.
+    /// Sends a mail and assigns its id. Call within a step of the player.
     void Send(Player& player, Bulletin bulletin);
 
 private:
@@ -34,7 +34,7 @@ private:
     using ExchangeResult = zek::services::brokerage::common::ExchangeResult;
     using Ids = google::protobuf::RepeatedPtrField<std::string>;
 
-    /// Those that haven't expired.
+    /// Returns the player's mails, after deleting the expired ones.
     Bulletins& Of(Player& player);
     Bulletin& Find(Player& player, const std::string& id);
     Bulletin Make(const Entry& entry) const;

@@ -11,8 +11,8 @@ class MissionsService;
 class Player;
 class Server;
 
-/// Remembers which volumes and books the players have selected, and counts what they complete. A
-/// new player finds the first volume open.
+/// Stores which volumes and books the players have selected, and reports how often they have
+/// completed a book's missions. New players start with the first volume selected.
 class CampaignsService {
 public:
     explicit CampaignsService(Server& server);
@@ -22,7 +22,7 @@ private:
     using BookStatus = missions::services::campaigns::game::v1::BookStatus;
 
     CampaignState& Of(Player& player, const std::string& campaignId);
-    /// Without missions where there is no such book.
+    /// Returns the status without missions if the book doesn't exist.
     BookStatus StatusOf(Player& player, const std::string& bookId);
 
     AssetsService& _assets;

@@ -63,7 +63,7 @@ std::string PemOfKey(EVP_PKEY* key) {
     });
 }
 
-/// The key of the file, where there is one, or a new one.
+/// Returns the key in the file or, if there is none, a new one that is stored there.
 Key KeyIn(const std::filesystem::path& file) {
     const auto kept = file.empty() ? std::nullopt : base::ReadFileIfThere(file);
     if (kept) {

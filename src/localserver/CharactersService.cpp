@@ -27,14 +27,14 @@ using trov::assets::characters::common::Template;
 
 namespace {
 
-/// Null where the entry has no such extra.
+/// Returns null if the entry has no such extra.
 const google::protobuf::Value* ExtraOf(const Broker::Entry& entry, const char* key) {
     const auto found =
         std::ranges::find(entry.extras(), key, [](const auto& extra) { return extra.key(); });
     return found == entry.extras().end() ? nullptr : &found->value();
 }
 
-/// Whether the look is made for such a hero.
+/// True if the hero can wear this cosmetic item.
 bool Fits(const economy::assets::inventory::client::Item& look, const Template& hero) {
     using trov::assets::trovpresentables::client::CharacterConstraintPresentable;
     return std::ranges::any_of(look.presentables().sources(), [&](const auto& source) {
@@ -145,7 +145,7 @@ Character& CharactersService::Make(Heroes& heroes, const Entry& entry) {
     }
     hero.mutable_cosmetic()->set_cosmetic_i_d(config->default_cosmetic_item());
     hero.set_sig_ability_level(1);
-    // The first two moves can be used from the beginning, others have to be won.
+    // The first two moves are unlocked from the beginning; the others have to be won.
     auto& moves = *hero.mutable_special_moves();
     for (const auto& move : config->special_moves()) {
         if (!move.ownable()) continue;

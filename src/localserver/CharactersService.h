@@ -18,21 +18,22 @@ class BrokerageService;
 class Player;
 class Server;
 
-/// The players' heroes, by the rules of the config data. An entry of the type "chr" gives one of
-/// the template that is its id; a hero whom the player has already gains an Oversurge level, and
-/// the list "duplicate-hero" comes with it. "cxp" feeds the hero that the extra "cid" names, "smal"
-/// raises the special move that is the entry's id. A new player begins with those of the list
-/// "new-player".
+/// Stores and upgrades the players' heroes, following the config data. New players start with the
+/// heroes in the list "new-player". Brokerage entries change the heroes:
+/// - "chr" gives a hero made from the template with the entry's id. If the player already has one,
+///   its Oversurge level rises instead, and the player receives the list "duplicate-hero".
+/// - "cxp" gives XP to the hero whose id is in the extra "cid".
+/// - "smal" raises the level of that hero's special move with the entry's id.
 class CharactersService {
 public:
     using Hero = trov::services::characters::common::v1::Character;
 
     explicit CharactersService(Server& server);
 
-    // Within a step of the player's.
-    /// Fails where the player has no such hero, or it is switched off.
+    // Call these within a step of the player.
+    /// Returns the player's hero with this id. Throws if there is none or it is disabled.
     Hero& Find(Player& player, const std::string& id);
-    /// Fails for one that the config data doesn't have.
+    /// Returns the hero's template. Throws if the config data doesn't have it.
     std::shared_ptr<const trov::assets::characters::common::Template> TemplateOf(const Hero& hero);
 
 private:
@@ -42,11 +43,12 @@ private:
     using Heroes = google::protobuf::RepeatedPtrField<Hero>;
 
     Heroes& Of(Player& player);
-    /// The hero that an entry is about.
+    /// Returns the hero named in the entry's extra "cid".
     Hero& Find(Player& player, const Entry& entry);
     Hero& Make(Heroes& heroes, const Entry& entry);
     void Give(Player& player, const Entry& entry, LedgerResult& line);
-    /// What the list names, if there is one; special moves are the hero's.
+    /// Gives the player the entries of a config list; special moves among them go to `hero`.
+    /// Returns false if there is no such list.
     bool GiveAlong(Player& player, const Hero& hero, const std::string& list);
     void Feed(Player& player, const Entry& entry, double xp);
     void RaiseMove(Player& player, const Entry& entry, LedgerResult& line);

@@ -46,7 +46,7 @@ bool SendAll(int socket, std::string_view bytes) {
     return true;
 }
 
-/// Appends what arrives next; false when the client has gone.
+/// Appends the next bytes received. Returns false if the client has disconnected.
 bool Receive(int socket, std::string& buffer) {
     char chunk[64 * 1024];
     const ssize_t size = recv(socket, chunk, sizeof chunk, 0);
@@ -59,7 +59,8 @@ void WaitUntilGone(int socket) {
     while (Receive(socket, ignored)) ignored.clear();
 }
 
-/// The first and last byte of "bytes=FIRST-LAST", "bytes=FIRST-" or "bytes=-COUNT".
+/// Returns the first and last byte of the range "bytes=FIRST-LAST", "bytes=FIRST-" or
+/// "bytes=-COUNT".
 std::optional<std::pair<size_t, size_t>> ParseRange(std::string_view text, size_t size) {
     constexpr std::string_view unit = "bytes=";
     const size_t dash = text.find('-');
@@ -223,7 +224,7 @@ void ContentServer::Serve(int socket) {
     }
 }
 
-/// False when the connection is to end.
+/// Returns false if the connection should be closed.
 bool ContentServer::Answer(int socket, const Request& request) {
     const std::string path = request.Path.substr(0, request.Path.find('?'));
     Answerer answerer;
@@ -284,7 +285,7 @@ bool ContentServer::Answer(int socket, const Request& request) {
 std::optional<std::string> ContentServer::Find(const std::string& path) const {
     if (auto body = Get(path)) return body;
     if (_folder.empty() || path.find("..") != path.npos) return {};
-    // An absolute path would lead out of the folder.
+    // An absolute path would replace the folder.
     const auto file = _folder / std::filesystem::path(path).relative_path();
     if (!std::filesystem::is_regular_file(file)) return {};
     return base::ReadFileIfThere(file);

@@ -17,7 +17,7 @@
 
 namespace localserver {
 
-/// How the content server treats requests for a path.
+/// A fault that the content server simulates for a path.
 enum class Fault {
     None,
     NotFound,  ///< 404, though the file is there
@@ -25,13 +25,13 @@ enum class Fault {
     Stall,     ///< sends half of the body, then nothing until the client goes away
 };
 
-/// Serves files over plain HTTP/1.1: GET and HEAD with byte ranges, from memory or
-/// from a folder, and PUT and POST, which store into the memory and are for this machine only.
-/// Operations may be called from any thread.
+/// Serves files over plain HTTP/1.1. GET and HEAD (with byte ranges) read from memory or from a
+/// folder; PUT and POST store in memory and are accepted only from this machine. Thread-safe.
 class ContentServer {
 public:
-    /// Serves from now on; port 0 picks a free one. `folder` holds the files that nobody put. Other
-    /// machines reach it only if it is given the address by which they know this one.
+    /// Starts serving; port 0 picks a free one. `folder` contains the files that weren't added with
+    /// `Put`. Other machines can connect only if `address` is the one by which they know this
+    /// machine.
     explicit ContentServer(std::filesystem::path folder = {}, int port = 0,
                            std::string address = Loopback);
     ~ContentServer();
@@ -39,17 +39,17 @@ public:
     std::string Url(const std::string& path = "/") const;
 
     void Put(const std::string& path, std::string body);
-    /// The body of a path in memory, what a client uploaded included.
+    /// Returns the body stored in memory for this path, by `Put` or by a client's upload.
     std::optional<std::string> Get(const std::string& path) const;
 
-    /// Answers requests for the path with a status and a body, made from the request's body on a
-    /// thread of the server.
+    /// Returns the status and body of the response to a request with this body. Called on a thread
+    /// of the server.
     using Answerer = std::function<std::pair<int, std::string>(const std::string& body)>;
     void SetAnswer(const std::string& path, Answerer answerer);
 
-    /// The next `times` requests for the path meet the fault; a negative number means all.
+    /// Applies the fault to the next `times` requests for the path, or to all if negative.
     void SetFault(const std::string& path, Fault fault, int times = -1);
-    /// The heads of the latest requests, in order of arrival.
+    /// Returns the heads of the latest requests, oldest first.
     std::vector<std::string> Requests() const;
 
 private:

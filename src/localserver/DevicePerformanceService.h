@@ -4,7 +4,7 @@ namespace localserver {
 
 class Server;
 
-/// Tells what the players' devices bear: the same of all, as the config has it.
+/// Serves the performance profile in the config data, which is the same for all devices.
 class DevicePerformanceService {
 public:
     explicit DevicePerformanceService(Server& server);

@@ -50,7 +50,8 @@ void DiagnosticsService::HandleHeroes(Server& server) {
             const auto group =
                 assets.Find<BrokerageService::Entries>("debug-heroes/" + request.group());
             if (!group) throw BadRequest("there is no such group: " + request.group());
-            // One that the player has already would only gain a level.
+            // Skip heroes that the player already has: giving them again would only raise their
+            // level.
             for (const auto& hero : group->entries()) {
                 if (brokerage.Balance(player, hero.type(), hero.i_d()) > 0) continue;
                 BrokerageService::Entries one;

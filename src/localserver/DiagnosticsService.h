@@ -4,9 +4,9 @@ namespace localserver {
 
 class Server;
 
-/// What developers' tools and tests ask for: heroes to be given and raised, and methods that fail,
-/// stream or push on demand. A group of heroes is a list in the config, "debug-heroes/" and its
-/// name.
+/// Handles the calls of developer tools and tests: granting and upgrading heroes, and methods that
+/// fail, stream or push on demand. A group of heroes is the list "debug-heroes/<group>" in the
+/// config data.
 class DiagnosticsService {
 public:
     explicit DiagnosticsService(Server& server);

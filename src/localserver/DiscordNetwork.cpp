@@ -14,7 +14,7 @@ namespace localserver {
 
 using namespace discord;
 
-/// A request that waits for a test, or a test that has been faster.
+/// A delayed request. The test may release it before it arrives.
 struct DiscordNetwork::Held {
     std::mutex Lock;
     bool IsReleased = false;
@@ -140,7 +140,7 @@ Relationship DiscordNetwork::Between(const Account& owner, const Account& other)
     return found == owner.relationships().end() ? Relationship() : found->second;
 }
 
-// --- What clients ask for.
+// --- Requests from clients.
 
 void DiscordNetwork::OnRequest(const SessionPtr& session, const discord::Request& request) {
     std::shared_ptr<Held> held;
@@ -170,7 +170,7 @@ void DiscordNetwork::Do(const SessionPtr& session, const discord::Request& reque
         }
     }
     if (isRefused) {
-        // Nothing is done.
+        // The operation isn't performed.
     } else if (request.has_update_token()) {
         SignIn(session, request.update_token(), answer);
     } else {
@@ -291,7 +291,7 @@ Answer DiscordNetwork::Operate(const SessionPtr& session, const discord::Request
     return answer;
 }
 
-// --- What clients hear.
+// --- Events for clients.
 
 DiscordNetwork::SessionPtr DiscordNetwork::SessionOf(uint64_t id) const {
     const auto session = std::ranges::find(_sessions, id, &Session::UserId);
@@ -358,7 +358,7 @@ void DiscordNetwork::TellAll(const SessionPtr& session, const Account& me) {
     }
 }
 
-// --- What the game does.
+// --- Calls by the game's backend.
 
 void DiscordNetwork::ExpireToken(uint64_t id) {
     Run([&] {

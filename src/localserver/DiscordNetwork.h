@@ -18,17 +18,17 @@ namespace localserver {
 class AssetsService;
 class Server;
 
-/// What games see of Discord: accounts, how they stand to each other on Discord and in the game,
-/// messages and invites. `DiscordService` is the game's side of it. Any thread.
+/// Simulates Discord as games see it: accounts, their relationships on Discord and in the game,
+/// messages and invites. `DiscordService` is the game's backend for it. Thread-safe.
 ///
-/// Tests let other people act through it. What they do may be refused as on Discord: the answer
-/// says why.
+/// Tests use it to act as other people. Their actions may be refused as on Discord; the answer then
+/// contains the reason.
 class DiscordNetwork {
 public:
     using Account = discord::Account;
     using Answer = discord::Answer;
     using Operation = discord::Request::OperationCase;
-    // These two have Discord's numbers.
+    // The values of these two are defined by Discord.
     enum RelationshipType { None, Friend, Blocked, PendingIncoming, PendingOutgoing };
     enum Change {
         RequestInGame,
@@ -41,58 +41,64 @@ public:
         Accept,
         Reject
     };
-    /// Stands before the ids of the game's players.
+    /// Prefix of the ids of the game's players on Discord.
     static constexpr const char* PlayerIdPrefix = "trov:";
 
     explicit DiscordNetwork(Server& server);
     ~DiscordNetwork();
 
-    /// Keeps the accounts in files of this folder. Without it they end with the server.
+    /// Stores the accounts in files in this folder. Without it, they are lost when the server ends.
     void Open(std::filesystem::path folder) { _people.Open(std::move(folder)); }
 
-    /// A new account of somebody's own, or with a player's id the provisional one of that player.
+    /// Creates an account and returns its id. If `playerId` is given, it is that player's
+    /// provisional account; otherwise it is a full account.
     uint64_t Add(const std::string& name, const std::string& playerId = "");
-    /// Changes anything of an account, and tells those who know it.
+    /// Applies `edit` to the account, and notifies its owner and everybody with a relationship to
+    /// it.
     void Edit(uint64_t id, const std::function<void(Account&)>& edit);
-    /// An empty one if there is none.
+    /// Returns an empty account if there is none with this id.
     Account Get(uint64_t id);
 
-    /// How the first one stands to the other; all 0 for strangers.
+    /// Returns the relationship of `owner` to `other`; all fields are 0 for strangers.
     static discord::Relationship Between(const Account& owner, const Account& other);
     Answer Befriend(uint64_t from, Change change, uint64_t to);
-    /// The answer's message is the new one. With `isDisclosure` Discord itself says it.
+    /// Sends a message, which the answer contains. `isDisclosure` marks it as written by Discord
+    /// itself.
     Answer Send(uint64_t from, uint64_t to, const std::string& text, bool isDisclosure = false);
-    /// An empty text deletes it.
+    /// Replaces the text of a message. An empty text deletes the message.
     void EditMessage(uint64_t author, uint64_t recipient, uint64_t messageId,
                      const std::string& text);
-    /// Whether one of his clients shows the chat.
+    /// True if one of the user's clients is showing the chat.
     bool SeesChat(uint64_t id);
-    /// To what he plays. The answer's message is the invite.
+    /// Invites a user to the sender's current activity. The answer contains the invite as a
+    /// message.
     Answer Invite(uint64_t from, uint64_t to);
 
-    /// Answers the next operation of that kind with this, and does nothing.
+    /// Answers the next operation of this kind with `answer` instead of performing it.
     void RefuseNext(Operation operation, Answer answer);
-    /// Breaks the connections of that user.
+    /// Closes the connections of this user.
     void Cut(uint64_t id);
-    /// Does the next operation of that kind only when the returned function is called.
+    /// Delays the next operation of this kind until the returned function is called.
     std::function<void()> HoldNext(Operation operation);
 
-    // For the game's side.
+    // For `DiscordService`.
 
-    /// Lets a client sign in as that user.
+    /// Returns a token with which clients can sign in as this user.
     std::string Token(uint64_t id) { return _people.Admit(std::to_string(id)); }
-    /// The clients of that user need a new one.
+    /// Tells the user's clients that their token has expired.
     void ExpireToken(uint64_t id);
-    /// Whose account a code stands for, once; 0 for a wrong one.
+    /// Returns the account id that an authorization code stands for, or 0 if the code or the
+    /// verifier is wrong. Each code works only once.
     uint64_t Redeem(const std::string& code, const std::string& verifier);
-    /// The made-up people know a new player.
+    /// Creates the relationships and conversations of a new player with the fictional users in the
+    /// config data.
     void Welcome(uint64_t id);
-    /// The player has another account than before, to which the friends of the game go along.
+    /// Links the player to another account, and transfers the in-game relationships to it.
     void Move(const std::string& playerId, uint64_t from, uint64_t to);
 
 private:
     using ClientStream = Stream<discord::Request, discord::Event>;
-    /// One client, of nobody until it has a token.
+    /// A connected client. `UserId` is 0 until the client has signed in.
     struct Session {
         std::shared_ptr<ClientStream> Stream;
         uint64_t UserId = 0;
@@ -108,7 +114,7 @@ private:
     void SignIn(const SessionPtr& session, const std::string& token, Answer& answer);
     void Leave(const SessionPtr& session);
 
-    /// Runs `f` as a step of the accounts.
+    /// Runs `f` as a step of `_people`.
     template <class F>
     auto Run(F f) {
         return _people.Run("", [&](Player&) { return f(); });
@@ -116,9 +122,9 @@ private:
 
     static Answer Refuse(int code, const std::string& reason, int httpStatus = 400);
 
-    // Within a step.
+    // Call the following only within a step.
     Answer Operate(const SessionPtr& session, const discord::Request& request);
-    /// The upper bits of an id say when it was made.
+    /// Returns the first id for this time: the upper bits of an id are its creation time.
     static uint64_t IdAt(base::UtcTime time);
     uint64_t NewId();
     Account* Find(uint64_t id);
@@ -139,13 +145,14 @@ private:
 
     Server& _server;
     AssetsService& _assets;
-    Players _people;  ///< its steps guard what follows
+    Players _people;  ///< its steps guard the members below
     uint64_t _lastId = 0;
     std::vector<SessionPtr> _sessions;
-    std::map<std::string, std::pair<uint64_t, std::string>> _codes;  ///< accounts and digests
-    std::map<uint64_t, std::pair<uint64_t, uint64_t>> _invites;      ///< senders and recipients
+    /// Account id and verifier digest of each authorization code.
+    std::map<std::string, std::pair<uint64_t, std::string>> _codes;
+    std::map<uint64_t, std::pair<uint64_t, uint64_t>> _invites;  ///< senders and recipients
 
-    std::mutex _lock;  ///< of these two
+    std::mutex _lock;  ///< guards the two members below
     std::map<Operation, Answer> _refusals;
     std::map<Operation, std::shared_ptr<Held>> _held;
 };

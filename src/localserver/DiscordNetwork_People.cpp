@@ -45,7 +45,7 @@ void SetBoth(discord::Account& a, discord::Account& b, bool isInGame, int type) 
     SetType(b, a, isInGame, type);
 }
 
-/// How it looks from the other side.
+/// Returns the type of the same relationship as seen by the other user.
 int Mirrored(int type) {
     switch (type) {
         case DiscordNetwork::Friend:
@@ -197,7 +197,7 @@ Answer DiscordNetwork::Invite(uint64_t from, uint64_t to) {
         if (!sender || sender->Playing.join_secret().empty()) {
             return Refuse(InvalidActivityAction, "there is nothing to join");
         }
-        // The made-up ones don't play.
+        // Fictional users, who are the ones with automatic answers, don't play.
         if (!recipient || !AreFriends(MustFind(from), *recipient) ||
             !recipient->answers().empty()) {
             return Refuse(CannotSendMessagesToUser, "cannot send messages to this user", 403);
@@ -275,7 +275,7 @@ void DiscordNetwork::Move(const std::string& playerId, uint64_t from, uint64_t t
         next.mutable_user()->add_provider_issued_user_ids(PlayerIdPrefix + playerId);
         std::set<uint64_t> others;
         for (const auto& [id, relationship] : old.relationships()) others.insert(id);
-        // Of those who have blocked him he knows nothing.
+        // The player has no relationship to users who have blocked them, so look for those, too.
         for (const std::string& key : _people.Ids()) {
             const Account* const other = Find(base::ParseNumber<uint64_t>(key).value_or(0));
             if (other && other->relationships().contains(from)) others.insert(other->user().id());
@@ -283,7 +283,8 @@ void DiscordNetwork::Move(const std::string& playerId, uint64_t from, uint64_t t
         for (const uint64_t id : others) {
             Account& other = MustFind(id);
             for (const bool isInGame : {false, true}) {
-                // A provisional account is nothing without its player.
+                // A provisional account also passes on its Discord relationships, because it is
+                // useless without its player.
                 if (!isInGame && !old.user().is_provisional()) continue;
                 const int mine = Type(old, other, isInGame), theirs = Type(other, old, isInGame);
                 SetBoth(old, other, isInGame, None);

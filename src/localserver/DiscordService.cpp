@@ -24,7 +24,7 @@ using discord::Link;
 
 namespace {
 
-/// Words that nobody wants to read have stars in their place.
+/// Replaces offensive words with asterisks.
 std::string Filter(std::string text) {
     for (const std::string word : {"damn", "crap", "jerk"}) {
         const auto isSame = [](char a, char b) { return (a | 0x20) == b; };
@@ -141,7 +141,8 @@ uint64_t DiscordService::AccountOf(Player& player) {
 void DiscordService::SetAccount(Player& player, uint64_t id) {
     player.State<Link>().set_discord_id(id);
     _profiles.Set(player, "discord_id", std::to_string(id));
-    // Whoever answers his request or unblocks him finds him by it, too.
+    // Notify everybody, because other users need the new id to answer the player's request or to
+    // unblock the player.
     zek::assets::profile::common::PlayerProfileChanged push;
     *push.mutable_profile() = _profiles.Of(player);
     _server.Players.Then([this, push] { _notifications.Push(push); });

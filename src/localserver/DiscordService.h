@@ -13,17 +13,18 @@ class Player;
 class ProfileService;
 class Server;
 
-/// The game's side of Discord: gives each player an account there, or links his own, and has a say
-/// in friendships and messages.
+/// The game's backend for Discord: gives each player an account there or links the player's own,
+/// checks friend requests and filters chat messages.
 class DiscordService {
 public:
-    /// The game, as Discord knows it.
+    /// The id of the game's application on Discord.
     static constexpr uint64_t AppId = 1'000'000'000'000'000'000;
     static constexpr int MaxFriends = 50;
 
     explicit DiscordService(Server& server);
 
-    /// Within a step of the player's: his account, a new provisional one if he has none.
+    /// Returns the id of the player's account, after creating a provisional one if there is none.
+    /// Call within a step of the player.
     uint64_t AccountOf(Player& player);
 
 private:
@@ -33,7 +34,9 @@ private:
     GetTokenResponse GetToken(const GetTokenRequest& request, Player& player);
     GetTokenResponse Unlink(Player& player);
     GetTokenResponse TokenOf(Player& player);
-    /// Fails where one of them won't have the other, or has no room.
+    /// Throws if the two can't become friends: because the other one has blocked the player, or
+    /// because one of their friend lists is full. If `isAsked`, also if the other one doesn't
+    /// accept requests.
     void Check(Player& player, const std::string& otherId, bool isAsked);
     void SetAccount(Player& player, uint64_t id);
     std::string NameOf(Player& player);

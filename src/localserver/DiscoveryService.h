@@ -4,9 +4,10 @@ namespace localserver {
 
 class Server;
 
-/// What developers choose before a login: config data, of which there is one namespace, and an
-/// account to begin with. Such a snapshot is an `AccountSnapshotInfo` of the config; beyond what
-/// all new players have, it gives the list "snapshot/" and its id.
+/// Serves the options that developers have before a login: the namespace of the config data, of
+/// which there is only one, and an account snapshot to start with. Snapshots are the
+/// `AccountSnapshotInfo` assets in the config data. A player who starts with one receives the list
+/// "snapshot/<id>" in addition to what all new players have.
 class DiscoveryService {
 public:
     explicit DiscoveryService(Server& server);

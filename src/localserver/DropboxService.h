@@ -4,9 +4,9 @@ namespace localserver {
 
 class Server;
 
-/// Keeps the players' dropboxes. An entry of the type "ibox" makes one, whose goods are the list
-/// "dropbox/<id>" of the config data, one in each slot; "pbox" gives the player the first that is
-/// left.
+/// Stores the players' dropboxes. A brokerage entry of the type "ibox" creates one that contains
+/// the config list "dropbox/<id>", one item in each slot; an entry of the type "pbox" gives the
+/// player the first remaining item.
 class DropboxService {
 public:
     explicit DropboxService(Server& server);

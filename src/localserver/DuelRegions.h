@@ -4,19 +4,19 @@
 #include <map>
 #include <string>
 
-/// Chooses among the relay's regions, by their names, for two players. A ping of 0 or less wasn't
-/// measured; of equal ones the first counts.
+/// Chooses the relay region for two players. Pings of 0 or less count as not measured. If pings are
+/// equal, the first region by name is chosen.
 namespace localserver::DuelRegions {
 
-/// Where nothing better is known.
+/// Used if no region was measured.
 inline constexpr const char* DefaultRegion = "usw";
 
-using Pings = std::map<std::string, int32_t>;  ///< in milliseconds
+using Pings = std::map<std::string, int32_t>;  ///< in milliseconds, by region
 
-/// The region that is best for whom it is worse. Without a common one the host's nearest, or the
-/// default.
+/// Returns the region in which the larger of the two players' pings is smallest. If they have no
+/// measured region in common, returns the host's nearest one or the default.
 std::string PickRegion(const Pings& hostPings, const Pings& guestPings);
-/// Empty if there is none.
+/// Returns the region with the smallest ping, or an empty string if none was measured.
 std::string NearestRegion(const Pings& pings);
 
 }  // namespace localserver::DuelRegions

@@ -23,7 +23,7 @@ using trov::services::fighting::common::v1::FightSetupTeam;
 
 namespace {
 
-/// What a mode fixes or allows, by the ids of its stats.
+/// Ids of the stats that a game mode fixes or limits.
 constexpr const char *MaxRarity = "max_rarity", *MaxLevel = "ml", *OversurgeLevel = "osg",
                      *MaxOversurgeLevel = "mosg", *SpecialMoveLevel = "sl",
                      *MaxSpecialMoveLevel = "msl";
@@ -34,7 +34,7 @@ int32_t StatOf(const DuelSetups::GameMode& mode, const char* id) {
     return found == mode.fixed_stats().end() ? 0 : found->value();
 }
 
-/// Brings a hero to the levels that the mode fixes or allows.
+/// Applies the levels that the mode fixes, and its limits, to a hero.
 void BringTo(const DuelSetups::GameMode& mode, CharacterLoadout& hero) {
     const auto levelIn = [&mode](int32_t own, int32_t fixed, const char* maximum) {
         const int32_t level = fixed > 0 ? fixed : own;
@@ -88,7 +88,7 @@ DuelSetup DuelSetups::Make(const Side& host, const Side& guest, const std::strin
     return setup;
 }
 
-/// The heroes as the server knows them, whatever the client says of their strength.
+/// Uses the heroes as stored on the server, whatever levels the client has sent.
 FightSetupTeam DuelSetups::PlayersTeam(const Side& side, const FightSetups::Adapt& adapt) {
     Player* const player = _server.Players.Find(side.PlayerID);
     if (!player) throw BadRequest("there is no such player");
@@ -141,7 +141,7 @@ LobbySetup DuelSetups::HeroesAgainst(const LobbySetup& opponent, const GameMode*
         hero.set_level(std::max(1, match.level()));
         hero.set_oversurge_level(match.oversurge_level());
         hero.set_power_level(match.power_level());
-        // Its own moves, at the levels of the other one's.
+        // The hero has its own special moves, at the levels of the opponent's.
         const auto equip = [&](int index, const LobbySpecialMove& other, auto mutableMove) {
             if (index >= chosen->special_moves_size()) return;
             LobbySpecialMove& move = *mutableMove();
@@ -150,7 +150,7 @@ LobbySetup DuelSetups::HeroesAgainst(const LobbySetup& opponent, const GameMode*
         };
         equip(0, match.special_move_1(), [&] { return hero.mutable_special_move_1(); });
         equip(1, match.special_move_2(), [&] { return hero.mutable_special_move_2(); });
-        // Nobody fights beside himself in another guise.
+        // A team can't contain two variants of the same hero.
         heroes.pop_back();
         std::erase_if(heroes, [&](const Hero& other) {
             return !chosen->name_key().empty() && other.second->name_key() == chosen->name_key();

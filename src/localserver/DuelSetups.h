@@ -17,7 +17,7 @@ class Player;
 class ProfileService;
 class Server;
 
-/// Makes what duels start with. Within steps of the players'.
+/// Creates the setups of duels. Call its functions only within a step.
 class DuelSetups {
 public:
     using DuelSetup = trov::services::duels::game::v1::DuelSetup;
@@ -25,7 +25,7 @@ public:
     using PlayerPrivateData = trov::services::duels::game::v1::PlayerPrivateData;
     using GameMode = multiplayer::assets::matchmaking::common::GameMode;
 
-    /// Who fights with which heroes.
+    /// A player and the heroes that they fight with.
     struct Side {
         std::string PlayerID;
         LobbySetup Heroes;
@@ -34,16 +34,16 @@ public:
 
     explicit DuelSetups(Server& server);
 
-    /// Fails where the player doesn't have the heroes.
+    /// Throws if the player doesn't have these heroes.
     void Check(const Side& player) { PlayersTeam(player, {}); }
-    /// A duel by the mode's rules, which may be null. Fails as `Check` does.
+    /// Creates a duel that follows the rules of `mode`, which may be null. Throws like `Check`.
     DuelSetup Make(const Side& host, const Side& guest, const std::string& region,
                    const GameMode* mode);
-    /// Heroes whom the mode allows, which may be null, for the computer: as many as the other
-    /// side's, and as strong.
+    /// Picks heroes for the computer: as many as the opponent's, equally strong, and allowed by
+    /// `mode`, which may be null.
     LobbySetup HeroesAgainst(const LobbySetup& opponent, const GameMode* mode);
 
-    /// The region whose relay two players use.
+    /// Returns the relay region for two players.
     static std::string PickRegion(const PlayerPrivateData& host, const PlayerPrivateData& guest);
 
 private:

@@ -4,7 +4,7 @@ namespace localserver {
 
 class Server;
 
-/// Takes the reports of duels that `DuelSetups` has made. Each player has a result of his own.
+/// Processes the results of duels created by `DuelSetups`. Each player reports their own result.
 class DuelsService {
 public:
     explicit DuelsService(Server& server);

@@ -11,14 +11,14 @@ class AssetsService;
 class Player;
 class Server;
 
-/// What the players may do. Everybody has what the config data tells in assets of the type
-/// `EntitlementInfo`; entries of the type "ent" give and take more, for the time in the extra
-/// "expi" or for ever.
+/// Manages the players' entitlements. Everybody has those that the config data defines as
+/// `EntitlementInfo` assets. Brokerage entries of the type "ent" grant and revoke others, either
+/// for the time span in the extra "expi" or permanently.
 class EntitlementsService {
 public:
     explicit EntitlementsService(Server& server);
 
-    /// Whether the player has the entitlement. Within a step of the player's.
+    /// True if the player has the entitlement. Call within a step of the player.
     bool Has(Player& player, const std::string& id) const;
 
 private:

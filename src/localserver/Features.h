@@ -7,8 +7,8 @@ namespace localserver {
 class ContentServer;
 class Server;
 
-/// Adds every feature that the server plays for a whole game. A test adds only those that it needs.
-/// `folder` is what the packing tool has made for the server; it may be empty.
+/// Adds all features that the complete game needs. Tests add only the ones that they use. `folder`
+/// is the packing tool's output for the server; it may be empty.
 void AddFeatures(Server& server, ContentServer& content, const std::filesystem::path& folder);
 
 }  // namespace localserver

@@ -8,13 +8,13 @@ namespace localserver {
 
 class Server;
 
-/// Gives players the tokens with which the realtime relay lets them in.
+/// Issues the tokens with which players log in to the realtime relay.
 class FerroxService {
 public:
     explicit FerroxService(Server& server);
 
-    /// Whose token it is; empty for nobody's. It counts once, and only a player's newest. Any
-    /// thread.
+    /// Returns the id of the player whom the token was issued to, or an empty string if it is
+    /// invalid. Each token works only once, and only a player's latest one is valid. Thread-safe.
     std::string Redeem(const std::string& token);
 
 private:

@@ -33,7 +33,8 @@ using trov::services::characters::common::v1::Stats;
 
 namespace {
 
-/// Content names the simulation's assets by their paths; fighters are found by their identifiers.
+/// Adds the asset's GUID if it is missing. Config data names simulation assets by path only, but
+/// fighters are looked up by GUID.
 QAsset Identified(QAsset asset) {
     if (asset.guid().empty()) {
         asset.set_guid(base::AssetGuid::FromPath(asset.asset()).ToString());
@@ -41,7 +42,7 @@ QAsset Identified(QAsset asset) {
     return asset;
 }
 
-/// Stats grow by polynomials in one segment.
+/// Returns the value of a stat, whose curve is a polynomial in a single segment.
 int64_t ValueAt(const zek::assets::curves::common::FixedCurve& curve, int32_t level) {
     if (curve.segments().empty()) return 0;
     const auto& p = curve.segments(0).polynomial();
@@ -52,7 +53,7 @@ int64_t ValueAt(const zek::assets::curves::common::FixedCurve& curve, int32_t le
         value(p.e()));
 }
 
-/// All that the profile has, which the fighter's stats name alike.
+/// Returns all stats of the profile at this level. Both messages use the same field names.
 Stats StatsAt(const StatProfile2& profile, int32_t level) {
     Stats stats;
     const auto* const all = stats.GetDescriptor();
@@ -69,14 +70,15 @@ Stats StatsAt(const StatProfile2& profile, int32_t level) {
     return stats;
 }
 
-/// Null for what fights don't know, such as the ratings of which a hero's power is made.
+/// Returns null for stats that fights don't have, such as the ratings that make up a hero's power.
 Stat* StatOf(Stats& stats, const std::string& id) {
     const auto* const field = stats.GetDescriptor()->FindFieldByName(id);
     if (!field || field->message_type() != Stat::descriptor()) return nullptr;
     return static_cast<Stat*>(stats.GetReflection()->MutableMessage(&stats, field));
 }
 
-/// The level that a buff grows with: the hero's, its Oversurge's, the rune's or a special move's.
+/// Returns the level that a buff depends on: the hero's, its Oversurge's, the rune's or a special
+/// move's.
 int32_t LevelOf(const std::string& source, const CharacterLoadout& hero, int32_t runeLevel) {
     if (source == "character_level") return hero.level();
     if (source == "sig_ability_level") return hero.sig_ability_level();
@@ -267,7 +269,8 @@ void FightSetups::AddStrength(const Template& hero, const CharacterLoadout& load
     const auto configOf = [this](const GearLoadout& rune) {
         return _assets.Find<trov::assets::gears::client::Template>(rune.i_d());
     };
-    // Shares are of all that the hero and its runes have by themselves.
+    // Add the runes' stats first, because percentages apply to everything that the hero and its
+    // runes have by themselves.
     for (const GearLoadout* const rune : runes) {
         const auto config = configOf(*rune);
         const auto profile =
@@ -281,7 +284,7 @@ void FightSetups::AddStrength(const Template& hero, const CharacterLoadout& load
             base.set_value(base.value() + ValueAt(own->level_curve(), rune->level()));
         }
     }
-    std::map<std::string, int> pieces;  // of each set
+    std::map<std::string, int> pieces;  // per gear set
     for (const GearLoadout* const rune : runes) {
         const auto config = configOf(*rune);
         if (!config) continue;

@@ -19,9 +19,9 @@ class GearsService;
 class Player;
 class Server;
 
-/// Makes the setups of all fights, of whatever kind, out of the heroes in the config data. Their
-/// stats are those that the heroes' pages show, with the bonuses of their runes' sets and without
-/// the buffs that end.
+/// Creates the setups of all kinds of fights from the heroes in the config data. The fighters'
+/// stats equal those shown on the heroes' pages. They include the bonuses of rune sets, but no
+/// temporary buffs.
 class FightSetups {
 public:
     using FightSetup = trov::services::fighting::common::v1::FightSetup;
@@ -30,31 +30,31 @@ public:
     using FightEncounter = trov::assets::fighting::common::encounters::FightEncounter;
     using FightEncounterCharacter =
         trov::assets::fighting::common::encounters::FightEncounterCharacter;
-    /// What a fight's rules make of a hero; none leaves it as it is.
+    /// Adapts a hero to the rules of a fight. If empty, the hero isn't changed.
     using Adapt = std::function<void(trov::assets::fighting::common::CharacterLoadout&)>;
 
     explicit FightSetups(Server& server);
 
-    /// A new fight, on the left against the right. `environment` is the arena's id; an empty one
-    /// stands for the courtyard.
+    /// Creates a fight between two teams. `environment` is the id of the arena; if empty, the
+    /// courtyard is used.
     FightSetup Make(FightSetupTeam left, FightSetupTeam right, const std::string& environment);
-    /// A fight by the rules of an encounter, against its opponents.
+    /// Creates a fight against the opponents of an encounter, following its rules.
     FightSetup Make(FightSetupTeam left, const FightEncounter& encounter);
 
-    /// The player's heroes by their ids: the first fights, the second waits on the bench. Within a
-    /// step of the player's.
+    /// Returns a team made from the player's heroes with these ids: the first one fights, the
+    /// second one waits on the bench. Call within a step of the player.
     FightSetupTeam TeamOf(Player& player, std::span<const std::string> heroIDs,
                           const Adapt& adapt = {});
-    /// The encounter's opponents, played by the computer.
+    /// Returns the opponents of the encounter as a team played by the computer.
     FightSetupTeam OpponentsIn(const FightEncounter& encounter);
-    /// A fighter of content. Without special moves in its loadout it has the first two of its
-    /// template. It may have more buffs than by itself.
+    /// Returns a fighter defined in the config data, optionally with additional buffs. If the
+    /// loadout has no special moves, the fighter has the first two of its template.
     FightSetupCharacter Fighter(const FightEncounterCharacter& character);
     FightSetupCharacter Fighter(const FightEncounterCharacter& character,
                                 const zek::assets::buffs::common::BuffTemplatesContainer& buffs);
 
 private:
-    /// What its runes, its abilities and its moves add to a fighter.
+    /// Adds the bonuses of the hero's runes, abilities and special moves to the stats.
     void AddStrength(const trov::assets::characters::common::Template& hero,
                      const trov::assets::fighting::common::CharacterLoadout& loadout,
                      trov::services::characters::common::v1::Stats& stats);

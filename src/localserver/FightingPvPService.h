@@ -4,7 +4,7 @@ namespace localserver {
 
 class Server;
 
-/// Who defends players' missions against other players.
+/// Stores which heroes defend a player's missions against other players.
 class FightingPvPService {
 public:
     explicit FightingPvPService(Server& server);

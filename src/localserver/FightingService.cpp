@@ -25,7 +25,7 @@ Error Refuse(grpc::StatusCode code, const std::string& reason, const std::string
     return Error(code, reason).With(error);
 }
 
-/// Nobody reads the older ones.
+/// Keeps only the latest items.
 template <class T>
 void Keep(std::vector<T>& latest, T one) {
     if (latest.size() == 16) latest.erase(latest.begin());

@@ -15,22 +15,22 @@ class FightSetups;
 class Player;
 class Server;
 
-/// Fights outside missions, by the encounters in "server-fighting"; what clients tell of all fights
-/// while they last, and what they upload after them. Any thread.
+/// Runs fights outside missions, which are defined by the encounters in "server-fighting". Also
+/// records what clients report during all fights and upload after them. Thread-safe.
 class FightingService {
 public:
     using UploadForFightEndRequest = trov::services::fighting::game::v1::UploadForFightEndRequest;
     using TrackFightRequest = trov::services::fighting::game::v1::TrackFightRequest;
 
-    /// One stream, which begins with the fight's id.
+    /// The messages of one stream. The first one contains the id of the fight.
     struct Track {
         std::vector<TrackFightRequest> Messages;
-        bool IsComplete = false;  ///< the client has said that this was all
+        bool IsComplete = false;  ///< the client has sent everything
     };
 
     explicit FightingService(Server& server);
 
-    // The latest ones.
+    // Return only the latest ones.
     std::vector<Track> Tracks() const;
     std::vector<UploadForFightEndRequest> Uploads() const;
 
@@ -47,13 +47,13 @@ private:
     ResolveStandaloneFightResponse Resolve(Player& player,
                                            const ResolveStandaloneFightRequest& request);
     void HandleTracks(Server& server);
-    /// For developers.
+    /// Handles the calls of developer tools.
     void HandleDiagnostics(Server& server);
 
     AssetsService& _assets;
     FightSetups& _setups;
-    /// Who fights which one. A developer may let several programs fight at once, each with a server
-    /// like this.
+    /// Player id and fight id of the debug fights in progress. They aren't stored with the player,
+    /// because a developer may run several programs at once, each with its own server.
     std::set<std::pair<std::string, std::string>> _debugFights;
     mutable std::mutex _lock;
     std::vector<std::shared_ptr<Track>> _tracks;

@@ -37,7 +37,7 @@ FightSetups::FightSetupCharacter FighterOf(const FightCharacter& wanted, FightSe
     loadout.set_sig_ability_level(LevelOf(wanted.sig_ability_level()));
     const auto hero = assets.Find<Template>(wanted.template_i_d());
     if (!hero) throw BadRequest("there is no such hero: " + wanted.template_i_d());
-    // A fight has no place for looks yet: they are only checked.
+    // Fight setups can't contain cosmetic items yet, so the item is only validated.
     const std::string& look = wanted.cosmetic();
     if (!look.empty() && !assets.Find<economy::assets::inventory::client::Item>(look)) {
         throw BadRequest("there is no such look: " + look);

@@ -21,7 +21,7 @@ using zek::services::brokerage::common::ExchangeResult;
 
 namespace {
 
-/// More of what is in the list already makes one entry with that.
+/// Adds entries to the list. Those for the same item are merged into one.
 void Add(BrokerageListAsset& list, const BrokerageListAsset& more) {
     for (const auto& entry : more.entries()) {
         const auto same = std::ranges::find_if(*list.mutable_entries(), [&](const auto& other) {

@@ -4,8 +4,8 @@ namespace localserver {
 
 class Server;
 
-/// Trades at the prices of the config data. What a line's context names, such as the gear that is
-/// sold, reaches the brokers as extras.
+/// Buys and sells at the prices in the config data. The context of a purchase or sale, such as
+/// which gear is sold, is passed to the brokers as extras.
 class GamestoreService {
 public:
     explicit GamestoreService(Server& server);

@@ -241,7 +241,7 @@ void GearsService::Equip(Player& player, const EquipGearRequest& request) {
     for (Gear& other : Of(player)) {
         if (&other == &gear || other.equip().equip_i_d() != request.equip_i_d()) continue;
         const auto place = sockets.find(other.equip().socket_i_d());
-        if (place == socket) {  // makes room
+        if (place == socket) {  // replaced by the new gear
             other.mutable_equip()->clear_equip_i_d();
             other.mutable_equip()->clear_socket_i_d();
             player.Push(other);

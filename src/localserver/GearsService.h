@@ -20,18 +20,19 @@ class CharactersService;
 class Player;
 class Server;
 
-/// The players' runes and special moves, by the rules of the config data. An entry of the type
-/// "ger" makes one of the template that is its id, or takes the one that the extra "gid" names;
-/// "gxp" feeds that one. A new player begins with those of the list "new-player".
+/// Stores and upgrades the players' runes and special moves, following the config data. A brokerage
+/// entry of the type "ger" creates a gear from the template with the entry's id, or takes the gear
+/// named in the extra "gid"; "gxp" gives XP to that gear. New players start with the gears in the
+/// list "new-player".
 class GearsService {
 public:
     using Gear = trov::services::gears::common::v1::Gear;
 
     explicit GearsService(Server& server);
 
-    /// The gears that the hero wears, by their sockets. Within a step of the player's.
+    /// Returns the gears that the hero wears, by socket. Call within a step of the player.
     std::map<std::string, const Gear*> WornBy(Player& player, const std::string& hero);
-    /// The ids of those that a gear gains on its way from one level to another.
+    /// Returns the ids of the stats that a gear gains at the levels above `above` and up to `upTo`.
     static std::vector<std::string> StatsBetween(
         const trov::assets::gears::common::LevelProfile& profile, int32_t above, int32_t upTo);
 
@@ -43,14 +44,15 @@ private:
 
     Gears& Of(Player& player);
     Gear& Find(Player& player, const std::string& id);
-    /// The gear that an entry is about.
+    /// Returns the gear named in the entry's extra "gid".
     Gear& Find(Player& player, const Entry& entry);
     Gear& Make(Gears& gears, const std::string& templateId);
     void Take(Player& player, const Entry& entry);
     void Feed(Player& player, const Entry& entry, double xp);
     ExchangeResult Use(Player& player,
                        const trov::services::gears::game::v1::UseXPItemsRequest& request);
-    /// Some gears belong to the first hero who wears them. Another one has to pay for them.
+    /// Binds the gear to the hero if it is of a kind that belongs to its first wearer. Rebinding it
+    /// to another hero costs the binding price, and throws unless `pays` is true.
     void Bind(Player& player, Gear& gear, const std::string& hero, bool pays);
     void Equip(Player& player, const trov::services::gears::game::v1::EquipGearRequest& request);
 

@@ -1,4 +1,4 @@
-// The HTTP client of base/, tested in this room because it needs a server.
+// Tests of the HTTP client in base/. They are in this module because they need a server.
 #include "base/HttpClient.h"
 
 #include <arpa/inet.h>
@@ -139,7 +139,7 @@ TEST(HttpClient, TrustsTheCertificatesThatTheEnvironmentNames) {
 
 namespace {
 
-/// Answers one https request by a redirect.
+/// Answers a single HTTPS request with a redirect.
 class Redirector {
 public:
     Redirector(const localserver::Certificates& certificates, std::string target)

@@ -29,7 +29,7 @@ InAppPurchaseService::InAppPurchaseService(Server& server)
                       auto& intents = *player.State<Payments>().mutable_intents();
                       const auto intent = intents.find(request.purchase_intent_id());
                       if (intent == intents.end()) throw BadRequest("there is no such purchase");
-                      // Kept: if the payment comes all the same, it counts.
+                      // Keep the intent, because the payment may still arrive and is then valid.
                       intent->second.set_is_cancelled(true);
                       return CancelPurchaseIntentResponse();
                   });

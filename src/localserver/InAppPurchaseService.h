@@ -11,8 +11,8 @@ class OffersService;
 class Player;
 class Server;
 
-/// Gives what players pay for with real money, once for each payment. It believes every receipt:
-/// there is no store behind it that could be asked.
+/// Delivers purchases made with real money, once for each payment. All receipts are accepted,
+/// because there is no store that could verify them.
 class InAppPurchaseService {
 public:
     explicit InAppPurchaseService(Server& server);

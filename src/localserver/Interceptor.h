@@ -8,16 +8,16 @@ namespace localserver {
 
 class Call;
 
-/// For tests: from its making to its end it is asked before each method of this process's servers.
-/// One at a time.
+/// Intercepts all calls to the servers of this process while it exists. For tests. There can be
+/// only one at a time.
 class Interceptor {
 public:
-    /// Gives the answer in place of the method of this path, "/service/Method", or none to let it
-    /// answer. It may also fail the call or hold it; a stream that is held stays silent. Any
-    /// thread.
+    /// Returns the answer to send instead of calling the method with this path ("/service/Method"),
+    /// or none to call the method. May also fail or hold the call; a stream that is held stays
+    /// silent. Called from any thread.
     using Answer = std::function<std::optional<std::string>(const std::string& path, Call&)>;
-    /// Whether the client doesn't get what the method of this path has answered, whatever it has
-    /// done. Not for streams. Any thread.
+    /// Returns true if the answer of the method with this path should be lost on its way to the
+    /// client. The method has already run. Not called for streams. Called from any thread.
     using Loss = std::function<bool(const std::string& path, const Call&)>;
 
     explicit Interceptor(Answer answer, Loss isLost = {});

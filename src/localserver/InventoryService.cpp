@@ -43,7 +43,7 @@ BaseInfo InfoOf(AssetsService& assets, const InventoryResource& record) {
     return asset ? asset->resource().info() : BaseInfo();
 }
 
-/// Adds what has grown since the entry was last looked at.
+/// Adds the quantity that has grown since the last call.
 template <class Record>
 void Grow(Record& record, const BaseInfo& info, base::UtcTime now) {
     const auto& growth = info.growth();
@@ -65,7 +65,7 @@ void Grow(Record& record, const BaseInfo& info, base::UtcTime now) {
     schedule.set_amount(growth.value().number_value());
 }
 
-/// How much of what is added there is no room for.
+/// Returns how much of the added quantity exceeds the limit.
 template <class Record>
 double Excess(const Record& record, double quantity, const BaseInfo& info) {
     if (quantity <= 0 || !info.limits().has_max()) return 0;
@@ -163,7 +163,7 @@ void InventoryService::Apply(Player& player, const Entry& entry, LedgerResult& l
     }
     const auto asset = _assets.Find<client::Item>(entry.i_d());
     if (line.q() > 0 && asset && asset->item().auto_use()) {
-        line.set_no_presentation(true);  // what was in it is seen
+        line.set_no_presentation(true);  // its contents are shown instead
         _brokerage.Give(player, Times(asset->item().use(), line.q()));
         return;
     }
@@ -188,7 +188,7 @@ bool InventoryService::HasAlready(Player& player, const Entries& goods) {
     });
 }
 
-/// Tells the player's clients about all that the exchange has touched.
+/// Sends the new quantities of everything in the exchange to the player's clients.
 void InventoryService::Push(Player& player, const ExchangeResult& result) {
     Inventory& inventory = Of(player);
     Inventory changed;
@@ -221,7 +221,7 @@ InventoryService::ExchangeResult InventoryService::Use(Player& player,
         cost.set_quantity(std::to_string(use.quantity()));
         Entries given = Times(asset->item().use(), use.quantity());
         for (Entry& reward : *given.mutable_entries()) {
-            // Tells the broker what the item is used on.
+            // Tell the broker what the item is used on.
             for (const auto& [key, value] : use.data().fields()) {
                 auto& extra = *reward.add_extras();
                 extra.set_key(key);

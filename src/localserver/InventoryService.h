@@ -12,17 +12,17 @@ class BrokerageService;
 class Player;
 class Server;
 
-/// The players' items and resources, by the rules of the config data: what grows, what is used on
-/// receipt, how much there may be and what becomes of more. A new player begins with the list
-/// "new-player".
+/// Stores the players' items and resources. The config data defines which of them grow over time,
+/// which are used on receipt, the maximum quantities, and what the excess is converted to. New
+/// players start with the list "new-player".
 class InventoryService {
 public:
     using Entries = zek::assets::brokerage::common::BrokerageListAsset;
 
     explicit InventoryService(Server& server);
 
-    /// Within a step of the player's: whether some of the goods would become something else, since
-    /// he has them already. Nobody should pay for such.
+    /// True if the player already has some of the goods, so that they would be converted to
+    /// something else on receipt. Such goods must not be sold. Call within a step of the player.
     bool HasAlready(Player& player, const Entries& goods);
 
 private:

@@ -23,7 +23,7 @@ namespace {
 
 constexpr base::Ticks Lifetime = 1min;
 constexpr base::Ticks ComputersAnswer = 2s;
-/// Of one player, at a time.
+/// Limit of pending invites per sender.
 constexpr int MaxInvites = 5;
 
 }  // namespace
@@ -160,7 +160,7 @@ RespondToInviteResponse InvitesService::Respond(const std::string& playerID,
         DuelInviteAcceptedData accepted;
         accepted.set_lobby_i_d(lobby->lobby_i_d());
         *response.mutable_data() = PackAny(accepted);
-        // Others needn't wait for him.
+        // Decline the other invites, so that their senders don't have to wait.
         for (auto other = _invites.begin(); other != _invites.end();) {
             const bool isHis = other->second.details().to_entity_i_d() == playerID;
             isHis ? other = End(other, STATE_RESPONDED, RESPONSE_DECLINED) : ++other;

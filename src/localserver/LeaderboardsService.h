@@ -17,17 +17,18 @@ class Player;
 class ProfileService;
 class Server;
 
-/// What the players have reached: their statistics, and their ranks on the leaderboards of the
-/// config data. Entries of the type "score" add values to a player's score. No window of a
-/// leaderboard ever ends, so all have the same scores.
+/// Stores the players' statistics and their scores on the leaderboards in the config data.
+/// Brokerage entries of the type "score" add values to a player's score. The windows of a
+/// leaderboard never end here, so all of them have the same scores.
 class LeaderboardsService {
 public:
     explicit LeaderboardsService(Server& server);
 
-    /// Within a step of the player's: one more in a statistic.
+    /// Adds 1 to a statistic of the player. Call within a step of the player.
     void Count(Player& player, const std::string& statKey);
 
-    /// Whether the other one is the player's friend. Nobody is until a feature knows.
+    /// Returns true if the other player is a friend. The feature that manages friends sets it;
+    /// until then, nobody has friends.
     std::function<bool(Player& player, const std::string& otherId)> IsFriend;
 
 private:
@@ -37,11 +38,12 @@ private:
     using GetScoresResponse = events::services::leaderboards::game::v1::GetScoresResponse;
 
     SavedScores Of(Player& player) const;
-    /// The player's scores, to be changed; only then they are kept.
+    /// Returns the player's scores for modification. Until the first call, they aren't stored with
+    /// the player and come from the config data.
     SavedScores& Change(Player& player) const;
     void Add(Player& player, const std::string& id, double value);
     void ReachMilestones(Player& player, const Leaderboard& leaderboard, double before, double now);
-    /// Everybody's, the best first.
+    /// Returns the scores of all players, best first.
     std::vector<Score> Rank(const std::string& id, int32_t window) const;
     GetScoresResponse GetScores(Player& player, const GetScoresRequest& request) const;
 

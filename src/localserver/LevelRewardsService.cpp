@@ -26,7 +26,7 @@ LevelRewardsService::LevelRewardsService(Server& server)
                   },
                   .Apply =
                       [this](Player& player, const Broker::Entry&, Broker::LedgerResult& line) {
-                          if (line.q() < 0) return;  // a cost that only asks for the level
+                          if (line.q() < 0) return;  // a cost that only requires the level
                           auto& extra = *line.mutable_extra()->mutable_fields();
                           extra["previous"].set_number_value(Of(player).level());
                           Rise(player, static_cast<int32_t>(line.q()));

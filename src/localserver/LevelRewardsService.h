@@ -15,17 +15,17 @@ class Player;
 class ProfileService;
 class Server;
 
-/// The players' own levels. The config data's one `XpToLevel` says what each needs for the next one
-/// and what a new level gives. Entries of the type "plu" raise players by so many levels; as costs
-/// they ask for a level and take nothing.
+/// Manages the players' own levels. The config data's `XpToLevel` defines how much XP each level
+/// needs and what the player receives for a new one. A brokerage entry of the type "plu" raises the
+/// player by that many levels; as a cost, it requires a level and takes nothing.
 class LevelRewardsService {
 public:
     using Entries = zek::assets::brokerage::common::BrokerageListAsset;
 
     explicit LevelRewardsService(Server& server);
 
-    /// Within a step of the player's: adds XP. What is returned must be given to the player, too:
-    /// the levels reached.
+    /// Adds XP. The caller must give the player the returned entries, which raise the level. Call
+    /// within a step of the player.
     Entries Earn(Player& player, int32_t xp);
 
 private:

@@ -160,7 +160,7 @@ void ListsService::Invite(Player& player, Player& other) {
     }
     CheckRoom(player, other);
     Add(player, LIST_TYPE_INVITE_REQUESTS, other.Id());
-    // Who ignores somebody doesn't hear of him.
+    // Players aren't notified of requests from somebody whom they ignore.
     if (!Has(other, LIST_TYPE_IGNORED, player)) Add(other, LIST_TYPE_INVITES, player.Id());
 }
 

@@ -12,11 +12,13 @@ class Player;
 class ProfileService;
 class Server;
 
-/// Why the player can't stand to the other one as he wants.
+/// Returns the error for a request, such as a friend request, that the other player's or the
+/// player's own lists don't allow. `whoId` is the id of the other player.
 Error ListRefusal(social::assets::lists::common::ListsErrorType type, const std::string& whoId,
                   const std::string& message);
 
-/// Friends, invites and the like without Discord. Each change reaches the clients of both players.
+/// Manages friends, friend requests, blocked players and the like without Discord. Changes are
+/// pushed to the clients of both players.
 class ListsService {
 public:
     using ListType = social::assets::lists::common::ListType;
@@ -25,10 +27,11 @@ public:
 
     explicit ListsService(Server& server);
 
-    // Within a step of the player's.
+    // Call the following only within a step of the player.
 
     std::vector<std::string> Members(Player& player, ListType type) const;
-    /// At the end, where a recent player comes again and drives out the oldest.
+    /// Adds a player at the end of the list. In the list of recent players, a known player moves to
+    /// the end, and the oldest one is removed if the list is full.
     void Add(Player& player, ListType type, const std::string& id);
     void Remove(Player& player, ListType type, const std::string& id);
 

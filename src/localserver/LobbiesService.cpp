@@ -20,9 +20,9 @@ using zek::assets::proto2any::common::Any;
 
 namespace {
 
-/// So long a lobby waits for both players, and then for them to be ready.
+/// How long a lobby waits for both players to join, and then for them to get ready.
 constexpr base::Ticks TimeToCome = 1min, TimeToChoose = 5min;
-/// For so long a player may be away whose connection broke.
+/// How long a disconnected player has to return.
 constexpr base::Ticks PatienceWithTheLost = 10s;
 constexpr base::Ticks ComputersPace = 1s;
 
@@ -86,7 +86,8 @@ void LobbiesService::SetEnd(Room& room, base::Ticks span) {
 const Lobby* LobbiesService::Find(const std::string& hostID, const std::string& guestID) const {
     const auto found = std::ranges::find_if(_rooms, [&](const auto& each) {
         const Lobby& lobby = each.second.Data;
-        // One whose making wasn't answered is entered by nobody.
+        // Skip lobbies that the host hasn't joined. Nobody will enter them if the answer to their
+        // creation was lost.
         return lobby.host().player_i_d() == hostID && lobby.guest().player_i_d() == guestID &&
                lobby.host().state() != PLAYER_STATE_RESERVED;
     });
@@ -101,7 +102,7 @@ void LobbiesService::SetInvite(const std::string& lobbyID, const std::string& in
     Changed(room);
 }
 
-// Who comes and goes.
+// Joining and leaving.
 
 std::string LobbiesService::CreateOrJoin(const std::string& playerID,
                                          const CreateOrJoinRequest& request) {
@@ -178,7 +179,7 @@ void LobbiesService::OnRequest(const SessionPtr& session, const SessionRequest& 
     } else if (request.has_update_player_data_request()) {
         const auto& update = request.update_player_data_request();
         const auto data = UnpackAny<PlayerData>(update.player_data());
-        // Later it would cost the other one the match.
+        // Check the heroes now. An error at the start of the match would affect the opponent, too.
         if (data && data->lobby_setup().has_main_character()) {
             _duels.Check({playerID, data->lobby_setup()});
         }
@@ -216,7 +217,7 @@ void LobbiesService::PlayGuest(const std::string& lobbyID) {
     After(ComputersPace, room, [this](Room& r) { MoveGuest(r); });
 }
 
-/// Joins, chooses its heroes and gets ready, one after the other.
+/// Performs the guest's next step: joining, choosing heroes or getting ready.
 void LobbiesService::MoveGuest(Room& room) {
     LobbyPlayer& guest = *room.Data.mutable_guest();
     const auto host = UnpackAny<PlayerData>(room.Data.host().player_data());
@@ -239,7 +240,7 @@ void LobbiesService::MoveGuest(Room& room) {
     After(ComputersPace, room, [this](Room& r) { MoveGuest(r); });
 }
 
-// What happens to the lobby.
+// Changes of the lobby.
 
 void LobbiesService::SetPlayerData(Room& room, const std::string& playerID, const Any& data) {
     *SeatOf(room, playerID).mutable_player_data() = data;
@@ -281,10 +282,10 @@ void LobbiesService::StartIfReady(Room& room) {
     *start.mutable_start_match_data() = PackAny(setup);
     *start.mutable_created_at() = info.match_started_at();
     Send(room, start);
-    if (room.IsGuestPlayed) Close(room);  // nobody acknowledges a fight against the computer
+    if (room.IsGuestPlayed) Close(room);  // the computer acknowledges nothing
 }
 
-/// The match has begun, and the lobby has done its work.
+/// Closes the sessions and removes the lobby.
 void LobbiesService::Close(Room& room) {
     for (const auto& [playerID, session] : room.Sessions) {
         _server.Players.Then([session] { session->Close(); });
@@ -301,7 +302,7 @@ void LobbiesService::Destroy(Room& room, LobbyDestroyReason reason, const std::s
     event.set_destroy_reason(reason);
     event.set_player_i_d(playerID);
     Send(room, event);
-    // Who leaves may not listen to the stream any more.
+    // A player who leaves may no longer listen to the stream.
     if (Player* const player = _server.Players.Find(playerID)) player->Push(event);
     Close(room);
 }

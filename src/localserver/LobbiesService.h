@@ -17,8 +17,9 @@ namespace localserver {
 class DuelSetups;
 class Server;
 
-/// The lobbies in which two players meet, choose their heroes and start a duel. They end with the
-/// server. A player whom the server plays joins by itself. Belongs to the steps of `Players`.
+/// Manages the lobbies in which two players meet, choose their heroes and start a duel. Lobbies are
+/// not stored and end with the server. A guest whom the server plays joins by itself. Call its
+/// functions only within steps of `Players`.
 class LobbiesService {
 public:
     using Lobby = multiplayer::assets::duo_lobbies::common::Lobby;
@@ -26,17 +27,17 @@ public:
 
     explicit LobbiesService(Server& server);
 
-    /// Opens a lobby in which both seats are kept for their players, and gives its id. What else
-    /// the record says stays.
+    /// Opens a lobby with both seats reserved for their players, and returns its id. The other
+    /// fields of `lobby` are kept.
     std::string Open(Lobby lobby);
-    /// The lobby where the host waits for that guest; null for none.
+    /// Returns the lobby in which the host waits for this guest, or null.
     const Lobby* Find(const std::string& hostID, const std::string& guestID) const;
-    /// Names the invite that leads into the lobby.
+    /// Stores the id of the invite that leads to the lobby.
     void SetInvite(const std::string& lobbyID, const std::string& inviteID);
-    /// The server plays the guest from now on.
+    /// Lets the server play the guest from now on.
     void PlayGuest(const std::string& lobbyID);
 
-    /// Hears of each lobby that has ended.
+    /// Called when a lobby has ended.
     std::function<void(const Lobby& lobby)> Ended;
 
 private:
@@ -48,21 +49,20 @@ private:
     using LobbyDestroyReason = multiplayer::assets::duo_lobbies::common::LobbyDestroyReason;
     struct Room {
         Lobby Data;
-        std::map<std::string, SessionPtr> Sessions;  ///< by the ids of who is there
+        std::map<std::string, SessionPtr> Sessions;  ///< of the connected players, by their ids
         bool IsGuestPlayed = false;
         int Losses = 0;  ///< how often a connection broke
     };
 
     std::string CreateOrJoin(const std::string& playerID, const CreateOrJoinRequest& request);
-    /// Fails the call where there is no such lobby for the player.
+    /// Returns the room. Fails the call if there is no such lobby for the player.
     Room& Enter(const std::string& lobbyID, const std::string& playerID,
                 const std::string& appVersion);
-    /// The room to which the stream belongs, or null.
+    /// Returns the room that the stream belongs to, or null.
     Room* RoomOf(const SessionPtr& session);
-    /// The player's seat.
     static LobbyPlayer& SeatOf(Room& room, const std::string& playerID);
     void TakeSeat(Room& room, const std::string& playerID);
-    /// The lobby ends after `span`, whatever was said before.
+    /// Lets the lobby expire after `span`, which replaces the previous limit.
     void SetEnd(Room& room, base::Ticks span);
 
     void OnRequest(const SessionPtr& session, const SessionRequest& request);
@@ -74,10 +74,10 @@ private:
     void Close(Room& room);
     void Destroy(Room& room, LobbyDestroyReason reason, const std::string& playerID);
 
-    /// Tells all who are there of the lobby as it is now.
+    /// Sends the current state of the lobby to all connected players.
     void Changed(Room& room);
     void Send(const Room& room, const google::protobuf::Message& event);
-    /// A later step, if the lobby is still there then.
+    /// Runs `step` after `span`, if the lobby still exists then.
     void After(base::Ticks span, const Room& room, std::function<void(Room&)> step);
 
     Server& _server;

@@ -6,7 +6,7 @@ namespace localserver {
 
 class Server;
 
-/// Tells which languages the game can be played in: those that the packing tool has found.
+/// Serves the list of the game's languages, which the packing tool has written.
 class LocalizationService {
 public:
     LocalizationService(Server& server, const std::filesystem::path& folder);

@@ -86,7 +86,7 @@ CalendarState LoginCalendarService::StateOf(Player& player, const Calendar& cale
     view.set_length(calendar.days_size());
     view.set_loops(calendar.on_complete() != ON_COMPLETE_END);
     const bool canClaim = own.last_claim() < Today(calendar);
-    // A calendar that loops begins again the day after.
+    // A completed calendar that loops starts again on the next day.
     const bool beginsAgain =
         own.claimed_days_size() == calendar.days_size() && view.loops() && canClaim;
     const int claimed = beginsAgain ? 0 : std::min(own.claimed_days_size(), calendar.days_size());

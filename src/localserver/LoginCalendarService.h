@@ -15,9 +15,9 @@ class BrokerageService;
 class Player;
 class Server;
 
-/// The players' login calendars. One reward can be claimed each day, by UTC; a day without a claim
-/// doesn't move a calendar on, but breaks the streak, which a repair can bring back for some days.
-/// Nobody has shields.
+/// Manages the players' login calendars. One reward can be claimed per day (UTC). A day without a
+/// claim doesn't advance the calendar, but breaks the streak, which can be repaired for some days.
+/// Shields are not supported.
 class LoginCalendarService {
 public:
     explicit LoginCalendarService(Server& server);
@@ -28,10 +28,10 @@ private:
     using StreakView = pursuits::services::login_calendar::game::v1::StreakView;
     using ExchangeResult = zek::services::brokerage::common::ExchangeResult;
 
-    /// Fails for what isn't active.
+    /// Returns the calendar. Throws if there is none or it isn't active.
     std::shared_ptr<const Calendar> Find(const std::string& id) const;
     bool IsActive(const Calendar& calendar) const;
-    /// The calendar's present day, counted from 1970.
+    /// Returns the calendar's current day, counted from 1970.
     int64_t Today(const Calendar& calendar) const;
     CalendarState StateOf(Player& player, const Calendar& calendar) const;
     bool CanRepair(const SavedCalendars& saved, const Calendar& calendar) const;

@@ -23,7 +23,7 @@ namespace {
 
 constexpr base::Ticks tokenLifetime = 10min;
 
-/// Its detail keeps clients from trying the same again.
+/// Returns an error with details, which keep clients from retrying.
 Error Refusal(const std::string& message) {
     return Error(grpc::UNAUTHENTICATED, message)
         .With(zek::services::errors::common::v1::AuthenticationErrorDetails());
@@ -33,7 +33,8 @@ const unsigned char* Bytes(const std::string& text) {
     return reinterpret_cast<const unsigned char*>(text.data());
 }
 
-/// Whether the owner of the key, an RSAPublicKey in DER, has signed the text.
+/// True if the text was signed with the private key that belongs to `key`, an RSAPublicKey in DER
+/// format.
 bool IsSigned(const std::string& text, const std::string& signature, const std::string& key) {
     EVP_PKEY* read = nullptr;
     const std::unique_ptr<OSSL_DECODER_CTX, decltype(&OSSL_DECODER_CTX_free)> decoder(
@@ -52,7 +53,7 @@ bool IsSigned(const std::string& text, const std::string& signature, const std::
                             text.size()) == 1;
 }
 
-/// The public key of the device that signed the token.
+/// Returns the public key of the device that signed the token. Throws if the token is invalid.
 std::string ReadDeviceToken(const std::string& token, base::UtcTime now) {
     try {
         const size_t first = token.find('.');
@@ -191,8 +192,8 @@ std::string LoginService::PlayerOf(const std::string& snapshotId, const std::str
     return id;
 }
 
-/// A session's tokens are new in each answer. Those that a client has used stay valid: the answer
-/// may have been lost.
+/// Every answer contains new tokens for the session. The previous ones stay valid, because the
+/// answer may get lost.
 v1::LoginResponse LoginService::Answer(Player& player, const Ticket& ticket, bool withAssets) {
     const base::UtcTime now = _server.Now();
     LoginResponse response;

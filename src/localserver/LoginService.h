@@ -12,23 +12,25 @@ class NotificationsService;
 class Player;
 class Server;
 
-/// Logs players in, whose calls and streams the server then knows. Each device that proves its key
-/// is a player of its own; a new one passes the age gate and accepts the terms first. So is each
-/// snapshot with which a device logs in. A player's new session ends the one before.
+/// Logs players in, so that the server can attribute calls and streams to them. Each device,
+/// identified by its key, is a separate player; so is each snapshot with which a device logs in. A
+/// new device passes the age gate and accepts the terms first. A player's new session ends the
+/// previous one.
 class LoginService {
 public:
     using GetAssetsResponse = zek::services::data::game::v1::GetAssetsResponse;
 
-    /// Who is younger can't do everything.
+    /// Players below this age are restricted.
     static constexpr int GrownUp = 13;
 
-    /// What config data a client in that language is to have.
+    /// Returns the index of the config data for a client using this language.
     using IndexOf = std::function<GetAssetsResponse(const std::string& language)>;
 
-    /// Without `index` there is no config data.
+    /// If `index` is null, clients get no config data.
     explicit LoginService(Server& server, IndexOf index = nullptr);
 
-    /// Gives a new player what the snapshot of that id has; false where there is no such.
+    /// Gives a new player the contents of the snapshot with this id. Returns false if there is no
+    /// such snapshot.
     std::function<bool(Player&, const std::string& id)> BeginWithSnapshot;
 
 private:
@@ -37,7 +39,7 @@ private:
     using LoginRequest = zek::services::login::game::v1::LoginRequest;
     using LoginResponse = zek::services::login::game::v1::LoginResponse;
 
-    /// What a login or refresh token stands for.
+    /// The content of a login or refresh token.
     struct Ticket {
         std::string PlayerId;
         std::string SessionId;
@@ -45,7 +47,8 @@ private:
 
     LoginTokenResponse LoginToken(const LoginTokenRequest& request);
     LoginResponse Login(const LoginRequest& request);
-    /// The player as whom the device begins with that snapshot.
+    /// Returns the id of the player that represents this snapshot on this device. The player is
+    /// created on the first call.
     std::string PlayerOf(const std::string& snapshotId, const std::string& deviceId);
     LoginResponse Answer(Player& player, const Ticket& ticket, bool withAssets);
     Ticket Redeem(const std::string& token) const;

@@ -25,14 +25,15 @@ using namespace multiplayer::services::matchmaking::game;
 using namespace trov::services::duels::game::v1;
 
 static constexpr base::Ticks SearchTime = 3s;
-/// How much longer somebody waits for others who are there, until a computer comes.
+/// How much longer players wait for a human opponent if others are connected, before they get the
+/// computer.
 static constexpr base::Ticks TimeForOthers = 15s;
 
 static PlayerData DataOf(const StartMatchMakingRequest& search) {
     return UnpackAny<PlayerData>(search.player_data()).value_or(PlayerData());
 }
 
-/// A lobby with the host in it.
+/// Returns the data of a lobby with this host.
 static LobbiesService::Lobby LobbyFor(const std::string& hostID,
                                       const StartMatchMakingRequest& search, const GameMode& mode) {
     LobbiesService::Lobby lobby;
@@ -150,7 +151,7 @@ void MatchMakingService::Meet(const std::string& ticketID, const Ticket& one,
     tell(otherID, other.PlayerID, one.PlayerID);
 }
 
-/// One of the players whom the server brings along, if there are any.
+/// Returns one of the fictional players in the config data, if there are any.
 std::string MatchMakingService::SomebodyToPlay() {
     const auto others = _assets.All<zek::assets::profile::common::PlayerProfile>();
     if (others.empty()) return "computer";
@@ -160,7 +161,7 @@ std::string MatchMakingService::SomebodyToPlay() {
 
 void MatchMakingService::MeetComputer(const std::string& ticketID) {
     const auto search = _tickets.extract(ticketID);
-    // Who has gone meanwhile doesn't search any more.
+    // The player may have canceled the search or disconnected in the meantime.
     if (!search || !_notifications.IsConnected(search.mapped().PlayerID)) return;
     const Ticket& ticket = search.mapped();
     const auto mode = _assets.Find<GameMode>(ticket.Search.game_mode());

@@ -15,8 +15,8 @@ class LobbiesService;
 class NotificationsService;
 class Server;
 
-/// Finds an opponent for whoever has searched for a while: somebody else who searches for the same
-/// mode with the same build, or the computer.
+/// Finds opponents for players who search for a match: another player who searches for the same
+/// mode with the same app version or, after a while, the computer.
 class MatchMakingService {
 public:
     explicit MatchMakingService(Server& server);
@@ -27,12 +27,13 @@ private:
         std::string PlayerID;
         StartRequest Search;
     };
-    using Tickets = std::map<std::string, Ticket>;  ///< by their ids
+    using Tickets = std::map<std::string, Ticket>;  ///< by ticket id
 
     std::string Start(const std::string& playerID, const StartRequest& request);
-    /// The player's ticket, of which there is one at most.
+    /// Returns the player's ticket. Each player has one at most.
     Tickets::iterator TicketOf(const std::string& playerID);
-    /// False where nobody else searches for the same.
+    /// Matches the ticket with another one for the same mode and app version. Returns false if
+    /// there is none.
     bool MeetSomebody(const std::string& ticketID);
     int32_t MatchAll(const std::string& mode);
     void Meet(const std::string& ticketID, const Ticket& one, const std::string& otherID,

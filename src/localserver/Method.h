@@ -4,10 +4,11 @@
 
 namespace localserver {
 
-/// A method of a service, by which the server's handlers are found. The build writes those of a
-/// schema into "<schema>.methods.h": `BuffsServiceMethods::GetActiveBuffs`.
+/// Identifies a method of a service; the server finds its handlers by it. The build writes the
+/// methods of each schema into "<schema>.methods.h", for example
+/// `BuffsServiceMethods::GetActiveBuffs`.
 struct Method {
-    const char* Service;  ///< with its package
+    const char* Service;  ///< including its package
     const char* Name;
 
     std::string Path() const { return std::string("/") + Service + "/" + Name; }
@@ -16,7 +17,7 @@ struct Method {
 template <class Request, class Reply>
 struct UnaryMethod : Method {};
 
-/// Where one of the sides, or both, send a stream of messages.
+/// A method with a stream of messages from the client, from the server or from both.
 template <class In, class Out>
 struct StreamMethod : Method {};
 

@@ -11,15 +11,15 @@ class MissionsService;
 class Player;
 class Server;
 
-/// What players use between a mission's fights: heals, revives and boosts. Their brokerage entries
-/// tell the mission by "mid", and the hero by "cid".
+/// Items that players use between the fights of a mission: heals, revives and boosts. Their
+/// brokerage entries name the mission in the extra "mid" and the hero in the extra "cid".
 namespace MissionItems {
 
-/// Has the server exchange them.
+/// Registers the brokers of these items.
 void Register(Server& server, MissionsService& missions);
 
-// Boosts hold until the player leaves the mission.
-/// Adds what they do for the player's team.
+// Boosts last until the player leaves the mission.
+/// Adds the effects of the player's boosts to the buffs of the player's team.
 void AddBoosts(Player& player, const std::string& missionID, AssetsService& assets,
                zek::assets::buffs::common::BuffInstancesContainer& buffs);
 void EndBoosts(Player& player, const std::string& missionID);

@@ -12,7 +12,7 @@
 #include "missions/services/missions/common/v1/errors.pb.h"
 #include "zek/assets/proto2any/common/any.pb.h"
 
-/// What the parts of `MissionsService` share.
+/// Helpers shared by the parts of `MissionsService`.
 namespace localserver {
 
 inline zek::assets::proto2any::common::Any PackAny(const google::protobuf::Message& message) {
@@ -22,7 +22,8 @@ inline zek::assets::proto2any::common::Any PackAny(const google::protobuf::Messa
     return any;
 }
 
-/// None for another type. Definitions name their types, and clients hash those names.
+/// Returns none if `any` contains another type. Definitions contain the name of their type,
+/// messages from clients only its hash.
 template <class T>
 std::optional<T> UnpackAny(const zek::assets::proto2any::common::Any& any) {
     const std::string& name = T::descriptor()->full_name();
@@ -33,7 +34,8 @@ std::optional<T> UnpackAny(const zek::assets::proto2any::common::Any& any) {
     return Parse<T>(any.value());
 }
 
-/// For steps that don't fit the mission: the client has missed something, and asks how it stands.
+/// The error for steps that don't fit the state of the mission. It tells the client that it has
+/// missed something and must fetch the current state.
 inline Error OutOfSync(const std::string& missionID, const std::string& reason) {
     missions::services::missions::common::v1::MissionOutOfSyncError details;
     details.set_mission_i_d(missionID);

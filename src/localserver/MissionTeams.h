@@ -5,18 +5,19 @@
 #include "trov/assets/fighting/common/encounters/encounters.pb.h"
 #include "trov/services/fighting/common/v1/fighting.fwd.h"
 
-/// Heroes as missions and trials keep them between two fights.
+/// The state of heroes between the fights of a mission or trial.
 namespace localserver {
 
 using TeamHero = trov::assets::fighting::common::encounters::FightResolveCharacter;
 using TeamHeroes = google::protobuf::RepeatedPtrField<TeamHero>;
 
-/// Null for whoever isn't among them.
+/// Returns the hero with this id, or null.
 TeamHero* HeroIn(TeamHeroes& heroes, const std::string& id);
-/// Lets a fighter begin with the health that the last fight has left; null for a fresh one.
+/// Lets the fighter start with the health left from the last fight. `hero` is null for a hero who
+/// hasn't fought yet.
 void SetHealth(trov::services::fighting::common::v1::FightSetupCharacter& fighter,
                const TeamHero* hero);
-/// What the report of a fight tells of a hero joins what is known.
+/// Updates a hero from the report of a fight.
 void Keep(TeamHero& hero, const TeamHero& reported);
 bool IsKnockedOut(const TeamHero* hero);
 

@@ -39,7 +39,7 @@ std::string ActivityCategoryOf(const Mission& mission) {
     return type == "rift" || type == "grindable" ? "rifts" : type == "event" ? "event" : "prg";
 }
 
-/// Another one for each map on which the player would go another way.
+/// Returns a hash of everything in the map that affects the player's way through the mission.
 uint32_t HashOfMap(const Mission& mission) {
     uint32_t hash = base::Fnv1a("");
     const auto add = [&hash](const auto&... ids) {
@@ -104,7 +104,7 @@ std::shared_ptr<const Mission> MissionsService::Find(const std::string& missionI
     return mission;
 }
 
-/// What has ended by itself is over before anything else happens.
+/// Returns the player's missions, after ending those that have expired or whose map has changed.
 SavedMissions& MissionsService::Of(Player& player) {
     auto& saved = player.State<SavedMissions>();
     const auto isOver = [this](const auto& thing) {
@@ -305,7 +305,7 @@ MissionState& MissionsService::Start(Player& player, const std::string& missionI
     }
     state = std::move(fresh);
     (*saved.mutable_maps())[missionID] = HashOfMap(*mission);
-    // A comic doesn't keep the player from the missions of its category.
+    // A comic isn't an activity, because it would block the other missions of its category.
     if (mission->presentable().mission_type() != "interlude") {
         _activities.Start(player, ActivityCategoryOf(*mission), missionID);
     }
@@ -351,7 +351,7 @@ void MissionsService::Survey(Game& game) const {
         const std::string from = state.reachable_nodes(i);
         for (const auto* const edge : edges) {
             if (edge->src() != from) continue;
-            AddOnce(*state.mutable_reachable_edges(), edge->i_d());  // as far as its gate
+            AddOnce(*state.mutable_reachable_edges(), edge->i_d());  // up to its gate
             if (closed.contains(edge->i_d())) continue;
             AddOnce(*state.mutable_reachable_nodes(), edge->dst());
             if (from != state.current_node() || !mayGoOn) continue;

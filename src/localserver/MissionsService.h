@@ -29,10 +29,10 @@ class ObjectivesService;
 class Player;
 class Server;
 
-/// Plays missions by the definitions in the config data, whose ids begin with "mission/", and by
-/// the scripts in "server-missions". The player moves along edges whose gates are open, and past an
-/// encounter once it is won. A mission without exits is over as soon as it begins. Who is in a
-/// mission has an activity of its id; encounters won give XP.
+/// Runs missions as defined in the config data, where their ids begin with "mission/", and by the
+/// scripts in "server-missions". Players move along edges whose gates are open, and can pass an
+/// encounter once they have won it. A mission without exits ends as soon as it starts. While a
+/// player is in a mission, an activity with its id is running. Winning encounters gives XP.
 class MissionsService {
 public:
     using Mission = missions::assets::missions::common::Mission;
@@ -44,31 +44,32 @@ public:
 
     explicit MissionsService(Server& server);
 
-    // Within a step of the player's.
+    // Call the following only within a step of the player.
 
-    /// Opens a mission to the player, for ever without an end.
+    /// Makes the mission available to the player, permanently if `until` is none.
     void Activate(Player& player, const std::string& missionID, std::optional<base::UtcTime> until);
-    /// Ends it by the server's own decision.
+    /// Ends the player's mission without the player's request, for example because it has expired.
     void Abandon(Player& player, const std::string& missionID, MissionForceAbandonedReason reason);
     uint32_t Completions(Player& player, const std::string& missionID);
     uint32_t Abandons(Player& player, const std::string& missionID);
 
-    /// Fails unless the player is in the mission, and it goes on.
+    /// Throws unless the player is in the mission and it is still in progress.
     void CheckIsIn(Player& player, const std::string& missionID);
 
-    // For features that play their own fights on a mission.
+    // For features that run their own fights in a mission.
 
-    /// Has the player enter the mission, if that hasn't happened yet, and gives what it tells of
-    /// its fights.
+    /// Returns the mission's data about its fights, after starting the mission if the player isn't
+    /// in it yet.
     FightMissionData FightsOn(Player& player, const std::string& missionID);
     MissionState SetFightsOn(Player& player, const std::string& missionID,
                              const FightMissionData& fights);
-    /// The player has won that node's encounter, and gets its rewards with the others.
+    /// Marks the encounter of the node as won. The player receives `rewards` together with those of
+    /// the encounter.
     EncounterOpResponse WinNode(Player& player, const std::string& missionID,
                                 const std::string& nodeID,
                                 zek::assets::brokerage::common::BrokerageListAsset rewards);
 
-    /// Called within the step in which a mission was completed or abandoned.
+    /// Called when a player has completed or abandoned a mission, within the same step.
     std::function<void(Player&, const std::string& missionID)> Ended;
 
 private:
@@ -91,7 +92,8 @@ private:
     void HandleStep(Server& server, const UnaryMethod<Request, Answer>& method, Step step);
     void HandleRequirements(Server& server);
 
-    /// Begun and not yet completed, whatever came of it.
+    /// True from the start of a mission until it is completed or abandoned, even after it was won
+    /// or lost.
     static bool IsActive(const MissionState& state);
     std::shared_ptr<const Mission> Find(const std::string& missionID) const;
     SavedMissions& Of(Player& player);
@@ -99,9 +101,10 @@ private:
     const Encounter& EncounterAt(const Game& game, const std::string& nodeOrEncounterID) const;
 
     MissionState& Start(Player& player, const std::string& missionID, const Any* data);
-    /// Has the same team begin a mission of fights; others are left to the player.
+    /// Starts the mission with the same team if it has fights. Missions without fights are left for
+    /// the player to start.
     void Ambush(Game& game, const std::string& missionID);
-    /// False if the move leads into another mission.
+    /// Returns false if the move leads into another mission.
     bool Move(Game& game, const std::string& to, Reply& reply);
     void StartEncounter(Game& game, const Encounter& encounter, const Any& startData, Reply& reply);
     void StartFight(Game& game, const Encounter& encounter, const Any& startData, Reply& reply);
@@ -116,9 +119,9 @@ private:
     void Complete(Game& game, bool claimRewards,
                   missions::services::missions::game::v1::CompleteMissionResponse& reply);
     void End(Game& game);
-    /// The player is no longer in the mission.
+    /// Cleans up after the player has left the mission.
     void Leave(Player& player, const std::string& missionID);
-    /// What the player can reach from where he is.
+    /// Updates which nodes and edges the player can reach from the current node.
     void Survey(Game& game) const;
 
     missions::services::missions::game::v1::MissionRequirementsEvaluationResponse Evaluate(

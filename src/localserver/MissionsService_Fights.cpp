@@ -12,8 +12,8 @@
 #include "trov/services/fighting/common/v1/fighting.pb.h"
 #include "trov/services/fighting/game/v1/fighting.pb.h"
 
-/// The fights on a mission's nodes. Heroes keep the health with which they leave one, and so do
-/// opponents who have won.
+/// The fights at the nodes of a mission. Heroes keep their remaining health from fight to fight,
+/// and so do opponents who have won.
 namespace localserver {
 
 using namespace missions::services::missions::game::v1;
@@ -27,7 +27,7 @@ FightMissionData DataOf(const MissionState& state) {
     return Parse<FightMissionData>(state.mission_data().value());
 }
 
-/// Those for one of the teams.
+/// Adds the buffs to the teams that they are for.
 void AddBuffs(const google::protobuf::RepeatedPtrField<
                   missions::assets::missions::common::MissionBuff>& buffs,
               trov::services::fighting::common::v1::FightSetup& fight) {
@@ -48,7 +48,8 @@ void AddBuffs(const google::protobuf::RepeatedPtrField<
 void MissionsService::Ambush(Game& game, const std::string& missionID) {
     const auto& states = Of(game.Player).states();
     const auto running = states.find(missionID);
-    // Whoever has left it after its last fight fetches there what he has won.
+    // A mission that the player has left after its last fight is still active, so that the rewards
+    // can be claimed there.
     const bool isRunning = running != states.end() && IsActive(running->second);
     if (isRunning || Find(missionID)->encounters().empty()) return;
     FightMissionData team;
@@ -91,7 +92,7 @@ void MissionsService::StartFight(Game& game, const Encounter& encounter, const A
         }
         if (right.has_bench() && right.main().has_starting_health() &&
             right.main().starting_health().value() <= 0) {
-            // Whoever is knocked out has no part in it any more.
+            // An opponent who was knocked out doesn't fight again.
             right.mutable_main()->Swap(right.mutable_bench());
             right.clear_bench();
         }

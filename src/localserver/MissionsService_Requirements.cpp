@@ -43,7 +43,8 @@ void MissionsService::HandleRequirements(Server& server) {
                   });
 }
 
-/// A book may require more of its missions than their definitions do.
+/// If a book contains the mission, the requirements in the book replace those in the mission's
+/// definition.
 MissionRequirementsEvaluationResponse MissionsService::Evaluate(Player& player,
                                                                 const std::string& missionID) {
     const auto mission = Find(missionID);

@@ -18,7 +18,7 @@
 #include "missions/services/missions/game/v1/mission.methods.h"
 #include "zek/services/brokerage/common/brokerage.pb.h"
 
-/// How the player goes through a mission.
+/// The steps by which a player plays a mission.
 namespace localserver {
 
 using namespace missions::assets::missions::client::encounters;
@@ -27,7 +27,7 @@ using namespace missions::services::missions::game::v1;
 using missions::services::missions::common::v1::RESOLVE_STATE_SUCCESS;
 using Rewards = zek::assets::brokerage::common::BrokerageListAsset;
 
-/// Adds them to what there is; things of one kind are counted together.
+/// Adds rewards to `all`. Quantities of the same item are added up.
 static void Collect(const Rewards& more, Rewards& all) {
     for (const auto& entry : more.entries()) {
         const auto isLike = [&](const auto& each) {
@@ -48,7 +48,8 @@ static void Collect(const Rewards& more, Rewards& all) {
     }
 }
 
-/// `step(Game&, const Request&, Answer&)`; the mission's new state joins the answer.
+/// Adds a handler that calls `step(Game&, const Request&, Answer&)` and puts the mission's new
+/// state into the answer.
 template <class Request, class Answer, class Step>
 void MissionsService::HandleStep(Server& server, const UnaryMethod<Request, Answer>& method,
                                  Step step) {
@@ -152,7 +153,7 @@ void MissionsService::StartEncounter(Game& game, const Encounter& encounter, con
     reply.set_encounter_i_d(encounter.i_d());
     if (encounter.encounter_type() == "missions:success") return Win(game, encounter, {}, reply);
 
-    // Whoever begins anew, after a crash, plays it once.
+    // A client may start the same encounter again after a crash. Keep only one record of it.
     auto& datas = *state.mutable_encounter_start_datas();
     const auto earlier = std::ranges::find(datas, encounter.i_d(),
                                            [](const auto& data) { return data.encounter_i_d(); });
@@ -251,7 +252,8 @@ void MissionsService::Win(Game& game, const Encounter& encounter, Entries awards
         AddOnce(received, encounter.i_d());
         awards.MergeFrom(success.first_time_immediate());
     }
-    // Who abandons the mission hasn't received these: they count as claimed at its end.
+    // These only count as claimed at the end of the mission, because a player who abandons it
+    // doesn't receive them.
     if (!Has(state.first_time_deferred_claimed_encounter_i_ds(), encounter.i_d())) {
         deferred.MergeFrom(success.first_time_deferred());
     }
@@ -284,7 +286,7 @@ void MissionsService::Win(Game& game, const Encounter& encounter, Entries awards
         }
         state.mutable_map_adjustments()->MergeFrom(turn->second.map_adjustments());
     }
-    // Nobody has to go to an exit where nothing happens.
+    // Don't make the player move to an exit where nothing happens.
     if (Has(game.Mission->nodes_connected_to_exits(), encounter.node_i_d())) {
         End(game);
         *reply.mutable_mission_resolved() = state.resolved();
@@ -295,7 +297,7 @@ void MissionsService::Win(Game& game, const Encounter& encounter, Entries awards
 void MissionsService::End(Game& game) {
     MissionState& state = game.State;
     state.set_progress_state(PROGRESS_STATE_SUCCESS);
-    state.clear_expires_at();  // what was won can be fetched at any time
+    state.clear_expires_at();  // the rewards can be claimed at any time
     MissionResolved& resolved = *state.mutable_resolved();
     resolved.set_mission_i_d(state.mission_i_d());
     resolved.set_resolve_state(RESOLVE_STATE_SUCCESS);

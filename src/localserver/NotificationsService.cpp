@@ -36,7 +36,7 @@ void NotificationsService::Open(const std::shared_ptr<ClientStream>& stream) {
         kept.PlayerId = playerId;
         stream->Send(kept.Message);
     }
-    // Nobody acknowledges what has no id.
+    // Notifications without an id are never acknowledged.
     std::erase_if(_kept, [&](const Kept& kept) {
         return kept.PlayerId == playerId && kept.Message.id().empty();
     });
@@ -66,7 +66,7 @@ void NotificationsService::Push(const std::string& playerId,
     const std::lock_guard lock(_lock);
     Notification notification;
     Pack(payload, notification);
-    // Clients skip what they have seen, which may have come from the server before this one.
+    // Clients skip ids that they have seen, so the ids must differ from those of earlier servers.
     static const std::string server = base::NewGuid();
     notification.set_id(server + "-" + std::to_string(++_lastId));
     notification.set_timestamp(_server.Now().UnixMilliseconds());
@@ -103,7 +103,7 @@ void NotificationsService::Close(grpc::StatusCode code) {
     for (const auto& stream : Streams()) stream->Close(code, "the stream is closed");
 }
 
-/// A copy: what is done to a stream may end it at once.
+/// Returns a copy, because sending to a stream or closing it may end it immediately.
 std::vector<std::shared_ptr<NotificationsService::ClientStream>> NotificationsService::Streams()
     const {
     const std::lock_guard lock(_lock);

@@ -13,9 +13,9 @@ namespace localserver {
 
 class Server;
 
-/// Pushes messages to the clients whose notification streams are open, in order. Each is kept until
-/// the client has acknowledged it, and sent again on the player's next stream. Features push to a
-/// player by `Player::Push`. Any thread.
+/// Pushes messages, in order, to the clients with an open notification stream. Each message is kept
+/// until the client has acknowledged it, and is sent again on the player's next stream. Features
+/// use `Player::Push` to send to a player. Thread-safe.
 class NotificationsService {
 public:
     using Notification = zek::services::notifications::common::v1::Notification;
@@ -24,31 +24,32 @@ public:
     explicit NotificationsService(Server& server);
     ~NotificationsService();
 
-    /// Sends to everybody. While no stream is open it waits for the next one.
+    /// Sends a notification to all clients. If no stream is open, it is sent on the next one.
     void Push(const Notification& notification);
-    /// Sends a message to everybody, with an id of its own.
+    /// Sends a message to all clients, with a new notification id.
     void Push(const google::protobuf::Message& payload);
     /// Sends a message to the clients of one player.
     void Push(const std::string& playerId, const google::protobuf::Message& payload);
 
-    /// The player has logged in, and fetches what those pushes would tell.
+    /// Drops the player's unacknowledged messages. Called at login, because the client then fetches
+    /// the current state.
     void Forget(const std::string& playerId);
 
-    /// Whether a client of the player's listens.
+    /// True if a client of this player is connected.
     bool IsConnected(const std::string& playerId) const;
-    /// Whether anybody else's does.
+    /// True if a client of any other player is connected.
     bool IsOtherConnected(const std::string& playerId) const;
 
     /// Ends all streams.
     void Close(grpc::StatusCode code);
 
-    /// What clients write on their streams.
+    /// The messages that clients send on their streams.
     base::Observable<StreamRequest> Requests() const { return _requests; }
 
 private:
     using ClientStream = Stream<StreamRequest, Notification>;
     struct Kept {
-        std::string PlayerId;  ///< empty: for whoever comes first
+        std::string PlayerId;  ///< if empty, for the first player who connects
         Notification Message;
     };
 
@@ -60,13 +61,13 @@ private:
 
     const Server& _server;
     const base::Subject<StreamRequest> _requests;
-    mutable std::recursive_mutex _lock;  ///< held while sending, which keeps the order
+    mutable std::recursive_mutex _lock;  ///< held while sending, to keep the order
     std::vector<std::shared_ptr<ClientStream>> _streams;
     std::vector<Kept> _kept;
     int _lastId = 0;
 };
 
-/// A message as the payload of another.
+/// Packs a message as the payload of a notification.
 void Pack(const google::protobuf::Message& message,
           zek::services::notifications::common::v1::Notification& notification);
 

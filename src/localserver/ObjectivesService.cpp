@@ -26,7 +26,7 @@ constexpr int64_t day = 24 * 60 * 60;
 
 bool IsOver(const ObjectiveState& state) { return state.is_claimable() || state.is_complete(); }
 
-/// The id of the objective that this one is a link of; empty for others.
+/// Returns the id of the chain that this objective belongs to, or an empty string.
 std::string ParentOf(const std::string& id) {
     const size_t separator = id.rfind('#');
     return separator == std::string::npos ? "" : id.substr(0, separator);
@@ -167,7 +167,8 @@ IssueObjectivesResponse ObjectivesService::Issue(Player& player) {
             IssueCategory(player, *category, all, reply);
         }
     }
-    // The reply may come before the push by which an expired one of the same id was deleted.
+    // Also push the new objectives, because the reply may arrive before the push that deletes an
+    // expired objective with the same id.
     if (reply.has_update()) player.Push(reply.update());
     return reply;
 }
@@ -226,7 +227,7 @@ ObjectiveState* ObjectivesService::FindActive(Player& player, const std::string&
     if (const std::string parent = ParentOf(id); !parent.empty()) {
         const ObjectiveState* const chain = FindActive(player, parent, all);
         if (!chain) return nullptr;
-        // Of an ordered chain only the link whose turn it is.
+        // In an ordered chain, only the next objective is active.
         if (all.at(parent)->multi_objective().ordered() &&
             id != parent + "#" + std::to_string(chain->num_completed_steps() + 1)) {
             return nullptr;
@@ -249,7 +250,8 @@ ObjectiveState* ObjectivesService::FindActive(Player& player, const std::string&
 void ObjectivesService::Count(Player& player, const std::string& type,
                               const std::function<bool(const Any& data)>& means) {
     const Definitions all = All();
-    // One event moves a chain by one link.
+    // Find the active objectives first, so that one event can't advance a chain by more than one
+    // objective.
     std::vector<std::string> counting;
     for (const auto& [id, objective] : all) {
         if (objective->objective_type() == type && means(objective->objective_data().data()) &&
@@ -314,7 +316,7 @@ ClaimObjectivesResponse ObjectivesService::Claim(Player& player,
     }
     reply.set_num_claimed(static_cast<int32_t>(ids.size()));
     if (ids.empty()) return reply;
-    // Pushes of earlier states may come after the reply.
+    // Also push the new states, because pushes of earlier states may arrive after the reply.
     player.Push(reply.update());
     *reply.mutable_exchange_result() = _brokerage.Give(player, rewards);
     return reply;

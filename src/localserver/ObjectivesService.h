@@ -18,11 +18,12 @@ class BrokerageService;
 class Player;
 class Server;
 
-/// The players' objectives, by the config data. Scheduled categories are issued at midnight, as
-/// many at once as they have slots: in a rotation others each day, else only where slots are free.
-/// Objectives of immediate categories count from the start.
+/// Manages the players' objectives, as defined in the config data. Scheduled categories issue
+/// objectives at midnight (UTC), as many as they have slots: rotating ones replace all objectives
+/// every day, the others only fill free slots. Objectives of immediate categories count from the
+/// start.
 ///
-/// An entry of the type "obj" issues an objective, one of "objc" completes it.
+/// Brokerage entries of the type "obj" issue an objective, those of the type "objc" complete it.
 class ObjectivesService {
 public:
     using Any = zek::assets::proto2any::common::Any;
@@ -30,14 +31,15 @@ public:
 
     explicit ObjectivesService(Server& server);
 
-    // Within a step of the player's.
+    // Call the following only within a step of the player.
 
-    /// The player has done something that objectives of this type count, if their data means it.
+    /// Advances the objectives of this type for which `means` returns true. Call it when the player
+    /// has done what they count.
     void Count(Player& player, const std::string& type,
                const std::function<bool(const Any& data)>& means);
-    /// Pays for all of the category that can be claimed.
+    /// Claims all claimable objectives of the category.
     ClaimObjectivesResponse ClaimCategory(Player& player, const std::string& category);
-    /// Forgets how far the player is with those of the category.
+    /// Resets the player's progress in all objectives of the category.
     void BeginAnew(Player& player, const std::string& category);
 
 private:
@@ -49,13 +51,13 @@ private:
 
     void HandleDebug(Server& server);
 
-    Definitions All() const;  ///< by the ids that clients know
-    /// The player's objectives without what has expired.
+    Definitions All() const;  ///< by the ids that clients use
+    /// Returns the player's objectives, after deleting the expired ones.
     SavedObjectives& Of(Player& player);
     IssueObjectivesResponse Issue(Player& player);
     void IssueCategory(Player& player, const Category& category, const Definitions& all,
                        IssueObjectivesResponse& reply);
-    /// The state of one that the player is at; null for any other.
+    /// Returns the state of an objective that the player can make progress in; null for any other.
     ObjectiveState* FindActive(Player& player, const std::string& id, const Definitions& all);
     void Advance(Player& player, const std::string& id, int32_t steps, const Definitions& all);
     ClaimObjectivesResponse Claim(Player& player, const std::vector<std::string>& ids);

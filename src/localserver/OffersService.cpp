@@ -33,7 +33,7 @@ bool IsLock(const zek::assets::providers::common::ProviderTypeData& source) {
     return UnpackAny<LockTextPresentable>(source.data()).has_value();
 }
 
-/// Why the player can't buy the offer yet; empty for one that he can.
+/// Returns the text that says why the offer is locked, or an empty string if the player can buy it.
 std::string LockOf(const OffersService::OfferInstance& offer) {
     const auto& sources = offer.presentables().sources();
     const auto lock = std::ranges::find_if(sources, IsLock);
@@ -87,7 +87,7 @@ OffersService::OffersService(Server& server)
         if (offer == group.offers().end() || !offer->can_be_saved()) {
             throw BadRequest("this offer can't be saved");
         }
-        for (const GroupOffers& other : place.Tab->groups()) {  // one in a tab
+        for (const GroupOffers& other : place.Tab->groups()) {  // one saved offer per tab
             StateOf(player, other).clear_saved_offer();
         }
         if (isSaved) place.State.set_saved_offer(request.offer_instance_id());
@@ -140,7 +140,8 @@ OffersService::OfferGroup OffersService::GroupOf(Player& player, const GroupOffe
     const int all = offers.group().offers_size();
     const int shown = offers.shown() > 0 ? std::min(offers.shown(), all) : all;
     for (int i = 0; i < all; ++i) {
-        // Each activation goes on where the last one has ended; what is saved stays.
+        // Each activation shows the offers that follow those of the previous one. A saved offer
+        // stays.
         const OfferInstance& one = offers.group().offers(i);
         const int place = ((i - state.activation() * shown) % all + all) % all;
         if (place >= shown && one.offer_instance_id() != state.saved_offer()) continue;

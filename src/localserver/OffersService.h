@@ -17,9 +17,9 @@ class InventoryService;
 class Player;
 class Server;
 
-/// Offers each player what the server's config has for the tabs of the store, sells it, and brings
-/// other offers once their time is over or the player pays for that. What a player has already and
-/// can't have twice is sold out for him.
+/// Shows each player the offers that the server's config data has for the tabs of the store, and
+/// sells them. Replaces the offers when their time is over or the player pays for a refresh. Items
+/// that a player already has and can't have twice are shown as sold out.
 class OffersService {
 public:
     using PurchaseOfferRequest = monetization::services::offers::game::v1::PurchaseOfferRequest;
@@ -28,13 +28,14 @@ public:
 
     explicit OffersService(Server& server);
 
-    // Within a step of the player's.
+    // Call the following only within a step of the player.
 
-    /// The offer, if the player may buy as many of it now. Fails otherwise.
+    /// Returns the offer if the player may buy the requested quantity now; throws otherwise.
     OfferInstance Check(Player& player, const PurchaseOfferRequest& request);
-    /// Fails when the offer has no such price.
+    /// Returns the price with this id; throws if the offer doesn't have it.
     static const Pricing& FindPricing(const OfferInstance& offer, const std::string& pricingId);
-    /// The offer has been bought: there are fewer now, if there still are any.
+    /// Counts a purchase, which reduces the number of offers left. Does nothing if the offer no
+    /// longer exists.
     void Count(Player& player, const PurchaseOfferRequest& request);
 
 private:
@@ -46,13 +47,14 @@ private:
 
     GetOffersResponse TabsOf(Player& player, const std::vector<std::string>& ids);
     OfferGroup GroupOf(Player& player, const GroupOffers& offers);
-    /// The player's, with other offers if it is time for that.
+    /// Returns the player's state in this group, after replacing the offers if they have expired.
     GroupState& StateOf(Player& player, const GroupOffers& offers);
     static void Activate(GroupState& state);
-    /// None once there are no such offers any more.
+    /// Returns none if these offers no longer exist.
     std::optional<Place> TryFind(Player& player, const std::string& activationId);
     Place Find(Player& player, const std::string& activationId);
-    /// Lets the player's clients look again where an exchange opens an offer or makes it pointless.
+    /// Tells the player's clients to reload the offers if the exchange unlocks an offer or makes it
+    /// pointless.
     void Follow(Player& player, const ExchangeResult& result);
 
     const Server& _server;

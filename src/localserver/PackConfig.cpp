@@ -29,8 +29,8 @@ namespace {
 
 std::string Pack(const std::string& type, Json fields);
 
-/// Puts bytes in the place of the packed messages, and the ids of simulation assets beside their
-/// paths.
+/// Replaces packed messages with their serialized bytes, and adds the GUIDs of simulation assets to
+/// their paths.
 void PackInner(Json& json) {
     if (!json.is_structured()) return;
     if (json.is_object() && json.contains("q_asset") && json["q_asset"].contains("asset")) {
@@ -59,7 +59,7 @@ std::string Pack(const std::string& type, Json fields) {
     return message->SerializeAsString();
 }
 
-/// In the language itself: "Deutsch".
+/// Returns the language's own name, such as "Deutsch".
 std::string NameOfLanguage(const std::string& code) {
     UChar name[64];
     char utf8[256];
@@ -98,7 +98,7 @@ Chunk PackSystem(const Json& types) {
 
 using Texts = std::map<std::string, std::string>;
 
-/// By the languages' codes: their texts for those in the config data.
+/// Returns the translations of the texts in the config data, by language code.
 std::map<std::string, Texts> ReadTranslations(const std::filesystem::path& folder) {
     std::map<std::string, Texts> translations;
     for (const auto& file : base::ListFiles(folder)) {
@@ -109,7 +109,7 @@ std::map<std::string, Texts> ReadTranslations(const std::filesystem::path& folde
     return translations;
 }
 
-/// False if the language has none of the texts.
+/// Translates the texts in place. Returns false if there are no translations for them.
 bool Translate(Json& json, const Texts& texts) {
     bool has = false;
     if (!json.is_structured()) return false;

@@ -6,31 +6,32 @@
 #include "zek/assets/client_strings/common/client_strings.fwd.h"
 #include "zek/assets/data/common/chunker.fwd.h"
 
-/// What the packing tool does to the texts and the config data of a content folder. All of these
-/// name the place of a mistake in the `FormatError` that they throw.
+/// The parts of the packing tool that process the texts and the config data of a content folder. If
+/// there is a mistake, they throw a `FormatError` that names its location.
 namespace localserver {
 
-/// One text a line, "ID_YES = Yes"; "\n" begins a new line in it, and lines with "#" are comments.
+/// Reads texts, one per line, as in "ID_YES = Yes". "\n" stands for a line break, and lines that
+/// start with "#" are comments.
 zek::assets::client_strings::common::StringForLookupBank ReadTexts(const std::string& file);
 
-/// The assets of one system, by type and id:
+/// Reads the assets of one system, by type and id:
 ///
 ///     {"zek.assets.localization.common.Term": {
 ///         "days": {"default": {"translated": "{0} days"}}}}
 ///
-/// Fields have their names of the schema; "i_d" is the asset's id unless it is given. Where a
-/// packed message is expected, "@type" stands among its fields: {"@type": "zek....", "name": "x"}.
-/// Only types that are linked into the program are known.
+/// Fields are named as in the schema; "i_d" is set to the asset's id unless it is given. A packed
+/// message contains its type as a field: {"@type": "zek....", "name": "x"}. Only types that are
+/// linked into the program are known.
 zek::assets::data::common::Chunk ReadConfig(const std::string& file);
 
-/// Makes chunks of `strings/<language>.txt`, below `out/embedded` and under the paths at which the
-/// app looks for what is packed into it, and `out/server/languages`, a list of them. What a
-/// language lacks is there in English.
+/// Packs each `strings/<language>.txt` into chunks below `out/embedded`, at the paths where the app
+/// looks for embedded data, and writes the list of languages to `out/server/languages`. Texts that
+/// a language lacks are included in English.
 void PackTexts(const std::filesystem::path& content, const std::filesystem::path& out);
 
-/// Makes `out/server/config/<system>.chunk` of each `config/<system>.json`, and of those for which
-/// `config/texts/<language>.txt` has texts, "Yes = Ja", another one in a folder named after the
-/// language.
+/// Packs each `config/<system>.json` into `out/server/config/<system>.chunk`. If
+/// `config/texts/<language>.txt` translates some of its texts, as in "Yes = Ja", the translated
+/// chunk is written to a subfolder named after the language.
 void PackConfig(const std::filesystem::path& content, const std::filesystem::path& out);
 
 }  // namespace localserver

@@ -1,4 +1,4 @@
-// Headers that a good part of this room includes; precompiled.
+// The precompiled header: headers that many files of this module include.
 #pragma once
 
 #include "base/Task.h"

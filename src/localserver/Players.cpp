@@ -24,7 +24,7 @@ constexpr const char* extension = ".player";
 constexpr size_t keySize = 32;
 constexpr size_t keptAnswers = 16;
 
-/// Always the same bytes for the same message, whatever the order of its maps.
+/// Returns the same bytes for the same message, regardless of the order of its maps.
 std::string Serialize(const google::protobuf::Message& message) {
     std::string bytes;
     google::protobuf::io::StringOutputStream stream(&bytes);
@@ -98,7 +98,8 @@ void Players::RunStep(const std::function<void()>& step) {
         Store();
         std::ranges::move(_afterStep, std::back_inserter(_toDo));
     }
-    // Sending may run another handler on this thread, whose step gets here too.
+    // Sending may run another handler on this thread, whose step gets here, too. The loop below
+    // then runs what that step has queued.
     if (_isDoing) return;
     _isDoing = true;
     const base::ScopeGuard end([this] { _isDoing = false; });
@@ -162,7 +163,7 @@ std::vector<std::string> Players::Ids() {
     return {ids.begin(), ids.end()};
 }
 
-/// The id may come from a client: it is escaped, so that no file elsewhere is meant.
+/// The id may come from a client. Escaping keeps the path inside the folder.
 std::filesystem::path Players::FileOf(const std::string& id) const {
     return _folder / (base::EscapeQuery(id) + extension);
 }
@@ -212,7 +213,8 @@ void Players::Store() {
         if (answers.size() > keptAnswers) answers.pop_front();
         changes.push_back({*player, std::move(states), std::move(answers)});
     }
-    // Where there is no room, no player's file has changed yet.
+    // Write all new files before replacing any file, so that a full disk leaves all players
+    // unchanged.
     for (Change& change : changes) {
         if (_folder.empty()) continue;
         SavedPlayer saved;
@@ -255,7 +257,7 @@ std::optional<std::vector<std::string>> Players::Unseal(const std::string& purpo
     for (const std::string_view word : base::Split(sealed, '.')) {
         words.push_back(base::FromBase64Url(word));
     }
-    words.erase(words.begin());  // only makes the token new
+    words.erase(words.begin());  // only makes the token unique
     return words;
 }
 

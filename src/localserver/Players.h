@@ -21,15 +21,16 @@ namespace localserver {
 
 class Players;
 
-/// One player and all that features keep of them. Belongs to the step of `Players` that gave it.
+/// A player and everything that the features store for them. Use it only within the step of
+/// `Players` that provided it.
 class Player {
 public:
     Player(Players& players, std::string id) : _players(players), _id(std::move(id)) {}
 
     const std::string& Id() const { return _id; }
 
-    /// What a feature keeps: one message of each type, empty at first. Change it as you like; it is
-    /// stored once the step has succeeded.
+    /// Returns the state that a feature stores: one message of each type, empty at first. It can be
+    /// changed freely, and is stored once the step has succeeded.
     template <class Message>
     Message& State() {
         return static_cast<Message&>(StateOf(Message::default_instance()));
@@ -38,12 +39,14 @@ public:
     /// Sends the message to the player's clients, once the step has succeeded.
     void Push(const google::protobuf::Message& payload);
 
-    /// What the step answers to the call of that nonce. It is stored with what the step changes, if
-    /// it changes anything, so that the call isn't done once more by the next server either.
+    /// Sets the step's answer to the call with this nonce. If the step changes anything, the answer
+    /// is stored with the changes, so that a repeated call isn't executed again, even by a later
+    /// server.
     void Answer(std::string nonce, std::string bytes) {
         _answer = {std::move(nonce), std::move(bytes)};
     }
-    /// Such an answer of an earlier step; none if there is none, or if it was long ago.
+    /// Returns the answer of an earlier step to the call with this nonce, or none if there is none
+    /// or it was long ago.
     std::optional<std::string> AnswerTo(const std::string& nonce) const;
 
 private:
@@ -54,28 +57,29 @@ private:
 
     Players& _players;
     const std::string _id;
-    std::map<std::string, std::string> _states;  ///< serialised, by the names of their types
-    std::map<std::string, MessagePtr> _open;     ///< those that the present step uses
+    std::map<std::string, std::string> _states;  ///< serialized, by type name
+    std::map<std::string, MessagePtr> _open;     ///< used by the current step
     using NonceAndBytes = std::pair<std::string, std::string>;
-    std::deque<NonceAndBytes> _answers;    ///< stored with the states, the newest last
-    std::optional<NonceAndBytes> _answer;  ///< of the present step
-    std::string _file;                     ///< as it was last read or written
+    std::deque<NonceAndBytes> _answers;    ///< stored with the states, newest last
+    std::optional<NonceAndBytes> _answer;  ///< of the current step
+    std::string _file;                     ///< contents when last read or written
 };
 
-/// The players of a server, and who of them calls. Any thread.
+/// The players of a server. Also issues and checks the tokens that identify callers. Thread-safe.
 ///
-/// Their states change in steps: one at a time, whole or not at all. If a step throws, all states
-/// are as before, and nothing is pushed. So features need no locks for what only steps use.
+/// The players' state changes in steps, which work like transactions: one runs at a time, and it
+/// takes effect completely or not at all. If a step throws, all state is as before and nothing is
+/// pushed. Data that only steps use therefore needs no lock.
 class Players {
 public:
     Players();
 
-    /// Keeps them in files of this folder, one a player, which several servers may share. Without
-    /// it they end with the server. A file that is damaged is set aside, and what can't be read of
-    /// its player begins anew.
+    /// Stores the players in this folder, one file each. Several servers may share the folder.
+    /// Without it, the players are lost when the server ends. A damaged file is set aside, and the
+    /// unreadable part of that player's state is reset.
     void Open(std::filesystem::path folder);
 
-    /// Runs `step(Player&)` for that player, a new one if there is none, and returns its result. A
+    /// Runs `step(Player&)` for this player, who is created if necessary, and returns its result. A
     /// step within a step is part of it.
     template <class F>
     auto Run(const std::string& id, F step) {
@@ -89,32 +93,35 @@ public:
         }
     }
 
-    /// Within a step: another player, or none if there is no such.
+    /// Returns another player, or null if there is none with this id. Call within a step.
     Player* Find(const std::string& id);
-    /// Within a step: what to do once it has succeeded, such as sending. In the order of the calls.
+    /// Runs `f` once the current step has succeeded, in the order of the calls, for example to send
+    /// something. Call within a step.
     void Then(std::function<void()> f);
-    /// A step of that player's after `span`, unless the server ends first. It can't be called off,
-    /// since it may just be waiting for its turn: let it look whether it still makes sense.
+    /// Runs a step for this player after `span`, unless the server ends first. It can't be
+    /// canceled, because it may already be waiting for its turn; it should check whether it is
+    /// still needed.
     void After(base::Ticks span, const std::string& id, std::function<void(Player&)> step);
-    /// No such step follows any more, whoever still asks for one.
+    /// Cancels all steps that `After` has scheduled, and ignores later calls of `After`.
     void EndTimers();
-    /// The ids of all players, in their order.
+    /// Returns the sorted ids of all players.
     std::vector<std::string> Ids();
 
-    /// Lets the player in. Who sends the token in the header "authorization", after "Bearer ", is
-    /// taken for this player, by the next server with the same folder too.
+    /// Returns an access token for this player. Calls that send it in the header "authorization",
+    /// after "Bearer ", are attributed to the player, also by later servers with the same folder.
     std::string Admit(const std::string& id) { return Seal("access", {id}); }
-    /// The player whose token is among the headers; empty when nobody's is.
+    /// Returns the id of the player whose access token is in the headers, or an empty string if
+    /// there is no valid one.
     std::string WhoSent(const std::multimap<std::string, std::string>& headers) const;
 
-    /// A new token that stands for these words. Nobody else can make one, nor use it for anything
-    /// but its purpose.
+    /// Returns a new signed token that contains these words. It can't be forged, and it is only
+    /// valid for this purpose.
     std::string Seal(const std::string& purpose, const std::vector<std::string>& words) const;
-    /// Its words; none where this isn't such a token.
+    /// Returns the words in the token, or none if it isn't valid for this purpose.
     std::optional<std::vector<std::string>> Unseal(const std::string& purpose,
                                                    const std::string& token) const;
 
-    /// Who sends what steps push: `send(id, payload)`.
+    /// Sets the function that sends what steps push: `send(playerId, payload)`.
     void SetPushes(std::function<void(const std::string&, const google::protobuf::Message&)> send);
 
 private:
@@ -122,11 +129,11 @@ private:
     void RunStep(const std::function<void()>& step);
     Player& Get(const std::string& id);
     std::filesystem::path FileOf(const std::string& id) const;
-    /// Takes over what another server has written.
+    /// Reads the player's file again if another server has changed it.
     void Load(Player& player);
-    /// Keeps a copy of the player's file as it is.
+    /// Keeps a copy of the player's damaged file.
     void SetAside(const Player& player) const;
-    /// Keeps the states that the step has changed.
+    /// Stores the state that the step has changed.
     void Store();
 
     mutable std::recursive_mutex _lock;
@@ -136,7 +143,7 @@ private:
     std::vector<std::function<void()>> _afterStep;
     std::deque<std::function<void()>> _toDo;
     bool _isDoing = false;
-    std::string _key;  ///< seals the tokens
+    std::string _key;  ///< signs the tokens
     std::filesystem::path _folder;
     std::function<void(const std::string&, const google::protobuf::Message&)> _send;
 

@@ -82,7 +82,7 @@ TEST(Players, AreKnownByTheirTokensAfterARestart) {
         login = players.Seal("login", {"eve"});
     }
     Players next;
-    EXPECT_EQ(who(next, token), "");  // of another server
+    EXPECT_EQ(who(next, token), "");  // from another server
     next.Open(folder / "players");
     EXPECT_EQ(who(next, token), "me.and/you");
     std::string forged = token;
@@ -95,7 +95,7 @@ TEST(Players, AreKnownByTheirTokensAfterARestart) {
 TEST(Players, BeginAnewWhereTheirFileIsDamaged) {
     const base::TestFolder folder;
     const auto file = folder / "players" / "a.player";
-    SavedPlayer part;  // the file can be read, but not what stands in it
+    SavedPlayer part;  // the file can be parsed, but not the state in it
     (*part.mutable_states())[Account().GetTypeName()] = "?";
     for (const std::string& damaged : {std::string("?"), part.SerializeAsString()}) {
         base::WriteFile(file, damaged);

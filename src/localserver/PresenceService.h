@@ -9,7 +9,8 @@ class Player;
 class ProfileService;
 class Server;
 
-/// Tells friends of the platform's own lists who is online.
+/// Tells players which of their friends are online. Friends are those in `ListsService`, not on
+/// Discord.
 class PresenceService {
 public:
     explicit PresenceService(Server& server);

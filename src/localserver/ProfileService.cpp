@@ -36,7 +36,7 @@ Player* ProfileService::Find(const std::string& id) {
     return _server.Players.Run(id, [](Player& player) { return &player; });
 }
 
-/// Kept only once something in it has changed.
+/// Profiles are stored only after a change.
 ProfileService::PlayerProfile ProfileService::Of(Player& player) const {
     const auto& changed = player.State<PlayerProfile>();
     if (!changed.entity_i_d().empty()) return changed;

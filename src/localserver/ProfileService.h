@@ -13,8 +13,9 @@ class AssetsService;
 class Player;
 class Server;
 
-/// What players show of themselves to all others. Besides those who have logged in there are
-/// made-up ones: the config data's assets of the type `PlayerProfile`, whose ids are the players'.
+/// Manages the players' public profiles. Besides the players who have logged in, there are
+/// fictional ones: the config data's assets of the type `PlayerProfile`, whose ids are the players'
+/// ids.
 class ProfileService {
 public:
     using PlayerProfile = zek::assets::profile::common::PlayerProfile;
@@ -22,16 +23,16 @@ public:
 
     explicit ProfileService(Server& server);
 
-    // Within a step.
+    // Call the following only within a step.
 
-    /// The ids of all players.
+    /// Returns the ids of all players, including the fictional ones.
     std::vector<std::string> Ids() const;
-    /// None if there is no such player.
+    /// Returns null if there is no such player.
     Player* Find(const std::string& id);
     PlayerProfile Of(Player& player) const;
-    /// Empty if there is no such player.
+    /// Returns an empty string if there is no such player.
     std::string NameOf(const std::string& id);
-    /// Puts a detail into the profile, and tells the player's clients.
+    /// Sets a detail of the profile and notifies the player's clients.
     void Set(Player& player, const std::string& key, Value value);
     void Set(Player& player, const std::string& key, const std::string& text);
 

@@ -4,8 +4,8 @@ namespace localserver {
 
 class Server;
 
-/// Redeems codes: the lists "promocode/<code in lower case>" of the config data, once for each
-/// player.
+/// Redeems promo codes, once per player. A code gives the config list "promocode/<code in lower
+/// case>".
 class PromoCodeService {
 public:
     explicit PromoCodeService(Server& server);

@@ -8,12 +8,14 @@ namespace localserver {
 
 class Server;
 
-/// Keeps which notifications each player has muted. Nothing is ever sent to a device. Any thread.
+/// Stores which notification categories each player has muted. Never sends anything to a device.
+/// Thread-safe.
 class PushNotificationsService {
 public:
     explicit PushNotificationsService(Server& server);
 
-    /// The token of each registration with the id of the request that it answers: "token/id".
+    /// Emits "token/id" for each registration: the device's token and the id of the request that it
+    /// answers.
     base::Observable<std::string> Registered() const { return _registered; }
 
 private:

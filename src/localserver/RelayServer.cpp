@@ -15,11 +15,12 @@ constexpr size_t LongestName = 256;
 constexpr int MostPlayers = 16;
 constexpr int LongestTtl = 300'000;
 constexpr base::Ticks TimeToLogIn = std::chrono::seconds(10);
-// In bytes, of one client; a duel takes 15,000 a second. Each packet counts for some more.
+// Limits per client, in bytes. A duel uses 15,000 per second. Each packet costs a bit more than its
+// size.
 constexpr double MostASecond = 256 << 10;
 constexpr double MostAtOnce = 1 << 20;
 constexpr double CostOfAPacket = 200;
-constexpr size_t MostUnacknowledged = 512 << 10;  // by one client, in bytes
+constexpr size_t MostUnacknowledged = 512 << 10;  // per client, in bytes
 
 bool IsSound(const relay::Join& join) {
     const auto isWithin = [](int value, int most) { return value >= 0 && value <= most; };
@@ -84,7 +85,7 @@ void RelayServer::Take(Client& client, const std::string& packet, bool isReliabl
     } else if (isRead && request.has_join() && isKnown && !client.In && IsSound(request.join())) {
         Join(client, request.join());
     } else if (isRead && request.kind_case() == relay::Request::kMessage && isKnown) {
-        if (!client.In) return;  // it has been refused
+        if (!client.In) return;  // the client was refused
         relay::Notice notice;
         notice.mutable_message()->set_sender(client.Actor);
         notice.mutable_message()->set_bytes(std::move(*request.mutable_message()));
@@ -178,7 +179,8 @@ void RelayServer::SendToOthers(const Client& client, const relay::Notice& notice
     }
 }
 
-/// Whoever doesn't log in would keep players out, and whoever doesn't acknowledge fill the memory.
+/// Disconnects clients that don't log in, because they take up places, and clients that don't
+/// acknowledge packets, because they fill the memory.
 void RelayServer::EndBurdens() {
     const base::Ticks latest = base::Clock::Uptime() - TimeToLogIn;
     for (auto next = _clients.begin(); next != _clients.end();) {

@@ -15,14 +15,15 @@
 
 namespace localserver {
 
-/// The realtime relay: passes on what players in one room say to each other. It runs on a thread of
-/// its own.
+/// The realtime relay, which forwards messages between the players in a room. Runs on its own
+/// thread.
 class RelayServer {
 public:
-    /// Whose token it is; empty for nobody's. Called on the relay's thread.
+    /// Returns the id of the player whom the token was issued to, or an empty string if it is
+    /// invalid. Called on the relay's thread.
     using Authenticator = std::function<std::string(const std::string& token)>;
 
-    /// Serves from now on, over UDP, at these addresses of the machine; port 0 picks a free one.
+    /// Starts serving over UDP at these addresses of the machine; port 0 picks a free one.
     RelayServer(const std::vector<std::string>& addresses, int port, Authenticator authenticate);
     ~RelayServer();
 
@@ -39,17 +40,17 @@ private:
         Room* In = nullptr;
         int Actor = 0;
         base::Ticks ConnectedAt{0};
-        // What it has sent lately, in bytes; it is forgotten steadily.
+        // Bytes sent recently, for limiting the rate. Decreases steadily over time.
         double Sent = 0;
         base::Ticks SentAt{0};
     };
-    /// The place of a player whose connection was lost.
+    /// The reserved place of a player who has lost the connection.
     struct Seat {
         std::string PlayerId;
         int Actor;
         base::Ticks Until;
     };
-    using RoomName = std::pair<std::string, std::string>;  // after the app's version
+    using RoomName = std::pair<std::string, std::string>;  // app version and name
     struct Room {
         RoomName Name;
         int MaxPlayers = 0;
@@ -62,7 +63,7 @@ private:
 
     void Run();
     void Take(Client& client, const std::string& packet, bool isReliable);
-    /// Whether the client may send so many bytes now.
+    /// Counts the bytes that the client sends. Returns false if it exceeds the rate limit.
     static bool MaySend(Client& client, size_t bytes);
     void Login(Client& client, const relay::Login& login);
     void Join(Client& client, const relay::Join& join);

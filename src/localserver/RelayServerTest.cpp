@@ -12,7 +12,7 @@ namespace {
 using base::PacketHost;
 
 TEST(RelayServer, EndsTheConnectionsOfWhoeverTalksNonsense) {
-    const base::TestClock clock;  // no machine is too slow for the flood
+    const base::TestClock clock;  // so that even a slow machine exceeds the rate limit
     const RelayServer server({"127.0.0.1"}, 0, [](const std::string& token) { return token; });
     relay::Request login, stranger, message, join, crowd;
     login.mutable_login()->set_token("somebody");

@@ -4,7 +4,7 @@ namespace localserver {
 
 class Server;
 
-/// Opens rifts to players by the schedule "rifts" in "server-rifts".
+/// Opens rifts to players, following the schedule "rifts" in "server-rifts".
 class RiftsService {
 public:
     explicit RiftsService(Server& server);

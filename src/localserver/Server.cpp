@@ -87,7 +87,7 @@ Server::Server(int port, const std::string& address, const std::filesystem::path
     builder.AddListeningPort(listensAt + ":" + std::to_string(port),
                              grpc::SslServerCredentials(options), &_port);
     builder.AddChannelArgument(GRPC_ARG_ALLOW_REUSEPORT, 0);
-    // Clients may ask for a sign of life as often as they like.
+    // Allow clients to send keepalive pings as often as they like.
     builder.AddChannelArgument(GRPC_ARG_HTTP2_MIN_RECV_PING_INTERVAL_WITHOUT_DATA_MS, 0);
     builder.AddChannelArgument(GRPC_ARG_HTTP2_MAX_PING_STRIKES, 0);
     builder.SetMaxReceiveMessageSize(-1);
@@ -150,8 +150,8 @@ std::string Server::Once(const Call& call, Player& player,
     if (known != _answers.end()) return known->Bytes;
     if (auto earlier = player.AnswerTo(nonce)) return *std::move(earlier);
     const auto bytes = std::make_shared<std::string>();
-    // Not before the step is stored, since the client may ask again where that fails; but before
-    // all else that follows from it, which may fail, too.
+    // Remember the answer once the step is stored: not earlier, because the client may retry if
+    // storing fails, and not later, because other functions queued by the step may fail, too.
     Players.Then([this, key, bytes] {
         // Longer than any client repeats a call.
         constexpr auto kept = std::chrono::minutes(5);

@@ -30,7 +30,7 @@ class Server;
 
 namespace localserver {
 
-/// A handler throws it to fail the call. Details added with `With` travel in the rich status.
+/// Thrown by handlers to fail the call. Details added with `With` are sent in the rich status.
 class Error : public base::Exception {
 public:
     using Base = base::Exception;
@@ -39,7 +39,7 @@ public:
     Error& With(const google::protobuf::Message& detail);
 
     grpc::StatusCode Code() const { return _code; }
-    /// The serialised rich status; empty when there are no details.
+    /// Returns the serialized rich status, or an empty string if there are no details.
     std::string RichStatus() const;
 
 private:
@@ -47,7 +47,8 @@ private:
     std::vector<std::pair<std::string, std::string>> _details;
 };
 
-/// The player can't do this. Clients repeat a call that failed without details.
+/// Returns the error for a request that the player can't make. It has details, because clients
+/// retry calls that fail without any.
 Error BadRequest(const std::string& reason);
 
 /// One unary call as its handler sees it.
@@ -56,14 +57,14 @@ public:
     std::multimap<std::string, std::string> Headers;
     std::vector<std::pair<std::string, std::string>> ReplyHeaders;
     std::vector<std::pair<std::string, std::string>> Trailers;
-    /// Who calls; empty when nobody is logged in.
+    /// The id of the calling player; empty if nobody is logged in.
     std::string PlayerId;
 
-    /// The value of a request header, empty when there is none.
+    /// Returns the value of a request header, or an empty string if it is missing.
     std::string Header(const std::string& key) const;
 
-    /// Keeps the answer back until the returned function is called (by any thread, at any time) or
-    /// the client gives up.
+    /// Delays the answer until the returned function is called or the client gives up. The function
+    /// may be called by any thread at any time.
     std::function<void()> Hold();
 
 private:
@@ -75,24 +76,25 @@ private:
         bool Released = false;
         std::function<void()> Waiting;
 
-        /// Runs `f` now, or once the gate is released when it is held.
+        /// Runs `f` now or, if the gate is held, once it is released.
         void Then(std::function<void()> f);
         void Release();
     };
     std::shared_ptr<Gate> _gate = std::make_shared<Gate>();
 };
 
-/// A platform server of the machine's own: gRPC over TLS, for tests and for the program that a
-/// developer starts. Its certificate authority lives as long as the object does.
+/// A platform server for the local machine, which speaks gRPC over TLS. Used by tests and by the
+/// program that developers start.
 ///
-/// It answers unknown unary methods with an empty message and stamps each reply with its time.
-/// Handlers run on gRPC's threads, several at once, and must not block; the last one added for a
-/// method counts.
+/// It answers unknown unary methods with an empty message, and adds its time to each reply.
+/// Handlers run on gRPC's threads, several at a time, and must not block. If a method has several
+/// handlers, the last one added is used.
 class Server {
 public:
-    /// Serves from now on; port 0 picks a free one. Other machines reach it only if it is given the
-    /// address by which they know this one. Who trusts it trusts the next one with the same file
-    /// for the authority's key, too.
+    /// Starts serving; port 0 picks a free one. Other machines can connect only if `address` is the
+    /// one by which they know this machine. The key of the server's certificate authority is kept
+    /// in the file `authorityKey`, so that clients that trust one server also trust the next one
+    /// with the same file. Without a file, each server has a new authority.
     explicit Server(int port = 0, const std::string& address = Loopback,
                     const std::filesystem::path& authorityKey = {});
     ~Server();
@@ -100,15 +102,16 @@ public:
     std::string Url() const { return "https://" + Address(); }
     std::string Address() const { return "127.0.0.1:" + std::to_string(_port); }
     int Port() const { return _port; }
-    /// The authority that signed the server's certificate, as PEM text.
+    /// The certificate of the authority that signed the server's certificate, as PEM text.
     const std::string& Authority() const { return _authority; }
 
-    /// The device's time until a test sets another clock.
+    /// Returns the device's time, unless a test has set another clock.
     base::UtcTime Now() const;
     void SetClock(std::function<base::UtcTime()> clock);
 
-    /// `handler` is `Reply(const Request&, Player&)`, a step of `Players` that needs somebody
-    /// logged in, or `Reply(const Request&, Call&)`.
+    /// Adds a handler for a unary method. `handler` is either `Reply(const Request&, Player&)`,
+    /// which runs as a step of `Players` and requires a logged-in player, or `Reply(const Request&,
+    /// Call&)`.
     template <class Request, class Reply, class Handler>
     void Handle(const UnaryMethod<Request, Reply>& method, Handler handler) {
         HandleBytes(method, [this, handler](const std::string& bytes, Call& call) {
@@ -116,7 +119,7 @@ public:
         });
     }
 
-    // By names that nobody checks: for methods that stand in no schema.
+    // For methods that aren't in any schema. Nothing checks their names.
     template <class Request, class Reply, class Handler>
     void Handle(const std::string& service, const std::string& method, Handler handler) {
         Handle(UnaryMethod<Request, Reply>{service.c_str(), method.c_str()}, std::move(handler));
@@ -133,11 +136,11 @@ public:
         return HoldNext(Method{service.c_str(), method.c_str()});
     }
 
-    /// Keeps the next answer of this method back until the returned function is called.
+    /// Delays the next answer of this method until the returned function is called.
     std::function<void()> HoldNext(const Method& method);
 
-    /// `handler` is `void(std::shared_ptr<Stream<In, Out>>)` and is called when a client opens the
-    /// stream. The stream ends when the client ends its side.
+    /// Adds a handler for a duplex stream. `handler` is `void(std::shared_ptr<Stream<In, Out>>)`
+    /// and is called when a client opens the stream. The stream ends when the client ends its side.
     template <class In, class Out, class Handler>
     void HandleDuplex(const StreamMethod<In, Out>& method, Handler handler) {
         HandleStream(method, true, [handler](std::shared_ptr<ByteStream> stream) {
@@ -145,7 +148,8 @@ public:
         });
     }
 
-    /// As `HandleDuplex`, but the server ends the stream, however early the client has said all.
+    /// Like `HandleDuplex`, but only the server ends the stream, even if the client has already
+    /// sent everything.
     template <class Request, class Out, class Handler>
     void HandlePush(const StreamMethod<Request, Out>& method, Handler handler) {
         HandleStream(method, false, [handler](std::shared_ptr<ByteStream> stream) {
@@ -153,8 +157,8 @@ public:
         });
     }
 
-    /// Makes a feature, an object whose constructor takes the server and adds its handlers, and
-    /// keeps it as long as calls may reach them.
+    /// Creates a feature and keeps it for as long as calls may reach it. A feature is an object
+    /// whose constructor takes the server and adds its handlers.
     template <class Feature, class... Args>
     Feature& Add(Args&&... args) {
         auto feature = std::make_shared<Feature>(*this, std::forward<Args>(args)...);
@@ -162,8 +166,8 @@ public:
         return *feature;
     }
 
-    /// The feature of that class, the last one added, made when there is none yet. So features find
-    /// each other, in their constructors.
+    /// Returns the feature of this class that was added last, or creates it if there is none.
+    /// Features use this in their constructors to find each other.
     template <class Feature>
     Feature& Get() {
         for (const auto& [type, feature] : std::views::reverse(_features)) {
@@ -202,27 +206,29 @@ private:
             });
         }
     }
-    /// Within a step: the answer that an earlier attempt of the same call has got, or a new one. A
-    /// client whose answer was lost asks again, with the same nonce.
+    /// Returns the answer to an earlier attempt of the same call, if there was one, or else a new
+    /// answer. A client that has lost an answer repeats the call with the same nonce. Call within a
+    /// step.
     std::string Once(const Call& call, Player& player, const std::function<std::string()>& answer);
-    /// Fails the call when nobody is logged in.
+    /// Fails the call if nobody is logged in.
     static void CheckPlayer(const Call& call);
     void SetRoute(const Method& method, Route route);
     std::shared_ptr<const Route> FindRoute(const std::string& path) const;
-    /// What holds the next answer of the path back, if anything does.
+    /// Returns the gate that delays the next answer of this path. It is open unless `HoldNext` was
+    /// called.
     std::shared_ptr<Call::Gate> TakeGate(const std::string& path);
 
     mutable std::shared_mutex _lock;
     std::map<std::string, std::shared_ptr<const Route>> _routes;
-    std::map<std::string, std::shared_ptr<Call::Gate>> _heldNext;  ///< by paths
+    std::map<std::string, std::shared_ptr<Call::Gate>> _heldNext;  ///< by path
     std::function<base::UtcTime()> _clock = base::Clock::Now;
     std::vector<std::pair<std::type_index, std::shared_ptr<void>>> _features;
     struct Answered {
-        std::string Call;  ///< its player and nonce
+        std::string Call;  ///< player id and nonce
         std::string Bytes;
         base::Ticks At;
     };
-    std::deque<Answered> _answers;  ///< the oldest first; belongs to the steps of `Players`
+    std::deque<Answered> _answers;  ///< oldest first; used only within steps of `Players`
     std::string _authority;
     int _port = 0;
     std::unique_ptr<grpc::CallbackGenericService> _service;

@@ -99,7 +99,7 @@ TEST(Server, FailsCallsWithRichErrors) {
               "type.googleapis.com/zek.services.errors.common.v1.LocalizedErrorDetails");
 }
 
-/// By which others know this machine; empty without a network.
+/// Returns the address by which other machines know this one, or an empty string without a network.
 std::string OwnAddress() {
     const int probe = socket(AF_INET, SOCK_DGRAM, 0);
     sockaddr_in far{}, own{};
@@ -115,7 +115,7 @@ std::string OwnAddress() {
     return isFound ? inet_ntop(AF_INET, &own.sin_addr, text, sizeof text) : "";
 }
 
-// Whoever comes by that address may be anybody.
+// Clients on other machines may be anybody, so they can't use developer calls or upload files.
 TEST(Server, LetsOtherMachinesPlayOnly) {
     const std::string address = OwnAddress();
     if (address.empty()) GTEST_SKIP() << "this machine is in no network";
@@ -245,7 +245,7 @@ TEST(Server, HoldsAnAnswerUntilItIsReleasedOrTheClientGivesUp) {
     EXPECT_EQ(givenUp.get(), grpc::CANCELLED);
     release();
 
-    // From outside, whatever the handler does.
+    // `HoldNext` delays an answer whatever the handler does.
     std::promise<void> handled;
     server.Handle<v1::GetNowRequest, v1::GetNowResponse>("a.B", "Hold",
                                                          [&](const auto&, localserver::Call&) {

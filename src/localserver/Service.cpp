@@ -35,7 +35,7 @@ std::multimap<std::string, std::string> Headers(const grpc::CallbackServerContex
     return headers;
 }
 
-/// Runs a part of a handler; what it throws becomes the call's status.
+/// Runs a part of a handler. An exception becomes the call's status.
 template <class F>
 grpc::Status Guard(grpc::CallbackServerContext& context, F&& f) {
     try {
@@ -66,7 +66,7 @@ std::shared_ptr<const Interception> CurrentInterceptor() {
     return interceptor;
 }
 
-/// Answers an unknown method once the client has said everything: with an empty message.
+/// Answers an unknown method with an empty message, once the client has sent everything.
 class UnknownReactor : public grpc::ServerGenericBidiReactor {
 public:
     UnknownReactor() { StartRead(&_request); }
@@ -240,14 +240,15 @@ private:
     bool _finished = false;
 };
 
-/// What developers call gives whatever one asks for: it is for this machine only.
+/// True for developer calls from other machines. Such calls grant anything, so only this machine
+/// may use them.
 static bool IsRefused(const std::string& path, const std::string& caller) {
     const bool isForDevelopers =
         path.find(".diagnostic.") != path.npos || path.starts_with("/zek.services.test.");
     return isForDevelopers && !caller.starts_with("ipv4:127.0.0.1:");
 }
 
-/// False where the stream's own handler is to answer.
+/// Returns false if the stream's own handler should answer.
 static bool IsIntercepted(const Interceptor::Answer& first, const std::string& path,
                           ByteStream& stream) {
     Call call;

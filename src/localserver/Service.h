@@ -6,7 +6,7 @@
 
 namespace localserver {
 
-/// Meets every call that reaches the server and gives it to its handler.
+/// Receives every call to the server and passes it to its handler.
 class Service : public grpc::CallbackGenericService {
 public:
     explicit Service(Server& server) : _server(server) {}

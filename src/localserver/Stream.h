@@ -11,7 +11,7 @@
 
 namespace localserver {
 
-/// Reads a message that a client sent; malformed bytes fail the call.
+/// Parses a message from a client. Malformed bytes fail the call.
 void ParseInto(google::protobuf::MessageLite& message, const std::string& bytes);
 
 template <class Message>
@@ -21,7 +21,7 @@ Message Parse(const std::string& bytes) {
     return message;
 }
 
-/// One open stream, in serialised messages.
+/// An open stream of serialized messages.
 class ByteStream {
 public:
     std::multimap<std::string, std::string> Headers;
@@ -35,22 +35,22 @@ public:
     virtual void Close(grpc::StatusCode code, std::string message) = 0;
 };
 
-/// One open stream of messages from the client (`In`) and to it (`Out`). Any thread may send and
-/// close, also after the stream has ended. The handler that receives the stream sets its callbacks,
-/// which may hold it: they are dropped when it ends.
+/// An open stream of messages from the client (`In`) and to the client (`Out`). Any thread may send
+/// and close, even after the stream has ended. The handler that receives the stream sets its
+/// callbacks. They may keep the stream alive, because they are destroyed when it ends.
 template <class In, class Out>
 class Stream {
 public:
     explicit Stream(std::shared_ptr<ByteStream> bytes) : _bytes(std::move(bytes)) {}
 
     const std::multimap<std::string, std::string>& Headers() const { return _bytes->Headers; }
-    /// Whose stream it is; empty when nobody is logged in.
+    /// The id of the player whose stream this is; empty if nobody is logged in.
     const std::string& PlayerId() const { return _bytes->PlayerId; }
 
-    /// False when the stream has ended.
+    /// Returns false if the stream has ended.
     bool Send(const Out& message) { return _bytes->Send(message.SerializeAsString()); }
 
-    /// Ends the stream once everything sent before has left.
+    /// Ends the stream once everything sent before has been written.
     void Close(grpc::StatusCode code = grpc::OK, std::string message = "") {
         _bytes->Close(code, std::move(message));
     }
@@ -59,8 +59,8 @@ public:
     void OnMessage(F f) {
         _bytes->OnMessage = [f](const std::string& bytes) { f(Parse<In>(bytes)); };
     }
-    /// The client has said everything. What is sent now, such as the one answer to it all, is the
-    /// last.
+    /// `f` is called when the client has sent everything. This is the last chance to send, for
+    /// example a single answer to all messages, unless the server ends the stream.
     void OnComplete(std::function<void()> f) { _bytes->OnComplete = std::move(f); }
     void OnEnd(std::function<void()> f) { _bytes->OnEnd = std::move(f); }
 

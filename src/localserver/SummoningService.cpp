@@ -63,7 +63,7 @@ SummonResponse SummoningService::Pull(Player& player, const SummonRequest& reque
 
     BrokerageService::Entries price, heroes;
     *price.add_entries() = pricing->price();
-    bool lacksRare = pricing->num_picks() > 1;  // several at once bring somebody rare
+    bool lacksRare = pricing->num_picks() > 1;  // multiple pulls guarantee a rare hero
     for (int i = 0; i < pricing->num_picks(); ++i) {
         channel.set_count(channel.count() + 1);
         const bool isGuaranteed =
@@ -80,7 +80,7 @@ SummonResponse SummoningService::Pull(Player& player, const SummonRequest& reque
     return response;
 }
 
-/// From the third of the five rarities on.
+/// True for the third of the five rarities and above.
 static bool IsRare(const Odds& odds) {
     for (const auto& source : odds.presentables().sources()) {
         const auto presentable = UnpackAny<RarityPresentable>(source.data());
@@ -119,8 +119,8 @@ SummoningService::Entry SummoningService::Draw(Player& player, const Summon& sum
             return hero;
         }
     }
-    // The featured ones are drawn beside all others, and alone once they are guaranteed. Where
-    // there are none, that is one of the rarest.
+    // Featured heroes are drawn together with all others, or alone if one is guaranteed. If there
+    // are none, the guaranteed hero is one of the rarest.
     std::vector<const Odds*> odds;
     for (const Odds& one : pick->featured_odds()) odds.push_back(&one);
     if (!isGuaranteed) {

@@ -14,8 +14,8 @@ class BrokerageService;
 class Player;
 class Server;
 
-/// Draws heroes by the published odds. With as many pulls from a channel as the summon says one is
-/// certain: of the featured ones, or of those that the player wishes for.
+/// Draws heroes by the published odds. After as many pulls from a channel as the summon defines,
+/// the player is guaranteed a featured hero or one from their wishlist.
 class SummoningService {
 public:
     explicit SummoningService(Server& server);

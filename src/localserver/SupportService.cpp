@@ -11,7 +11,7 @@ using namespace zek::services::px::game::v1;
 
 namespace {
 
-/// Short enough to be told on the phone.
+/// Returns an id that is short enough to be read out on the phone.
 std::string CustomerId(const Player& player) {
     return base::ToUpperAscii(player.Id().substr(0, 8));
 }

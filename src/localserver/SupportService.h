@@ -4,8 +4,8 @@ namespace localserver {
 
 class Server;
 
-/// The players' support: the id by which it knows a player, and the tickets that players write,
-/// which are only kept.
+/// Customer support: gives players the id by which support knows them, and stores the tickets that
+/// they write.
 class SupportService {
 public:
     explicit SupportService(Server& server);

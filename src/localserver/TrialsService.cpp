@@ -31,7 +31,7 @@ using trov::assets::fighting::common::encounters::FightEncounterCharacter;
 
 namespace {
 
-/// What the mission keeps of each hero under this name.
+/// The variable in which the mission stores the pips of a hero.
 constexpr const char* Pips = "pips";
 constexpr int64_t Whole = 1 << 16;
 constexpr base::Ticks LongestFight = std::chrono::minutes(10);
@@ -120,7 +120,7 @@ void TrialsService::HandleSteps(Server& server) {
         GetTrialStateResponse reply;
         *reply.mutable_state() = game.State;
         auto fights = _missions.FightsOn(player, game.Trial->mission_id());
-        if (fights.has_active_fight()) {  // who is fighting doesn't ask
+        if (fights.has_active_fight()) {  // the player has left the fight
             auto& locked = *fights.mutable_locked_fight();
             locked.set_encounter_i_d(fights.active_fight().encounter_i_d());
             *locked.mutable_character_i_ds() = fights.active_fight().slot_character_i_ds();
@@ -205,7 +205,7 @@ TrialsService::Game TrialsService::Enter(Player& player, const std::string& tria
     if (!opened) return game;
     TrialRun& run = game.Run;
     const bool isOver = run.has_opened_at() && base::ToUtcTime(run.opened_at()) != *opened;
-    // A fight that has begun before may still be won.
+    // A fight that started before the trial opened again may still be won.
     const bool isFought = !run.fight_i_d().empty() && _server.Now() < *opened + LongestFight;
     if (isOver && isFought) return game;
     if (isOver) {

@@ -26,13 +26,13 @@ class Player;
 class Server;
 class World;
 
-/// Plays trials by the config data, and by the scripts of the same ids in "server-trials",
-/// which also say when they open.
+/// Runs trials as defined in the config data and by the scripts with the same ids in
+/// "server-trials", which also define when the trials open.
 ///
-/// A hero loses a pip in each fight, and heroes who have all of theirs win more points. The trial's
-/// mission keeps both, and the health that a fight has left them, until the run is offered. Who has
-/// cleared the last tier climbs it again. A fight that the player has left is locked until it is
-/// fought by the same heroes, or given up.
+/// A hero loses one pip in each fight, and heroes with more pips win more points. The trial's
+/// mission stores the heroes' pips and remaining health until the run is cashed out. After the last
+/// tier, the player repeats it. A fight that the player has left is locked until the same heroes
+/// fight it or the player abandons it.
 class TrialsService {
 public:
     explicit TrialsService(Server& server);
@@ -58,30 +58,32 @@ private:
         const TrialScript::Tier& TierScript() const;
     };
 
-    /// Tells clients when the trial opens and closes, now and at each later turn.
+    /// Tells clients when the trial opens and closes, now and each time it opens again.
     void SetWindow(const std::string& trialID);
-    /// When the trial has opened last, or there were new runs; none where runs stay.
+    /// Returns when the trial last opened or gave out new runs, or none if the players keep their
+    /// runs.
     std::optional<base::UtcTime> OpenedAt(const TrialScript& script) const;
     void HandleSteps(Server& server);
-    /// For developers.
+    /// Handles the calls of developer tools.
     void HandleDiagnostics(Server& server);
     bool IsOpen(const Trial& trial) const;
     Game Play(Player& player, const std::string& trialID);
-    /// The same for whoever begins something: what has opened anew has a new run.
+    /// Like `Play`, but for calls that begin something: if the trial has opened again, the player
+    /// gets a new run.
     Game Enter(Player& player, const std::string& trialID);
-    /// For what can only be done while the trial is open and no run has ended for good.
+    /// Like `Enter`, but throws if the trial is closed or the player has no run left.
     Game PlayOpen(Player& player, const std::string& trialID);
-    /// What the state tells of the present tier.
+    /// Updates the parts of the state that describe the current tier.
     void Arrange(const Game& game) const;
     int32_t PipsOf(const Game& game, const std::string& heroID) const;
     double EnergyOf(const Game& game, const Ids& heroIDs) const;
-    /// Whether the tier's challenge is met, if it has one.
+    /// True if the tier has a challenge and the player has met it.
     bool IsChallengeMet(const Game& game) const;
-    /// What the fight's report tells of the run's heroes.
+    /// Stores what a fight's report contains about the run's heroes.
     void Keep(const Game& game, const FightResolveTeam& reported);
-    /// Each fighter has one pip less, and is remembered for the next fight.
+    /// Takes one pip from each fighter, and marks them as the fighters of the previous fight.
     void Tire(const Game& game, FightMissionData& run) const;
-    /// Points as an entry that tells why the run's change.
+    /// Returns an entry for points, with extras that tell clients where they come from.
     static Entries Points(const Game& game, const char* source, int64_t points);
 
     trov::services::trials::game::v1::PreviewPointsResponse Preview(const Game& game,

@@ -20,7 +20,7 @@ using namespace pursuits::services::tutorials::game::v1;
 
 namespace {
 
-/// What a player has done and is doing.
+/// The tutorials that a player has completed and is playing.
 using Saved = GetTutorialStateResponse;
 
 std::string FullIDOf(const std::string& tutorialID, const std::string& variant) {

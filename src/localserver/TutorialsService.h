@@ -13,8 +13,8 @@ class AssetsService;
 class Player;
 class Server;
 
-/// The players' tutorials, each with at most one run at a time. One that is failed goes on at the
-/// beginning of its stage. Each change is pushed.
+/// Manages the players' tutorials. A tutorial has at most one run at a time. After a failure, it
+/// continues at the beginning of the stage. Every change is pushed.
 class TutorialsService {
 public:
     explicit TutorialsService(Server& server);
@@ -25,14 +25,15 @@ private:
 
     void HandleDebug();
 
-    /// Null if there is no such variant.
+    /// Returns null if there is no such variant.
     std::shared_ptr<const Tutorial> Find(const std::string& tutorialID,
                                          const std::string& variant) const;
-    /// The present run; null for none.
+    /// Returns the current run, or null.
     static Progress* RunOf(Player& player, const std::string& tutorialID);
-    /// Begins a run in the place of the present one.
+    /// Starts a new run, which replaces the current one.
     Progress& Begin(Player& player, const std::string& tutorialID, const std::string& variant);
-    /// Puts it at a step, at the next one that there is, or at its end, and returns how it is then.
+    /// Moves the run to this step or, if it doesn't exist, to the next one or the end of the
+    /// tutorial. Returns the new state of the run.
     Progress MoveTo(Player& player, Progress& run, uint32_t stageIdx, uint32_t stepIdx);
     void Reset(Player& player, const std::string& tutorialID);
 

@@ -11,8 +11,9 @@ class Player;
 class ProfileService;
 class Server;
 
-/// Lets players change what their profiles show, and find each other by name. Names have 3 to 15
-/// characters, no word of the config's `NameRules`, and one player each.
+/// Lets players edit their profiles and find each other by name. A name must have 3 to 15
+/// characters, be unique, and contain none of the words restricted by the config data's
+/// `NameRules`.
 class UsernameService {
 public:
     explicit UsernameService(Server& server);
@@ -21,7 +22,7 @@ private:
     using SearchRequest = player::services::username::game::v1::SearchRequest;
     using SearchResponse = player::services::username::game::v1::SearchResponse;
 
-    /// Fails for a name that the player can't have.
+    /// Throws if the player can't have this name.
     void Check(Player& player, const std::string& name);
     SearchResponse Search(const Player& player, const SearchRequest& request);
 

@@ -4,7 +4,7 @@ namespace localserver {
 
 class Server;
 
-/// Keeps what players wish for, out of the choices of the config data.
+/// Stores the players' wishlists. The config data defines what players can choose.
 class WishlistsService {
 public:
     explicit WishlistsService(Server& server);

@@ -15,7 +15,8 @@ void World::Open(const std::filesystem::path& folder) {
     const base::UtcTime now = _server.Now();
     google::protobuf::Timestamp began;
     const auto kept = base::ReadFileIfThere(file);
-    // A clock that was wrong then mustn't keep all closed.
+    // A time in the future comes from a wrong clock. Ignore it, or else nothing would open until
+    // then.
     if (!kept || !began.ParseFromString(*kept) || base::ToUtcTime(began) > now) {
         began = base::ToTimestamp(now);
         base::WriteFile(file, began.SerializeAsString(), 0600);

@@ -8,18 +8,19 @@ namespace localserver {
 
 class Server;
 
-/// Since when there have been players. What comes and goes counts from then, so that it goes on
-/// over restarts.
+/// The time since which there have been players. Recurring events are scheduled relative to it, so
+/// that they continue after a restart.
 class World {
 public:
-    /// It begins now.
+    /// The world begins now, unless `Open` finds an earlier time.
     explicit World(const Server& server);
 
-    /// Keeps the moment in that folder, which several servers may share.
+    /// Stores the beginning in this folder, which several servers may share, or reads it from
+    /// there.
     void Open(const std::filesystem::path& folder);
 
-    /// When that which comes again every `span` came last, or will come first: `after` the world's
-    /// beginning.
+    /// Returns when an event that recurs every `span` last occurred. The first occurrence is
+    /// `after` the world's beginning; it is also returned before that time.
     base::UtcTime TurnOf(base::Ticks span, base::Ticks after = {}) const;
 
 private:

@@ -28,7 +28,7 @@ void AddFood(Meal& meal, AssetsService& assets, const std::string& kind, const s
 }
 
 double XPForNextLevel(const Curve& curve, int32_t level) {
-    // With the same numbers as clients, since both must come to the same level.
+    // Use the same number types as the clients, because both must arrive at the same level.
     const auto x = static_cast<float>(level);
     for (const auto& segment : curve.segments()) {
         if ((segment.has_start() && x < segment.start()) ||

@@ -7,23 +7,24 @@
 #include "zek/assets/brokerage/common/brokerage.pb.h"
 #include "zek/assets/curves/common/curves.fwd.h"
 
-/// How levels are reached, and heroes and gears fed.
+/// Rules for reaching levels, and for feeding heroes and gears.
 namespace localserver {
 
 class AssetsService;
 
-/// What some XP items cost and give. The price "<id>/xp" tells that of one.
+/// What some XP items cost and give. The price "<id>/xp" defines this for a single item.
 struct Meal {
     zek::assets::brokerage::common::BrokerageListAsset Costs;
     double XP = 0;
 };
 
-/// Adds items to a meal. Fails where they aren't food of that kind, which their ids begin with.
+/// Adds items to a meal. Throws if they aren't food of this kind; the ids of such food begin with
+/// `kind`.
 void AddFood(Meal& meal, AssetsService& assets, const std::string& kind, const std::string& itemId,
              int64_t quantity);
 
-/// Fails, and with it the whole meal, where it has led elsewhere than the player saw: a second tap
-/// eats nothing.
+/// Throws if the meal has led to a level or XP other than the player was shown, which undoes the
+/// whole exchange. This keeps an accidental second tap from using up more items.
 template <class Request, class Level>
 void MustBe(const Request& request, const Level& level) {
     if (level.level() != request.expected_level() || level.x_p() != request.expected_x_p()) {
@@ -36,11 +37,11 @@ struct Progress {
     int32_t XP = 0;  ///< within the level
 };
 
-/// What the level needs for the next one: a polynomial, in one segment or in several. 0 where the
-/// curve has ended.
+/// Returns the XP that a level needs for the next one. The curve consists of polynomials for one or
+/// more ranges of levels; returns 0 after its end.
 double XPForNextLevel(const zek::assets::curves::common::Curve& curve, int32_t level);
 
-/// Where more XP lead to by such a curve. At the last level the rest is lost.
+/// Returns the progress after gaining `xp` by such a curve. XP beyond the last level is lost.
 Progress Gain(Progress now, double xp, const zek::assets::curves::common::Curve& curve,
               int32_t lastLevel);
 
