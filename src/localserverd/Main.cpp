@@ -19,7 +19,7 @@
 
 namespace {
 
-/// Tells this program to end as soon as nobody else holds a lock on the file.
+/// Ends this program as soon as nobody else holds a lock on the file.
 void EndWithLastUserOf(const char* file) {
     const int lock = open(file, O_RDONLY | O_CREAT | O_CLOEXEC, 0600);
     if (lock < 0) throw base::Exception("cannot open " + std::string(file));
@@ -31,16 +31,18 @@ void EndWithLastUserOf(const char* file) {
 
 }  // namespace
 
-/// localserverd [--while FILE] [--open ADDRESS] AUTHORITY_FILE [CONTENT_FOLDER [PLAYERS_FOLDER
-/// [PORT [CONTENT_PORT]]]]
+///     localserverd [--while FILE] [--open ADDRESS] AUTHORITY_FILE
+///                  [CONTENT_FOLDER [PLAYERS_FOLDER [PORT [CONTENT_PORT]]]]
 ///
-/// Keeps the players in their folder. Writes its authority's certificate, prints the platform's and
-/// the content's address, one a line, and serves until it is told to end, or while others hold a
-/// lock on the file. The authority's key stays beside the certificate: the programs that trust this
-/// server trust the next one on its ports.
+/// Writes the certificate of its authority to AUTHORITY_FILE, prints the addresses of the platform
+/// and the content server, one per line, and serves until it is terminated. Stores the players in
+/// PLAYERS_FOLDER. The authority's key is kept next to its certificate, so that programs that trust
+/// this server also trust later ones on the same ports.
 ///
-/// With the address by which other machines know this one it lets them in. What they need, the
-/// platform's address there and the authority, is the content "/join".
+/// With --while, the server also ends once nobody else holds a lock on FILE.
+///
+/// With --open, other machines can connect; ADDRESS is the one by which they know this machine.
+/// They find the platform's address and the authority's certificate in the content "/join".
 int main(int argc, char** argv) {
     const char* used = nullptr;
     std::string address = localserver::Loopback;
@@ -72,7 +74,7 @@ int main(int argc, char** argv) {
             server.Get<localserver::DiscordNetwork>().Open(std::filesystem::path(argv[3]) /
                                                            "discord");
         }
-        // Clients look for it at the platform's address.
+        // Clients look for the relay at the platform's address and port.
         auto& tokens = server.Get<localserver::FerroxService>();
         const bool isOpen = address != localserver::Loopback;
         std::vector<std::string> addresses{localserver::Loopback};
