@@ -1,4 +1,4 @@
-// Headers that a good part of this room's tests includes; precompiled.
+// Precompiled header with the includes that many tests of this module share.
 #pragma once
 
 #include <gtest/gtest.h>

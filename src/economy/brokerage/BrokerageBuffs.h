@@ -16,40 +16,41 @@ class ActiveBuffs;
 class BuffsManager;
 }  // namespace platform
 
-/// Buffs that change the quantities of entries while they are active. The client only shows them;
-/// the server applies them.
+/// Brokerage buffs change the quantities of entries while they are active. The client only displays
+/// their effect; the server applies them.
 namespace economy {
 
 using BrokerageOp = zek::assets::brokerage::common::buffs::Op;
 
-/// Whether buffs change what is shown, and for which operation.
+/// Controls whether buffs change the displayed quantities, and for which operation.
 struct BrokerBuffPresentationConfig {
     bool ApplyBrokerageBuffs = true;
     std::optional<BrokerageOp> BrokerageOperationForBuffs = BrokerageOp::OP_GIVE;
 };
 
-/// An active buff with the id that it is aimed at.
+/// An active buff and the id of its target.
 struct BrokerageBuffWithTarget {
     zek::assets::brokerage::common::buffs::BrokerageBuff Buff;
     std::string Target;
 
     bool Applies(std::optional<BrokerageOp> toOperation, const IBrokerageEntry& entry) const;
 
-    /// "*" stands for any text, "?" for one character. A star that meets a star is that character.
+    /// Matches `*` with any text and `?` with any single character. A `*` in the pattern that meets
+    /// a `*` in the value matches only that character.
     static bool MatchesGlob(std::string_view pattern, std::string_view value);
 };
 
 using BrokerageBuffList = std::vector<BrokerageBuffWithTarget>;
 
-/// The buffs of the set that apply to exchanges now.
+/// Returns the brokerage buffs among the active buffs.
 BrokerageBuffList BrokerageBuffsOf(const platform::ActiveBuffs& buffs);
 
-/// The entry's quantity with the buffs that apply: each adds an amount, or a share of what there
-/// was before all buffs.
+/// Returns the quantity after all buffs that apply to the entry. Each buff adds either an amount or
+/// a share of the unbuffed quantity.
 double BuffedQuantity(double quantity, const BrokerageBuffList& buffs,
                       const BrokerBuffPresentationConfig& config, const IBrokerageEntry& entry);
 
-/// Gives the curves of templates their values.
+/// Evaluates the value curves of buff templates.
 class BrokerageBrokerBuffProvider
     : public platform::BuffProvider<zek::assets::brokerage::common::buffs::BrokerageBuff> {
 public:
@@ -62,7 +63,7 @@ protected:
         std::vector<std::exception_ptr>& errors) const override;
 };
 
-/// Presents entries that activate a container of buffs by the first template of it that is known.
+/// Presents an entry that activates a container of buffs as the container's first known template.
 class ActiveBuffsPresentation : public IBrokeragePresentationProvider {
 public:
     static constexpr const char* BrokerType = "ab";

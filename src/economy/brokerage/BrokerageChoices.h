@@ -8,7 +8,7 @@
 
 namespace economy {
 
-/// Binds the player's open choices into a member of a store's state:
+/// Connects the player's open choices to a member of a store's state:
 ///
 ///     const BrokerageChoices connector(&State::Choices);
 ///     connector.RegisterForAddAll(store, manager.ChoicesAsObservable());
@@ -24,8 +24,8 @@ public:
         platform::EntityState<std::string, BrokerageChoice> TRootState::*slice)
         : Connector(slice, [](const BrokerageChoice& choice) { return choice.choice_i_d(); }) {}
 
-    /// The choices to be offered at that place in the game, and with `includeNoLocation` those that
-    /// name no place.
+    /// Observes the choices to be offered at `triggerLocation` and, with `includeNoLocation`, those
+    /// without a location.
     base::Observable<typename Connector::Entities> ChoicesForLocation(
         const platform::ReduxStore<TRootState>& store, const std::string& triggerLocation,
         bool includeNoLocation) const {
@@ -40,7 +40,7 @@ public:
 
 namespace zek::services::brokerage::game {
 
-/// The list to choose from, as the id of an entry that stands for the choice.
+/// Returns the list to choose from as text, which serves as the id of the choice's entry.
 std::string EncodedForID(const BrokerageChoice& choice);
 
 }  // namespace zek::services::brokerage::game

@@ -18,7 +18,8 @@ void BrokerageChoicesManager::Init() {
                   .ObserveNotification<BrokerageChoice>()
                   .ObserveOnMainThread()
                   .Subscribe([this](const BrokerageChoice& choice) {
-                      // One to whoever was logged in before may come late; the login fetches all.
+                      // Ignore late notifications for the previous player. The login fetches all
+                      // choices anyway.
                       if (!_isLoggedIn) return;
                       if (_fetches > 0) _pushed.insert(choice.choice_i_d());
                       if (UpdateChoice(choice)) Publish();

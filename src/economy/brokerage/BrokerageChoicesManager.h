@@ -17,8 +17,8 @@
 
 namespace economy {
 
-/// The rewards of which the player has yet to pick some entries. The server pushes new ones; a
-/// choice leaves once the server says that it was made. Main thread.
+/// Holds the rewards from which the player has yet to pick entries. The server pushes new choices;
+/// a choice is removed once the server reports it as resolved. Main thread only.
 class BrokerageChoicesManager : public platform::Manager,
                                 public platform::LoginCallbacks,
                                 public IBrokeragePresentationProvider {
@@ -26,9 +26,9 @@ public:
     using BrokerageChoice = zek::services::brokerage::game::BrokerageChoice;
     using Choices = std::vector<std::shared_ptr<const BrokerageChoice>>;
 
-    /// The type of entries that stand for a choice, whose ids hold the list to choose from.
+    /// The type of choice entries, whose ids contain the list to choose from.
     static constexpr const char* NofMChoiceBrokerType = "nofm";
-    // Their extras.
+    // Keys of their extras.
     static constexpr const char* ExtraDataNumPicks = "picks";
     static constexpr const char* ExtraDataChoiceID = "choiceID";
 
@@ -38,34 +38,35 @@ public:
     base::Task<> OnLogin() override;
     base::Task<> OnLogout() override;
 
-    /// The latest list and each new one; nothing before the first.
+    /// Emits the latest list and each new one; nothing before the first list.
     base::Observable<Choices> ChoicesAsObservable() const { return _published; }
 
-    /// Asks the server for them.
+    /// Fetches the open choices from the server.
     base::Task<> GetUnresolvedChoices();
-    /// The choices to be offered at that place in the game, among them all that name no place.
+    /// Returns the choices to be offered at `location`, including all choices without a location.
     Choices RetriggerChoices(const std::string& location) const;
-    /// As `RetriggerChoices`, once the server has been asked.
+    /// Like `RetriggerChoices`, but fetches the choices from the server first.
     base::Task<Choices> GetAndRetrigger(std::string location);
 
-    /// `choices` are indexes into the choice's list. Returns what the player has got.
+    /// Picks the entries at the indexes `choices` of the choice's list. Returns what the player
+    /// received.
     base::Task<ExchangeResultPtr> ResolveChoice(std::string choiceId, std::vector<int32_t> choices);
 
     base::Task<std::optional<PresentationEntries>> TryGetPresentationEntry(
         BrokerageEntryPtr entry, double quantity) override;
 
 private:
-    /// Whether the list may have changed, and not just a choice's content.
+    /// Returns true if a choice may have been added or removed, false if only its content changed.
     bool UpdateChoice(const BrokerageChoice& choice);
     void Publish();
 
     const zek::services::brokerage::game::BrokerageChoicesServiceClient _client;
     const base::ReplaySubject<Choices> _published;
     std::map<std::string, std::shared_ptr<const BrokerageChoice>> _choices;
-    int _fetches = 0;              ///< under way
-    std::set<std::string> _pushed;  ///< meanwhile: newer than what the fetches bring
+    int _fetches = 0;               ///< number of fetches in progress
+    std::set<std::string> _pushed;  ///< ids pushed during a fetch; newer than its response
     bool _isLoggedIn = false;
-    int _logouts = 0;  ///< a reply that comes after a logout is dropped
+    int _logouts = 0;  ///< counted to drop responses that arrive after a logout
     base::DisposableCollection _subs;
 };
 
@@ -75,9 +76,9 @@ struct ChoiceEntry {
     int NumPicks = 1;
 };
 
-/// None for any other entry.
+/// Returns nullopt if `entry` isn't a valid choice entry.
 std::optional<ChoiceEntry> TryAsChoiceEntry(const IBrokerageEntry& entry);
-/// None for a list of several entries too.
+/// Returns nullopt unless the list consists of a single valid choice entry.
 std::optional<ChoiceEntry> TryAsChoiceEntry(const BrokerageList& list);
 
 }  // namespace economy

@@ -126,7 +126,7 @@ BrokerageListPtr Mult(const BrokerageList& list, double multiplier) {
 }
 
 std::string QuantityText(double quantity) {
-    constexpr double kExact = 1ll << 53;  // up to here a double tells whole numbers apart
+    constexpr double kExact = 1ll << 53;  // doubles represent all whole numbers up to here exactly
     const bool whole = quantity == std::trunc(quantity) && std::abs(quantity) <= kExact;
     return whole ? std::to_string(static_cast<int64_t>(quantity))
                  : base::FormatOne(quantity, "G15");

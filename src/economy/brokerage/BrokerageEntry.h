@@ -14,8 +14,8 @@
 
 namespace economy {
 
-/// One line of a cost, a reward or an exchange, whatever stands behind it. The type is the short
-/// code of the feature that owns the thing, the id tells which thing it is.
+/// One line of a cost, a reward or an exchange. `Type` is the short code of the feature that owns
+/// the goods; `ID` identifies the goods within that feature.
 class IBrokerageEntry : public platform::WithPresentablesContainer {
 public:
     using Curve = zek::assets::curves::common::Curve;
@@ -25,18 +25,18 @@ public:
     virtual const std::string& Type() const = 0;
     virtual const std::string& ID() const = 0;
     virtual double Q() const = 0;
-    /// `Q` as it is sent to the server.
+    /// The quantity as text, as it is sent to the server.
     virtual std::string Quantity() const = 0;
-    /// The quantity by a value that the parameter provider knows; null where there is no such
-    /// thing.
+    /// The quantity as a function of a value that the parameter provider supplies, or null if the
+    /// entry has no such curve.
     virtual const Curve* QCurve() const = 0;
     virtual const std::string& ParameterProvider() const = 0;
     virtual const Extras& BrokerageExtras() const = 0;
 
     bool IsTake() const { return Q() < 0; }
 
-    // None where the first extra of that name holds another kind of value, or there is none. The
-    // `Get` forms throw an `ArgumentError` then.
+    // The `TryGet` functions return nullopt if there is no extra of that name, or if the first one
+    // holds another type of value. The `Get` functions throw an `ArgumentError` instead.
     std::optional<bool> TryGetExtraAsBool(std::string_view field) const;
     std::optional<double> TryGetExtraAsNumber(std::string_view field) const;
     std::optional<std::string> TryGetExtraAsString(std::string_view field) const;
@@ -50,7 +50,7 @@ private:
 
 using BrokerageEntryPtr = std::shared_ptr<const IBrokerageEntry>;
 
-/// A cost or a reward: entries in their order.
+/// A cost or a reward: an ordered list of entries.
 class BrokerageList {
 public:
     explicit BrokerageList(std::vector<BrokerageEntryPtr> entries = {})
@@ -65,7 +65,7 @@ protected:
 
 using BrokerageListPtr = std::shared_ptr<const BrokerageList>;
 
-/// An entry of config data.
+/// An entry from the config data.
 class BrokerageEntryAsset : public IBrokerageEntry {
 public:
     using Message = zek::assets::brokerage::common::BrokerageEntryAsset;
@@ -75,7 +75,7 @@ public:
 
     const std::string& Type() const override;
     const std::string& ID() const override;
-    /// The curve at 0 where the text isn't a number.
+    /// If the quantity text isn't a number, returns the curve's value at 0, or 0 without a curve.
     double Q() const override;
     std::string Quantity() const override;
     const Curve* QCurve() const override;
@@ -89,7 +89,8 @@ private:
     const std::shared_ptr<const Message> _message;
 };
 
-/// A list of config data. For one within a larger message, which it keeps alive:
+/// A list from the config data. To use a list within a larger message and keep that message alive:
+///
 ///     BrokerageListAsset({mission, &mission->start_costs()})
 class BrokerageListAsset : public BrokerageList {
 public:
@@ -102,21 +103,22 @@ private:
     const std::shared_ptr<const Message> _message;
 };
 
-/// The entry with its quantity multiplied, which no longer depends on a curve.
+/// Returns the entry with its quantity multiplied. The result has no quantity curve.
 BrokerageEntryPtr Mult(BrokerageEntryPtr entry, double multiplier);
 BrokerageListPtr Mult(const BrokerageList& list, double multiplier);
 
-/// A quantity as exact as the server reads it, with a dot in every language: whole numbers with all
-/// their digits, others with at most 15.
+/// Formats a quantity as precisely as the server reads it, with a decimal point in every locale.
+/// Whole numbers have all their digits, others at most 15 significant ones.
 std::string QuantityText(double quantity);
 
-// These truncate toward zero and stop at the ends of the range; NaN gives zero.
+// These truncate toward zero and clamp to the range of the result; NaN becomes 0.
 int32_t WholeQuantity(double quantity);
 int64_t WholeQuantity64(double quantity);
 
-/// A list within a single text, as the server and the client write it into the ids of entries.
+/// Writes a list as a single string of JSON, which the server and the client use in the ids of
+/// entries.
 std::string ToMinifiedJSON(const BrokerageList& list);
-/// Types, ids and quantities only. Null for a text that isn't such a list.
+/// Reads types, ids and quantities only. Returns null if `text` isn't such a list.
 BrokerageListPtr FromMinifiedJSON(const std::string& text);
 
 }  // namespace economy
@@ -124,7 +126,7 @@ BrokerageListPtr FromMinifiedJSON(const std::string& text);
 namespace zek::assets::brokerage::common {
 
 BrokerageEntryAsset NewBrokerageEntry(const std::string& type, const std::string& id, double q);
-/// Takes over the curve only if it is constant.
+/// Copies the curve only if it is constant.
 BrokerageEntryAsset NewBrokerageEntry(const std::string& type, const std::string& id,
                                       const std::string& q, const curves::common::Curve* curve);
 

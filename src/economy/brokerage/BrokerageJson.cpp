@@ -13,7 +13,7 @@ namespace {
 
 using base::Json;
 
-/// Null where no extra of the entry may hold a value at all.
+/// Returns null if there are no extras. Leaves out extras that aren't numbers, strings or booleans.
 Json ExtrasJson(const IBrokerageEntry::Extras& extras) {
     using google::protobuf::Value;
     if (extras.empty()) return nullptr;
@@ -36,7 +36,7 @@ Json ExtrasJson(const IBrokerageEntry::Extras& extras) {
     return json;
 }
 
-/// The member of that name, whatever its letters' case, or null.
+/// Returns the member of that name, ignoring case, or null if there is none.
 const Json* Find(const Json& object, std::string_view name) {
     if (!object.is_object()) return nullptr;
     if (const auto exact = object.find(name); exact != object.end()) return &*exact;
@@ -80,7 +80,7 @@ BrokerageListPtr FromMinifiedJSON(const std::string& text) {
         }
     } catch (const base::FormatError&) {
         return nullptr;
-    } catch (const Json::type_error&) {  // a number in the place of a text
+    } catch (const Json::type_error&) {  // for example, a number instead of a string
         return nullptr;
     }
     return std::make_shared<const BrokerageListAsset>(list);

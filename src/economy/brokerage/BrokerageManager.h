@@ -16,33 +16,33 @@
 
 namespace economy {
 
-/// When a balance that grows by itself grows next, and by how much.
+/// The time and amount of the next increase of a balance that grows by itself.
 struct BrokerageGrowth {
     base::UtcTime NextGrowth;
     double NextGrowthAmount = 0;
 };
 
-/// What the player has of an entry's thing.
+/// The player's balance of the goods that an entry stands for.
 struct SimpleBrokerageBalance {
     double Balance = 0;
     std::optional<BrokerageGrowth> Growth;
 };
 
-/// What would be left after the entry is paid.
+/// The player's balance together with the amount that an entry would take from it.
 struct SimpleBrokerageTakeBalance : SimpleBrokerageBalance {
     SimpleBrokerageTakeBalance(const IBrokerageEntry& entry, double balance,
                                std::optional<BrokerageGrowth> growth = {})
         : SimpleBrokerageBalance{balance, growth}, Requested(entry.Q()) {}
 
     double Remaining() const { return Balance - Requested; }
-    /// Not sufficient funds: the player has less than is asked for.
+    /// Non-sufficient funds: true if the player has less than the entry requests.
     bool NSF() const { return Remaining() < 0; }
 
     double Requested;
 };
 
-/// Knows what the player has of some types of entries. Features implement it and register with the
-/// `BrokerageManager`.
+/// Knows the player's balances for some types of entries. Features implement this interface and
+/// register with the `BrokerageManager`.
 class IBrokerageEntryTakeVerifier {
 public:
     struct Answer {
@@ -55,7 +55,7 @@ public:
     virtual Answer CanTake(const IBrokerageEntry& entry) = 0;
 };
 
-/// The server refused an operation that the player cannot pay.
+/// Thrown when the server refuses an operation because the player can't pay for it.
 class NonSufficientFundsException : public platform::CustomException {
 public:
     using Base = platform::CustomException;
@@ -76,17 +76,17 @@ public:
     std::set<std::string> MissingVerifiers;
 };
 
-/// Tells whether the player can pay, as far as the client knows, and what the player has. Adds the
-/// balance to whatever is shown of an entry.
+/// Tells whether the player can pay a cost, as far as the client knows, and what the player's
+/// balances are. Adds the balance to the presentation of each entry.
 class BrokerageManager : public platform::Manager, public IBrokerageEntryPresentableEnricher {
 public:
-    // Types that no feature may take: entries of them stand for nothing.
+    // Reserved types for entries that stand for nothing. No feature may use them.
     static constexpr const char* NilBrokerType = "nil";
     static constexpr const char* NilNextBrokerType = "nil_next";
 
     struct TakeResult {
         bool CanTake = true;
-        /// One for each entry that was looked at; none where only the server knows.
+        /// One balance for each entry that was checked; nullopt where only the server knows it.
         std::vector<std::optional<SimpleBrokerageTakeBalance>> Balances;
     };
 
@@ -94,17 +94,19 @@ public:
     void Init() override;
     base::Task<> Shut() override;
 
-    /// Throws for a type that has a verifier already. The verifier lives as long as the root.
+    /// Throws if one of the types already has a verifier. The verifier must live as long as the
+    /// root.
     void RegisterVerifier(IBrokerageEntryTakeVerifier& verifier,
                           std::initializer_list<std::string> types);
-    /// Null if there is none.
+    /// Returns null if the type has no verifier.
     IBrokerageEntryTakeVerifier* GetVerifier(const std::string& type) const;
 
-    /// Where a type has no verifier the server decides on the whole list or, without
-    /// `allowServiceCall`, a `MissingVerifierException` tells of it.
+    /// Checks whether the player can pay for `list`. If one of the types has no verifier, the
+    /// server decides on the whole list; without `allowServiceCall`, a `MissingVerifierException`
+    /// is thrown instead.
     base::Task<TakeResult> CanTake(BrokerageListPtr list, bool allowServiceCall);
 
-    /// None where the type has no verifier.
+    /// Returns nullopt if the type has no verifier or the balance is unknown.
     std::optional<SimpleBrokerageBalance> GetBalance(const IBrokerageEntry& entry) const;
 
     base::Task<int> AddPresentablesForEntry(
@@ -116,8 +118,8 @@ private:
     std::map<std::string, IBrokerageEntryTakeVerifier*> _verifiers;
 };
 
-/// The list as the server takes it: that of config data itself, or one of types, ids and
-/// quantities.
+/// Converts a list to the message that the server expects. Lists from the config data are sent
+/// unchanged, others with types, ids and quantities only.
 BrokerageListAsset::Message BrokerageListFrom(const BrokerageList& list);
 
 }  // namespace economy

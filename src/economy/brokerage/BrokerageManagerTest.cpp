@@ -191,7 +191,7 @@ TEST_F(BrokerageManagerTest, OffersChoicesUntilTheyAreMadeOrThePlayerLeaves) {
     };
     const auto first = offer("a", "bulletin");
     EXPECT_EQ(published.PullNextAsync().Get(), "a");
-    offer("a", "bulletin");  // no news
+    offer("a", "bulletin");  // unchanged, so nothing is published
     offer("b", "");
     EXPECT_EQ(published.PullNextAsync().Get(), "ab");
     offer("c", "mission");
@@ -217,7 +217,7 @@ TEST_F(BrokerageManagerTest, OffersChoicesUntilTheyAreMadeOrThePlayerLeaves) {
     choices.OnLogin().Get();
     EXPECT_EQ(published.PullNextAsync().Get(), "bcd");
 
-    // What is pushed during a fetch isn't kept from the next login.
+    // A choice that is pushed during a fetch must still be loaded by the next login.
     const auto answer = client.Server.HoldNext(
         zek::services::brokerage::game::BrokerageChoicesServiceMethods::GetUnresolvedChoices);
     const auto fetch = choices.GetUnresolvedChoices();

@@ -15,19 +15,19 @@
 
 namespace economy {
 
-/// How a frame or a background looks. The class is one of the style sheets'.
+/// The style of a frame or a background. `ClassName` is a class from the style sheets.
 struct StandardPresentationStyle {
     std::shared_ptr<const zek::assets::utility::common::Color> Color;
     std::string ClassName;
 };
 
-/// What the player sees of a brokerage entry. Whoever adds presentables to it adds them for this
-/// one showing.
+/// What the player sees of a brokerage entry. Presentables added to it affect only this
+/// presentation, not the source entry.
 class StandardPresentationEntry : public platform::WithPresentablesContainer {
 public:
     using StylePtr = std::shared_ptr<const StandardPresentationStyle>;
 
-    /// `source` may be null. The quantity loses its fraction.
+    /// `source` may be null. `quantity` is truncated to a whole number.
     StandardPresentationEntry(BrokerageEntryPtr source, std::string icon, double quantity,
                               std::string title = "", std::string description = "",
                               StylePtr border = nullptr, StylePtr background = nullptr,
@@ -37,18 +37,19 @@ public:
                               StylePtr background = nullptr,
                               std::string quantityStringOverride = "");
 
-    /// A copy without the presentables and the place in a list.
+    /// Returns a copy without the presentables and the index in the list.
     std::shared_ptr<StandardPresentationEntry> Copy() const;
 
-    /// Entries that look the same are shown as one. Borrows the texts.
+    /// The strings that define what the entry looks like. Entries with equal looks are merged. The
+    /// views refer to this entry's strings.
     using LookTexts = std::tuple<std::string_view, std::string_view, std::string_view,
                                  std::string_view, std::string_view, std::string_view>;
     LookTexts Look() const;
 
-    /// Whether there is nothing to see: no icon, no title and no quantity.
+    /// Returns true if there is nothing to see: no icon, no title and no quantity.
     bool IsNotShowing() const { return Icon.empty() && Title.empty() && Quantity == 0; }
 
-    /// The place in the converted list of the entry that this one shows.
+    /// The index of the source entry in the converted list, or -1.
     int IndexInBrokerageList = -1;
     BrokerageEntryPtr Source;
     std::string Lookup;
@@ -58,7 +59,7 @@ public:
     std::string Description;
     StylePtr Border;
     StylePtr Background;
-    /// Shown in the place of the quantity, unless it is empty.
+    /// Shown instead of the quantity unless empty.
     std::string QuantityStringOverride;
 
 protected:
@@ -68,10 +69,10 @@ protected:
 using PresentationEntryPtr = std::shared_ptr<StandardPresentationEntry>;
 using PresentationEntries = std::vector<PresentationEntryPtr>;
 
-/// Makes one entry of all that look the same, with their quantities together.
+/// Merges entries that look the same into one and adds up their quantities.
 PresentationEntries MergePresentationEntries(const PresentationEntries& entries);
 
-/// The first presentable of the type `T` that one of the entries has.
+/// Returns the first presentable of type `T` among the entries.
 template <class T>
 std::optional<T> TryGetPresentable(const PresentationEntries& entries) {
     for (const auto& entry : entries) {
@@ -80,16 +81,17 @@ std::optional<T> TryGetPresentable(const PresentationEntries& entries) {
     return std::nullopt;
 }
 
-/// What a quantity may depend on, such as the hero that an entry is shown for: ids by short names.
+/// Values on which a quantity may depend, such as the hero for whom the entry is shown. Maps short
+/// names to ids.
 using BrokerageContext = std::map<std::string, std::string>;
 
-// What features implement for their types of entries and register with the
-// `BrokeragePresentationManager`. They live as long as that does: managers, or what managers hold.
+// Features implement the following interfaces for their types of entries and register them with the
+// `BrokeragePresentationManager`. Registered objects must live as long as that manager.
 
 class IBrokeragePresentationProvider {
 public:
     virtual ~IBrokeragePresentationProvider() = default;
-    /// New presentation entries; none where this provider doesn't present the entry.
+    /// Returns new presentation entries, or nullopt if this provider doesn't present the entry.
     virtual base::Task<std::optional<PresentationEntries>> TryGetPresentationEntry(
         BrokerageEntryPtr entry, double quantity) = 0;
 };
@@ -97,7 +99,7 @@ public:
 class IBrokerageEntryPresentableEnricher {
 public:
     virtual ~IBrokerageEntryPresentableEnricher() = default;
-    /// Adds what this feature knows of the entry to what is shown of it. Returns how many it added.
+    /// Adds this feature's presentables for `entry` to `container`. Returns how many were added.
     virtual base::Task<int> AddPresentablesForEntry(
         std::shared_ptr<platform::WithPresentablesContainer> container,
         BrokerageEntryPtr entry) = 0;
@@ -106,7 +108,8 @@ public:
 class IBrokerageParameterProvider {
 public:
     virtual ~IBrokerageParameterProvider() = default;
-    /// The entry's curve at the value that `parameter` names; none where that isn't known.
+    /// Evaluates the entry's curve at the value named by `parameter`. Returns nullopt if that value
+    /// is unknown.
     virtual std::optional<double> TryGetQuantity(const IBrokerageEntry& entry,
                                                  const BrokerageContext& context,
                                                  const std::string& parameter) = 0;

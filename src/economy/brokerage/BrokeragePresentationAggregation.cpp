@@ -86,7 +86,7 @@ void BrokeragePresentationAggregation::Rebuild() {
         });
 }
 
-/// Publishes unless something newer is under way by then.
+/// Publishes the result unless a newer conversion has started in the meantime.
 base::Task<> BrokeragePresentationAggregation::Convert(BrokeragePresentationManager& manager,
                                                        std::vector<Source> sources,
                                                        std::vector<double> multipliers,

@@ -10,8 +10,8 @@
 
 namespace economy {
 
-/// Shows several lists as one, each with a context and a changing multiplier of its own, and what
-/// looks the same as one entry. Main thread; the multipliers must change there too.
+/// Presents several lists as one and merges entries that look the same. Each list has its own
+/// context and a multiplier that may change. Main thread only; the multipliers must emit there too.
 class BrokeragePresentationAggregation {
 public:
     using Result = BrokeragePresentationManager::Result;
@@ -20,12 +20,13 @@ public:
         : _manager(manager) {}
     ~BrokeragePresentationAggregation() { _conversion.Cancel(); }
 
-    /// None until each list has its multiplier and is converted.
+    /// Holds nullopt until every list has a multiplier and has been converted.
     base::Observable<Result> PresentationEntries() const { return _presentationEntries; }
 
-    // Each returns the id of what it has added: a new one, or the given one, whose list is replaced
-    // in its place. Nothing is added, and no id returned, for what is null or an empty id. Without a
-    // stream the multiplier is 1.
+    // Each function returns the id of the list it has added: a new id, or the given one, in which
+    // case an existing list with that id is replaced in its position. If the entry or list is null
+    // or the id is empty, nothing is added and the result is empty. Without a stream, the
+    // multiplier is 1.
     std::string AddEntry(BrokerageEntryPtr entry, std::optional<BrokerageContext> context = {},
                          std::optional<base::Observable<double>> multiplier = {});
     std::string AddEntryWithID(const std::string& id, BrokerageEntryPtr entry,
@@ -42,7 +43,7 @@ public:
     std::string AddListWithID(const std::string& id, BrokerageListPtr list,
                               std::optional<BrokerageContext> context = {},
                               std::optional<base::Observable<double>> multiplier = {});
-    /// False if there is no such list.
+    /// Returns false if there is no list with that id.
     bool RemoveByID(const std::string& id);
 
 private:

@@ -150,7 +150,7 @@ BrokeragePresentationManager::ConvertToPresentation(BrokerageListPtr list,
                                                     BrokerBuffPresentationConfig buffs) {
     if (!list || list->BrokerageEntries().empty()) co_return std::nullopt;
     const auto hold = Hold();
-    const auto entries = list->BrokerageEntries();  // the list may grow meanwhile
+    const auto entries = list->BrokerageEntries();  // the list may grow during the conversion
     PresentationEntries all;
     for (size_t i = 0; i < entries.size(); ++i) {
         Result result;

@@ -14,8 +14,8 @@
 
 namespace economy {
 
-/// Turns costs and rewards into what the player sees of them. Features register here, in their
-/// `Init`, what they know of their types of entries; registering twice changes nothing.
+/// Converts costs and rewards to what the player sees of them. Features register the providers for
+/// their types of entries in their `Init`; registering an object twice has no effect.
 class BrokeragePresentationManager : public platform::Manager {
 public:
     using Result = std::optional<PresentationEntries>;
@@ -25,12 +25,12 @@ public:
     void Init() override;
     base::Task<> Shut() override;
 
-    /// Of several providers for a type, the first that presents an entry counts.
+    /// If a type has several providers, the first one that presents an entry is used.
     void RegisterBrokeragePresentationProvider(const std::string& type,
                                                IBrokeragePresentationProvider& provider);
     void UnregisterBrokeragePresentationProvider(IBrokeragePresentationProvider& provider);
 
-    /// Without a type it is asked for all entries, after those of their type.
+    /// An enricher without a type is called for all entries, after the enrichers of their type.
     void RegisterPresentableEnricher(IBrokerageEntryPresentableEnricher& enricher);
     void RegisterPresentableEnricher(const std::string& type,
                                      IBrokerageEntryPresentableEnricher& enricher);
@@ -40,25 +40,27 @@ public:
     void RegisterParameterProvider(const std::string& name, IBrokerageParameterProvider& provider);
     void UnregisterParameterProvider(IBrokerageParameterProvider& provider);
 
-    /// None where nobody presents the entry, but an entry that says so where nobody knows its type.
-    /// Without a context, quantities don't depend on parameters. Buffs apply before the multiplier.
+    /// Returns nullopt if no provider presents the entry. If its type has no providers at all,
+    /// returns a placeholder that shows the type and the id. Without a context, quantities don't
+    /// depend on parameters. Buffs apply before the multiplier.
     base::Task<Result> ConvertToPresentation(BrokerageEntryPtr entry,
                                              std::optional<BrokerageContext> context = {},
                                              double multiplier = 1,
                                              BrokerBuffPresentationConfig buffs = {});
-    /// None for a list that is null or empty. What fails is left out and logged.
+    /// Returns nullopt if the list is null or empty. Entries that can't be converted are logged and
+    /// left out.
     base::Task<Result> ConvertToPresentation(BrokerageListPtr list,
                                              std::optional<BrokerageContext> context = {},
                                              double multiplier = 1,
                                              BrokerBuffPresentationConfig buffs = {});
-    /// Presents the entries of a step, with what looks the same as one.
+    /// Presents the entries of a step and merges those that look the same.
     base::Task<Result> ConvertStepToPresentation(BrokerageListPtr step,
                                                  std::optional<BrokerageContext> context = {},
                                                  double multiplier = 1,
                                                  BrokerBuffPresentationConfig buffs = {});
 
-    /// Presents entries for whoever doesn't await: calls back once on the main thread, unless that
-    /// fails, which is logged.
+    /// Calls `callback` once with the result, on the main thread. If the conversion fails, the
+    /// error is logged and `callback` isn't called.
     template <class EntryOrList>
     void ConvertToPresentationCallback(std::shared_ptr<EntryOrList> source,
                                        std::function<void(const Result&)> callback,
@@ -69,7 +71,7 @@ public:
                 std::move(callback));
     }
 
-    /// Presents entries for whoever follows a stream: the result, then the end.
+    /// Returns a stream that emits the result and then completes.
     template <class EntryOrList>
     base::Observable<Result> ConvertToPresentationObservable(
         std::shared_ptr<EntryOrList> source, std::optional<BrokerageContext> context = {},
@@ -78,7 +80,8 @@ public:
             ConvertToPresentation(std::move(source), std::move(context), multiplier, buffs));
     }
 
-    /// Stands for entries of unknown types; gets their quantity and title.
+    /// The placeholder for entries that can't be presented. Each copy gets the quantity of its
+    /// entry and a title.
     std::shared_ptr<const StandardPresentationEntry> MissingPresentationEntry;
 
 private:
@@ -93,7 +96,7 @@ private:
     std::unique_ptr<IBrokeragePresentationProvider> _workflows;
     std::unique_ptr<IBrokeragePresentationProvider> _activatedBuffs;
 
-    /// The active buffs; replaced whole.
+    /// The active buffs. Each change replaces the whole list.
     const base::BehaviorSubject<std::shared_ptr<const BrokerageBuffList>> _buffs;
     base::Subscription _buffChanged;
     base::Subscription _buffSubscription;

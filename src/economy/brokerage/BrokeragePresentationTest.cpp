@@ -41,8 +41,8 @@ std::string Text(const std::optional<PresentationEntries>& entries) {
     return text;
 }
 
-/// Shows an item as an icon named after the first letter of its id. It fails for "bad", has nothing
-/// for "none" and hides "hidden"; "slow" waits for `Gate`.
+/// Presents an item as an icon named after the first letter of its id. Throws for "bad", returns
+/// nullopt for "none", hides "hidden", and waits for `Gate` to present "slow".
 class Items : public IBrokeragePresentationProvider, public IBrokerageParameterProvider {
 public:
     base::Task<std::optional<PresentationEntries>> TryGetPresentationEntry(

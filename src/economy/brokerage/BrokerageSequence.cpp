@@ -62,7 +62,8 @@ void BrokerageSequence::Start(OnNext onNext, OnComplete onComplete) {
     StepComplete();
 }
 
-/// The callbacks may start the sequence anew, which replaces them, or drop it.
+/// The callbacks may restart the sequence, which replaces them, or destroy it. Hence the local
+/// copies.
 void BrokerageSequence::StepComplete(const std::vector<BrokerageStepPtr>& nextSteps) {
     if (!_onNext) return;
     ++_currentStep;

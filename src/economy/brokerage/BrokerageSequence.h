@@ -10,16 +10,16 @@
 
 namespace economy {
 
-/// One step of a reveal. Screens derive steps of their own, such as titles and choices.
+/// One step of a reveal. Screens derive their own kinds of steps, such as titles and choices.
 using BrokerageStepPtr = std::shared_ptr<const BrokerageTransactionList>;
 
-/// Lines of an exchange that belong together when they are shown.
+/// Lines of an exchange that are shown together.
 struct BrokerageGroup {
     std::string Key;
     std::vector<LedgerResultPtr> Entries;
 };
 
-/// Makes the steps that show a group of lines, which may be none.
+/// Creates the steps that show a group of lines. There may be none.
 class IBrokerageSequenceStepFactory {
 public:
     virtual ~IBrokerageSequenceStepFactory() = default;
@@ -27,14 +27,15 @@ public:
         int index, BrokerageGroup group) = 0;
 };
 
-/// Reveals what an exchange has brought, step by step: the screen plays a step and says when it is
-/// through. Main thread.
+/// Reveals the result of an exchange step by step. The screen plays each step and reports when it
+/// has finished. Main thread only.
 class BrokerageSequence {
 public:
     using OnNext = std::function<void(int index, const BrokerageStepPtr& step)>;
     using OnComplete = std::function<void(const ExchangeResultPtr& transaction)>;
 
-    /// Begins with `presteps`. Without a factory each group is one step. Null for no transaction.
+    /// The sequence starts with `presteps`. Without a factory, each group is one step. Returns null
+    /// if `transaction` is null.
     static base::Task<std::shared_ptr<BrokerageSequence>> CreateBrokerageSequence(
         ExchangeResultPtr transaction,
         std::shared_ptr<IBrokerageSequenceStepFactory> factory = nullptr,
@@ -46,10 +47,10 @@ public:
     const std::vector<BrokerageStepPtr>& Steps() const { return _steps; }
     const ExchangeResultPtr& Transaction() const { return _transaction; }
 
-    /// Plays from the first step on, also when called by one of the callbacks.
+    /// Plays from the first step. May also be called from one of the callbacks.
     void Start(OnNext onNext, OnComplete onComplete);
-    /// The current step has been played; `nextSteps` follow before the others. Does nothing before
-    /// the start and after the end.
+    /// Reports that the current step has been played and inserts `nextSteps` before the remaining
+    /// ones. Does nothing before the start and after the end.
     void StepComplete(const std::vector<BrokerageStepPtr>& nextSteps = {});
     void AddStepsToEnd(const std::vector<BrokerageStepPtr>& steps);
 
@@ -61,8 +62,8 @@ private:
     OnComplete _onComplete;
 };
 
-/// The lines that are to be shown, in groups: those of one operation together or, where the server
-/// wants it so, only those of the same layer and parents.
+/// Groups the lines that are to be shown: by operation or, if the server asks for it, by operation,
+/// layer and parents.
 std::vector<BrokerageGroup> GroupForPresentation(const ExchangeResult& transaction);
 
 }  // namespace economy

@@ -17,7 +17,7 @@ public:
     }
 };
 
-/// Chests of ten different items each.
+/// Returns an exchange of chests, each followed by the nine items in it.
 ExchangeResult::Message MakeResult(int lines) {
     ExchangeResult::Message result;
     result.mutable_presentation_cue()->set_grouping("layered");
@@ -35,8 +35,8 @@ ExchangeResult::Message MakeResult(int lines) {
     return result;
 }
 
-/// How much longer a line takes among 10,000 than among 1,000, from the server's answer to what the
-/// player sees.
+/// Measures how much longer a line takes in an exchange of 10,000 lines than in one of 1,000, from
+/// the server's response to the presentation.
 void RevealOfAnExchange(benchmark::State& state) {
     platform::TestClient client({platform::CreateManager<BrokeragePresentationManager>});
     auto& manager = client.Get<BrokeragePresentationManager>();

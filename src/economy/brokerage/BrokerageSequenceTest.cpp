@@ -14,7 +14,7 @@ ExchangeResultPtr Parse(const std::string& text) {
     return std::make_shared<const ExchangeResult>(message);
 }
 
-/// A step with a line of that id.
+/// Returns a step with a single line that has the given id.
 BrokerageStepPtr Step(const std::string& id) {
     const auto line = std::make_shared<LedgerResult::Message>();
     line->set_i_d(id);
@@ -28,7 +28,7 @@ std::string Ids(const BrokerageList& list) {
     return ids;
 }
 
-/// Plays to the end, by default without callbacks of its own.
+/// Starts a sequence and records its callbacks in `Seen`.
 class Player {
 public:
     explicit Player(BrokerageSequence& sequence) : _sequence(sequence) {}

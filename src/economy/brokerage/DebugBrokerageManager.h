@@ -11,8 +11,8 @@
 
 namespace economy {
 
-/// Gives the player things, and takes them, as developers wish. The context is for what an entry of
-/// some types belongs to; an empty one isn't sent.
+/// Lets developers give goods to the player and take them away. For some types of entries,
+/// `context` tells what the goods belong to; an empty context isn't sent.
 class DebugBrokerageManager : public platform::Manager {
 public:
     using Items = std::vector<BrokerageEntryAsset::Message>;
@@ -31,7 +31,7 @@ private:
     const zek::services::brokerage::diagnostic::DebugBrokerageServiceClient _client;
 };
 
-// For the one thing of a feature. Null where the root has no such manager.
+// Give or take a single item. Return null if the root has no `DebugBrokerageManager`.
 base::Task<ExchangeResultPtr> DebugGive(platform::Root& root, BrokerageEntryAsset::Message item);
 base::Task<ExchangeResultPtr> DebugTake(platform::Root& root, BrokerageEntryAsset::Message item);
 

@@ -12,8 +12,8 @@
 
 namespace economy {
 
-/// What an exchange checked, gave or took of one entry. Lines form layers: a line names the ids of
-/// those that it follows from.
+/// One line of an exchange: what was checked, given or taken of one entry. Lines form layers: each
+/// line names the ids of the lines that caused it, its parents.
 class LedgerResult : public IBrokerageEntry {
 public:
     using Message = zek::services::brokerage::common::LedgerResult;
@@ -21,7 +21,7 @@ public:
     explicit LedgerResult(std::shared_ptr<const Message> message);
     ~LedgerResult() override;
 
-    /// The balance, the layer, the parents and whatever else the server tells of the line.
+    /// The complete message, including the balance, the layer and the parents.
     const Message& Line() const { return *_message; }
 
     const std::string& Type() const override;
@@ -30,7 +30,7 @@ public:
     std::string Quantity() const override { return QuantityText(Q()); }
     const Curve* QCurve() const override { return nullptr; }
     const std::string& ParameterProvider() const override;
-    /// What the server tells beside the lines, in the order of the names.
+    /// The additional values that the server sent for this line, sorted by name.
     const Extras& BrokerageExtras() const override { return _extras; }
 
 protected:
@@ -43,12 +43,12 @@ private:
 
 using LedgerResultPtr = std::shared_ptr<const LedgerResult>;
 
-/// Some lines of an exchange: all of them, or those that one step of its presentation shows.
+/// Lines of an exchange: all of them, or those that one step of the presentation shows.
 class BrokerageTransactionList : public BrokerageList {
 public:
     explicit BrokerageTransactionList(std::vector<LedgerResultPtr> lines = {})
         : BrokerageList({lines.begin(), lines.end()}), _lines(std::move(lines)) {}
-    /// Shows other entries than the lines themselves.
+    /// Shows `entries` instead of the lines themselves.
     BrokerageTransactionList(std::vector<LedgerResultPtr> lines,
                              std::vector<BrokerageEntryPtr> entries)
         : BrokerageList(std::move(entries)), _lines(std::move(lines)) {}
@@ -59,8 +59,8 @@ private:
     std::vector<LedgerResultPtr> _lines;
 };
 
-/// The server's answer to each operation by which the player gains or pays. It never changes; the
-/// parts made of it share its lines.
+/// The server's response to every operation in which the player gains or pays something. Immutable;
+/// results derived from it share its lines.
 class ExchangeResult : public BrokerageTransactionList {
 public:
     using Message = zek::services::brokerage::common::ExchangeResult;
@@ -70,10 +70,10 @@ public:
     ExchangeResult(const ExchangeResult& other, std::vector<LedgerResultPtr> lines);
 
     const std::string& TransactionID() const { return _transactionId; }
-    /// How the server wants the lines to be grouped when they are shown; may be empty.
+    /// How the server wants the lines to be grouped when they are shown. May be empty.
     const std::string& Grouping() const { return _grouping; }
 
-    /// The same exchange with those lines alone that pass the test.
+    /// Returns the same exchange with only the lines that pass the test.
     std::shared_ptr<const ExchangeResult> Where(
         const std::function<bool(const LedgerResult&)>& test) const;
     std::shared_ptr<const ExchangeResult> FilterOp(Op op) const;
@@ -87,22 +87,22 @@ private:
 
 using ExchangeResultPtr = std::shared_ptr<const ExchangeResult>;
 
-/// The lines of one operation by the ids of their parents.
+/// The lines of one operation, keyed by the ids of their parents.
 using ChildrenByParent = std::map<std::string, std::vector<LedgerResultPtr>>;
 ChildrenByParent BuildChildrenByParentMap(const ExchangeResult& result, ExchangeResult::Op op);
 
-/// All that follows from the line, children before grandchildren, each once.
+/// Returns all descendants of the line, each once, with children before grandchildren.
 std::vector<LedgerResultPtr> CollectDescendantLedgers(const ChildrenByParent& childrenByParent,
                                                       const LedgerResult& root);
 
-/// The lines of one operation from which none of the same operation follows.
+/// Returns the lines of one operation that have no children of the same operation.
 BrokerageListPtr FlattenToFinalEntries(const ExchangeResult& result, ExchangeResult::Op op,
                                        bool includeNoPresentation = false);
 BrokerageListPtr FlattenToFinalGives(const ExchangeResult& result,
                                      bool includeNoPresentation = false);
 
-/// What is marked to be taken out under that name and shown by itself, and the rest; null for a
-/// part without lines.
+/// Returns the lines marked for extraction under `extractName`, which are shown separately, and the
+/// remaining lines. A part without lines is null.
 std::pair<ExchangeResultPtr, ExchangeResultPtr> PartitionOnExtractName(
     const ExchangeResult& result, const std::string& extractName);
 

@@ -7,7 +7,7 @@
 
 namespace economy {
 
-/// An entry that the client makes: of values, or of another entry with what that shows.
+/// An entry created by the client, from values or as a copy of another entry with its presentables.
 class SimpleBrokerageEntry : public IBrokerageEntry {
 public:
     SimpleBrokerageEntry(std::string type, std::string id, double q);
@@ -37,22 +37,22 @@ private:
     const std::string _parameterProvider;
 };
 
-/// A list that grows.
+/// A list to which entries can be added.
 class SimpleBrokerageList : public BrokerageList {
 public:
     explicit SimpleBrokerageList(const std::vector<BrokerageEntryPtr>& entries = {}) {
         AddEntries(entries);
     }
 
-    /// An entry of the same type and id as one in the list adds to that one's quantity.
+    /// If the list already has an entry of the same type and id, only its quantity is increased.
     void AddEntries(const std::vector<BrokerageEntryPtr>& entries);
-    /// Adds an entry beside those of the same thing; a null one is left out.
+    /// Adds a separate entry, even if the list has one of the same type and id. Ignores null.
     void AddWithoutAggregation(BrokerageEntryPtr entry);
 };
 
-/// One list of all their entries, those of the same type and id as one.
+/// Merges the lists into one and adds up entries of the same type and id. Ignores null lists.
 BrokerageListPtr MergeBrokerageLists(const std::vector<BrokerageListPtr>& lists);
-/// The entries of one list, with those of the same thing added up.
+/// Adds up entries of the same type and id.
 std::vector<BrokerageEntryPtr> DedupBrokerageEntries(const std::vector<BrokerageEntryPtr>& entries);
 
 }  // namespace economy

@@ -8,7 +8,7 @@ class WorkflowsManager;
 
 namespace economy {
 
-/// Presents entries that stand for the start of a workflow on the server, whose id is theirs.
+/// Presents entries that start a workflow on the server. The entry's id is that of the workflow.
 class WorkflowPresentation : public IBrokeragePresentationProvider {
 public:
     static constexpr const char* BrokerType = "workstart";

@@ -17,14 +17,14 @@ struct DropboxSlot {
     BrokerageListPtr BrokerageListAsset;
 };
 
-/// A row of goods that the server holds for the player. Never changes: each push brings a new one.
+/// A row of goods that the server holds for the player. Immutable; each push creates a new object.
 class DropboxWithState {
 public:
     explicit DropboxWithState(const drop::services::dropbox::common::v1::Dropbox& message);
 
     const std::string& ID() const { return _id; }
     const std::vector<DropboxSlot>& Slots() const { return _slots; }
-    /// Names the first thing in each active slot, for logs.
+    /// Lists the first item of each active slot, for logs.
     std::string ToString() const;
 
 private:
@@ -32,7 +32,7 @@ private:
     std::vector<DropboxSlot> _slots;
 };
 
-/// The player's dropboxes. Main thread.
+/// Manages the player's dropboxes. Main thread only.
 class DropboxManager : public platform::Manager, public platform::LoginCallbacks {
 public:
     using BoxPtr = std::shared_ptr<const DropboxWithState>;
@@ -44,13 +44,14 @@ public:
     base::Task<> OnLogin() override;
     base::Task<> OnLogout() override;
 
-    /// The boxes that the player has, in the order of their ids.
+    /// The player's boxes, sorted by id.
     BoxList Boxes() const;
-    /// Now and after each change; nothing before the first login.
+    /// Emits the current boxes and each change; nothing before the first login.
     base::Observable<BoxList> BoxesAsObservable() const { return _published; }
     base::Observable<BoxPtr> ObserveOne(const std::string& id) const;
 
-    // For developers: a new box, and what is in one. Null where the server has no such service.
+    // For developers: creates a box, or picks an item from one. Return null if the root has no
+    // `DebugBrokerageManager`.
     base::Task<ExchangeResultPtr> Debug_InitDropbox(std::string instanceId);
     base::Task<ExchangeResultPtr> Debug_PickDropbox(std::string instanceId);
 

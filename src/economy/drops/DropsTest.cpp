@@ -25,7 +25,7 @@ protected:
         client.Assets.Put("wishlists", "w", Parse<WishlistWithState::Asset>("i_d: 'w' " + text));
         client.LoadAssets();
     }
-    /// "a,b!" for a complete list with these picks.
+    /// Returns the picks, followed by "!" if the wishlist is complete: "a,b!".
     std::string Wish() const {
         const auto wishlist = wishlists.Wishlists().Find("w");
         if (!wishlist) return "none";
@@ -63,7 +63,7 @@ TEST_F(DropsTest, PicksOutliveConfigThatLacksTheirWishlist) {
     const std::string choices = "slot_capacity: 2 choices {i_d: 'a'} choices {i_d: 'b'}";
     PutWishlist(choices);
     wishlists.OnLogin().Get();
-    EXPECT_EQ(Wish(), "none");  // without a kind it isn't configured
+    EXPECT_EQ(Wish(), "none");  // a wishlist without a kind is left out
     PutWishlist("kind: 'k' " + choices);
     EXPECT_EQ(Wish(), "");
     wishlists.SetWishlist("w", {"b"}).Get();

@@ -9,7 +9,7 @@
 
 namespace economy {
 
-/// The published odds of draws, such as summons. The server draws.
+/// Provides the published odds of random draws, such as summons. The server does the drawing.
 class WeightedPickManager : public platform::Manager {
 public:
     using Pick = drop::assets::weightedpick::client::Pick;

@@ -55,7 +55,7 @@ base::Task<> WishlistsManager::SetWishlist(std::string id, std::vector<std::stri
                      });
 }
 
-/// Without slots the message says nothing about the picks.
+/// A message without slots doesn't change the picks.
 void WishlistsManager::OnPicks(const Picks& picks) {
     if (!picks.has_slots()) return;
     const auto& slots = picks.slots().slots();

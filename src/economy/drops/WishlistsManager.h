@@ -16,7 +16,8 @@
 
 namespace economy {
 
-/// What the player wishes for in a draw. Never changes: new picks and new config make a new one.
+/// What the player wishes for in a draw. Immutable; new picks or new config data create a new
+/// object.
 class WishlistWithState {
 public:
     using Asset = drop::assets::wishlists::client::Wishlist;
@@ -27,11 +28,12 @@ public:
     const std::string& ID() const { return _asset->i_d(); }
     const std::string& Kind() const { return _asset->kind(); }
     int32_t SlotCapacity() const { return _asset->slot_capacity(); }
-    /// What there is to pick from; for summons the ids are those of heroes' templates.
+    /// The choices from which the player can pick. For summons, their ids are those of hero
+    /// templates.
     const auto& Choices() const { return _asset->choices(); }
-    /// The ids of what is picked.
+    /// The ids of the player's picks.
     const std::vector<std::string>& Slots() const { return _slots; }
-    /// Whether it is complete: only then it counts.
+    /// Returns true if all slots are filled. Only then does the wishlist take effect.
     bool IsActivated() const { return std::cmp_equal(_slots.size(), SlotCapacity()); }
 
 private:
@@ -39,7 +41,7 @@ private:
     const std::vector<std::string> _slots;
 };
 
-/// The wishlists of the config data with the player's picks. Main thread.
+/// Combines the wishlists of the config data with the player's picks. Main thread only.
 class WishlistsManager : public platform::Manager, public platform::LoginCallbacks {
 public:
     using WishlistMap = platform::EntityState<std::string, WishlistWithState>;
@@ -50,11 +52,11 @@ public:
     base::Task<> OnLogin() override;
     base::Task<> OnLogout() override;
 
-    /// The wishlists that are configured, which have a kind.
+    /// The configured wishlists. Those without a kind are left out.
     WishlistMap Wishlists() const { return _wishlists.Value(); }
     base::Observable<WishlistMap> WishlistsAsObservable() const { return _wishlists; }
 
-    /// The server judges the picks.
+    /// Sends the picks to the server, which may reject them.
     base::Task<> SetWishlist(std::string id, std::vector<std::string> slots);
 
 private:

@@ -22,7 +22,7 @@ GamestoreManager::Prices Where(const GamestoreManager::Prices& prices, F test) {
     return {std::move(ids), std::move(found)};
 }
 
-/// One request for all of them.
+/// Sends a single request for all of them.
 template <class Request, class Method>
 base::Task<ExchangeResultPtr> Trade(Method method, std::vector<PriceQuantity> priceQuantities) {
     Request request;

@@ -15,31 +15,31 @@
 
 namespace economy {
 
-/// Trades at the prices of the config data. The server decides on each trade; what the player has
-/// changes with the pushes that follow.
+/// Buys and sells goods at the prices of the config data. The server decides on each trade; the
+/// player's balances change with the pushes that follow.
 class GamestoreManager : public platform::Manager {
 public:
     using Price = assets::gamestore::common::Price;
     using PricePtr = std::shared_ptr<const Price>;
     using Prices = platform::EntityState<std::string, Price>;
     using PriceQuantity = services::gamestore::game::v1::PriceQuantity;
-    /// What a price may depend on, such as the gear that is sold: ids by short names.
+    /// Values on which a price may depend, such as the gear that is sold. Maps short names to ids.
     using PriceContext = std::map<std::string, std::string>;
 
     explicit GamestoreManager(platform::Root& root);
     void Init() override;
     base::Task<> Shut() override;
 
-    // The present prices and each change of them; nothing before the first config data.
+    // The streams emit the current prices and each change; nothing before the first config data.
     base::Observable<Prices> Pricings() const { return _pricings; }
-    /// Null for an id that no price has.
+    /// Emits null if there is no price with that id.
     base::Observable<PricePtr> ObservePricingById(const std::string& priceId) const;
-    /// The prices of all things with that type of broker.
+    /// Emits the prices of all goods of that broker type.
     base::Observable<Prices> ObservePricingsForType(const std::string& brokerType) const;
     base::Observable<Prices> ObservePricingsForEntry(const std::string& brokerType,
                                                      const std::string& brokerID) const;
 
-    /// The thing's prices as they are now, or once there are any.
+    /// Returns the current prices of the goods. Waits for the first config data if necessary.
     base::Task<std::vector<PricePtr>> GetPrices(std::string brokerType, std::string brokerID) const;
 
     static PriceQuantity NewPriceQuantity(std::string priceID, double quantity,

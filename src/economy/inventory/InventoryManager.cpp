@@ -19,7 +19,7 @@ using InventoryFullError = InventoryFullException::InventoryFullError;
 
 namespace {
 
-// What config data calls the quantities on which it depends.
+// The names that config data uses for the quantities on which it depends.
 std::string WatchName(const InventoryItemState& item) { return "inv.item." + item.ID(); }
 std::string WatchName(const InventoryResourceState& resource) { return "inv.rss." + resource.ID(); }
 
@@ -151,7 +151,8 @@ void InventoryManager::WatchGrowth(const InventoryState<Kind>& state) {
     GrowthWatch& watch = _growing[WatchName(state)];
     if (watch.Timer && watch.Next == growth->NextGrowth) return;
 
-    // The server needs a moment. When it has nothing new to tell it is asked now and then.
+    // Give the server two seconds to update the quantity. If it hasn't grown by then, ask again
+    // every minute.
     const base::UtcTime now = Root().MustGetManagerOfType<platform::ClockManager>().ServerNow();
     const auto due = base::Timer(std::max(growth->NextGrowth + 2s - now, base::Ticks(0)))
                          .SelectMany([](int64_t) { return base::Interval(1min).StartWith(0); });

@@ -20,7 +20,7 @@
 
 namespace economy {
 
-/// The server refused what the inventory has no room for.
+/// Thrown when the server refuses an operation because the inventory has no room for its result.
 class InventoryFullException : public platform::CustomException {
 public:
     using Base = platform::CustomException;
@@ -32,9 +32,10 @@ public:
     InventoryFullError::Reason Reason;
 };
 
-/// The player's items and resources. Only the server changes how many there are: it tells all at a
-/// login and pushes each change; when an entry has grown, the client asks. Checks and shows costs
-/// and rewards that consist of them. Main thread.
+/// Manages the player's items and resources. Only the server changes their quantities: it sends all
+/// of them at login and pushes each change. If a quantity grows by itself, the client asks for it
+/// whenever it should have grown. Also checks and presents costs and rewards that consist of items
+/// and resources. Main thread only.
 class InventoryManager : public platform::Manager,
                          public platform::LoginCallbacks,
                          public IBrokerageEntryTakeVerifier,
@@ -47,8 +48,8 @@ public:
     using Resources = std::vector<ResourcePtr>;
     using ItemAssets = platform::TypedAssetBehaviorSubject<InventoryItemKind::Asset>::Values;
 
-    // The types of entries: one item or resource, or all of a category, whose ids begin with the
-    // entry's id and "/".
+    // Types of brokerage entries. The first two stand for a single item or resource, the others for
+    // everything in a category, that is, all ids that begin with the entry's id and "/".
     static constexpr const char* ItemBrokerType = "itm";
     static constexpr const char* ResourceBrokerType = "rss";
     static constexpr const char* ItemCategoryOwnedBrokerType = "ico";
@@ -60,8 +61,9 @@ public:
     base::Task<> OnLogin() override;
     base::Task<> OnLogout() override;
 
-    // The lists hold what is ready, by ids: now, and whenever one of them has changed. They are
-    // never empty: before the first entry nothing comes.
+    // These streams emit entries that are ready, sorted by id: now, and whenever one of them
+    // changes. They never emit an empty list or null; nothing is emitted before the first entry is
+    // ready.
     base::Observable<Items> ObserveItemsAll() const { return _items.ObserveAll(); }
     base::Observable<Items> ObserveItemsPrefix(const std::string& prefix) const {
         return _items.ObservePrefix(prefix);
@@ -77,24 +79,25 @@ public:
         return _resources.ObserveOne(id);
     }
 
-    /// All that anybody has mentioned, ready or not.
+    /// Returns all items known from the config or the server, ready or not.
     Items AllItems() const { return _items.All(); }
     /// The config of all items.
     base::Observable<ItemAssets> ItemsAsObservable() const { return _itemAssets->AllValues(); }
 
-    // Ready or not; null for what nobody has mentioned and for an entry of another type.
+    // The following return entries whether they are ready or not, and null if the id is unknown or
+    // the brokerage entry has another type.
     ItemPtr GetItem(const std::string& id) const { return _items.Find(id); }
     ItemPtr GetItem(const IBrokerageEntry& entry) const;
     ResourcePtr GetResource(const std::string& id) const { return _resources.Find(id); }
     ResourcePtr GetResource(const IBrokerageEntry& entry) const;
 
-    /// `data` tells the server what the item is used on. What the player has changes with the push
-    /// that follows.
+    /// `data` tells the server what the item is used on. The player's quantities change with the
+    /// push that follows, not with the result.
     base::Task<ExchangeResultPtr> UseItem(std::string id, int64_t quantity,
                                           std::optional<google::protobuf::Struct> data = {});
 
     Answer CanTake(const IBrokerageEntry& entry) override;
-    /// None for categories.
+    /// Returns nullopt for categories.
     std::optional<SimpleBrokerageBalance> GetBalance(const IBrokerageEntry& entry) override;
     base::Task<std::optional<PresentationEntries>> TryGetPresentationEntry(
         BrokerageEntryPtr entry, double quantity) override;
@@ -104,7 +107,7 @@ public:
 
 private:
     using InventoryResult = services::inventory::common::v1::InventoryResult;
-    /// Asks for an entry when it should have grown.
+    /// A timer that fetches an entry when it should have grown.
     struct GrowthWatch {
         base::UtcTime Next;
         base::Subscription Timer;
@@ -114,9 +117,10 @@ private:
     void FollowConfig(const platform::TypedAssetBehaviorSubject<typename Kind::Asset>& assets,
                       InventoryTable<Kind>& table);
     void OnPush(const InventoryResult& changes);
-    /// What the question of that number has brought.
+    /// Applies the response to a request for grown entries. `asked` is the number of the request;
+    /// entries for which a newer push has arrived are skipped.
     void OnGrown(const InventoryResult& changes, int asked);
-    /// What every result is followed by.
+    /// Updates the growth timers and publishes the changes. Called after each result.
     void Applied(const InventoryResult& result);
 
     template <class Kind>
@@ -129,7 +133,7 @@ private:
     std::optional<platform::TypedAssetBehaviorSubject<InventoryItemKind::Asset>> _itemAssets;
     std::optional<platform::TypedAssetBehaviorSubject<InventoryResourceKind::Asset>>
         _resourceAssets;
-    std::map<std::string, GrowthWatch> _growing;  ///< by their watch names
+    std::map<std::string, GrowthWatch> _growing;  ///< by watch name
     platform::PlayerFeed _feed{*this, [this] { _growing.clear(); }};
     base::DisposableCollection _subs;
 };

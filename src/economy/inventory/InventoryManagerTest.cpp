@@ -21,7 +21,7 @@ using services::inventory::game::v1::InventoryQueryRequest;
 
 class InventoryManagerTest : public EconomyTest {
 protected:
-    /// Answers all queries so from now on, and counts them.
+    /// Responds to all queries with this result from now on, and counts them.
     void Answer(const std::string& text) {
         client.Server.Handle(
             services::inventory::game::v1::InventoryServiceMethods::QueryInventory,
@@ -42,7 +42,7 @@ TEST_F(InventoryManagerTest, AnActionsReplyChangesNothingButThePushAfterIt) {
     PutResource("energy");
     client.LoadAssets();
     Give("itm", "flask", 5);
-    inventory.OnLogin().Get();  // nothing is pushed before the notifications' login
+    inventory.OnLogin().Get();  // pushes start only with the notifications' login
     EXPECT_EQ(ItemQuantity("flask"), 5);
 
     const auto result = inventory.UseItem("flask", 2).Get();
@@ -121,7 +121,7 @@ TEST_F(InventoryManagerTest, OthersSeeWhatIsReadyAndHearOfTheirsOnly) {
     EXPECT_EQ(told(), "all:x/a1 a:x/a1 ");
     PutItem("y/b");  // its config comes after its quantity
     client.LoadAssets();
-    EXPECT_EQ(told(), "all:x/a1y/b2 y:y/b2 a:x/a1 ");  // both in a new chunk
+    EXPECT_EQ(told(), "all:x/a1y/b2 y:y/b2 a:x/a1 ");  // the new config chunk contains both items
     Push("items {i_d: 'y/b' quantity: 3}");
     WaitFor([&] { return !heard.empty(); });
     EXPECT_EQ(told(), "all:x/a1y/b3 y:y/b3 ");
@@ -148,14 +148,15 @@ TEST_F(InventoryManagerTest, AsksOnceAnEntryShouldHaveGrownAndThenOnceAMinute) {
     Give("rss", "energy", 1);
     Login();
     Push("items {i_d: 'first' quantity: 1}");
-    WaitFor([&] { return ItemQuantity("first") == 1; });  // what was pushed before has come, too
+    // By then, the earlier push has arrived, too.
+    WaitFor([&] { return ItemQuantity("first") == 1; });
     EXPECT_EQ(ResourceQuantity("energy"), 1);
     client.Clock.Advance(5min + 1s);
     EXPECT_EQ(ResourceQuantity("energy"), 1);
     client.Clock.Advance(1s);
     WaitFor([&] { return ResourceQuantity("energy") == 2; });
 
-    // The same time again and again, by pushes too, is one timer.
+    // As long as responses and pushes name the same time, there is only one timer.
     const std::string stuck = "resources {i_d: 'energy' quantity: 2 growth {next {seconds: " +
                               std::to_string(client.Server.Now().UnixSeconds() - 100) + "}}}";
     Answer(stuck);

@@ -18,7 +18,7 @@ StandardPresentationEntry::StylePtr Style(bool isSet,
         std::make_shared<const zek::assets::utility::common::Color>(c));
 }
 
-/// None for what isn't to be seen among costs and rewards.
+/// Returns nullopt if the entry is unknown or mustn't be shown among costs and rewards.
 template <class StatePtr>
 std::optional<PresentationEntries> Present(const StatePtr& state, BrokerageEntryPtr entry,
                                            double quantity) {
@@ -30,14 +30,14 @@ std::optional<PresentationEntries> Present(const StatePtr& state, BrokerageEntry
         Style(shown.has_background_color(), shown.background_color()))};
 }
 
-/// Whether what using the item gives is shown in its place.
+/// Returns true if rewards show what using the item gives instead of the item itself.
 bool IsExpanded(const InventoryItemState& item) {
     using assets::inventory::common::presentables::NoAutoUseExpansionPresentable;
     return item.AutoUse() && !item.Use()->BrokerageEntries().empty() &&
            !item.TryGetPresentable<NoAutoUseExpansionPresentable>();
 }
 
-/// Whether the uses of the item and of what it gives lead back to `goal`.
+/// Returns true if using the item, or the items that it gives, leads back to `goal`.
 bool LeadsTo(const InventoryManager& inventory, const InventoryItemState& item,
              const InventoryItemState& goal, std::set<const InventoryItemState*>& seen) {
     for (const auto& entry : item.Use()->BrokerageEntries()) {

@@ -14,7 +14,7 @@
 
 namespace economy {
 
-/// Items are counted in whole units. A bound that config doesn't name is none.
+/// Items are counted in whole units. A limit that is missing from the config is nullopt.
 struct InventoryItemKind {
     using Asset = assets::inventory::client::Item;
     using Record = services::inventory::common::v1::InventoryItem;
@@ -25,7 +25,7 @@ struct InventoryItemKind {
     }
 };
 
-/// Resources come in fractions too. A bound that config doesn't name is 0.
+/// Resources can have fractional quantities. A limit that is missing from the config is 0.
 struct InventoryResourceKind {
     using Asset = assets::inventory::client::Resource;
     using Record = services::inventory::common::v1::InventoryResource;
@@ -36,8 +36,9 @@ struct InventoryResourceKind {
     }
 };
 
-/// One item or resource: what config says of it and how much of it the player has. There is one of
-/// each id, which lives as long as the `InventoryManager` and changes in place. Main thread.
+/// An item or a resource, with its config and the quantity that the player has. There is one object
+/// for each id, which lives as long as the `InventoryManager` and is updated in place. Main thread
+/// only.
 template <class Kind>
 class InventoryState : public platform::WithPresentablesContainer,
                        public platform::INameDescriptionIcon,
@@ -58,31 +59,32 @@ public:
     base::Observable<typename Kind::Quantity> QuantityAsObservable() const { return _quantity; }
     typename Kind::Bound Min() const;
     typename Kind::Bound Max() const;
-    /// None while it doesn't grow.
+    /// Returns nullopt unless the quantity grows by itself.
     std::optional<BrokerageGrowth> Growth() const;
 
-    /// What using one gives; empty where there is nothing to use.
+    /// What the player gets for using one unit. Empty if the item can't be used.
     const BrokerageListPtr& Use() const requires std::same_as<Kind, InventoryItemKind> {
         return _use;
     }
-    /// Whether it is used on receipt.
+    /// Returns true if the item is used automatically when the player receives it.
     bool AutoUse() const requires std::same_as<Kind, InventoryItemKind> {
         return _asset && _asset->item().auto_use();
     }
-    /// The most that one use may take; 0 for any number.
+    /// The maximum quantity for one use, or 0 if there is no limit.
     uint32_t MaxUse() const requires std::same_as<Kind, InventoryItemKind> {
         return _asset ? _asset->item().max_use() : 0;
     }
 
-    /// Itself: now, and with each quantity that the server tells.
+    /// Emits this object: now, and whenever the server reports its quantity.
     base::Observable<std::shared_ptr<const InventoryState>> Changed() const override;
 
-    /// Null until its config has come.
+    /// Null until the config has been loaded.
     const AssetPtr& Asset() const { return _asset; }
-    /// Whether both are known, config and quantity. Only then others see it.
+    /// Returns true if both the config and the quantity are known. Observers only see ready
+    /// objects.
     bool IsReady() const { return _asset && _record; }
 
-    // For the inventory.
+    // Called by the inventory.
     void OnAsset(AssetPtr asset);
     void OnRecord(Record record) { _record = std::move(record); }
     void PublishQuantity() const { _quantity.OnNext(Quantity()); }
@@ -108,7 +110,7 @@ extern template class InventoryState<InventoryResourceKind>;
 
 namespace economy::assets::inventory::client {
 
-// As the player reads them; empty where the text is missing.
+// The localized texts; empty if missing.
 std::string Name(const Presentable& presentable);
 std::string Description(const Presentable& presentable);
 

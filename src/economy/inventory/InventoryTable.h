@@ -12,8 +12,8 @@
 
 namespace economy {
 
-/// All items or all resources, by their ids. Changes are gathered until `Publish`, so that a reply,
-/// a push or a delivery of config is seen as a whole. Main thread.
+/// All items or all resources, by id. Changes are collected until `Publish`, so that observers see
+/// a response, a push or a config update as a whole. Main thread only.
 template <class Kind>
 class InventoryTable {
 public:
@@ -21,22 +21,23 @@ public:
     using StatePtr = std::shared_ptr<const State>;
     using States = std::vector<StatePtr>;
 
-    /// Null if nobody has mentioned it yet.
+    /// Returns null if the id is unknown.
     StatePtr Find(const std::string& id) const;
-    /// Ready or not.
+    /// Returns all entries, ready or not.
     States All() const;
-    /// The quantities of all whose ids begin with the category and "/", in whatever case, added up.
+    /// Returns the total quantity of all entries whose ids begin with the category and "/",
+    /// ignoring case.
     double SumOfCategory(const std::string& category) const;
 
-    // What is ready: now, and after each publication in which one of them has changed. Lists are
-    // never empty, and nothing comes before the first.
+    // These streams emit entries that are ready: now, and after each publication that changes one
+    // of them. They never emit an empty list or null.
     base::Observable<States> ObserveAll() const { return ObservePrefix(""); }
     base::Observable<States> ObservePrefix(const std::string& prefix) const;
     base::Observable<StatePtr> ObserveOne(const std::string& id) const;
 
     void OnAsset(typename State::AssetPtr asset);
     const State& OnRecord(typename State::Record record);
-    /// What isn't among the records is no longer there.
+    /// Replaces all quantities. Entries without a record drop to 0.
     void OnAllRecords(const google::protobuf::RepeatedPtrField<typename State::Record>& records);
     void Publish();
 
@@ -48,14 +49,14 @@ private:
     using PublicationPtr = std::shared_ptr<const Publication>;
 
     State& Get(const std::string& id);
-    /// Notes a change for the next publication.
+    /// Marks an entry as changed for the next publication.
     void Touch(const State& state, bool wasReady);
-    /// The latest publication, then those for which `concerns` is true.
+    /// Emits the latest publication, then those for whose changed ids `concerns` returns true.
     template <class F>
     base::Observable<PublicationPtr> Publications(F concerns) const;
 
     std::map<std::string, std::shared_ptr<State>, std::less<>> _states;
-    std::vector<StatePtr> _counted;  ///< those with new records since the last publication
+    std::vector<StatePtr> _counted;  ///< entries with new records since the last publication
     Publication _next;
     bool _readyChanged = false;
     const base::ReplaySubject<PublicationPtr> _published;

@@ -14,8 +14,8 @@ struct State {
 const platform::StandardEntityConnector<State, InventoryItemState> connector(
     &State::Items, [](const InventoryItemState& item) { return item.ID(); });
 
-/// How much longer a pushed item takes among 5,000 than among 500, while a store holds them all
-/// and a hundred follow an item each.
+/// Measures how much longer a pushed item takes among 5,000 items than among 500, while a store
+/// holds all items and a hundred subscribers observe one item each.
 void PushOfOneItem(benchmark::State& state) {
     const auto push = [](int count) {
         InventoryTable<InventoryItemKind> items;

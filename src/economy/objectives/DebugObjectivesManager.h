@@ -7,13 +7,13 @@
 
 namespace economy::objectives {
 
-/// Changes the player's objectives on the server as developers wish.
+/// Lets developers change the player's objectives on the server.
 class DebugObjectivesManager : public platform::Manager {
 public:
     explicit DebugObjectivesManager(platform::Root& root);
 
     base::Task<> Debug_SetObjectiveToClaimable(std::string objectiveKey);
-    /// The change comes with the pushes that follow.
+    /// The objectives change with the pushes that follow.
     base::Task<> Debug_ResetCategory(std::string category);
     base::Task<> Debug_IssueObjectives();
 

@@ -22,19 +22,19 @@ namespace economy::objectives {
 enum class ObjectiveState : int32_t {
     Hidden,
     Active,
-    Inactive,   ///< a link of a chain whose turn hasn't come
-    Claimable,  ///< the reward waits
+    Inactive,   ///< an earlier link of the chain comes first
+    Claimable,  ///< the reward can be claimed
     Complete,
 };
 
 class ObjectiveWithState;
 using ObjectivePtr = std::shared_ptr<const ObjectiveWithState>;
-/// Sorted, so that the sub-objectives follow their parent.
+/// Sorted by id, so that sub-objectives follow their parent.
 using ObjectivesById = std::map<std::string, std::shared_ptr<ObjectiveWithState>>;
 
-/// One thing that the player pursues: its config data and what the server last told of it. There is
-/// one of each id, which lives as long as the `ObjectivesManager` and changes in place. Main
-/// thread.
+/// An objective, with its config data and its latest state from the server. There is one object for
+/// each id, which lives as long as the `ObjectivesManager` and is updated in place. Main thread
+/// only.
 class ObjectiveWithState : public platform::WithPresentablesContainer,
                            public platform::IWithChanges<ObjectiveWithState>,
                            public std::enable_shared_from_this<ObjectiveWithState> {
@@ -51,14 +51,14 @@ public:
         bool operator==(const Progress&) const = default;
     };
 
-    /// `all` are those of the manager, this one among them.
+    /// `all` are the manager's objectives, including this one.
     ObjectiveWithState(std::string id, std::weak_ptr<const ObjectivesById> all);
 
     const std::string& ID() const { return _id; }
-    /// Null for what the config data doesn't have.
+    /// Null if the objective isn't in the config data.
     const AssetPtr& Asset() const { return _asset; }
 
-    // Empty or null where the config data doesn't say.
+    // Empty or null if missing from the config data.
     std::string Category() const;
     std::string Group() const;
     std::string Title() const;
@@ -78,23 +78,24 @@ public:
     }
     bool CanClaim() const { return State() == ObjectiveState::Claimable; }
     base::Observable<bool> CanClaimAsObservable() const;
-    /// Whether the objective is in progress or to be claimed.
+    /// Returns true if the objective is in progress or can be claimed.
     bool IsActive() const { return State() == ObjectiveState::Active || CanClaim(); }
 
     bool IsSubObjective() const { return ObjectivesUtil::IsSubObjectiveID(_id); }
-    /// The objectives that make this one up, in their order, hidden ones too.
+    /// Returns the sub-objectives in order, including hidden ones.
     std::vector<ObjectivePtr> SubObjectives() const;
 
     base::Observable<ObjectivePtr> Changed() const override;
     std::string ToString() const;
 
-    // For the manager.
+    // Called by the manager.
     void OnAsset(AssetPtr asset, ObjectiveActivationMode mode);
-    /// Null for what the server has nothing to tell of.
+    /// `state` is null if the server has no state for this objective.
     void OnState(ServerStatePtr state);
     void OnDeleted();
-    /// Works out anew what follows from all that: for a parent first, and then for its
-    /// sub-objectives. `isReady` once the server has told of all objectives.
+    /// Recomputes the progress from the config and the server's state. Call this for a parent
+    /// before its sub-objectives. `isReady` is true once the server has sent the states of all
+    /// objectives.
     void WorkOut(bool isReady);
     Progress Now() const { return *_progress; }
     void Publish() const { _progress.Publish(); }
@@ -114,15 +115,16 @@ private:
     ObjectiveActivationMode _activationMode = ObjectiveActivationMode::None;
     ServerStatePtr _serverState;
     bool _isDeleted = false;
-    /// In an ordered chain, the position of the first link that is still to be done.
+    /// In an ordered chain, the position of the first unfinished link.
     int32_t _head = 0;
     platform::Staged<Progress> _progress;
 };
 
-/// The sub-objectives of that one, in their order.
+/// Returns the sub-objectives of the given objective, in order.
 std::vector<ObjectivePtr> GetSubObjectives(const ObjectivesById& all, const std::string& id);
 
-/// A tab of objectives. A value: when the time of the next refresh changes there is a new one.
+/// A tab of objectives. Immutable; if the time of the next refresh changes, a new object is
+/// created.
 class Category : public platform::WithPresentablesContainer {
 public:
     using AssetPtr = std::shared_ptr<const zek::assets::objectives::client::Category>;
@@ -137,7 +139,7 @@ public:
     ObjectiveActivationMode ActivationMode() const;
 
     const AssetPtr Asset;
-    /// When the server gives out new objectives; none where that isn't planned.
+    /// When the server issues new objectives, or nullopt if that isn't scheduled.
     const std::optional<base::UtcTime> NextRefreshAt;
 
 protected:
@@ -146,7 +148,7 @@ protected:
 
 using CategoryPtr = std::shared_ptr<const Category>;
 
-/// A part of a category, with those of its objectives that the player sees. Main thread.
+/// A group within a category, with its visible objectives. Main thread only.
 class GroupWithState : public platform::IWithChanges<GroupWithState>,
                        public std::enable_shared_from_this<GroupWithState> {
 public:
@@ -158,12 +160,12 @@ public:
     const std::string& ID() const;
     const std::string& Category() const;
     std::string Name() const;
-    /// The group's objectives in the order of their ids.
+    /// The group's visible objectives, sorted by id.
     ObjectiveList Objectives() const { return _objectives.Value(); }
     base::Observable<ObjectiveList> ObjectivesAsObservable() const { return _objectives; }
     base::Observable<std::shared_ptr<const GroupWithState>> Changed() const override;
 
-    /// Called by the manager when the group has other objectives.
+    /// Called by the manager when the group's objectives change.
     void SetObjectives(ObjectiveList objectives) { _objectives.OnNext(std::move(objectives)); }
 
     const AssetPtr Asset;
@@ -174,7 +176,7 @@ private:
 
 using GroupPtr = std::shared_ptr<const GroupWithState>;
 
-/// Something of which the player should be told, until it is acknowledged.
+/// An event that the player should be told about. It is pending until it is acknowledged.
 struct ObjectiveNotificaton {
     explicit ObjectiveNotificaton(ObjectivePtr objective);
     virtual ~ObjectiveNotificaton() = default;
@@ -183,7 +185,7 @@ struct ObjectiveNotificaton {
     const ObjectivePtr Objective;
 };
 
-/// The objective can be claimed from now on.
+/// The objective has become claimable.
 struct ObjectiveCompleteNotification : ObjectiveNotificaton {
     using ObjectiveNotificaton::ObjectiveNotificaton;
 };

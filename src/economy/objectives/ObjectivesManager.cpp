@@ -157,7 +157,8 @@ void ObjectivesManager::Publish() {
         }
     }
     _visible.OnNext(std::move(visible));
-    // Whoever was told may have changed everything, as by a logout.
+    // Observers may have changed everything in the meantime, for example by logging out. Hence read
+    // the latest values again.
     FillGroups();
     _canClaimAll.SetValue(std::ranges::any_of(*_visible.Latest(), &ObjectiveWithState::CanClaim));
     _isReady.SetValue(CanBeReady());
@@ -170,7 +171,8 @@ void ObjectivesManager::FillGroups() {
         lists[objective->Group()].push_back(objective);
     }
     for (const auto& [id, group] : std::map(_groupMap)) {
-        if (_visible.Latest() != visible) return;  // they were filled anew meanwhile
+        // An observer has caused the groups to be filled again.
+        if (_visible.Latest() != visible) return;
         group->SetObjectives(std::move(lists[id]));
     }
 }

@@ -20,10 +20,10 @@
 
 namespace economy::objectives {
 
-/// What the player pursues for rewards. The config data says which objectives there are; the server
-/// issues them, counts their steps and pays. Main thread.
+/// Manages the objectives that players complete for rewards. The config data defines the
+/// objectives; the server issues them, counts their steps and pays the rewards. Main thread only.
 ///
-/// Nobody is told of objectives before their config and their states are there.
+/// Objectives are published only once their config and their states have been loaded.
 class ObjectivesManager : public platform::Manager,
                           public platform::LoginCallbacks,
                           public IBrokeragePresentationProvider {
@@ -36,10 +36,10 @@ public:
     using ClaimObjectivesResponse = zek::services::objectives::game::v1::ClaimObjectivesResponse;
     using ClaimObjectivesResponsePtr = std::shared_ptr<const ClaimObjectivesResponse>;
 
-    // The types of entries: an objective, and one that is complete.
+    // Types of brokerage entries: an objective, and a completed objective.
     static constexpr const char* ObjectiveBrokerType = "obj";
     static constexpr const char* ObjectiveCompleteBrokerType = "objc";
-    /// Claims, in the results of exchanges.
+    /// The type of claims in the results of exchanges.
     static constexpr const char* ObjectiveClaimBrokerType = "objclaim";
 
     explicit ObjectivesManager(platform::Root& root);
@@ -48,28 +48,29 @@ public:
     base::Task<> OnLogin() override;
     base::Task<> OnLogout() override;
 
-    /// The categories by their order, then by their names.
+    /// The categories, sorted by order and then by name.
     CategoryList Categories() const { return _categories.Value(); }
     base::Observable<CategoryList> CategoriesAsObservable() const { return _categories; }
     GroupList Groups() const { return _groups.Value(); }
     base::Observable<GroupList> GroupsAsObservable() const { return _groups; }
-    /// All but the hidden ones, by their ids: now, and after each change.
+    /// All objectives except hidden ones, sorted by id. The stream emits the current list and each
+    /// new one.
     ObjectiveList Objectives() const { return _visible.Value(); }
     base::Observable<ObjectiveList> ObjectivesAsObservable() const { return _visible; }
-    /// Hidden ones too, but no sub-objectives.
+    /// Includes hidden objectives, but no sub-objectives.
     base::Observable<ObjectivesByCategory> ObjectivesByCategoryAsObservable() const {
         return _byCategory;
     }
     bool IsReady() const { return _isReady.Value(); }
     base::Observable<bool> IsReadyAsObservable() const { return _isReady; }
 
-    /// Null for what neither the config nor the server has named.
+    /// Returns null if neither the config nor the server has mentioned the objective.
     ObjectivePtr TryGetObjective(const std::string& id) const;
     ObjectiveList GetSubObjectives(const std::string& id) const {
         return objectives::GetSubObjectives(*_objectives, id);
     }
 
-    // Only for screens: the server decides what is claimed.
+    // For display only: the server decides what can be claimed.
     bool IsClaimAllRestricted() const { return _isClaimAllRestricted.Value(); }
     base::Observable<bool> IsClaimAllRestrictedAsObservable() const {
         return _isClaimAllRestricted;
@@ -77,13 +78,13 @@ public:
     bool CanClaimAll() const { return _canClaimAll.Value(); }
     base::Observable<bool> CanClaimAllAsObservable() const { return _canClaimAll; }
 
-    // The results are there once the objectives have changed.
+    // The tasks complete after the objectives have been updated.
     base::Task<ClaimObjectivesResponsePtr> ClaimObjective(std::string id);
     base::Task<ClaimObjectivesResponsePtr> ClaimObjectives(std::vector<std::string> ids);
     base::Task<ClaimObjectivesResponsePtr> ClaimObjectivesByCategory(std::string category);
     base::Task<ClaimObjectivesResponsePtr> ClaimAll() { return ClaimObjectives({}); }
 
-    // What was completed and what went on, until it is acknowledged.
+    // Notifications about completed objectives and steps stay pending until they are acknowledged.
     bool HasPendingNotifications() const { return _hasPendingNotifications.Value(); }
     base::Observable<bool> HasPendingNotificationsAsObservable() const {
         return _hasPendingNotifications;
@@ -91,17 +92,18 @@ public:
     Notifications GetPendingNotifications() const;
     void AcknowledgeNotifications(const Notifications& notifications);
 
-    /// Has the server give out what is due, and does so again when it says that more will be.
+    /// Asks the server to issue the objectives that are due, and schedules the next call for the
+    /// time that the server names.
     base::Task<> IssueObjectivesNow();
-    /// Fetches all states anew.
+    /// Fetches the states of all objectives.
     base::Task<> RefreshObjectiveStates();
-    /// Does nothing: the server pushes what changes.
+    /// Does nothing, because the server pushes all changes.
     base::Task<> RefreshObjectives(std::vector<std::string> ids);
 
     base::Task<std::optional<PresentationEntries>> TryGetPresentationEntry(
         BrokerageEntryPtr entry, double quantity) override;
 
-    // How entries are shown.
+    // Settings for the presentation of brokerage entries.
     bool ShowObjectiveCompletePresentable = false;
     std::string DefaultObjectiveIcon = "icon_hs_objectives";
     std::string DefaultObjectiveCompleteIcon = "icon-mission-state-completed";
@@ -120,24 +122,25 @@ private:
     void OnCategories(const CategoryAssets::Values& assets);
     void OnGroups(const GroupAssets::Values& assets);
     void PublishCategories();
-    /// Gives the objectives their config, as far as their categories are there.
+    /// Applies the config to all objectives whose categories are known.
     void ApplyConfig();
     ObjectiveWithState& GetOrCreate(const std::string& id);
 
     template <class Reply>
     void OnReply(const Reply& reply, bool areAll = false);
-    /// Takes the server's states over. With `areAll`, it knows nothing of other objectives.
+    /// Applies states from the server. With `areAll`, the states of all other objectives are
+    /// cleared.
     void OnStates(const ServerStates& states, bool areAll = false);
     void OnDeleted(const google::protobuf::RepeatedPtrField<std::string>& ids);
     void Forget();
     bool CanBeReady() const;
     void WorkOutAll();
-    /// These, their parents and their siblings.
+    /// Recomputes these objectives, their parents and their siblings.
     void WorkOutChainsOf(const std::set<std::string>& ids);
-    /// Tells of everything that has changed.
+    /// Notifies observers of all changes.
     void Publish();
     void FillGroups();
-    /// Records what has come of an objective that was as `before`.
+    /// Adds a notification if the objective has become claimable or its steps differ from `before`.
     void Record(const ObjectivePtr& objective, const ObjectiveWithState::Progress& before);
 
     void OnIssued(const zek::services::objectives::game::v1::IssueObjectivesResponse& reply);
@@ -167,7 +170,7 @@ private:
     const base::BehaviorSubject<bool> _hasPendingNotifications;
 
     bool _hasStates = false;
-    int _session = 0;  ///< another number after each time that the player was forgotten
+    int _session = 0;  ///< changes each time the player's state is discarded
     base::Subscription _issueTimer;
     platform::EndsWatch _ends;
     std::vector<std::string> _endedToRetry;

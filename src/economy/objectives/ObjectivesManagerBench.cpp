@@ -21,7 +21,7 @@ struct State {
 };
 const Objectives<State> connector(&State::Objectives);
 
-/// A player with that many objectives, a tenth of them in chains of ten.
+/// A player with `count` objectives, a tenth of which are links in chains of ten.
 struct Game {
     explicit Game(int count) {
         zek::assets::objectives::client::Category category;
@@ -60,7 +60,7 @@ struct Game {
     base::Subscription sub;
 };
 
-/// How much longer a pushed state takes among 1,000 objectives than among 100.
+/// Measures how much longer a pushed state takes among 1,000 objectives than among 100.
 void PushOfOneState(benchmark::State& state) {
     const auto push = [](int count) {
         Game game(count);
@@ -86,7 +86,7 @@ void PushOfOneState(benchmark::State& state) {
 }
 BENCHMARK(PushOfOneState)->Iterations(1);
 
-/// How much longer a login with 1,000 objectives takes than one with 100.
+/// Measures how much longer a login takes with 1,000 objectives than with 100.
 void Login(benchmark::State& state) {
     const auto login = [](int count) {
         Game game(count);

@@ -40,7 +40,7 @@ protected:
         EconomyTest::Login();
         objectives.OnLogin().Get();
     }
-    /// What the server answers from now on when asked for states.
+    /// Sets the server's response to all further requests for states.
     void Answer(const std::string& states) {
         client.Server.Handle(
             ObjectivesServiceMethods::GetObjectiveStates,
@@ -56,11 +56,11 @@ protected:
     template <class T>
     void Push(const std::string& text) {
         client.Pushes.Push(Parse<T>(text));
-        // The pushes come in their order.
+        // Pushes arrive in order: once the item is there, the push has been handled.
         Give("itm", "mark", 1);
         WaitFor([this, marks = ++_marks] { return ItemQuantity("mark") == marks; });
     }
-    /// The player does something that objectives count.
+    /// Simulates an action of the player that objectives count.
     void Do(const std::string& type) {
         client.Server.Players.Run(client.Id, [&](localserver::Player& player) {
             client.Server.Get<localserver::ObjectivesService>().Count(
@@ -68,7 +68,7 @@ protected:
         });
     }
 
-    /// Each that the player sees: the first letters of its state, and its steps.
+    /// Lists the objectives with the first letters of their states and their steps.
     static std::string Dump(const ObjectivesManager::ObjectiveList& all) {
         std::vector<std::string> seen;
         for (const ObjectivePtr& objective : all) {
@@ -154,7 +154,7 @@ TEST_F(ObjectivesManagerTest, APlayerPursuesAChainAndClaims) {
     WaitFor([&] { return ResourceQuantity("coin") == 20; });
     EXPECT_FALSE(objectives.CanClaimAll());
 
-    // The next day has its own.
+    // The next day brings new objectives.
     client.Clock.Advance(24h);
     WaitFor([&] { return Seen().starts_with("daily/win act 0/2, story/sea/chain com 2/0"); });
 }
@@ -211,15 +211,15 @@ TEST_F(ObjectivesManagerTest, StatesFollowFromConfigAndServer) {
         {"objective_states {objective_i_d: 's/u'}"
          "objective_states {objective_i_d: 's/u#2' is_complete: true}",
          "i/on act 0/5, s/u act 0/0, s/u#1 act 0/0, s/u#2 com 0/0"},
-        // Links without their chain.
+        // Links whose parent has no state stay hidden.
         {"objective_states {objective_i_d: 's/c#1' is_claimable: true}", "i/on act 0/5"},
     };
     for (const auto& [server, seen] : cases) {
         Answer(server);
-        Login();  // What the server no longer names is gone.
+        Login();  // states that the server no longer sends are discarded
         EXPECT_EQ(Seen(), seen) << server;
     }
-    // The same by pushes, of which the last ones take away.
+    // The same with pushes, the last of which deletes objectives.
     Answer("");
     Login();
     Push<ObjectivesUpdate>(cases[3].Server);
@@ -267,7 +267,7 @@ TEST_F(ObjectivesManagerTest, AsksAgainWhenTheServerSays) {
 
     client.Clock.Advance(10min);
     Settle();
-    EXPECT_TRUE(asked.empty());  // The server needs a moment.
+    EXPECT_TRUE(asked.empty());  // the client waits 2 s longer than that
     client.Clock.Advance(2s);
     Settle();
     EXPECT_EQ(asked, std::vector<std::string>{"daily/win"});
@@ -276,9 +276,9 @@ TEST_F(ObjectivesManagerTest, AsksAgainWhenTheServerSays) {
         base::Ticks Until;
         base::Ticks Next;
         bool Fails;
-    } const cases[] = {{1h, 1h, true},           // The call fails,
-                       {1h + 1min, 1h, false},   // the next one names a time that has passed,
-                       {1h + 2min, 3h, false}};  // and the last one another.
+    } const cases[] = {{1h, 1h, true},           // the call fails
+                       {1h + 1min, 1h, false},   // the next one names a time that has passed
+                       {1h + 2min, 3h, false}};  // the last one names a future time
     for (const auto& [until, named, failing] : cases) {
         const int before = issues;
         next = named;
@@ -376,7 +376,8 @@ TEST_F(ObjectivesManagerTest, AStoreSelectsByTagAndCategory) {
     client.LoadAssets();
     Answer("");
     Login();
-    WaitFor([&] { return seen == "b/x act 0/0"; });  // a store tells its observers a frame later
+    // A store notifies its observers one frame later.
+    WaitFor([&] { return seen == "b/x act 0/0"; });
 }
 
 TEST_F(ObjectivesManagerTest, EntriesLookLikeTheirObjectives) {

@@ -14,7 +14,7 @@ using Progress = ObjectiveWithState::Progress;
 
 namespace {
 
-/// How long to wait after a failure, and where the server names a time that has passed.
+/// The delay after a failure, or when the server names a time that has already passed.
 constexpr base::Ticks pause = 1min;
 
 }  // namespace
@@ -223,7 +223,7 @@ ObjectivesManager::Notifications ObjectivesManager::GetPendingNotifications() co
 void ObjectivesManager::AcknowledgeNotifications(const Notifications& notifications) {
     size_t removed = 0;
     for (const auto& record : notifications) removed += _pendingNotifications.erase(record->ID);
-    // Tells again of those that came in between.
+    // Emit even if the value is still true, to announce notifications that arrived in the meantime.
     if (removed > 0) _hasPendingNotifications.OnNext(!_pendingNotifications.empty());
 }
 

@@ -6,7 +6,7 @@
 #include "economy/objectives/ObjectiveWithState.h"
 #include "platform/statestore/StandardEntityConnector.h"
 
-/// Binds what the `ObjectivesManager` publishes into the members of a store's state.
+/// Connectors that copy what the `ObjectivesManager` publishes to members of a store's state.
 namespace economy::objectives {
 
 template <class TRootState>
@@ -17,7 +17,7 @@ public:
     explicit Objectives(platform::EntityState<std::string, ObjectiveWithState> TRootState::*slice)
         : Connector(slice, [](const ObjectiveWithState& objective) { return objective.ID(); }) {}
 
-    /// The objectives of the newest of the categories; none for a null one.
+    /// Emits the objectives of the latest category; none if it is null.
     base::Observable<typename Connector::Entities> GetObjectivesForCategory(
         const platform::ReduxStore<TRootState>& store,
         const base::Observable<CategoryPtr>& categories) const {
@@ -37,7 +37,7 @@ public:
     explicit ObjectiveGroups(platform::EntityState<std::string, GroupWithState> TRootState::*slice)
         : Connector(slice, [](const GroupWithState& group) { return group.ID(); }) {}
 
-    /// The groups of the newest of the categories; none for a null one.
+    /// Emits the groups of the latest category; none if it is null.
     base::Observable<typename Connector::Entities> GetObjectiveGroupsForCategory(
         const platform::ReduxStore<TRootState>& store,
         const base::Observable<CategoryPtr>& categories) const {

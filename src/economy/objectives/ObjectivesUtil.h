@@ -16,19 +16,19 @@ enum class ObjectiveActivationMode : int32_t {
     Immediate
 };
 
-/// How the ids of objectives are made. Those of sub-objectives are their parent's id, "#" and their
-/// place, counted from 1.
+/// Helpers for the ids of objectives. The id of a sub-objective consists of its parent's id, "#"
+/// and its position counted from 1.
 namespace ObjectivesUtil {
 
 inline constexpr char SubObjectiveKeySeparator = '#';
 
 std::string MakeObjectiveID(const std::string& category, const std::string& group,
                             const std::string& name);
-/// `position` counts from 0, here and below.
+/// Here and below, `position` counts from 0.
 std::string MakeSubObjectiveID(const std::string& multiObjectiveID, int32_t position);
-/// Whether it names a sub-objective, be it one whose place can't be read.
+/// Returns true for the id of a sub-objective, even if its position can't be parsed.
 bool IsSubObjectiveID(const std::string& id);
-/// The parent's id and the position.
+/// Returns the parent's id and the position, or nullopt if `id` has no valid position.
 std::optional<std::pair<std::string, int32_t>> TrySplitSubObjectiveID(const std::string& id);
 
 ObjectiveActivationMode GetActivationMode(zek::assets::objectives::common::ActivationMode mode);

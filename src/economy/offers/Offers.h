@@ -10,7 +10,7 @@
 
 namespace economy {
 
-/// One way to pay for an offer, with what the player sees of the price. Never changes.
+/// One way to pay for an offer, with the presentation of its price. Immutable.
 class Pricing : public platform::WithPresentablesContainer {
 public:
     using Message = monetization::assets::offers::common::Pricing;
@@ -21,9 +21,10 @@ public:
     const Message& Asset() const { return *_message; }
     const std::string& ID() const { return _message->id(); }
     bool IsFree() const { return !_message->has_price(); }
-    /// The price is asked for by the phone's store.
+    /// Returns true if the phone's store charges the price.
     bool IsRealMoney() const;
-    /// Whether all prices can be shown: else the player can't pay so at present.
+    /// Returns true if all prices can be presented. If not, the player currently can't pay this
+    /// way.
     bool IsValid() const;
 
     const PresentationEntryPtr PricePresentationEntry;
@@ -38,7 +39,7 @@ private:
 
 using PricingPtr = std::shared_ptr<const Pricing>;
 
-/// An offer as the player has it now. Never changes: a purchase makes a new one.
+/// An offer as it is currently available to the player. Immutable; a purchase creates a new object.
 class OfferInstance : public platform::WithPresentablesContainer {
 public:
     using Message = monetization::assets::offers::common::OfferInstance;
@@ -46,9 +47,9 @@ public:
     OfferInstance(std::shared_ptr<const Message> message, std::vector<PricingPtr> pricings,
                   std::optional<PresentationEntries> items);
 
-    /// All that the server tells of it. What the player can pay with stands in `Pricings`.
+    /// The server's complete message. See `Pricings` for the ways in which the player can pay.
     const Message& Asset() const { return *_message; }
-    /// Null when there is no such.
+    /// Returns null if there is no pricing with that id.
     PricingPtr FindPricing(const std::string& pricingId) const;
 
     const std::vector<PricingPtr> Pricings;
@@ -70,7 +71,7 @@ struct OfferGroup {
     std::vector<OfferInstancePtr> Offers;
 };
 
-/// What a tab of the store offers the player now.
+/// The current offers of a tab in the store.
 struct StoreTabInstance {
     using Message = monetization::assets::offers::common::StoreTabInstance;
 
@@ -82,7 +83,7 @@ struct StoreTabInstance {
 
 using StoreTabInstancePtr = std::shared_ptr<const StoreTabInstance>;
 
-/// Real money, in the types of brokerage entries; the id is a product's.
+/// The type of brokerage entries that stand for real money. Their ids are those of products.
 inline constexpr const char* RealMoneyTransactionBrokerageType = "rmt";
 
 }  // namespace economy

@@ -74,7 +74,7 @@ base::Task<> OffersManager::Shut() {
 base::Task<> OffersManager::OnLogin() {
     const Tabs before = _tabs;
     Forget();
-    if (_storeScreenVisible) Refresh(before);  // its cards go on following them
+    if (_storeScreenVisible) Refresh(before);  // the screen still observes its tabs
     co_return;
 }
 
@@ -144,7 +144,7 @@ base::Task<> OffersManager::FetchIfNeeded(const OfferContext& context,
         const auto now = Root().MustGetManagerOfType<platform::ClockManager>().ServerNow();
         if (!refresh || *refresh > now) return base::Task<>::FromResult();
     }
-    base::Task<>& asked = _asked[{_login, storeTabId}];  // all who observe it share one request
+    base::Task<>& asked = _asked[{_login, storeTabId}];  // all observers share one request
     if (!asked || asked.IsDone()) asked = FetchStoreTabs(context, {storeTabId});
     return asked;
 }
@@ -198,7 +198,8 @@ std::optional<base::UtcTime> OffersManager::RefreshTimeOf(const Message& tab) co
 base::Task<> OffersManager::Show(std::vector<std::string> ids) {
     const auto hold = Hold();
     for (const std::string& id : ids) {
-        // Until what is presented is still what there is: a purchase may come in between.
+        // If the tab changes during the presentation, for example because of a purchase, present it
+        // again.
         for (auto tab = _tabs.find(id); tab != _tabs.end();) {
             const MessagePtr asset = tab->second.Asset;
             const StoreTabInstancePtr instance = co_await Present(asset);
@@ -280,7 +281,7 @@ base::Task<ExchangeResultPtr> OffersManager::PurchaseOffer(OfferInstancePtr inst
         }
         co_return std::make_shared<const ExchangeResult>(response.exchange_result());
     } catch (...) {
-        // The offer may be gone by now.
+        // The offer may no longer exist, so fetch the tab again.
         if (const auto now = FindByActivation(activationId); now != _tabs.end()) Refresh({*now});
         throw;
     }

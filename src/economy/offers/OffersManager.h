@@ -20,7 +20,7 @@
 
 namespace economy {
 
-/// The player has bought an offer as often as they may, or was too late.
+/// Thrown when the player has already bought an offer as often as allowed, or it has ended.
 class OfferSoldOutException : public platform::CustomException {
 public:
     using Base = CustomException;
@@ -32,8 +32,8 @@ public:
     const OfferSoldOutError Details;
 };
 
-/// The store's tabs with what they offer the player. A tab is fetched when somebody looks at it,
-/// and again once its offers have changed. Main thread.
+/// Provides the offers in the tabs of the store. A tab is fetched when it is first observed, and
+/// again once its offers have changed. Main thread only.
 class OffersManager : public platform::Manager,
                       public platform::LocalNotificationMetadataProvider,
                       public platform::LoginCallbacks {
@@ -48,39 +48,42 @@ public:
     base::Task<> OnLogin() override;
     base::Task<> OnLogout() override;
 
-    /// The tabs that there are, as the config says.
+    /// The store's tabs as defined by the config data.
     base::Observable<platform::EntityState<std::string, StoreTab>> StoreTabs() const {
         return _storeTabs;
     }
 
-    /// The tab, fetched unless it is known and up to date; null where there is none.
+    /// Returns the tab, fetching it unless the known version is up to date. Returns null if there
+    /// is no such tab.
     base::Task<StoreTabInstancePtr> GetOffers(OfferContext context, std::string storeTabId);
 
-    // What is offered now, and whenever any tab changes; nothing until the tab has been fetched.
-    // `context` tells the server what brought the player to the store.
+    // These streams emit the current offers, and again whenever any tab changes. They emit nothing
+    // until the tab has been fetched. `context` tells the server what brought the player to the
+    // store.
     base::Observable<StoreTabInstancePtr> ObserveOffers(const OfferContext& context,
                                                         const std::string& storeTabId);
-    /// All instances of one offer in all tabs that are known, once that tab is.
+    /// Emits all instances of one offer in all known tabs. Starts once the given tab is known.
     base::Observable<std::vector<OfferInstancePtr>> ObserveOfferInstances(
         const OfferContext& context, const std::string& offerID, const std::string& storeTabId);
 
-    /// When the tab's offers change next; none when that isn't known. Who observes the tab again
-    /// then has it fetched.
+    /// Returns when the tab's offers change next, or nullopt if that isn't known. After that time,
+    /// observing the tab fetches it again.
     std::optional<base::UtcTime> GetNextRefreshTime(const std::string& storeTabId) const;
 
-    /// New config refreshes the tabs, but only while the player looks at the store.
+    /// New config data refreshes the tabs only while the store is visible, otherwise when it is
+    /// opened.
     void SetStoreScreenVisible(bool visible);
-    /// Prices in real money are shown otherwise than before, or no longer.
+    /// Called when the prices in real money have changed. Presents all offers again.
     void OnPricesChanged();
 
-    /// Buys at any price but one in real money, which `IAPManager` takes. How many are left tells
-    /// the push that follows.
+    /// Buys an offer for anything except real money, which `IAPManager` handles. The number of
+    /// remaining purchases is updated by the push that follows.
     base::Task<ExchangeResultPtr> PurchaseOffer(OfferInstancePtr instance, std::string pricingId,
                                                 int32_t quantity);
-    // Keeps an offer for later, or no longer.
+    // Save an offer for later, or undo that.
     base::Task<> SaveOffer(const OfferContext& context, OfferInstancePtr instance);
     base::Task<> UnsaveOffer(const OfferContext& context, OfferInstancePtr instance);
-    /// Pays for other offers in the group.
+    /// Replaces the offers of the group with new ones, for which the player pays.
     base::Task<> RefreshGroup(const OfferContext& context, const std::string& groupId);
 
     base::Task<> GetLocalNotificationMetadata(
@@ -92,25 +95,26 @@ private:
     using GetOffersResponse = monetization::services::offers::game::v1::GetOffersResponse;
 
     struct Tab {
-        OfferContext Context;  ///< with which it was fetched
-        int Request = 0;       ///< by which; replies may come in another order
+        OfferContext Context;  ///< of the request that fetched the tab
+        int Request = 0;       ///< its number; responses may arrive out of order
         MessagePtr Asset;
         std::optional<base::UtcTime> RefreshTime;
-        StoreTabInstancePtr Instance;  ///< null until it can be shown
-        /// How often each offer was bought here since the tab was fetched, whose push is to come.
+        StoreTabInstancePtr Instance;  ///< null until it has been presented
+        /// How often each offer was bought on this device since the tab was fetched, not counting
+        /// purchases that the server has already confirmed with a push.
         std::map<std::string, int> Bought;
     };
     using Tabs = std::map<std::string, Tab>;
 
     base::Task<> FetchIfNeeded(const OfferContext& context, const std::string& storeTabId);
     base::Task<> FetchStoreTabs(const OfferContext& context, std::vector<std::string> ids);
-    /// Asks for the tabs anew, together where the context is the same. Nobody waits.
+    /// Fetches the tabs again in the background, with one request for each context.
     void Refresh(const Tabs& tabs);
     void RefreshOpenStoreTabs();
 
-    /// Puts the reply's tabs in the place of those that are known.
+    /// Replaces the known tabs with those of the response.
     base::Task<> Take(OfferContext context, base::Task<GetOffersResponse> call);
-    /// Publishes all tabs once these can be shown as they are now.
+    /// Presents the given tabs and then publishes all of them.
     base::Task<> Show(std::vector<std::string> ids);
     base::Task<StoreTabInstancePtr> Present(MessagePtr tab);
     base::Task<OfferInstancePtr> Present(std::shared_ptr<const OfferInstance::Message> offer);
@@ -122,7 +126,7 @@ private:
     Tabs::iterator FindByActivation(const std::string& activationId);
     void Forget();
     void RescheduleLocalNotifications();
-    /// Logs an error of a task for which nobody waits: "Failed to", and then what.
+    /// Runs a task in the background. If it fails, logs "Failed to " followed by `what`.
     void LogFailure(base::Task<> task, std::string what);
 
     const monetization::services::offers::game::v1::OffersServiceClient _client;
@@ -130,9 +134,9 @@ private:
     const base::ReplaySubject<platform::EntityState<std::string, StoreTab>> _storeTabs;
     Tabs _tabs;
     const base::BehaviorSubject<StoreTabInstances> _instances;
-    /// The requests for single tabs, by logins and tabs.
+    /// Requests for single tabs, keyed by login number and tab id.
     std::map<std::pair<int, std::string>, base::Task<>> _asked;
-    int _login = 0;  ///< another number after each login and logout
+    int _login = 0;  ///< changes with each login and logout
     int _requests = 0, _unanswered = 0;
     bool _storeScreenVisible = false;
     bool _refreshPending = false;

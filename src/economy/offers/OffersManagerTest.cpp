@@ -33,7 +33,7 @@ protected:
         PutItem("sword");
     }
 
-    /// With one group, named as the tab.
+    /// Adds a tab with a single group of the same name.
     void PutTab(const std::string& id, const std::string& group, const std::string& more = "") {
         client.Assets.Put("server-offers", id,
                           Parse<localserver::StoreTabOffers>("groups {group {id: '" + id + "' " +
@@ -53,11 +53,11 @@ protected:
         Login();
         offers.OnLogin().Get();
     }
-    /// As the client knows it.
+    /// Returns the tab's group as the client sees it.
     OfferGroup GroupOf(const std::string& tabId) {
         return base::FirstAsync(offers.ObserveOffers({}, tabId)).Get()->OfferGroups.at(0);
     }
-    /// "id:left" of each offer of the tab.
+    /// Lists the offers of the tab as "id:left", with "*" after those that are saved.
     std::string Seen(const std::string& tabId) {
         std::vector<std::string> seen;
         for (const auto& offer : GroupOf(tabId).Offers) {
@@ -101,7 +101,7 @@ TEST_F(OffersManagerTest, APlayerClaimsBuysSavesAndRefreshes) {
         EXPECT_EQ(error.Details.num_available(), 1);
     }
 
-    // The device tells when there is more.
+    // A local notification announces the next offers.
     std::map<std::string, platform::LocalNotificationMetadata> triggers;
     offers.GetLocalNotificationMetadata(triggers).Get();
     ASSERT_EQ(triggers.size(), 1);
@@ -130,7 +130,7 @@ TEST_F(OffersManagerTest, EachPurchaseIsCountedOnce) {
     const auto send = [this](const auto& push) {
         client.Server.Players.Run(client.Id, [&](Player& player) { player.Push(push); });
     };
-    // Bought elsewhere before the offers were fetched, which the player is told late.
+    // A late push about a purchase made on another device before the offers were fetched.
     const OfferInstancePtr gift = GroupOf("daily").Offers[0];
     OfferPurchasedNotification purchased;
     purchased.set_activation_id(gift->Asset().activation_id());
@@ -139,7 +139,7 @@ TEST_F(OffersManagerTest, EachPurchaseIsCountedOnce) {
     Settle();
     EXPECT_EQ(Seen("daily"), "gift:5");
 
-    // What was asked before a purchase is answered after its push.
+    // The response to a request sent before a purchase arrives after the purchase's push.
     const auto answer = client.Server.HoldNext(OffersServiceMethods::GetOffers);
     OfferRefreshedNotification refreshed;
     refreshed.set_store_tab_id("daily");
@@ -200,14 +200,14 @@ TEST_F(OffersManagerTest, OffersFollowWhatThePlayerHasAndHisLevel) {
     Give("itm", "look", 1);
     WaitFor([&] { return Seen("daily") == "hero:0 look:0"; });
     EXPECT_THROW(buy(1), OfferSoldOutException);
-    // As a reward it is worth something all the same.
+    // As a reward, a duplicate is converted to gold.
     Give("itm", "look", 1);
     WaitFor([&] { return ResourceQuantity("gold") == 7; });
     EXPECT_EQ(ItemQuantity("look"), 1);
 }
 
 TEST_F(OffersManagerTest, ATabIsFetchedWhenItMustBe) {
-    // What the client asks for: the tabs of each request.
+    // The context and the tabs of each request.
     std::vector<std::string> requests;
     std::atomic<size_t> count = 0;
     client.Server.Handle(
@@ -231,7 +231,7 @@ TEST_F(OffersManagerTest, ATabIsFetchedWhenItMustBe) {
         context.set_source(source);
         return context;
     };
-    int latest = 0;  // how many requests the last answer for "a" has seen
+    int latest = 0;  // the number of requests when the latest "a" was sent
     const auto observe = [&](const char* source, const char* tab) {
         return offers.ObserveOffers(context(source), tab)
             .Subscribe([&latest, tab](const StoreTabInstancePtr& instance) {
@@ -241,9 +241,10 @@ TEST_F(OffersManagerTest, ATabIsFetchedWhenItMustBe) {
             });
     };
     const auto expect = [&](std::vector<std::string> wanted) {
-        // Nothing follows the last one: all calls are answered.
+        // Wait until all calls are answered, so that unexpected requests are noticed, too.
         base::RunFramesUntil([&] { return count >= wanted.size() && client.Root->IsIdle(); });
-        std::ranges::sort(requests);  // those of different contexts go out together
+        // Requests with different contexts are sent in no particular order.
+        std::ranges::sort(requests);
         EXPECT_EQ(requests, wanted);
         requests.clear();
         count = 0;
@@ -267,7 +268,7 @@ TEST_F(OffersManagerTest, ATabIsFetchedWhenItMustBe) {
     client.Server.Players.Run(client.Id, [&](Player& player) { player.Push(push); });
     expect({"fight:c"});
 
-    // New config matters while the player is in the store.
+    // New config data refreshes the tabs only while the player is in the store.
     PutItem("axe");
     client.LoadAssets();
     expect({});

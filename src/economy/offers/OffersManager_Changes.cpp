@@ -19,7 +19,8 @@ void OffersManager::OnPurchased(const OfferPurchasedNotification& push) {
         Logger().Logf(LogLevel::Error, "Activation {0} not found", push.activation_id());
         return;
     }
-    // What was fetched since may have counted the purchase, or not.
+    // If the purchase isn't recorded here, it is unknown whether the tab already includes it. Fetch
+    // the tab again.
     int& bought = tab->second.Bought[push.offer_instance_id()];
     if (bought == 0) return Refresh({*tab});
     --bought;
@@ -36,7 +37,8 @@ void OffersManager::OnPurchased(const OfferPurchasedNotification& push) {
         if (offer->num_available() == 0) RescheduleLocalNotifications();
         const Tabs same = {*tab};
         LogFailure(Show({tab->first}), "show store tabs");
-        if (_unanswered > 0) Refresh(same);  // what is being fetched may have counted it, too
+        // A pending response may or may not include this purchase.
+        if (_unanswered > 0) Refresh(same);
         return;
     }
     Logger().Logf(LogLevel::Error, "Offer {0} not found in store tab {1}", push.offer_instance_id(),

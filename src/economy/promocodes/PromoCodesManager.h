@@ -10,7 +10,7 @@
 
 namespace economy {
 
-/// The server refused a code.
+/// Thrown when the server refuses a promo code.
 class PromoCodeException : public platform::CustomException {
 public:
     using Base = platform::CustomException;
@@ -22,13 +22,13 @@ public:
     Type ErrorType;
 };
 
-/// Redeems the codes that players type.
+/// Redeems the promo codes that players enter.
 class PromoCodesManager : public platform::Manager {
 public:
     explicit PromoCodesManager(platform::Root& root);
     void Init() override;
 
-    /// What the player gets for it; null where the server doesn't say.
+    /// Returns what the player receives, or null if the server doesn't say.
     base::Task<ExchangeResultPtr> RedeemPromoCode(std::string code);
 
 private:

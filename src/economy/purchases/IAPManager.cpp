@@ -79,14 +79,14 @@ base::Task<> IAPManager::Shut() {
 }
 
 base::Task<> IAPManager::OnLogin() {
-    // The store may never answer: nobody waits for it.
+    // Don't wait for the store, which may never answer.
     base::FireAndForget(
         AppStore::Current().Connect(), [weak = weak_from_this()](const std::exception_ptr& error) {
             if (const auto self = weak.lock()) {
                 self->Logger().Logf(LogLevel::Error, "Failed to connect to store: {0}", error);
             }
         });
-    if (_validProducts) (void)VerifyPurchases();  // else that follows once they are there
+    if (_validProducts) (void)VerifyPurchases();  // otherwise, `FetchPricings` does it later
     co_return;
 }
 
@@ -109,7 +109,7 @@ base::Task<> IAPManager::FetchPricings(std::vector<Product> products) {
         co_return;
     }
     if (!_validProducts) {
-        // Whatever has such a price is shown without it meanwhile.
+        // Don't let a silent store hold up the offers: show them without the prices in real money.
         _silence = base::Timer(5s).Subscribe([this] {
             Logger().Log(LogLevel::Warn, "The store doesn't answer");
             SetValidProducts({});
@@ -136,7 +136,7 @@ base::Task<> IAPManager::FetchPricings(std::vector<Product> products) {
     } catch (const std::exception&) {
         if (Root().Closing().IsCancelled()) co_return;
         Logger().Logf(LogLevel::Error, "Failed to fetch products: {0}", std::current_exception());
-        // What waits for prices goes on with those that there are.
+        // Publish the previous products, so that nobody keeps waiting for prices.
         if (fetch == _fetches) SetValidProducts(_validProducts ? *_validProducts : ProductList());
         co_return;
     }
@@ -279,7 +279,7 @@ base::Task<CompletedOrderPtr> IAPManager::Deliver(std::shared_ptr<Order> order) 
         const CompletePurchaseIntentResponse response =
             co_await _client.CompletePurchaseIntent(std::move(request));
         (void)ConfirmOrder(order->TransactionID);
-        if (response.has_exchange_result()) {  // else it was delivered before
+        if (response.has_exchange_result()) {  // otherwise, the goods were delivered before
             completed = std::make_shared<const CompletedOrder>(CompletedOrder{
                 order, std::make_shared<const ExchangeResult>(response.exchange_result())});
             _completedOrders.OnNext(completed);

@@ -19,28 +19,28 @@
 
 namespace economy {
 
-/// The phone's store doesn't sell it.
+/// Thrown when the phone's store doesn't sell a product.
 class StoreException : public base::Exception {
 public:
     using Base = base::Exception;
     using Exception::Exception;
 };
 
-/// What the phone's store sells now.
+/// A product that the phone's store currently sells.
 struct ProductWithPricing {
     monetization::assets::iap::client::Product Product;
-    std::string Pricing;  ///< the price as the player reads it
+    std::string Pricing;  ///< the localized price
 };
 
-/// What the player has paid for, and what became of it.
+/// A payment by the player and its outcome.
 struct Order {
     std::string TransactionID;
     std::string StoreProductId;  ///< may be empty
     std::string ReceiptData;
     double Price = 0;
     std::string Currency;
-    std::string PurchaseIntentID;  ///< empty where this device doesn't know it
-    std::exception_ptr Error;      ///< why it isn't delivered yet
+    std::string PurchaseIntentID;  ///< empty if this device doesn't know it
+    std::exception_ptr Error;      ///< why the goods couldn't be delivered yet
 };
 
 struct CompletedOrder {
@@ -51,9 +51,9 @@ struct CompletedOrder {
 using OrderPtr = std::shared_ptr<const Order>;
 using CompletedOrderPtr = std::shared_ptr<const CompletedOrder>;
 
-/// Sells offers for real money. The phone's store takes the payment; the server gives the goods for
-/// its receipt, at once or whenever it can, also in a later run of the app, and only then the store
-/// is told that the payment is done with. Main thread.
+/// Sells offers for real money. The phone's store takes the payment, and the server delivers the
+/// goods in exchange for the receipt. If that fails, it is tried again later, even in another run
+/// of the app. Only after the delivery is the payment confirmed to the store. Main thread only.
 class IAPManager : public platform::Manager,
                    public platform::LoginCallbacks,
                    public IBrokeragePresentationProvider {
@@ -66,18 +66,18 @@ public:
     base::Task<> OnLogin() override;
     base::Task<> OnLogout() override;
 
-    /// Nothing until the phone's store has answered, has failed or is silent for too long.
+    /// Emits nothing until the phone's store has answered or failed, or a timeout has passed.
     base::Observable<ProductList> Products() const { return _products; }
-    /// Everything that was paid, after each attempt to deliver it.
+    /// Emits a payment after each attempt to deliver its goods.
     base::Observable<OrderPtr> Orders() const { return _orders; }
-    /// What was delivered, each payment once.
+    /// Emits each payment once, when its goods have been delivered.
     base::Observable<CompletedOrderPtr> CompletedOrders() const { return _completedOrders; }
 
-    /// Null if the player doesn't pay, or only later: the goods come with `CompletedOrders` then.
-    /// Fails if they can't be delivered yet.
+    /// Returns null if the player doesn't pay, or pays later; in that case, the goods arrive
+    /// through `CompletedOrders`. Throws if the goods can't be delivered yet.
     base::Task<CompletedOrderPtr> Purchase(OfferInstancePtr instance, std::string pricingId);
 
-    /// None while the product isn't for sale.
+    /// Returns nullopt while the product isn't for sale.
     std::optional<std::string> GetProductPrice(const std::string& productId) const;
     base::Task<std::optional<PresentationEntries>> TryGetPresentationEntry(
         BrokerageEntryPtr entry, double quantity) override;
@@ -87,22 +87,22 @@ private:
     using ProductLists =
         platform::TypedAssetBehaviorSubject<monetization::assets::iap::client::ProductList>;
 
-    /// What the store answers, unless the client is shut before.
+    /// Waits for the store's answer. Throws `CancelledError` if the client shuts down first.
     template <class T>
     base::Task<T> Answer(base::Task<T> task) const;
 
     base::Task<> FetchPricings(std::vector<Product> products);
-    /// Delivers whatever is paid and not confirmed.
+    /// Delivers the goods of all payments that haven't been confirmed yet.
     base::Task<> VerifyPurchases();
-    /// That, after 1 min, 2 min and so on until it succeeds.
+    /// Calls `VerifyPurchases` again after 1 min, then after 2 min and so on until it succeeds.
     void TryAgainLater();
     void SetValidProducts(ProductList products);
     const ProductWithPricing* FindProduct(const std::string& productId) const;
 
-    /// Delivers what is paid. One attempt at a time for each payment.
+    /// Delivers the goods of a payment. Concurrent calls for the same payment share one attempt.
     base::Task<CompletedOrderPtr> VerifyOrder(const engine::AppStore::Order& paid);
     base::Task<CompletedOrderPtr> Deliver(std::shared_ptr<Order> order);
-    /// Verifies a payment that comes without a purchase here, and logs a failure.
+    /// Verifies a payment that doesn't result from a call of `Purchase`, and logs failures.
     void VerifyUnasked(const engine::AppStore::Order& paid);
     base::Task<> ConfirmOrder(std::string transactionId);
     base::Task<> CancelIntent(std::string purchaseIntentID, std::string reason);
@@ -114,13 +114,14 @@ private:
     const std::string _bundleId;
     std::optional<ProductLists> _productLists;
     int _fetches = 0;
-    std::shared_ptr<const ProductList> _validProducts;  ///< null before the first
+    std::shared_ptr<const ProductList> _validProducts;  ///< null until the first products are known
     const base::ReplaySubject<ProductList> _products;
     const base::Subject<OrderPtr> _orders;
     const base::Subject<CompletedOrderPtr> _completedOrders;
-    std::map<std::string, std::string> _intents;  ///< by transactions; of all players of the device
-    std::map<std::string, base::Task<CompletedOrderPtr>> _underWay;  ///< by transactions
-    base::Subscription _silence;  ///< ends the wait for the first prices
+    /// The intents by transaction, for all players who use this device.
+    std::map<std::string, std::string> _intents;
+    std::map<std::string, base::Task<CompletedOrderPtr>> _underWay;  ///< by transaction
+    base::Subscription _silence;  ///< timeout for the first prices
     base::Subscription _retry;
     int _retries = 0;
     base::DisposableCollection _subs;

@@ -18,7 +18,7 @@ using platform::CreateManager;
 using platform::Parse;
 using Payment = AppStore::Payment;
 
-/// Before there is a client.
+/// A base class, so that the store is installed before the client is created.
 struct Phone {
     const std::shared_ptr<ScriptedAppStore> phone = ScriptedAppStore::Install();
 };
@@ -43,7 +43,7 @@ protected:
     void Start() {
         client.LoadAssets();
         Login();
-        store.OnLogin().Get();  // though the phone's store never connects
+        store.OnLogin().Get();  // succeeds although the phone's store never connects
     }
     OfferInstancePtr Gems() {
         return base::FirstAsync(offers.ObserveOffers({}, "currencies"))
@@ -70,9 +70,9 @@ TEST_F(IAPManagerTest, WhatTheStoreAnswersDecidesWhatThePlayerGets) {
     });
     const struct {
         Payment Answer;
-        bool Gives;   ///< the purchase ends with the goods
-        int Intents;  ///< that the server still waits for
-        int Gems;     ///< after all
+        bool Gives;   ///< whether the purchase delivers the goods
+        int Intents;  ///< number of intents on the server
+        int Gems;     ///< what the player owns afterwards
     } cases[] = {
         {{Payment::Paid, {"t1", "", "receipt", 1.99, "EUR"}, "", ""}, true, 0, 10},
         {{Payment::Failed, {}, "UserCancelled", "no"}, false, 1, 10},
@@ -86,7 +86,7 @@ TEST_F(IAPManagerTest, WhatTheStoreAnswersDecidesWhatThePlayerGets) {
         EXPECT_EQ(OnServer().intents_size(), intents);
         WaitFor([&] { return ItemQuantity("gem") == owned; });
     }
-    // The deferred payment clears, and is told of twice.
+    // The deferred payment clears, and the store reports it twice.
     const AppStore::Order cleared{"t2", "store.gems", "receipt", 1.99, "EUR"};
     phone->Pay(cleared);
     phone->Pay(cleared);
@@ -96,7 +96,7 @@ TEST_F(IAPManagerTest, WhatTheStoreAnswersDecidesWhatThePlayerGets) {
     EXPECT_TRUE(OnServer().intents().begin()->second.is_cancelled());
     EXPECT_EQ(engine::Preferences::GetString("purchase_intent_ids"), "{}");
 
-    // The same receipt once more gives nothing.
+    // Using the same receipt again gives nothing.
     phone->Pay(cleared);
     WaitFor([&] { return phone->Unconfirmed.empty(); });
     EXPECT_EQ(delivered.size(), 3);
@@ -110,7 +110,7 @@ TEST_F(IAPManagerTest, APaymentThatCouldNotBeDeliveredIsInTheNextRun) {
     EXPECT_EQ(ItemQuantity("gem"), 0);
 
     phone->Unconfirmed["t1"].Receipt = "receipt";
-    phone->Unconfirmed["t1"].ProductId.clear();  // its intent is known all the same
+    phone->Unconfirmed["t1"].ProductId.clear();  // the intent still identifies the product
     platform::TestPlayer next(
         client.Server, client.Id,
         {CreateManager<platform::NotificationsManager>, CreateManager<IAPManager>});
@@ -123,7 +123,7 @@ TEST_F(IAPManagerTest, APaymentThatCouldNotBeDeliveredIsTriedAgain) {
     phone->Next = {Payment::Paid, {"t1", "", "", 1.99, "EUR"}, "", ""};  // no receipt yet
     EXPECT_THROW(store.Purchase(Gems(), "money").Get(), base::Exception);
     client.Clock.Advance(1min);
-    Settle();  // in vain
+    Settle();  // this attempt fails, too
     phone->Unconfirmed["t1"].Receipt = "receipt";
     client.Clock.Advance(1min);
     Settle();
@@ -151,7 +151,7 @@ TEST_F(IAPManagerTest, PricesFollowTheStore) {
         const auto& pricings = Gems()->Pricings;
         return pricings.empty() ? "" : pricings[0]->PricePresentationEntry->QuantityStringOverride;
     };
-    EXPECT_EQ(price(), "");  // but the tab opens
+    EXPECT_EQ(price(), "");  // the tab opens nevertheless
     EXPECT_THROW(store.Purchase(Gems(), "money").Get(), base::ArgumentError);
     phone->IsReachable = true;
     client.LoadAssets();

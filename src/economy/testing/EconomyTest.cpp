@@ -68,7 +68,7 @@ void EconomyTest::WaitFor(const std::function<bool()>& condition) {
 
 void EconomyTest::Settle() {
     for (int idle = 0; idle < 10; idle = client.Root->IsIdle() ? idle + 1 : 0) {
-        client.Get<platform::ClockManager>().Sync().Get();  // its reply follows all others
+        client.Get<platform::ClockManager>().Sync().Get();  // its response arrives after all others
         base::WorkerPool::WaitIdle();
         base::MainThread::RunFrame();
     }

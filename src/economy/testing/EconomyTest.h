@@ -13,17 +13,17 @@
 
 namespace economy {
 
-/// A player's client of a server that plays by whatever config the test puts there.
+/// A player's client and a local server that follows the config provided by the test.
 class EconomyTest : public testing::Test {
 protected:
     using ManagerTypes = platform::TestPlayer::ManagerTypes;
     using ItemAsset = InventoryItemKind::Asset;
     using ResourceAsset = InventoryResourceKind::Asset;
 
-    /// With `more` managers than the inventory's.
+    /// Creates the managers for the inventory and, in addition, `more`.
     explicit EconomyTest(const ManagerTypes& more = {});
 
-    // Config as text: the rules, and what else there is.
+    // These add config data in text format: the rules, and what is shown to the player.
     void PutItem(const std::string& id, const std::string& rules = "",
                  const std::string& shown = "presentable {}");
     void PutResource(const std::string& id, const std::string& info = "",
@@ -31,19 +31,21 @@ protected:
 
     void Login();
 
-    /// Gives the player something on the server; the client hears of it by a push.
+    /// Gives the player something on the server. The client learns of it through a push.
     void Give(const std::string& type, const std::string& id, double quantity);
 
-    /// Waits until pushes have made it so.
+    /// Handles pushes until the condition is true.
     void WaitFor(const std::function<bool()>& condition);
 
-    /// Waits until all calls have ended, and those to which they lead.
+    /// Waits until all calls have ended, including those that they cause.
     void Settle();
 
-    /// Gives the client config data that is another one once what `watched` names has reached
-    /// `value`. From now on `ConfigRefreshes` tells how often it was fetched for that reason.
+    /// Gives the client config data that depends on whether the quantity named `watched` has
+    /// reached `value`. From then on, `ConfigRefreshes` returns how often the config was fetched
+    /// for that reason.
     void WatchConfig(const std::string& watched, int value);
-    /// How often config data were fetched, once that is as often as expected or more.
+    /// Waits until the config has been fetched at least `expected` times, and returns how often it
+    /// was.
     int ConfigRefreshes(int expected);
 
     int64_t ItemQuantity(const std::string& id) const;

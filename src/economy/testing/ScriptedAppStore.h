@@ -10,8 +10,8 @@
 
 namespace economy {
 
-/// A phone's store that answers what the test says. It is the device's as long as `Install`'s
-/// result lives.
+/// A phone's store whose answers are set by the test. It is the device's store as long as the
+/// result of `Install` lives.
 class ScriptedAppStore : public engine::AppStore {
 public:
     struct Removed {
@@ -23,13 +23,13 @@ public:
         return {store.get(), [store, removed = std::make_shared<Removed>()](void*) {}};
     }
 
-    /// What the player wants to buy next is paid like this.
+    /// The outcome of the next purchase.
     Payment Next;
     std::vector<Product> ForSale;
     bool IsReachable = true;
-    /// It says nothing of its products before this is done.
+    /// If set, requests for products wait until this completes.
     std::optional<base::TaskCompletionSource<void>> Silence;
-    std::map<std::string, Order> Unconfirmed;  ///< by transactions
+    std::map<std::string, Order> Unconfirmed;  ///< by transaction
     const base::Subject<Order> Cleared;
 
     void Pay(const Order& order) {

@@ -11,7 +11,7 @@
 
 namespace economy {
 
-/// The tabs of the inventory's screen, each of which shows the items of some categories.
+/// Provides the tabs of the inventory screen, each of which shows the items of some categories.
 class TrovInventoryManager : public platform::Manager {
 public:
     using Tab = trov::assets::trovinventory::client::Tab;
@@ -21,7 +21,7 @@ public:
     void Init() override;
     base::Task<> Shut() override;
 
-    /// The inventory's tabs in the order in which they are shown.
+    /// The tabs in the order in which they are shown.
     TabList Tabs() const { return _tabs.Value(); }
     base::Observable<TabList> TabsAsObservable() const { return _tabs; }
 
@@ -34,12 +34,13 @@ private:
 namespace TrovInventory {
 
 bool IsOnTab(const InventoryItemState& item, const TrovInventoryManager::Tab& tab);
-/// The item's place among those of a tab, lower first.
+/// The item's position within a tab; lower values come first.
 int32_t InventorySortOrder(const InventoryItemState& item);
 
 struct ItemWithSellPrice {
     InventoryManager::ItemPtr Item;
-    /// The soft currency for one; none where it can't be sold for soft currency alone.
+    /// The price of one unit in soft currency, or nullopt if it can't be sold for soft currency
+    /// alone.
     std::optional<int64_t> SellPrice;
 };
 

@@ -39,7 +39,7 @@ XPPriceItems BuildTable(const std::string& category, const InventoryManager::Ite
     return {std::move(ids), std::move(table)};
 }
 
-/// What the level needs for the next one.
+/// Returns the XP needed to get from `level` to the next one.
 std::optional<int64_t> CostOf(const Curve& levelCurve, int32_t level) {
     const auto value = Evaluate(levelCurve, static_cast<float>(level));
     if (!value) return std::nullopt;

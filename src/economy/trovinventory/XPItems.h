@@ -10,9 +10,9 @@
 #include "economy/inventory/InventoryManager.h"
 #include "zek/assets/curves/common/curves.fwd.h"
 
-/// How heroes and gears gain levels, and the items that they are fed with. Those of a category have
-/// ids that begin with it and "/"; the price of "<id>/xp" tells how much XP an item gives and what
-/// feeding it costs.
+/// Calculates how heroes and gears gain levels from the items that they are fed with. The ids of a
+/// category's items begin with the category and "/". The price with the id "<item id>/xp" defines
+/// how much XP an item gives and what it costs to feed it.
 namespace economy::TrovInventory {
 
 inline constexpr const char* SoftCurrencyId = "currency/sc";
@@ -21,10 +21,10 @@ struct XPPriceItem {
     int64_t SoftCurrency = 0;
     int64_t XP = 0;
     GamestoreManager::PricePtr Price;
-    InventoryManager::ItemPtr Item;  ///< null while the player has never had one
+    InventoryManager::ItemPtr Item;  ///< null if the player has never had one
 };
 
-/// Items that give XP with their prices, by the items' ids and in the order of the prices.
+/// The items that give XP and their prices, keyed by item id, in the order of the prices.
 using XPPriceItems = platform::EntityState<std::string, XPPriceItem>;
 
 struct OwnedXPItem {
@@ -44,19 +44,20 @@ struct UseXPItem {
 struct NewLevelXP {
     int32_t Level = 0;
     int32_t XP = 0;       ///< within that level
-    int32_t LevelXP = 0;  ///< what the level needs for the next
+    int32_t LevelXP = 0;  ///< needed for the next level; at the level gate, for the last one
 
     bool operator==(const NewLevelXP&) const = default;
 };
 
-/// The XP items of a category, "cxp" for heroes and "gxp" for gears. Nothing without a game store.
+/// Observes the XP items of a category: "cxp" for heroes, "gxp" for gears. Emits nothing if there
+/// is no game store.
 base::Observable<XPPriceItems> ObserveXPPriceItems(platform::Root& root,
                                                    const std::string& xpItemCategory);
 
-/// What the items give together. Throws for one that isn't in the table.
+/// Returns the total XP of the items. Throws if one of them isn't in the table.
 int32_t CalculateXPFromItems(const std::vector<UseXPItem>& items, const XPPriceItems& table);
 
-/// Puts them into a request that feeds a hero or a gear, with where that is expected to lead.
+/// Adds the items to a request that feeds a hero or a gear, and sets the expected result.
 template <class Request>
 void SetXPItems(Request& request, const std::vector<UseXPItem>& items, int32_t expectedLevel,
                 int32_t expectedXP) {
@@ -70,27 +71,27 @@ void SetXPItems(Request& request, const std::vector<UseXPItem>& items, int32_t e
     }
 }
 
-// `levelCurve` tells what each level needs for the next; it is rounded up. None at the level where
-// it ends, and at the last one.
+// `levelCurve` maps each level to the XP needed for the next one, which is rounded up. The result
+// is nullopt if the curve ends too early or the level can't rise any further.
 using Curve = zek::assets::curves::common::Curve;
-/// The XP that are missing until `levelCap`.
+/// Returns the XP still missing to reach `levelCap`.
 std::optional<int64_t> CalculateXPToLevelCap(const Curve& levelCurve, int32_t currentLevel,
                                              int32_t currentXP, int32_t levelCap);
-/// Where `xp` more lead to. At `levelGate` the rest is lost.
+/// Returns the level reached with `xp` more. XP beyond `levelGate` is lost.
 std::optional<NewLevelXP> CalculateNewLevelXP(const Curve& levelCurve, int32_t currentLevel,
                                               int32_t currentXP, int32_t xp, int32_t levelGate);
 
-/// The player's items that give `requiredXP`, as far as there are enough of them and of the soft
-/// currency: those first that give most. Only the smallest kind may give more than is needed.
-/// `idPrefix` narrows the category.
+/// Selects items of the player that give `requiredXP`, or less if there aren't enough items or soft
+/// currency. Items that give the most XP are used first, and only the smallest kind may exceed the
+/// requirement. Only ids that begin with `idPrefix` are considered.
 std::vector<UseXPItem> CalculateAutoXPItems(const InventoryManager& inventory, int64_t requiredXP,
                                             const XPPriceItems& table, const std::string& idPrefix);
 std::vector<UseXPItem> CalculateAutoXPItems(int64_t xpTarget, int64_t softCurrency,
                                             std::vector<OwnedXPItem> owned,
                                             const std::string& smallItemId);
 
-/// The soft currency in a list, whole units of each entry. None for no list and, with
-/// `requireSoftCurrencyOnly`, for one that has other things too.
+/// Returns the amount of soft currency in a list, truncating each entry to whole units. Returns
+/// nullopt if `list` is null or, with `requireSoftCurrencyOnly`, if it contains anything else.
 std::optional<int64_t> GetSoftCurrency(
     const zek::assets::brokerage::common::BrokerageListAsset* list, bool requireSoftCurrencyOnly);
 

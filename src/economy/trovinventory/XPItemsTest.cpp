@@ -13,7 +13,7 @@ namespace {
 using platform::CreateManager;
 using platform::Parse;
 
-/// Has the first value at 1, the next at 2 and so on.
+/// Returns a curve with the first value at 1, the second at 2 and so on.
 Curve Steps(const std::vector<double>& values) {
     Curve curve;
     for (size_t i = 0; i < values.size(); ++i) {
