@@ -8,7 +8,7 @@ namespace trov::assets::gears::client {
 
 namespace {
 
-/// The first that is for this hero; null where the gear is as usual.
+/// Returns the first override that applies to this hero, or null if there is none.
 const EquipOverride* FindOverride(const Template& gear, const std::string& id,
                                   const std::string& group) {
     const auto& overrides = gear.equip_override_profile().overrides();

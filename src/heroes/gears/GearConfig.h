@@ -9,7 +9,7 @@
 
 namespace heroes {
 
-/// What the player reads and sees of a gear, which may depend on the wearer.
+/// The texts and icons of a gear, which may depend on the hero who wears it.
 struct GearPresentable {
     std::string Name;
     std::string Description;
@@ -21,8 +21,8 @@ struct GearPresentable {
 
 }  // namespace heroes
 
-/// What gear config says beyond its fields. A wearer is a hero's template; for a gear that nobody
-/// wears it is an empty one.
+/// Helpers for gear config. A wearer is a hero's template, or an empty one if nobody wears the
+/// gear.
 namespace trov::assets::gears::client {
 
 using Wearer = trov::assets::characters::common::Template;
@@ -30,16 +30,16 @@ using Wearer = trov::assets::characters::common::Template;
 bool CanEquip(const Template& gear, const std::string& socketTag,
               const std::vector<std::string>& equipperTags);
 
-/// The gear by itself.
+/// Returns the presentation of the gear without a wearer.
 heroes::GearPresentable Present(const Template& gear);
 heroes::GearPresentable GetPresentableForCharacter(const Template& gear, const Wearer& wearer);
-/// Null where the gear brings nothing into fights.
+/// Returns null if the gear adds nothing to fights.
 const lattix::assets::lattix::common::QAsset* GetQAssetForCharacter(const Template& gear,
                                                                     const Wearer& wearer);
 const lattix::assets::lattix::common::QAsset* GetQAssetForMatch(const Template& gear,
                                                                 const std::string& id,
                                                                 const std::string& group);
-/// Empty where the gear gives this wearer none.
+/// Returns an empty container if the gear gives this wearer no buffs.
 const zek::assets::buffs::common::BuffTemplatesContainer& GetBuffsForCharacter(
     const Template& gear, const Wearer& wearer);
 

@@ -7,7 +7,7 @@
 
 namespace heroes {
 
-/// Binds gear templates into a member of a store's state.
+/// Connects gear templates to a member of a store's state.
 template <class TRootState>
 class GearTemplates
     : public platform::StandardEntityConnector<TRootState, trov::assets::gears::client::Template> {
@@ -19,7 +19,7 @@ public:
     explicit GearTemplates(platform::EntityState<std::string, Template> TRootState::*slice)
         : Connector(slice, [](const Template& gear) { return gear.i_d(); }) {}
 
-    /// Those of the set that are known, in its order.
+    /// Observes the known templates of the set, in the set's order.
     base::Observable<typename Connector::Entities> GetTemplatesForGearSet(
         const platform::ReduxStore<TRootState>& store, const GearSet& set) const {
         const auto& ids = set.templates_in_set();

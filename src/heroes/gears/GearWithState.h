@@ -17,7 +17,7 @@
 
 namespace heroes {
 
-/// What a gear adds to one stat of its wearer.
+/// The amount that a gear adds to one stat of its wearer.
 struct GearStatValue {
     std::shared_ptr<const platform::StatTypesManager::StatType> StatType;
     base::FP Total;
@@ -26,8 +26,8 @@ struct GearStatValue {
     bool operator==(const GearStatValue&) const = default;
 };
 
-/// Where a gear is worn: by which hero of the player's, in which socket. Empty while nobody wears
-/// it.
+/// Where a gear is worn: the id of the player's hero and the socket. Both are empty if nobody wears
+/// the gear.
 struct EquipInfo {
     std::string EquipId;
     std::string SocketId;
@@ -42,9 +42,10 @@ struct BindingInfo {
     bool operator==(const BindingInfo&) const = default;
 };
 
-/// A rune or a special move. What is known of it is one record, replaced whole whenever the server,
-/// the config data or the wearer changes something. Gears that the player doesn't own have no id:
-/// proxies of a template at a level, and the snapshots that computer opponents wear. Main thread.
+/// A rune or a special move. Its values form a single record, which is replaced whenever the
+/// server, the config data or the wearer changes something. Gears that the player doesn't own have
+/// no id: proxies of a template at a given level, and snapshots worn by computer opponents. Main
+/// thread only.
 class GearWithState : public platform::IWithChanges<GearWithState>,
                       public std::enable_shared_from_this<GearWithState> {
 public:
@@ -53,37 +54,38 @@ public:
     using BuffTemplatesContainer = zek::assets::buffs::common::BuffTemplatesContainer;
     using Wearer = trov::assets::characters::common::Template;
 
-    /// Nothing in it is null but the wearer: what isn't known is an empty message.
+    /// Only `Wearer` can be null; other missing messages are empty.
     struct Values {
         Values();
 
-        // What the server tells.
+        // Sent by the server.
         std::string TemplateID;
         base::UtcTime AcquiredAt;
         heroes::LevelXP LevelXP;
-        std::vector<std::string> StatIDs;  ///< of the config's stats; the first is the main one
+        std::vector<std::string> StatIDs;  ///< ids of `Stat` config; the first is the main stat
         EquipInfo Equip;
         BindingInfo Binding;
 
-        // What the roster tells.
-        /// An empty hero while nobody wears it; null where it is shown by itself.
+        // Set by the roster.
+        /// An empty template if nobody wears the gear, or null if the gear is shown independently
+        /// of a wearer.
         std::shared_ptr<const GearWithState::Wearer> Wearer;
-        /// How many gears of its set the wearer has on.
+        /// The number of gears from the same set that the wearer has equipped.
         int32_t GearSetPieceCount = 0;
 
-        // What follows from that and the config data.
+        // Derived from the above and the config data.
         std::shared_ptr<const GearWithState::Template> Template;
         std::shared_ptr<const GearWithState::LevelProfile> LevelProfile;
         GearPresentable Presentable;
         std::vector<std::shared_ptr<const platform::TagWithState>> DisplayTags;
         std::shared_ptr<const BuffTemplatesContainer> BuffTemplates;
         int32_t NextLevelXP = 0;
-        /// Without those that nobody knows how to show.
+        /// Leaves out stats whose type is unknown.
         std::vector<GearStatValue> Stats;
-        /// Whether its config was there once. Only then others see it.
+        /// True once the config has been available. Only then is the gear published.
         bool IsReady = false;
 
-        /// From 0 to 1.
+        /// The progress towards the next level, from 0 to 1.
         float LevelProgress() const {
             return NextLevelXP == 0 ? 0 : static_cast<float>(LevelXP.XP) / NextLevelXP;
         }
@@ -99,7 +101,7 @@ public:
         return _changed.Select([now = _now](base::Unit) { return *now; });
     }
 
-    /// One of the values, whenever it becomes another:
+    /// Emits one of the values, now and whenever it changes:
     /// `gear.Observe(&GearWithState::Values::Equip)`.
     template <class T>
     base::Observable<T> Observe(T Values::*value) const {
@@ -113,7 +115,8 @@ private:
     friend class GearsManager;
 
     const std::string _id;
-    /// Apart from the subject: several gears change before anybody hears of it.
+    /// Separate from the subject, because several gears may be updated before any observer is
+    /// notified.
     const std::shared_ptr<ValuesPtr> _now;
     const base::BehaviorSubject<base::Unit> _changed{{}};
 };

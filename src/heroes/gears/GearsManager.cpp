@@ -23,7 +23,7 @@ using trov::assets::trovpresentables::client::TagsPresentable;
 
 namespace {
 
-/// Those of the type that have an id, with what was known before.
+/// Merges the assets of type `T` into the known ones. Assets without an id are logged and skipped.
 template <class T>
 void Merge(platform::EntityState<std::string, T>& known, const std::vector<platform::Asset>& assets,
            const std::function<void()>& logMissingId) {
@@ -331,7 +331,7 @@ GearPtr GearsManager::CreateGearProxy(const std::string& templateId,
         }
     }
     WorkOut(values);
-    // It neither rises nor has tags.
+    // A proxy has no next level and no tags.
     values.NextLevelXP = 0;
     values.DisplayTags.clear();
     return std::make_shared<const GearWithState>("",

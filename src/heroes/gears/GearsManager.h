@@ -24,7 +24,7 @@
 
 namespace heroes {
 
-/// The server refused what the player has no room for among the runes.
+/// Thrown when the server refuses an operation because the player has no room for more runes.
 class GearsRunesFullException : public platform::CustomException {
 public:
     using Base = CustomException;
@@ -42,7 +42,7 @@ public:
     GearsEquipError::Reason Reason;
 };
 
-/// What a gear would be after more XP.
+/// What a gear would be like with more XP.
 struct PreviewGearResult {
     int32_t NewLevel = 0;
     int32_t NewXP = 0;
@@ -51,8 +51,9 @@ struct PreviewGearResult {
     std::vector<std::shared_ptr<const platform::IBuffPresentation>> NewBuffPresentables;
 };
 
-/// The player's gears, runes and special moves alike, and the config of all gears. Only the server
-/// changes a gear: it tells all at a login and pushes each change. Main thread.
+/// Manages the player's gears, that is, runes and special moves, and the config of all gears. Only
+/// the server changes a gear: it sends all of them at login and pushes each change. Main thread
+/// only.
 class GearsManager : public platform::Manager,
                      public platform::LoginCallbacks,
                      public economy::IBrokeragePresentationProvider,
@@ -72,12 +73,13 @@ public:
     using XPPriceItems = economy::TrovInventory::XPPriceItems;
     using UseXPItem = economy::TrovInventory::UseXPItem;
 
-    // The types of entries: a gear, whose id is its template's, a stat that a level brings, and XP
-    // for gears with the socket tag that is the id.
+    // Types of brokerage entries: a gear, identified by its template's id; a stat gained with a
+    // level; and XP for gears whose socket tag is the entry's id.
     static constexpr const char* GearBrokerType = "ger";
     static constexpr const char* GearStatBrokerType = "gst";
     static constexpr const char* GearXPBrokerType = "gxp";
-    // Quantities may depend on the level and the bindings of the gear that the context names.
+    // Parameters on which quantities can depend: the level and the binding count of the gear that
+    // the context names.
     static constexpr const char* GearLevelParameterProviderType = "glvl";
     static constexpr const char* GearBindingParameterProviderType = "gbnd";
     static constexpr const char* BrokerContextGearID = "gid";
@@ -88,34 +90,36 @@ public:
     base::Task<> OnLogin() override;
     base::Task<> OnLogout() override;
 
-    /// How many gears the player may have.
+    /// The maximum number of runes that the player can own.
     int32_t RuneCapacity() const { return _config.RuneCapacity; }
-    // Config entries stay when new data no longer has them.
+    // Config entries stay known even if newer config data no longer contains them.
     Stats StatMap() const { return _config.Stats; }
     base::Observable<Stats> StatMapAsObservable() const { return _stats; }
     const std::vector<std::shared_ptr<const Socket>>& Sockets() const { return _config.Sockets; }
     Templates TemplateMap() const { return _config.Templates; }
     base::Observable<Templates> TemplateMapAsObservable() const { return _templates; }
 
-    // Those whose config is there, by ids: now, and after each change that the server tells. After
-    // a logout they are the last player's until the next one's are there.
+    // The player's gears whose config is available, sorted by id. The streams emit the current
+    // list, and again after each change sent by the server. After a logout, they keep the previous
+    // player's gears until the next player's have been loaded.
     Gears PlayerGears() const { return _published.Value()->All; }
-    /// Once a frame at most.
+    /// Emits at most once per frame.
     base::Observable<Gears> GearsAsObservable() const;
-    /// Those that a hero wears.
+    /// Observes the gears that a hero wears.
     base::Observable<Gears> ObserveByEquipId(const std::string& equipId) const;
-    /// Those that fit a socket of that kind on a hero with these tags.
+    /// Observes the gears that fit a socket with that tag on a hero with the given tags.
     base::Observable<Gears> ObserveGearByEquipTagRequirement(
         const std::string& socketTag, const std::vector<std::string>& equipperTags) const;
     base::Observable<Gears> ObserveGearsBySocketTag(const std::string& socketTag) const;
-    /// Null for a gear that the player doesn't have; found before its config is there too.
+    /// Returns null if the player doesn't own the gear. Also finds gears whose config isn't
+    /// available yet.
     GearPtr TryGetGear(const std::string& gearId) const;
 
     std::vector<TemplatePtr> GetGearTemplatesByTagRequirement(
         const std::string& socketTag, const std::vector<std::string>& equipperTags) const;
     std::vector<TemplatePtr> GetGearTemplatesByTagRequirement(const std::string& socketTag,
                                                               const std::string& tag) const;
-    /// None for an unknown template.
+    /// Returns nullopt if the template is unknown.
     std::optional<GearPresentable> GetGearPresentableByTemplateId(const std::string& templateId,
                                                                   const Wearer& wearer) const;
     BuffPresentations GetBuffPresentablesByTemplate(const TemplatePtr& gear,
@@ -123,39 +127,40 @@ public:
     BuffPresentations GetBuffPresentablesByTemplateId(const std::string& templateId,
                                                       const Wearer& wearer) const;
 
-    /// A gear that nobody owns; null for an unknown template. Without a wearer it is shown as it is
-    /// by itself.
+    /// Creates a gear that nobody owns. Returns null if the template is unknown. If `wearer` is
+    /// null, the gear is shown independently of a wearer.
     GearPtr CreateGearProxy(const std::string& templateId, std::shared_ptr<const Wearer> wearer,
                             int32_t level) const;
-    /// One of a fighter who isn't the player's.
+    /// Creates a gear for a fighter who isn't one of the player's heroes.
     GearPtr CreateDisposableGearSnapshot(const GearMessage& gear) const;
-    /// Tells the gear who wears it, and how many pieces of its set. The roster does.
+    /// Called by the roster to tell the gear who wears it, and how many pieces of its set are worn.
     void SetEquippedCharacter(const GearWithState& gear, std::shared_ptr<const Wearer> wearer,
                               int32_t gearSetPieces);
 
-    // The server's part. What has changed comes with the pushes that follow.
+    // Operations on the server. The gears change with the pushes that follow.
     base::Task<> EquipGear(std::string gearId, std::string equipId, std::string socketId,
                            bool payBindCost);
     base::Task<> UnequipGear(std::string gearId);
     base::Task<economy::ExchangeResultPtr> UseXPItems(std::string gearId,
                                                       std::vector<UseXPItem> xpItems,
                                                       int32_t expectedLevel, int32_t expectedXP);
-    // For developers; null where the server has no such service.
+    // For developers. Return null if the root has no `DebugBrokerageManager`.
     base::Task<economy::ExchangeResultPtr> Debug_CreateGear(std::string templateId);
     base::Task<economy::ExchangeResultPtr> Debug_AddXP(GearPtr gear, int32_t xp);
 
     XPPriceItems XPPriceItemsNow() const { return _xpPriceItems.Value(); }
     base::Observable<XPPriceItems> XPPriceItemsAsObservable() const { return _xpPriceItems; }
     int32_t CalculateXPFromItems(const std::vector<UseXPItem>& xpItems) const;
-    /// The player's items that lead to the last level, as far as they go.
+    /// Returns the player's items that lead to the last level, or as close to it as possible.
     std::vector<UseXPItem> CalculateAutoLevelXPItems(const std::string& gearId) const;
 
-    // None for a gear that the player doesn't own or that can't rise.
-    /// Without the buffs.
+    // The following return nullopt if the player doesn't own the gear or its level can't rise.
+    /// Leaves out the buffs.
     std::optional<PreviewGearResult> EvaluateNewLevelXP(const GearWithState& gear,
                                                         int32_t xp) const;
     std::optional<PreviewGearResult> PreviewNewLevel(const GearWithState& gear, int32_t xp) const;
-    /// What the gear would be once it has eaten others of its kind. Throws where that can't be.
+    /// Returns what the gear would be like after consuming others of the same kind. Throws if that
+    /// isn't possible.
     PreviewGearResult PreviewFeedGear(const GearWithState& gear, const Gears& foodGears) const;
 
     base::Task<std::optional<economy::PresentationEntries>> TryGetPresentationEntry(
@@ -184,17 +189,17 @@ private:
     void OnConfig(const std::vector<platform::Asset>& assets);
     void OnAllGears(const google::protobuf::RepeatedPtrField<GearMessage>& gears);
     void OnPush(const GearMessage& push);
-    /// Works all gears out anew, with other config.
+    /// Recomputes all gears after a change of the config.
     void Refresh();
     void WorkOut(Values& gear) const;
     std::vector<std::shared_ptr<const platform::TagWithState>> TagsOf(
         const Template& gear, const GearWithState::BuffTemplatesContainer& buffs) const;
     std::vector<OwnGear> All() const;
-    /// The gears that have changed, then the list.
+    /// Notifies observers of the changed gears first, then those of the list.
     void Publish(const std::vector<OwnGear>& changed);
     bool IsWornBeside(const GearWithState& gear, const std::string& equipId,
                       const Socket& socket) const;
-    /// The ready ones whose template passes the test.
+    /// Observes the published gears whose template passes the test.
     template <class F>
     base::Observable<Gears> ObserveWhere(F test) const;
 

@@ -12,8 +12,8 @@ namespace {
 using namespace trov::services::gears::game::v1;
 using platform::CreateManager;
 
-/// How much longer 3,000 gears take to appear than 300 when their config comes after them. The
-/// server gives it out beforehand, 100 templates.
+/// Measures how much longer 3,000 gears take to appear than 300 if their config arrives after them.
+/// They use 100 templates.
 void GearsWhoseConfigComesLate(benchmark::State& state) {
     const auto appear = [](int count) {
         GetGearsResponse all;

@@ -29,8 +29,7 @@ using trov::services::gears::game::v1::GetGearsRequest;
 using trov::services::gears::game::v1::GetGearsResponse;
 using Wearer = GearsManager::Wearer;
 
-// A rune for the socket "might" that needs 10 XP for each level, up to the third, where it gains a
-// second stat.
+// A rune for the socket "might". Each level needs 10 XP; the third and last one adds a second stat.
 constexpr const char* rune = R"(
     ownable: true socket_tag: 'm' level_profile_i_d: 'rune' u_i_tags: 'strike' u_i_tags: 'secret'
     presentable {name {translated: 'Bear'} description {translated: 'Growls'} icon: 'i'
@@ -59,7 +58,7 @@ protected:
     void PutTemplate(const std::string& id, const std::string& text = rune) {
         Put<GearsManager::Template>("gears", "i_d: '" + id + "' " + text);
     }
-    /// Twice the level in "power", and 100 in "life".
+    /// Adds the stats "power", which is twice the level, and "life", which is always 100.
     void PutStats() {
         const auto put = [this](const std::string& id, const char* curve) {
             Put<GearsManager::Stat>("gears", "i_d: '" + id + "' stat_type: '" + id +
@@ -85,7 +84,7 @@ protected:
         client.LoadAssets();
     }
 
-    /// One of the player's, whose only tag is its name. Returns its id.
+    /// Gives the player a hero whose only tag is its name. Returns the hero's id.
     std::string MakeHero(const std::string& name) {
         client.Assets.Put(
             "characters", name,
@@ -100,7 +99,7 @@ protected:
         EconomyTest::Login();
         gears.OnLogin().Get();
     }
-    /// What the server answers from now on when asked for all gears.
+    /// Sets the server's response to all further requests for gears.
     void Answer(const std::string& text) {
         client.Server.Handle(trov::services::gears::game::v1::GearsServiceMethods::GetGears,
                              [reply = Parse<GetGearsResponse>(text)](
@@ -108,12 +107,12 @@ protected:
     }
     void Push(const std::string& text) {
         client.Pushes.Push(Parse<GearsManager::GearMessage>(text));
-        // The pushes come in their order.
+        // Pushes arrive in order: once the item is there, the push has been handled.
         Give("itm", "mark", 1);
         WaitFor([this, marks = ++_marks] { return ItemQuantity("mark") == marks; });
     }
 
-    /// "id:template level/xp" of all that others see.
+    /// Lists all published gears as "id:template level/xp".
     std::string Seen() const {
         std::vector<std::string> seen;
         for (const GearPtr& gear : gears.PlayerGears()) {
@@ -157,7 +156,7 @@ TEST_F(GearsManagerTest, APlayerFeedsWearsTakesOffAndSalvagesARune) {
     client.LoadAssets();
     Give("rss", "currency/sc", 100);
     Give("itm", "gxp/rune/dust", 9);
-    gears.OnLogin().Get();  // nothing is pushed before the notifications' login
+    gears.OnLogin().Get();  // pushes start only with the notifications' login
     gears.Debug_CreateGear("bear").Get();
     EXPECT_EQ(Seen(), "");
     Login();
@@ -167,7 +166,8 @@ TEST_F(GearsManagerTest, APlayerFeedsWearsTakesOffAndSalvagesARune) {
     EXPECT_EQ(Seen(), id + ":bear 1/0");
     EXPECT_EQ(StatsOf(*gear), "power2 ");
 
-    // 20 XP lead to the last level: two of 8 and one more, since none is smaller.
+    // The last level needs 20 XP. That takes three items of 8 XP, because there are no smaller
+    // ones.
     const auto items = gears.CalculateAutoLevelXPItems(id);
     ASSERT_EQ(items, (std::vector<GearsManager::UseXPItem>{{"gxp/rune/dust", 3}}));
     const auto preview = gears.PreviewNewLevel(*gear, gears.CalculateXPFromItems(items));
@@ -225,7 +225,7 @@ TEST_F(GearsManagerTest, AFullBagArrivesAsSuch) {
     Login();
     gears.Debug_CreateGear("bear").Get();
     EXPECT_THROW(gears.Debug_CreateGear("bear").Get(), GearsRunesFullException);
-    gears.Debug_CreateGear("dive").Get();  // only runes take room
+    gears.Debug_CreateGear("dive").Get();  // only runes count towards the capacity
 }
 
 TEST_F(GearsManagerTest, AGearAppearsWithTheLastOfItsConfigAndFollowsTheNewest) {
@@ -245,7 +245,8 @@ TEST_F(GearsManagerTest, AGearAppearsWithTheLastOfItsConfigAndFollowsTheNewest) 
     PutStats();
     client.LoadAssets();
     EXPECT_EQ(StatsOf(*gear), "power4 ");
-    EXPECT_EQ(gear->Now()->NextLevelXP, 9);  // the fraction counts for rising only
+    // The fraction only matters for reaching the next level.
+    EXPECT_EQ(gear->Now()->NextLevelXP, 9);
     EXPECT_FLOAT_EQ(gear->Now()->LevelProgress(), 4 / 9.f);
 
     std::string names;

@@ -47,7 +47,8 @@ base::Task<> GearsManager::EquipGear(std::string gearId, std::string equipId, st
     co_await _client.EquipGear(std::move(request));
 }
 
-/// Whether the hero wears another gear of the same template in the socket's twin.
+/// Returns true if the hero wears another gear of the same template in the other socket with the
+/// same tag.
 bool GearsManager::IsWornBeside(const GearWithState& gear, const std::string& equipId,
                                 const Socket& socket) const {
     const auto twin = std::ranges::find_if(_config.Sockets, [&socket](const auto& other) {

@@ -7,14 +7,15 @@
 
 namespace heroes {
 
-/// Lets buffs grow with the gear that gives them: its level is the source "gear_level".
+/// Lets the values of buffs depend on the level of the gear that grants them. The source's key is
+/// "gear_level".
 class GearsTemplateSourceProvider : public platform::ITemplateSourceProvider {
 public:
     static constexpr const char* PROVIDER_TYPE = "buffs:source:gears";
     static constexpr const char* GEAR_EXTRA_DATA_KEY = "buffs:ctx:gears:gear";
     static constexpr const char* GEAR_LEVEL_KEY = "gear_level";
 
-    /// Tells a resolution of which gear the buffs are.
+    /// Adds the gear's level to the context. Required before its buffs are resolved.
     static void ApplyGearLevelToContext(platform::BuffTemplateResolutionContext& context,
                                         int32_t level);
 

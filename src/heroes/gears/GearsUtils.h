@@ -10,7 +10,7 @@ namespace heroes {
 namespace GearConstants {
 
 inline constexpr const char* GearXPBrokerType = "gxp";
-// The sockets for runes, and the tags of what fits into them.
+// The ids of the sockets, and the tags of the runes that fit into them.
 inline constexpr const char* SocketIdMight = "might";
 inline constexpr const char* SocketIdResilience = "resilience";
 inline constexpr const char* SocketIdAgility = "agility";
@@ -20,7 +20,7 @@ inline constexpr const char* SocketTagMight = "m";
 inline constexpr const char* SocketTagResilience = "r";
 inline constexpr const char* SocketTagAgility = "a";
 inline constexpr const char* SocketTagTactics = "t";
-// Who wears the gear that an entry is about, and in which socket.
+// The keys under which a brokerage entry names the wearer and the socket of a gear.
 inline constexpr const char* BrokerageKeyGearEquipId = "geid";
 inline constexpr const char* BrokerageKeyGearSocketId = "gsid";
 
@@ -28,11 +28,12 @@ inline constexpr const char* BrokerageKeyGearSocketId = "gsid";
 
 namespace GearsUtils {
 
-/// At this price the game store buys the gear, which the context of the sale names.
+/// Returns the id of the price at which the game store buys the gear. The sale must name the gear
+/// in its context, which `NewGearContext` creates.
 std::string GetGearPriceId(const GearWithState& gear);
 economy::GamestoreManager::PriceContext NewGearContext(const std::string& gearId);
 
-/// With it begin the ids of the items that the gear can be fed with.
+/// Returns the prefix of the ids of all items that the gear can be fed with.
 std::string GetXPItemPrefix(const GearWithState& gear);
 
 }  // namespace GearsUtils

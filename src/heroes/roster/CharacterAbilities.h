@@ -13,12 +13,13 @@
 #include "trov/assets/characters/common/characters.pb.h"
 #include "trov/assets/trovpresentables/client/trovpresentables.pb.h"
 
-/// What screens show of a hero beyond its values: stats, abilities, and what each level brings.
+/// What screens show of a hero in addition to its values: stats, abilities, and what each level
+/// brings.
 namespace heroes {
 
 using BuffPresentations = std::vector<std::shared_ptr<const platform::IBuffPresentation>>;
 
-/// A stat with how it is shown.
+/// A stat and the type that defines how it is shown.
 struct CharacterStat {
     std::shared_ptr<const platform::StatTypesManager::StatType> StatType;
     base::FP Total;
@@ -26,13 +27,13 @@ struct CharacterStat {
     const std::string& Id() const { return StatType->i_d(); }
 };
 
-/// One buff of a hero as an ability, under the buff's name.
+/// A buff of a hero, presented as an ability of the same name.
 struct CharacterAbility : platform::INameDescriptionIcon {
     using Tag = std::shared_ptr<const platform::TagWithState>;
 
-    /// The tag that names what the hero does; null where there is none.
+    /// The tag that names what the hero does, or null if there is none.
     Tag Action;
-    std::vector<Tag> Tags;  ///< the others
+    std::vector<Tag> Tags;  ///< all other tags
     std::vector<trov::assets::trovpresentables::client::AbilityTagType> AbilityTags;
     std::shared_ptr<const platform::IBuffPresentation> Buff;
 
@@ -41,16 +42,16 @@ struct CharacterAbility : platform::INameDescriptionIcon {
     std::string Icon() const override { return Buff->Icon(); }
 };
 
-/// The abilities of one name.
+/// The abilities that share a name.
 struct CharacterAbilityCategory {
     std::string Category;
-    std::vector<std::string> Icons;  ///< each once
+    std::vector<std::string> Icons;  ///< without duplicates
     std::vector<CharacterAbility> Abilities;
     BuffPresentations Buffs;
 };
 
-/// A level of the Oversurge or of a special move that brings buffs, and shows itself as the first
-/// of them. Those of a level reached have the hero's values.
+/// A level of the Oversurge or of a special move that grants buffs. It is presented as the first of
+/// these buffs. Once the hero has reached the level, the buffs show the hero's own values.
 struct AbilityLevel : platform::INameDescriptionIcon {
     int32_t Level = 0;
     bool Unlocked = false;
@@ -65,7 +66,7 @@ struct AbilityLevel : platform::INameDescriptionIcon {
 
 struct OversurgeAbilities : platform::INameDescriptionIcon {
     std::shared_ptr<const trov::assets::characters::common::SigAbilityProfile> AbilityProfile;
-    int32_t Level = 0;  ///< the hero's; 0 without a hero
+    int32_t Level = 0;  ///< the hero's level, or 0 without a hero
     std::vector<AbilityLevel> Levels;
 
     std::string Name() const override;
@@ -75,7 +76,7 @@ struct OversurgeAbilities : platform::INameDescriptionIcon {
 
 struct SpecialMoveBuffs : platform::INameDescriptionIcon {
     std::shared_ptr<const trov::assets::characters::common::SpecialMove> Asset;
-    int32_t Level = 0;  ///< the hero's; 0 for a move that it doesn't own
+    int32_t Level = 0;  ///< the hero's level, or 0 if it doesn't own the move
     std::vector<AbilityLevel> Levels;
 
     const std::string& SpecialMoveId() const { return Asset->special_move_i_d(); }

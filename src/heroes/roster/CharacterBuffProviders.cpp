@@ -9,7 +9,7 @@ using platform::BuffTemplateResolutionContext;
 
 namespace {
 
-/// Where one value has none, the others still get theirs.
+/// Resolves a single value. Errors are collected, so that the remaining values are still resolved.
 template <class Value>
 void ResolveOne(const BuffTemplateResolutionContext& context, Value& value, const std::string& name,
                 std::vector<std::exception_ptr>& errors) {

@@ -5,10 +5,10 @@
 #include "trov/assets/characters/common/characters_buffs.pb.h"
 #include "trov/assets/characters/common/characters_codegen.pb.h"
 
-/// The types of buffs that heroes know.
+/// The types of buffs that heroes can have.
 namespace heroes {
 
-/// Changes stats.
+/// Buffs that change stats.
 class CharactersStatBuffProvider
     : public platform::BuffProvider<trov::assets::characters::common::StatBuff> {
 public:
@@ -21,7 +21,7 @@ protected:
         std::vector<std::exception_ptr>& errors) const override;
 };
 
-/// Adds to what multiplies the ratings.
+/// Buffs that increase the multipliers of the ratings.
 class CharactersPowerIndexBuffProvider
     : public platform::BuffProvider<trov::assets::characters::common::PowerIndexConfiguration> {
 public:
@@ -34,7 +34,8 @@ protected:
         std::vector<std::exception_ptr>& errors) const override;
 };
 
-/// Only shows numbers in its own texts: {value0}, {value1} and so on.
+/// Buffs that have no effect except to show numbers in their own texts, as {value0}, {value1} and
+/// so on.
 class CharactersPresentableBuffProvider
     : public platform::BuffProvider<trov::assets::characters::common::PresentableBuffSources,
                                     trov::assets::characters::common::PresentableBuffValues> {
@@ -53,7 +54,7 @@ protected:
                        LocalizedFormatting& formatting) const override;
 };
 
-/// Gives the hero tags.
+/// Buffs that give the hero more tags.
 class CharactersGrantTagsBuffProvider
     : public platform::BuffProvider<trov::assets::characters::common::GrantTagsBuff> {
 public:

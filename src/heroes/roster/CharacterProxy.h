@@ -9,9 +9,9 @@
 
 namespace heroes {
 
-/// How far the hero of a proxy has come, and what it is shown with.
+/// The levels of a proxy, and the values that are shown with it.
 struct CharacterProxyData : CharacterProgression {
-    /// Levels count from 1.
+    /// Levels count from 1; lower ones are raised to 1.
     CharacterProxyData(int32_t level, int32_t oversurgeLevel, int32_t powerLevel,
                        SpecialMoveLevels specialMoves = {},
                        std::optional<std::string> specialMove1 = {},
@@ -22,9 +22,10 @@ struct CharacterProxyData : CharacterProgression {
     std::optional<std::string> SpecialMove2;
 };
 
-/// A hero whom the player doesn't own, or one of the player's at other levels. It stays as it is;
-/// only its tags follow the config. Its stats are zero: the power level is what its maker says.
-/// With `newData` the values of its buffs are shown as they are and as they would become.
+/// A hero whom the player doesn't own, or one of the player's heroes at other levels. Its values
+/// never change, except for its tags, which follow the config. Its stats are zero, and its power
+/// level is the given one. With `newData`, its buffs show both their current values and the new
+/// ones.
 class CharacterProxy : public CharacterWithRoot,
                        public std::enable_shared_from_this<CharacterProxy> {
 public:

@@ -15,7 +15,7 @@ using zek::assets::proto2any::common::Pack;
 
 namespace {
 
-/// Calls `fill` with the hero and returns the error that it throws.
+/// Calls `fill` with the context's hero. Returns the exception if one is thrown, otherwise null.
 template <class F>
 std::exception_ptr Fill(const BuffTemplateResolutionContext& context, F fill) {
     try {

@@ -8,10 +8,11 @@
 #include "platform/buffs/IBuffProvider.h"
 #include "platform/statestore/EntityState.h"
 
-/// What buffs of heroes can grow with. Whoever resolves them first tells of which hero they are.
+/// Sources on which the values of heroes' buffs can depend. Before the buffs are resolved, their
+/// hero must be added to the context.
 namespace heroes {
 
-/// The hero's level and its Oversurge level.
+/// Provides the hero's level and its Oversurge level.
 class CharactersTemplateSourceProvider : public platform::ITemplateSourceProvider {
 public:
     static constexpr const char* PROVIDER_TYPE = "buffs:source:characters";
@@ -21,7 +22,7 @@ public:
 
     static void ApplyCharacterToContext(platform::BuffTemplateResolutionContext& context,
                                         const ICharacter& character);
-    /// Nothing without a template.
+    /// Does nothing if `templateId` is empty.
     static void ApplyCharacterLevelToContext(platform::BuffTemplateResolutionContext& context,
                                              const std::string& templateId,
                                              const CharacterProgression& progression);
@@ -30,7 +31,7 @@ public:
                                    const std::vector<std::string>& sourceKeys) const override;
 };
 
-/// The numbers among the attributes that the hero's template has for the interface.
+/// Provides the numbers among the UI attributes of the hero's template.
 class CharactersUIAttributesSourceProvider : public platform::ITemplateSourceProvider {
 public:
     static constexpr const char* PROVIDER_TYPE = "characters:ui_attrib";
@@ -47,7 +48,8 @@ private:
     const base::BehaviorSubject<Templates> _templates;
 };
 
-/// The hero's level of each special move, 0 for those that it doesn't own. The keys are their ids.
+/// Provides the hero's level of each special move, or 0 if the hero doesn't own it. The keys are
+/// the ids of the moves.
 class SpecialMovesTemplateSourceProvider : public platform::ITemplateSourceProvider {
 public:
     static constexpr const char* PROVIDER_TYPE = "char:smlvl";

@@ -12,10 +12,10 @@
 
 namespace heroes {
 
-/// The rating that a contribution to the power index counts for.
+/// The rating to which a stat contributes in the power index.
 using MainStatType = StatRating;
 
-/// A hero's stats in the order in which they are listed everywhere: the ratings, then `HERO_STATS`.
+/// A hero's stats in the order in which they are always listed: the ratings, then `HERO_STATS`.
 enum class CharacterStatId : uint8_t {
     Might,
     Resilience,
@@ -29,7 +29,7 @@ enum class CharacterStatId : uint8_t {
 inline constexpr size_t MainStatCount = 4;
 inline constexpr size_t CharacterStatCount = static_cast<size_t>(CharacterStatId::AssistDamage) + 1;
 
-/// By what a stat is named: in maps, and in config.
+/// The names of a stat in maps and in the config.
 struct StatFields {
     std::string Id;          ///< "criticalDamage"
     std::string Base;        ///< "criticalDamageBase"
@@ -39,7 +39,7 @@ struct StatFields {
     StatKind Kind = StatKind::Amount;
 };
 
-/// One value for each stat, read by its id.
+/// One value for each stat, indexed by its id.
 template <class T>
 struct PerStat : std::array<T, CharacterStatCount> {
     using std::array<T, CharacterStatCount>::operator[];
@@ -52,28 +52,28 @@ struct PerStat : std::array<T, CharacterStatCount> {
 namespace CharacterConstants {
 
 const PerStat<StatFields>& Stats();
-/// Marks the categories of tags that name an action.
+/// The metadata of tag categories whose tags name an action.
 inline constexpr std::string_view ActionCategoryMetadata = "action";
 
 }  // namespace CharacterConstants
 
 using StatTotals = PerStat<base::FP>;
 
-/// What a stat is made of: the hero and its gear, then the buffs. The total of a rating is the
-/// power index's.
+/// The parts of a stat. `Base` comes from the hero and its gears, `Bonus` from buffs. The totals of
+/// the ratings are calculated by the power index.
 struct StatValue {
     base::FP Base, Bonus, Total;
 };
 
 struct StatMap : PerStat<StatValue> {
-    /// What gears give beyond the stats that there are, by ids like "criticalDamage".
+    /// What gears add to stats that aren't listed above, by ids such as "criticalDamage".
     std::vector<std::pair<std::string, base::FP>> Others;
 
     StatTotals Totals() const;
 };
 
-/// As screens and fights read it: a percentage with its fraction, an amount as the nearest whole
-/// number.
+/// Converts a total to the value used by screens and fights: percentages keep their fraction,
+/// amounts are rounded to the nearest whole number.
 float AsShown(CharacterStatId stat, base::FP total);
 
 }  // namespace heroes

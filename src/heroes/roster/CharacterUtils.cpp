@@ -83,7 +83,7 @@ CharacterAbility ToAbility(const platform::TagsManager::Tags& tags,
     return ability;
 }
 
-/// All of a container but those that only work and show nothing.
+/// Returns the buffs of a container, except those that are invisible and have no name.
 template <class Container, class Buffs>
 BuffPresentations Shown(std::shared_ptr<const Container> container, const Buffs& buffs) {
     auto shown = platform::BuffPresentations(std::move(container), buffs);
@@ -92,7 +92,8 @@ BuffPresentations Shown(std::shared_ptr<const Container> container, const Buffs&
     return shown;
 }
 
-/// A hero's buffs with their values. None, with a log line, where a preview fails.
+/// Resolves a hero's buffs to their actual values. If a preview fails, the error is logged and the
+/// result is nullopt.
 std::optional<BuffPresentations> Resolve(platform::IBuffTemplateResolver& resolver,
                                          const std::string& templateId,
                                          const BuffTemplatesContainer& buffs,
@@ -119,7 +120,8 @@ std::optional<BuffPresentations> Resolve(platform::IBuffTemplateResolver& resolv
     return Shown(container, container->buffs());
 }
 
-/// The levels that bring buffs, for a hero who has come to `level`. None where a preview fails.
+/// Returns the levels that grant buffs, for a hero who has reached `level`. Returns nullopt if a
+/// preview fails.
 template <class Levels, class F>
 std::optional<std::vector<AbilityLevel>> ShowLevels(platform::IBuffTemplateResolver* resolver,
                                                     const TemplatePtr& config, const Levels& levels,

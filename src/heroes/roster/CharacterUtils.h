@@ -15,59 +15,63 @@ namespace platform {
 class Root;
 }
 
-/// What many features ask of heroes.
+/// Functions for heroes that many features need.
 namespace heroes::CharacterUtils {
 
 using TemplatePtr = CharacterTypes::TemplatePtr;
 
-/// What the ids of cosmetic items begin with.
+/// The category of cosmetic items, with which their ids begin.
 inline constexpr const char* CosmeticItemCategory = "cosmetic";
-/// The type of target of a buff for one hero.
+/// The target type of buffs for a single hero.
 inline constexpr const char* CharacterBuffTargetType = "character";
-/// Under what tutorials remember the hero that the player has chosen.
+/// The key under which tutorials remember the hero that the player has selected.
 inline constexpr const char* SelectedCharacterKey = "selected_character";
 
-/// Whether a team has no two variants of one hero. Those of the lowest rarity don't count.
+/// Returns true unless the team contains two variants of the same hero. Heroes of the lowest rarity
+/// are exempt.
 bool IsValidTeamComposition(const std::vector<ICharacterPtr>& team);
-/// Whether the team has another variant of the hero.
+/// Returns true if the team contains another variant of the hero.
 bool IsDuplicateLegendOnTeam(const ICharacter& character, const std::vector<ICharacterPtr>& team);
 
-/// Tells the store and the brokerage which hero something is for.
+/// Returns a context that tells the store and the brokerage which hero something is for.
 std::map<std::string, std::string> NewCharacterContext(const std::string& characterId);
 std::string GetGharacterPriceId(const ICharacter& character);
-/// The id of the price for one more level of that move.
+/// Returns the id of the price for raising the special move by one level.
 std::string FormatSpecialMovePriceId(const std::string& specialMoveId);
 
-/// Calls back with the base and the total of each stat of `HERO_STATS`, by their keys. Throws at
-/// one that isn't whole.
+/// Calls back with the base and the total of each stat in `HERO_STATS`, named by `StatFields::Base`
+/// and `StatFields::Total`. Throws if a stat lacks its base or its bonus.
 void WalkStats(const trov::services::characters::common::v1::Stats& stats,
                const std::function<void(const std::string&, base::FP)>& callback);
 
-/// Those whose type is known, in their order.
+/// Returns the stats whose type is known, in the order of `CharacterStatId`.
 std::vector<CharacterStat> ListStats(const platform::StatTypesManager::StatTypeMap& statTypes,
                                      const StatTotals& totals);
 
-/// Buffs of one name as one category, all in the order that their presentables tell.
+/// Groups buffs that have the same name. The categories, and the buffs within them, are sorted by
+/// their `OrderPresentable`.
 std::vector<CharacterAbilityCategory> GroupBuffsInOrder(const platform::TagsManager::Tags& tags,
                                                         const BuffPresentations& buffs);
-/// A hero's abilities, in the order that config gives them.
+/// Returns a hero's abilities, in the order defined by the config.
 std::vector<CharacterAbilityCategory> GetAbilitiesByOrder(const TemplatePtr& config,
                                                           platform::Root& root);
-/// As they are for a hero and, if there is a `proposed` progression, as they would be. What can't
-/// be resolved is left out; in a preview that is everything.
+/// Returns the abilities with a hero's values and, if `proposed` is given, also with the values
+/// that they would have then. Buffs that can't be resolved are left out; in a preview, a single one
+/// makes the result empty.
 std::vector<CharacterAbilityCategory> GetAbilitiesByOrder(const TemplatePtr& config,
                                                           platform::Root& root,
                                                           const CharacterProgression& current,
                                                           const CharacterProgression* proposed);
 
-// What each level brings. What a hero at `current` has reached is shown with its values and, if
-// there is a `proposed` progression, with those that it would have; that unlocks nothing. Without a
-// hero, or a resolver, everything is shown as config has it. Null where a preview fails.
-/// Null for a template without an Oversurge.
+// The following return what each level brings. Levels that a hero at `current` has reached show the
+// hero's values and, if `proposed` is given, also the values that they would have then; that
+// doesn't unlock further levels. Without a hero or a resolver, all levels are shown as defined in
+// the config. The result is null if a preview fails.
+/// Also returns null if the template has no Oversurge.
 std::shared_ptr<const OversurgeAbilities> GetOversurgeAbilities(
     platform::IBuffTemplateResolver* resolver, const TemplatePtr& config,
     const CharacterProgression* current = nullptr, const CharacterProgression* proposed = nullptr);
-/// Null for a move that heroes of the template can't own.
+/// Also returns null if heroes of this template can't own the special move.
 std::shared_ptr<const SpecialMoveBuffs> GetSpecialMove(
     platform::IBuffTemplateResolver* resolver, const TemplatePtr& config,
     const std::string& specialMoveId, const CharacterProgression* current = nullptr,
@@ -76,8 +80,8 @@ std::shared_ptr<const SpecialMoveBuffs> GetSpecialMove(
 std::vector<std::shared_ptr<const trov::assets::characters::common::SpecialMove>>
 GetOwnableSpecialMoves(const TemplatePtr& config);
 
-/// What fights read of a hero, by name: the template's own attributes, and each stat's total, as
-/// its base too.
+/// Add the properties that fights read, by name. The first function adds the template's custom
+/// attributes; the second adds the total of each stat, which also serves as its base.
 void AddProperties(const trov::assets::characters::common::Template& config,
                    std::map<std::string, base::FP>& fixedProperties,
                    std::map<std::string, std::string>& stringProperties);

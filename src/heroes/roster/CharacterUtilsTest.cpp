@@ -25,7 +25,7 @@ CharacterTypes::TemplatePtr Hero(const std::string& text) {
     return std::make_shared<const Template>(Parse<Template>(text));
 }
 
-/// As screens see it: whether each level is reached, and how many of its buffs have values.
+/// Lists the levels with "+" if they are unlocked, and how many of their buffs have values.
 std::string Tell(const std::vector<AbilityLevel>& levels) {
     std::string text;
     for (const AbilityLevel& level : levels) {
@@ -45,7 +45,7 @@ TEST(CharacterUtils, LevelsReachedHaveTheHerosValuesAndOthersThoseOfConfig) {
     buffs.TryRegisterBuffProvider("characters:grant_tags",
                                   std::make_shared<CharactersGrantTagsBuffProvider>());
     const std::string data = "buff_data {type: 'characters:grant_tags'}}";
-    const std::string granted =  // one is to be seen
+    const std::string granted =  // only the first one is visible
         "{templates {is_visible: true " + data + " templates {" + data + "}";
     const auto hero = Hero(
         "i_d: 'a' sig_ability_profile {"

@@ -12,7 +12,8 @@ class Root;
 
 namespace heroes {
 
-/// A hero whose buffs the platform's client can resolve. It outlives the client, and then has none.
+/// A hero whose buffs are resolved by the managers of a root. It may outlive the root; from then
+/// on, it has no stats or abilities to show.
 class CharacterWithRoot : public ICharacter {
 public:
     explicit CharacterWithRoot(platform::Root& root);
@@ -24,7 +25,7 @@ public:
         const std::string& specialMoveId) const override;
 
 protected:
-    /// Where the hero would come to, for a preview; null for none.
+    /// The levels to be previewed, or null if this isn't a preview.
     virtual const CharacterProgression* Proposed() const { return nullptr; }
 
     const std::weak_ptr<platform::Root> _root;

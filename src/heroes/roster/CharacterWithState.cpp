@@ -32,8 +32,8 @@ CharacterValues NewHero() {
     return values;
 }
 
-/// The gate that the server told, where config knows it; else the last one that the level has
-/// reached, or the first.
+/// Returns the gate sent by the server if the config knows it. Otherwise, returns the last gate
+/// that the level has reached, or the first one.
 int32_t ResolveLevelGate(const google::protobuf::RepeatedPtrField<Rank>& ranks, int32_t level,
                          int32_t storedLevelGate) {
     int32_t gate = ranks[0].level_gate();
@@ -71,12 +71,12 @@ CharacterWithState::CharacterWithState(
       _now(std::make_shared<ValuesPtr>(std::make_shared<const CharacterValues>(NewHero()))) {
     _subs.Add(_due.DebounceFrame().Subscribe([this] { Evaluate(); }));
     _subs.Add(gears.Subscribe([this](const Gears& worn) {
-        const auto self = weak_from_this().lock();  // whoever hears of a gear may log out
+        const auto self = weak_from_this().lock();  // an observer of the gears may log out
         _gears = worn;
         CharacterValues values = *Now();
         if (WearGears(values)) Publish(std::move(values));
     }));
-    // Those that have a template by now look things up anew.
+    // Look up the values again whenever the config changes, provided that the hero has a template.
     const auto follow = [this](const auto& changes, auto find) {
         _subs.Add(changes.Subscribe([this, find] {
             if (!IsValid(*Now()->Template)) return;
@@ -281,7 +281,7 @@ void CharacterWithState::OnActiveBuffs(const platform::ActiveBuffs& activeBuffs,
 
 void CharacterWithState::Evaluate() {
     if (!Ready()) return;
-    const auto self = weak_from_this().lock();  // whoever hears of its buffs may log out
+    const auto self = weak_from_this().lock();  // an observer of the buffs may log out
     CharacterValues values = *Now();
     GatherGears(values);
     ResolveBuffs(values);
@@ -310,7 +310,7 @@ void CharacterWithState::ResolveBuffs(const CharacterValues& values) {
         return BuffSource{{values.Template, &buffs}, nullptr, 0};
     };
 
-    // A template without an Oversurge leaves the former one's buffs.
+    // If the template has no Oversurge, the buffs of the previous template stay in place.
     if (config.has_sig_ability_profile()) {
         std::vector<BuffSource> gates;
         for (const auto& gate : config.sig_ability_profile().sig_ability_level_gates()) {
@@ -366,7 +366,7 @@ void CharacterWithState::Resolve(BuffGroup& group, std::vector<BuffSource> sourc
 
     const auto resolved = std::make_shared<zek::assets::buffs::common::BuffInstancesContainer>();
     for (auto source = group.Sources.begin(); source != group.Sources.end();) {
-        // Those of one gear, or all others together.
+        // Resolve the buffs of each gear by themselves, and all others together.
         const GearPtr gear = source->Gear;
         platform::BuffTemplateResolutionContext context;
         CharactersTemplateSourceProvider::ApplyCharacterLevelToContext(context, values.TemplateID,
@@ -385,7 +385,7 @@ void CharacterWithState::Resolve(BuffGroup& group, std::vector<BuffSource> sourc
         }
         for (auto& instance : instances) *resolved->add_buffs() = std::move(instance);
     }
-    // The hero's own buffs stay as they were until they can be resolved again.
+    // If the hero's own buffs can't be resolved, keep the previous ones until they can.
     if (group.HasFailed && (&group == &_staticBuffs || &group == &_sigAbilityBuffs)) return;
     group.Effects = {};
     for (const auto& buff : resolved->buffs()) group.Effects.Add(buff);

@@ -18,9 +18,9 @@ class CharactersManager;
 
 using MissionTagIDs = std::map<std::string, std::vector<std::string>>;
 
-/// A hero with all that makes it strong: one of the player's, which the server changes, or a
-/// snapshot of a fighter, which stays as it is. Its stats follow within a frame from its levels,
-/// gears and buffs. Main thread.
+/// A hero with everything that determines its strength. It is either one of the player's heroes,
+/// which the server updates, or a snapshot of a fighter, which doesn't change. Its stats are
+/// recalculated within a frame after its levels, gears or buffs have changed. Main thread only.
 class CharacterWithState : public CharacterWithRoot,
                            public std::enable_shared_from_this<CharacterWithState> {
 public:
@@ -31,7 +31,7 @@ public:
     using Gears = std::vector<std::shared_ptr<const GearWithState>>;
     using ActiveBuffsById = std::map<std::string, platform::ActiveBuffs::BuffPtr>;
 
-    /// `additionalBuffs` count beside the template's; null for none.
+    /// `additionalBuffs` apply in addition to those of the template; null for none.
     CharacterWithState(const CharactersManager& manager, std::string id,
                        const base::Observable<Gears>& gears,
                        std::shared_ptr<const BuffTemplatesContainer> additionalBuffs = nullptr);
@@ -39,11 +39,11 @@ public:
     const std::string& ID() const override { return _id; }
     ValuesPtr Now() const override { return *_now; }
     base::Observable<ValuesPtr> NowAsObservable() const override;
-    /// Once in a frame at most.
+    /// Emits at most once per frame.
     base::Observable<ICharacterPtr> Changed() const override;
     float LevelProgress() const override { return ICharacter::LevelProgress() * 100; }
 
-    // The buffs that count in its stats.
+    // The buffs that are included in the stats.
     BuffInstancesPtr SigAbilityBuffInstances() const { return _sigAbilityBuffs.Instances.Value(); }
     base::Observable<BuffInstancesPtr> SigAbilityBuffInstancesAsObservable() const {
         return _sigAbilityBuffs.Instances;
@@ -59,13 +59,16 @@ public:
         return _activeBuffs;
     }
 
-    /// Whether its template and its stat profile are there. Only then others see it.
+    /// Returns true if the template and the stat profile are available. Only then is the hero
+    /// published.
     bool Ready() const;
-    /// Its tags, and those that buffs grant it for that mission.
+    /// Returns the hero's tags, including those that buffs grant it for the mission.
     CharacterTypes::Tags GetDisplayTagsForMission(const std::string& missionID) const;
-    /// Without the buffs that a higher level brings; the hero must be ready.
+    /// Calculates the stats at another level, without the buffs that a higher level grants. The
+    /// hero must be ready.
     CalculatedStats PreviewStats(int32_t level) const;
-    /// What fights read: the template's custom attributes and the stats, by their keys.
+    /// Adds the properties that fights need: the template's custom attributes and the stats, by
+    /// their keys.
     void FillPropertyMaps(std::map<std::string, base::FP>& fixedProperties,
                           std::map<std::string, std::string>& stringProperties) const;
     std::string ToString() const;
@@ -73,7 +76,7 @@ public:
 private:
     friend class CharactersManager;
 
-    /// Templates of buffs, with the gear that gives them, if it is one.
+    /// Buff templates and the gear that they come from, or null if they don't come from a gear.
     struct BuffSource {
         std::shared_ptr<const BuffTemplatesContainer> Templates;
         std::shared_ptr<const GearWithState> Gear;
@@ -81,7 +84,7 @@ private:
 
         bool operator==(const BuffSource&) const = default;
     };
-    /// Buffs of one kind, and what they were resolved from.
+    /// The resolved buffs of one kind, and the inputs from which they were resolved.
     struct BuffGroup {
         const base::BehaviorSubject<BuffInstancesPtr> Instances{
             std::make_shared<const zek::assets::buffs::common::BuffInstancesContainer>()};
@@ -92,8 +95,8 @@ private:
         bool HasFailed = false;
     };
 
-    // For the roster. What is null or absent stays as it was.
-    /// Whether the template is another one.
+    // Called by the roster. Null or missing values leave the current ones unchanged.
+    /// Returns true if the hero has a new template.
     bool OnStateWithData(const Message* character, CharacterTypes::TemplatePtr config,
                          CharacterTypes::StatProfilePtr statProfile);
     void OnActiveBuffs(const platform::ActiveBuffs& activeBuffs, base::UtcTime now,
@@ -102,7 +105,7 @@ private:
     void Publish(CharacterValues values);
     void OnSpecialMoves(const trov::services::characters::common::v1::SpecialMoves& message,
                         CharacterValues& values);
-    /// Tells the gears who wears them. Whether others are worn than before.
+    /// Tells the gears who wears them. Returns true if the hero wears other gears than before.
     bool WearGears(CharacterValues& values);
     void FindCosmetic(CharacterValues& values) const;
     void FindDisplayTags(CharacterValues& values) const;
@@ -114,10 +117,11 @@ private:
 
     const std::string _id;
     const std::shared_ptr<const BuffTemplatesContainer> _additionalBuffs;
-    /// Apart from the subject: several heroes change before anybody hears of it.
+    /// Separate from the subject, because several heroes may be updated before any observer is
+    /// notified.
     const std::shared_ptr<ValuesPtr> _now;
     const base::BehaviorSubject<base::Unit> _changed;
-    const base::Subject<base::Unit> _due;  ///< the stats have to be worked out anew
+    const base::Subject<base::Unit> _due;  ///< emits when the stats must be recalculated
 
     Gears _gears;
     GearStats _gearStats;

@@ -8,7 +8,7 @@
 
 namespace heroes {
 
-/// Another hero as it is. Who shows one with something changed derives from it.
+/// Forwards to another hero. Derive from this class to show a hero with some changes.
 class CharacterWrapper : public ICharacter {
 public:
     explicit CharacterWrapper(ICharacterPtr character) : Character(std::move(character)) {}
@@ -18,7 +18,7 @@ public:
     base::Observable<ValuesPtr> NowAsObservable() const override {
         return Character->NowAsObservable();
     }
-    /// Yields the other hero.
+    /// Emits the wrapped hero, not this object.
     base::Observable<ICharacterPtr> Changed() const override { return Character->Changed(); }
     float LevelProgress() const override { return Character->LevelProgress(); }
     std::vector<CharacterStat> GetAllStats() const override;

@@ -5,7 +5,7 @@
 
 namespace heroes {
 
-/// Binds heroes into a member of a store's state.
+/// Connects heroes to a member of a store's state.
 template <class TRootState>
 class Characters : public platform::StandardEntityConnector<TRootState, ICharacter> {
 public:

@@ -35,20 +35,21 @@ StatProfile2 Profile() {
     return profile;
 }
 
-/// Seconds for which the calling thread has worked.
+/// Returns the CPU time of the calling thread in seconds.
 double Worked() {
     timespec time;
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
     return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
 }
 
-/// How much longer all stats of a hero without buffs take than their level curves alone.
+/// Measures how much longer it takes to calculate all stats of a hero without buffs than to
+/// evaluate only their level curves.
 void StatsOfAHero(benchmark::State& state) {
     const StatProfile2 profile = Profile();
     const PowerIndexProfile powerIndex;
     for (auto _ : state) {
         constexpr int times = 2'000;
-        // Side by side, since the machine's speed wanders.
+        // Alternate between both, because the speed of the machine varies.
         std::vector<double> ratios, seconds;
         for (int run = 0; run < 21; ++run) {
             const double start = Worked();
@@ -73,8 +74,8 @@ void StatsOfAHero(benchmark::State& state) {
 }
 BENCHMARK(StatsOfAHero)->Iterations(1);
 
-/// How much more a push for one hero costs among 500 than among 10, with the hero's stats and a
-/// store that follows the roster.
+/// Measures how much longer a push for one hero takes among 500 heroes than among 10, including the
+/// hero's stats and a store that follows the roster.
 void PushForOneOfManyHeroes(benchmark::State& state) {
     const auto push = [](int count) {
         platform::TestClient client(

@@ -2,7 +2,7 @@
 
 #include "platform/core/Errors.h"
 
-/// Why the characters service refuses an action.
+/// The reasons for which the characters service refuses an action.
 namespace heroes {
 
 class CharacterLockedException : public platform::CustomException {

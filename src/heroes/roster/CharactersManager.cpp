@@ -31,7 +31,8 @@ void AddConverter(platform::Root& root) {
         [](const auto& status, const Detail&) { return Exception(status.message()); });
 }
 
-/// What is known, with the newest of each id, by ids.
+/// Merges the newest entries into the known ones, replacing those with the same ids. The result is
+/// sorted by id.
 template <class T>
 platform::EntityState<std::string, T> Merge(const platform::EntityState<std::string, T>& known,
                                             const std::vector<std::shared_ptr<const T>>& newest) {
@@ -103,7 +104,8 @@ void CharactersManager::Init() {
     _subs.Add(
         economy::TrovInventory::ObserveXPPriceItems(Root(), XPBrokerType).ForwardTo(_xpPriceItems));
     if (const auto* const inventory = Root().GetManagerOfType<economy::InventoryManager>()) {
-        // By way of the queue: by then the inventory has taken the same config data.
+        // Wait for the main thread's queue: by then, the inventory has processed the same config
+        // data.
         _itemAssets.emplace(inventory->Name(),
                             Root().MustGetManagerOfType<platform::AssetManager>());
         const auto unit = [](const auto&) { return base::Unit(); };
@@ -130,7 +132,7 @@ void CharactersManager::OnCosmetics(const economy::InventoryManager::Items& item
         if (!item->Asset() || !item->ID().starts_with("cosmetic/")) continue;
         auto cosmetic = item->TryGetPresentable<CosmeticPresentable>();
         if (!cosmetic) continue;
-        cosmetic->set_i_d(item->ID());  // by which proxies wear it, though some config lacks it
+        cosmetic->set_i_d(item->ID());  // used by proxies; some config data lacks it
         auto known = GetCosmetic(item->ID());
         if (!known || !base::SameMessage(*known, *cosmetic)) {
             known = std::make_shared<const CosmeticPresentable>(*std::move(cosmetic));
@@ -202,7 +204,7 @@ void CharactersManager::OnAllCharacters(
     }
     _characters = std::move(all);
     for (const CharacterMessage& message : characters) {
-        // Whoever hears of one may log out.
+        // An observer of the previous hero may have logged out.
         if (!_characters.contains(message.i_d())) return;
         Apply(message);
     }
@@ -241,7 +243,7 @@ void CharactersManager::Apply(const CharacterMessage& message) {
 }
 
 void CharactersManager::Refresh() {
-    const auto all = _characters;  // whoever hears of one may log out
+    const auto all = _characters;  // copied, because an observer may log out
     for (const auto& [id, hero] : all) {
         auto config = GetTemplateData(hero->TemplateID());
         if (!config.StatProfile) continue;
@@ -294,7 +296,7 @@ CharactersManager::ObserveCharactersByPowerLevel() const {
                                      [](const auto& hero) { return hero->PowerLevel(); });
             return byPower;
         };
-        // Their powers follow within a frame from what has changed.
+        // The power levels follow up to a frame after other changes.
         std::vector<base::Observable<int32_t>> powers;
         for (const auto& hero : heroes) powers.push_back(hero->PowerLevelAsObservable().Skip(1));
         return base::Merge(powers)

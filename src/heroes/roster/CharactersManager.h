@@ -26,14 +26,14 @@
 
 namespace heroes {
 
-/// A hero or a template that isn't there. The server never says this.
+/// Thrown by the client if a hero or a template doesn't exist. The server never reports this error.
 class CharacterNotFoundException : public platform::CustomException {
 public:
     using Base = CustomException;
     using CustomException::CustomException;
 };
 
-/// An item of the inventory that is a hero's look.
+/// An inventory item that changes a hero's look.
 struct CosmeticItem {
     economy::InventoryManager::ItemPtr Item;
     CharacterTypes::CosmeticPtr Cosmetic;
@@ -42,16 +42,18 @@ struct CosmeticItem {
     bool Owned() const { return Item->Quantity() > 0; }
 };
 
-/// What a hero would be after more XP. The stats are there only for a higher level.
+/// What a hero would be like with more XP. The stats are set only if the hero reaches a higher
+/// level.
 struct PreviewXPResult {
     int32_t NewLevel = 0;
     int32_t NewXP = 0;
-    int32_t NewLevelXP = 0;  ///< what that level needs for the next
+    int32_t NewLevelXP = 0;  ///< needed for the next level; at the level gate, for the last one
     std::optional<CalculatedStats> NewStats;
 };
 
-/// The player's heroes and the config of all heroes. Only the server changes a hero: it tells all
-/// at a login and pushes each change. Main thread; the config may be read from any.
+/// Manages the player's heroes and the config of all heroes. Only the server changes a hero: it
+/// sends all of them at login and pushes each change. Main thread only, except that the config can
+/// be read from any thread.
 class CharactersManager : public platform::Manager,
                           public platform::LoginCallbacks,
                           public economy::IBrokeragePresentationProvider,
@@ -77,28 +79,28 @@ public:
     using Gears = CharacterWithState::Gears;
     using FixedProperties = std::map<std::string, base::FP>;
     using StringProperties = std::map<std::string, std::string>;
-    /// A special move with a hero who can have it.
+    /// A special move and a hero who can have it.
     using SpecialMovePair = std::pair<TemplatePtr, std::shared_ptr<const SpecialMove>>;
 
-    // The types of entries: a hero, whose id is its template's, XP for a hero, a special move, and
-    // a level of one.
+    // Types of brokerage entries. A hero is identified by its template's id.
     static constexpr const char* CharacterBrokerType = "chr";
     static constexpr const char* XPBrokerType = "cxp";
     static constexpr const char* SpecialMoveBrokerType = "csm";
     static constexpr const char* SpecialMoveAddLevelBrokerType = "smal";
     static constexpr const char* RankUpBrokerType = "cru";
     static constexpr const char* TeamXPBrokerType = "txp";
-    // Quantities may depend on the level of the hero that the context names, and of its moves.
+    // Parameters on which quantities can depend: the level of the hero that the context names, and
+    // the levels of its special moves.
     static constexpr const char* CharacterLevelParameterProviderType = "clvl";
     static constexpr const char* CharacterSpecialMoveLevelParameterProviderType = "csmlvl";
     static constexpr const char* BrokerContextCharacterID = "cid";
-    // What entries say beside their ids: the moves that come with a hero; the hero and the move
-    // that an entry is for.
+    // Keys of the entries' extras: the special moves that come with a hero, and the hero and the
+    // special move that an entry is for.
     static constexpr const char* CharacterExtraSpecialMove1Key = "osm1";
     static constexpr const char* CharacterExtraSpecialMove2Key = "osm2";
     static constexpr const char* BrokerKeyCharacterId = "cid";
     static constexpr const char* BrokerKeySpecialMoveId = "smid";
-    // What the server tells of an exchange.
+    // Keys of the values that the server adds to the result of an exchange.
     static constexpr const char* BrokerKeySpecialMovePreviousLevel = "prevSMLevel";
     static constexpr const char* BrokerKeySpecialMoveNewLevel = "newSMLevel";
     static constexpr const char* LedgerPreviousOversurgeLevel = "prevOsg";
@@ -111,7 +113,7 @@ public:
     base::Task<> OnLogin() override;
     base::Task<> OnLogout() override;
 
-    // Config entries stay when new data no longer has them.
+    // Config entries stay known even if newer config data no longer contains them.
     base::Observable<std::vector<std::shared_ptr<const Class>>> ClassAsObservable() const {
         return _classAssets->AllValues();
     }
@@ -119,26 +121,28 @@ public:
     base::Observable<Templates> TemplateMapAsObservable() const { return _templates; }
     StatProfiles StatProfileMap() const { return _statProfiles.Value(); }
     base::Observable<StatProfiles> StatProfileMapMapAsObservable() const { return _statProfiles; }
-    /// Null before the first one.
+    /// Null until the first profile has been loaded.
     base::Observable<std::shared_ptr<const PowerIndexProfile>> PowerIndexProfileAsObservable()
         const {
         return _powerIndexProfile;
     }
 
-    // Those whose config is there, by ids: now, and after each change that the server tells.
+    // The player's heroes whose config is available, sorted by id. The stream emits the current
+    // list, and again after each change sent by the server.
     CharacterList Characters() const { return _published.Value(); }
     base::Observable<CharacterList> CharactersAsObservable() const { return _published; }
-    /// The strongest first.
+    /// Observes the same heroes, sorted by power with the strongest first.
     base::Observable<CharacterList> ObserveCharactersByPowerLevel() const;
-    /// Null for a hero that the player doesn't have; found before its config is there too.
+    /// Returns null if the player doesn't own the hero. Also finds heroes whose config isn't
+    /// available yet.
     CharacterWithStatePtr TryGetCharacter(const std::string& characterId) const;
 
-    // Those that the player owns and all others.
+    // All cosmetic items, whether the player owns them or not.
     CosmeticItemList CosmeticItems() const { return _cosmeticItems.Value(); }
     base::Observable<CosmeticItemList> CosmeticItemsAsObservable() const { return _cosmeticItems; }
-    /// Null for an unknown item.
+    /// Returns null if the item is unknown.
     CharacterTypes::CosmeticPtr GetCosmetic(const std::string& cosmeticItemId) const;
-    /// Throws for an unknown template.
+    /// Throws if the template is unknown.
     CosmeticItemList GetCosmeticItemsByCharacterTemplateId(
         const std::string& characterTemplateId) const;
 
@@ -146,15 +150,15 @@ public:
     XPPriceItems XPPriceItemsNow() const { return _xpPriceItems.Value(); }
     base::Observable<XPPriceItems> XPPriceItemsAsObservable() const { return _xpPriceItems; }
     int32_t CalculateXPFromItems(const std::vector<UseXPItem>& xpItems) const;
-    /// None for a hero that isn't the player's or can't rise.
+    /// Returns nullopt if the hero isn't one of the player's or its level can't rise.
     std::optional<PreviewXPResult> PreviewXPGain(const std::string& characterId, int32_t xp) const;
     std::optional<PreviewXPResult> PreviewXPGain(const ICharacter& character, int32_t xp) const;
-    /// The player's items that lead to the level gate, as far as they go; none where the hero is
-    /// there already.
+    /// Returns the player's items that lead to the level gate, or as close to it as possible.
+    /// Returns nullopt if the hero has already reached the gate.
     std::optional<std::vector<UseXPItem>> CalculateAutoLevelXPItems(
         const std::string& characterId) const;
 
-    // The server's part. What has changed comes with the pushes that follow.
+    // Operations on the server. The heroes change with the pushes that follow.
     base::Task<economy::ExchangeResultPtr> UseXPItems(std::string characterId,
                                                       std::vector<UseXPItem> xpItems,
                                                       int32_t expectedLevel, int32_t expectedXP);
@@ -164,18 +168,18 @@ public:
                            bool payBindCost);
     base::Task<> UnequipGear(std::string characterId, std::string gearId);
     base::Task<> EquipCosmetic(std::string characterId, std::string cosmeticItemId);
-    /// None leaves the slot empty.
+    /// If a special move is nullopt, its slot is left empty.
     base::Task<economy::ExchangeResultPtr> EquipSpecialMoves(
         std::string characterId, std::optional<std::string> specialMove1,
         std::optional<std::string> specialMove2);
     base::Task<economy::ExchangeResultPtr> BuySpecialMoveLevel(std::string characterId,
                                                                std::string specialMoveId);
-    // For developers; null where the server has no such service.
+    // For developers. Return null if the root has no `DebugBrokerageManager`.
     base::Task<economy::ExchangeResultPtr> Debug_CreateCharacter(std::string templateId,
                                                                  int32_t level);
     base::Task<economy::ExchangeResultPtr> Debug_AddXP(std::string charId, int32_t xp);
 
-    // What heroes can wear. These throw for an unknown hero or template.
+    // The gears that heroes can wear. These throw if the hero or the template is unknown.
     std::vector<std::shared_ptr<const GearTemplate>> GetEquippableGearTemplatesByCharacterTemplate(
         const std::string& socketTag, const std::string& characterTemplateId) const;
     std::vector<TemplatePtr> GetCharacterTemplatesForGearTemplate(
@@ -187,8 +191,8 @@ public:
     base::Observable<Gears> ObserveEquippableGearByCharacterTemplateId(
         const std::string& socketTag, const std::string& characterTemplateId) const;
 
-    // Heroes whom nobody owns. These throw for an unknown cosmetic; an empty one is the template's
-    // own. Null for an unknown template.
+    // Create heroes whom nobody owns. These throw if the cosmetic is unknown, and return null if
+    // `templateId` is unknown. If `cosmeticId` is empty, the template's default is used.
     ICharacterPtr CreateCharacterProxy(
         TemplatePtr config, const std::string& cosmeticId,
         const CharacterProxyData& currentProgression,
@@ -196,17 +200,19 @@ public:
     ICharacterPtr CreateCharacterProxy(const std::string& templateId, const std::string& cosmeticId,
                                        const CharacterProxyData& progression) const;
     ICharacterPtr CreateCharacterProxyFromCosmetic(const std::string& cosmeticId) const;
-    /// One of the player's at other levels, with the power that it would have.
+    /// Creates a proxy of one of the player's heroes at other levels, with the power that the hero
+    /// would have there.
     ICharacterPtr CreateProxyForFixedProgression(
         const ICharacter& local, int32_t level, int32_t oversurgeLevel,
         const std::optional<SpecialMoveLevels>& specialMoves) const;
-    /// A fighter as the server describes it.
+    /// Creates a fighter from the server's description. Returns null if its config isn't available.
     std::shared_ptr<const IDisposableCharacter> CreateDisposableCharacterSnapshot(
         const CharacterMessage& character,
         std::shared_ptr<const BuffTemplatesContainer> additionalCharacterBuffs,
         const std::vector<GearMessage>& equippedGear) const;
 
-    // The hero as it is, whose buffs tell what they would become.
+    // Return the hero at its current levels, with buffs that also show their values at the new
+    // levels.
     ICharacterPtr PreviewNewLevel(const ICharacter& character, int32_t newLevel,
                                   int32_t newOversurgeLevel) const;
     ICharacterPtr PreviewNewLevel(TemplatePtr characterTemplate, const std::string& cosmeticItem,
@@ -216,7 +222,8 @@ public:
                                              const std::string& specialMoveId,
                                              int32_t newLevel) const;
 
-    // What fights read of a hero, added to the maps. False for an unknown one.
+    // Add the properties that fights need to the maps. Return false if the hero or the template is
+    // unknown.
     bool GetCharacterProperties(const std::string& characterId, FixedProperties& fixedProperties,
                                 StringProperties& stringProperties) const;
     void GetCharacterProperties(const ICharacter& character, FixedProperties& fixedProperties,
@@ -225,8 +232,8 @@ public:
                                            FixedProperties& fixedProperties,
                                            StringProperties& stringProperties) const;
 
-    // Special moves by what stands for them: an id, an entry with a token of the inventory, one
-    // that gives a level. Null or empty for anything else.
+    // Find special moves by id, by an inventory token or by an entry that grants a level. For
+    // anything else, the result is null or empty.
     std::vector<SpecialMovePair> GetSpecialMovesForID(const std::string& specialMoveID) const;
     std::vector<SpecialMovePair> GetSpecialMovesForToken(
         const economy::IBrokerageEntry& entry) const;
@@ -237,10 +244,10 @@ public:
         const economy::IBrokerageEntry& entry) const;
     std::optional<std::string> TryGetSpecialMoveTokenID(
         const economy::IBrokerageEntry& entry) const;
-    /// As the move will be with that level.
+    /// Returns the special move with the level that the entry grants.
     std::shared_ptr<const SpecialMoveBuffs> GetSpecialMoveFromAddLevel(
         const economy::IBrokerageEntry& entry) const;
-    /// Null where the store doesn't sell levels of it.
+    /// Returns null if the store doesn't sell levels of the special move.
     base::Task<economy::GamestoreManager::PricePtr> GetSpecialMoveLevelPrice(
         std::string specialMoveId) const;
 
@@ -260,11 +267,11 @@ private:
         CharacterTypes::StatProfilePtr StatProfile;
     };
 
-    /// Null where it isn't known.
+    /// Members are null if the config isn't available.
     TemplateData GetTemplateData(const std::string& templateId) const;
     CharacterWithStatePtr MustGetCharacter(const std::string& characterId) const;
     TemplatePtr MustGetTemplate(const std::string& templateId) const;
-    /// The move that an item is the token of.
+    /// Returns the special move for which the item is a token.
     std::optional<std::string> FindTokenMove(const std::string& itemID) const;
 
     void OnTemplates(const std::vector<TemplatePtr>& templates);
@@ -273,7 +280,7 @@ private:
     void OnPush(const CharacterMessage& push);
     OwnCharacter FindOrMake(const std::string& characterId) const;
     void Apply(const CharacterMessage& message);
-    /// Gives the heroes the config that has come.
+    /// Applies new config to the heroes.
     void Refresh();
     void Publish();
     void OnActiveBuffs();
@@ -291,7 +298,7 @@ private:
     const base::BehaviorSubject<std::shared_ptr<const PowerIndexProfile>> _powerIndexProfile;
     const base::BehaviorSubject<XPPriceItems> _xpPriceItems;
     const base::BehaviorSubject<CosmeticItemList> _cosmeticItems;
-    /// By the ids of their special moves.
+    /// The templates that have a special move, by its id.
     std::map<std::string, std::vector<TemplatePtr>> _templatesBySpecialMove;
     std::map<std::string, OwnCharacter> _characters;
     const base::BehaviorSubject<CharacterList> _published;

@@ -42,7 +42,7 @@ using trov::services::characters::game::v1::GetCharactersRequest;
 using trov::services::characters::game::v1::GetCharactersResponse;
 using Buff = zek::assets::buffs::common::BuffTemplate;
 
-/// Knows the player, without whom no buff is active.
+/// Provides the player's id, without which no buff is active.
 class LocalPlayer : public platform::Manager, public platform::ILocalEntityProvider {
 public:
     explicit LocalPlayer(platform::Root& root) : Manager(root, "login") {}
@@ -60,7 +60,7 @@ zek::assets::providers::common::ProviderData Pack(const char* type, const Messag
     return data;
 }
 
-/// Health that grows by 1 with each unit of the source, as a buff template in the schema's text.
+/// Returns a buff template in text format that adds 1 health for each unit of the source.
 std::string GrowingHealth(const char* source, const char* key) {
     auto buff = Parse<StatBuff>(
         "health {type: STAT_BUFF_TYPE_ADDITIVE curve_value {curve {"
@@ -73,8 +73,7 @@ std::string GrowingHealth(const char* source, const char* key) {
     return "templates {" + config.ShortDebugString() + "} ";
 }
 
-// 10 XP lead from each level to the next. Its health is 100 at each level, and each rating counts
-// once.
+// Each level needs 10 XP. The health is 100 at every level, and all ratings have the multiplier 1.
 const std::string hero = R"(
     ownable: true name_key: 'ASKA' stat_profile_i_d: 'agile' tags: 'tide' hidden_tags: 'secret'
     default_cosmetic_item: 'cosmetic/aska'
@@ -131,7 +130,7 @@ protected:
         PutLook();
         client.LoadAssets();
     }
-    /// A packed message in the schema's text.
+    /// Packs a message given in text format, and returns the result in text format.
     static std::string Any(const std::string& type, const std::string& text) {
         const std::unique_ptr<google::protobuf::Message> message(
             google::protobuf::MessageFactory::generated_factory()
@@ -147,7 +146,7 @@ protected:
         heroes.OnLogin().Get();
         Frame();
     }
-    /// What the server answers from now on when asked for all heroes.
+    /// Sets the server's response to all further requests for heroes.
     void Answer(const std::string& text) {
         client.Server.Handle<GetCharactersRequest, GetCharactersResponse>(
             service, "GetCharacters",
@@ -160,12 +159,12 @@ protected:
         WaitForPushes();
     }
     void WaitForPushes() {
-        // They come in their order.
+        // Pushes arrive in order: once the item is there, all earlier ones have been handled.
         Give("itm", "mark", 1);
         WaitFor([this, marks = ++_marks] { return ItemQuantity("mark") == marks; });
         Frame();
     }
-    /// Stats follow in the frame after a change.
+    /// Runs the frames in which the stats are recalculated after a change.
     void Frame() {
         base::MainThread::RunFrame();
         base::MainThread::RunFrame();
@@ -178,7 +177,7 @@ protected:
         WaitForPushes();
     }
 
-    /// "id:template level/xp" of all that others see.
+    /// Lists all published heroes as "id:template level/xp".
     std::string Seen() const {
         std::vector<std::string> seen;
         for (const auto& one : heroes.Characters()) {
@@ -365,7 +364,7 @@ TEST_F(CharactersManagerTest, PushesChangeWhatTheyNameAndALoginEverything) {
     }
     EXPECT_EQ(a->OversurgeLevel(), 2);
 
-    // A push that overtakes the reply of a login counts.
+    // A push takes precedence over the response of a login that was already under way.
     Answer("characters {i_d: 'a' template_i_d: 'aska' level {level: 4}}");
     const auto answer = client.Server.HoldNext(
         trov::services::characters::game::v1::CharactersServiceMethods::GetCharacters);
@@ -506,7 +505,7 @@ TEST_F(CharactersManagerTest, TheLevelGateTellsTheRank) {
         int level, stored, gate, rank, next;
     } cases[] = {
         {35, 20, 20, 1, 2}, {35, 0, 30, 2, 3}, {10, 0, 20, 1, 2},
-        {10, 40, 40, 3, 0}, {60, 7, 7, 3, 0},  // beyond the curve all stays
+        {10, 40, 40, 3, 0}, {60, 7, 7, 3, 0},  // beyond the curve, nothing changes
     };
     for (const auto& [level, stored, gate, rank, next] : cases) {
         Push("i_d: 'a' level {level: " + std::to_string(level) +
@@ -576,7 +575,7 @@ TEST_F(CharactersManagerTest, GearsCountWhileTheyAreWorn) {
         {"i_d: '2' template_i_d: 'gold' level {level: 2} "
          "equip {equip_i_d: 'a' socket_i_d: 'y'}",
          100 + 1000 + 9 + 4, 2},
-        // Another with as many buffs.
+        // The number of buffs stays the same, but they come from another gear.
         {"i_d: '1' equip {}", 100 + 4, 1},
         {"i_d: '2' template_i_d: 'iron'", 100 + 2, 1},
     };
@@ -626,7 +625,7 @@ TEST_F(CharactersManagerTest, ActiveBuffsCountOnHeroesTagsAndThePlayerUntilTheyE
                    buff("5", "target_i_d: 'a'" + endless, tags("brave")) +
                    buff("6", "target_i_d: 'm' target_type: 'mission'" + endless, tags("lost")));
 
-    // It is won later, and its template comes later still.
+    // The hero is won after that, and its template arrives even later.
     PutHero("new", hero);
     Push("i_d: 'a' template_i_d: 'new' level {level: 1}");
     client.LoadAssets();
@@ -737,7 +736,7 @@ TEST_F(CharactersManagerTest, RewardsAndQuantitiesKnowHeroes) {
     }
 }
 
-/// The program's own heroes.
+/// Uses the heroes of the program's own config.
 class OwnHeroes : public CharactersManagerTest {
 protected:
     OwnHeroes() {
@@ -785,7 +784,7 @@ TEST_F(OwnHeroes, FightAsStrongAsTheirPagesSay) {
         CharacterUtils::WalkStats(
             team.main().stats(), [&](const std::string& stat, base::FP inFights) {
                 if (!stat.ends_with("Total")) return;
-                // Pages leave out what two runes of a set add.
+                // The pages of heroes leave out the bonus for two runes of a set.
                 const float ofSet = stat == "percentHealthTotal" ? 10 : 0;
                 EXPECT_NEAR(inFights.ToFloat(), shown[stat].ToFloat() + ofSet, 0.01) << stat;
             });

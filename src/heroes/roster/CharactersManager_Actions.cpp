@@ -163,7 +163,7 @@ CharactersManager::ObserveEquippableGearByCharacterTemplateId(
 
 namespace {
 
-/// Whether a cosmetic with that constraint is one of the hero's.
+/// Returns true if a cosmetic with that constraint belongs to the hero.
 bool Fits(const CharacterConstraintPresentable& constraint,
           const trov::assets::characters::common::Template& hero) {
     return constraint.name() == hero.name_key() &&
@@ -251,7 +251,7 @@ std::shared_ptr<const IDisposableCharacter> CharactersManager::CreateDisposableC
                                                            base::Constant(std::move(gears)),
                                                            std::move(additionalCharacterBuffs));
     hero->OnStateWithData(&character, std::move(config.Template), std::move(config.StatProfile));
-    hero->Evaluate();  // many are only looked at once, before the next frame
+    hero->Evaluate();  // the stats may be read before the next frame
     return hero;
 }
 

@@ -17,7 +17,7 @@ using economy::StandardPresentationEntry;
 
 namespace {
 
-/// Null for a move that the hero doesn't have, or that has nothing to show.
+/// Returns null if the hero doesn't have the special move, or there is nothing to show for it.
 PresentationEntryPtr ShowSpecialMove(const CharactersManager::Template& hero,
                                      const BrokerageEntryPtr& entry, double quantity) {
     const auto move = std::ranges::find(hero.special_moves(), entry->ID(),
@@ -39,7 +39,8 @@ base::Task<std::optional<PresentationEntries>> CharactersManager::TryGetPresenta
             "Experience points that will upgrade you character level.")};
     }
     const bool isHero = entry->Type() == CharacterBrokerType;
-    // A move is for one of the player's heroes, or for whoever comes with it.
+    // The entry of a special move names either one of the player's heroes, or the template of the
+    // hero who comes with the move.
     std::string whose =
         isHero ? entry->ID() : entry->TryGetExtraAsString(BrokerKeyCharacterId).value_or("");
     if (const auto own = isHero ? nullptr : TryGetCharacter(whose)) whose = own->TemplateID();

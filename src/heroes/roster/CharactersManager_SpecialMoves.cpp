@@ -114,7 +114,8 @@ std::shared_ptr<const SpecialMoveBuffs> CharactersManager::GetSpecialMoveFromAdd
     if (entry.Type() != SpecialMoveAddLevelBrokerType || entry.ID().empty() || !heroId) {
         return nullptr;
     }
-    // One of the player's, or a template at the first level.
+    // The entry names either one of the player's heroes, or a template, which starts at the first
+    // level.
     const auto hero = TryGetCharacter(*heroId);
     const TemplatePtr config = hero ? hero->Template() : _templates.Latest()->Find(*heroId);
     if (!config) return nullptr;

@@ -9,12 +9,12 @@
 
 namespace heroes {
 
-/// Gives the player heroes on the server as developers wish, and raises them. What came of it is
-/// fetched before an operation ends.
+/// Lets developers create heroes for the player on the server and raise their levels. New heroes
+/// are fetched before the task completes.
 class DebugCharactersManager : public platform::Manager,
                                public economy::IBrokeragePresentationProvider {
 public:
-    /// Entries that stand for a group of heroes.
+    /// The type of entries that stand for a group of heroes.
     static constexpr const char* DebugGrantAllCharactersBrokerType = "dgac";
 
     explicit DebugCharactersManager(platform::Root& root);

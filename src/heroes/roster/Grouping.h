@@ -2,7 +2,7 @@
 
 namespace heroes {
 
-/// What belongs together under one key.
+/// Elements that share a key.
 template <class TKey, class TElements>
 struct Grouping {
     TKey Key;

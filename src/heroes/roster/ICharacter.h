@@ -31,7 +31,7 @@ struct CharacterStat;
 struct OversurgeAbilities;
 struct SpecialMoveBuffs;
 
-/// A special move with the hero's level of it; from 1 on the hero can use it.
+/// A special move and the hero's level of it. The hero can use the move from level 1.
 struct SpecialMoveProgression {
     std::string SpecialMoveId;
     int32_t Level = 0;
@@ -41,7 +41,7 @@ struct SpecialMoveProgression {
 
 using SpecialMoveLevels = std::map<std::string, int32_t>;
 
-/// How far a hero has come. Its buffs grow with it.
+/// A hero's levels. The values of its buffs depend on them.
 struct CharacterProgression {
     int32_t Level = 0;
     int32_t OversurgeLevel = 0;
@@ -50,22 +50,22 @@ struct CharacterProgression {
     bool operator==(const CharacterProgression&) const = default;
 };
 
-/// A set of gears, of which the hero wears some pieces.
+/// A set of gears, and how many pieces of it the hero wears.
 struct GearSet {
     std::shared_ptr<const trov::assets::gears::common::GearSet> Data;
     int32_t EquippedPieces = 0;
 
     const std::string& ID() const;
-    /// What these pieces bring together.
+    /// Returns the buffs for the number of pieces that are worn.
     std::vector<const zek::assets::buffs::common::BuffTemplatesContainer*> GetActiveBuffs() const;
     bool operator==(const GearSet&) const = default;
 };
 
-/// What is known of a hero at one moment, X(type, name). Only the next rank may be null: what else
-/// isn't known is an empty message.
+/// The values of a hero at one moment, as X(type, name). Only `NextRank` can be null; other missing
+/// messages are empty.
 ///
-/// The level gate is where the hero has to rank up; ranks count from 1, and are 0 while not yet
-/// known. Gears stand under the ids of their sockets.
+/// `LevelGate` is the level at which the hero has to rank up. `Rank` counts from 1, and is 0 until
+/// it is known. `EquippedGears` is keyed by the ids of the sockets.
 #define CHARACTER_VALUES(X)                         \
     X(std::string, TemplateID)                      \
     X(CharacterTypes::TemplatePtr, Template)        \
@@ -108,7 +108,7 @@ struct CharacterValues {
     CHARACTER_VALUES(CHARACTER_FIELD)
 #undef CHARACTER_FIELD
     StatTotals Stats{};
-    /// Another number after each change that `ICharacter::Changed` tells of.
+    /// Changes each time that `ICharacter::Changed` emits.
     uint32_t Revision = 0;
 
     CharacterProgression Progression() const {
@@ -118,21 +118,21 @@ struct CharacterValues {
 
 class CharacterStats;
 
-/// A hero as all features see it, whoever owns it: one of the player's, a snapshot, a proxy or a
-/// preview. Whoever shows a hero with something changed wraps it and changes its values. Main
-/// thread.
+/// The interface through which all features see a hero, whether it is one of the player's, a
+/// snapshot, a proxy or a preview. To show a hero with some changes, wrap it and change its values.
+/// Main thread only.
 class ICharacter : public platform::IWithChanges<ICharacter> {
 public:
     using ValuesPtr = std::shared_ptr<const CharacterValues>;
 
-    /// The server's id for a hero of the player's, else the template's.
+    /// The server's id if this is one of the player's heroes, otherwise the template's id.
     virtual const std::string& ID() const = 0;
     virtual ValuesPtr Now() const = 0;
-    /// Now, and whenever any value becomes another.
+    /// Emits the current values, and again whenever one of them changes.
     virtual base::Observable<ValuesPtr> NowAsObservable() const = 0;
 
-    // Each value by itself, now and whenever it becomes another: `Template()` and
-    // `TemplateAsObservable()`.
+    // Accessors for each value, such as `Template()` and `TemplateAsObservable()`. The observables
+    // emit the current value and each change.
 #define CHARACTER_VALUE(type, name)           \
     type name() const { return Now()->name; } \
     base::Observable<type> name##AsObservable() const;
@@ -146,24 +146,25 @@ public:
     base::Observable<int32_t> SigAbilityLevelAsObservable() const {
         return OversurgeLevelAsObservable();
     }
-    /// A percentage for the player's heroes, while the observable yields a fraction.
+    /// Returns a fraction, or a percentage for the player's heroes. The observable always emits a
+    /// fraction.
     virtual float LevelProgress() const;
     base::Observable<float> LevelProgressAsObservable() const;
 
     CharacterStats Stats() const;
 
-    // Made when asked for, with the buffs as they are at the hero's levels.
-    /// Those whose stat type is known.
+    // These are created on request, with the buffs at the hero's current levels.
+    /// Leaves out stats whose type is unknown.
     virtual std::vector<CharacterStat> GetAllStats() const = 0;
     virtual std::vector<CharacterAbilityCategory> GetAbilitiesByOrder() const = 0;
-    /// Null where the hero has none.
+    /// Returns null if the hero has no Oversurge.
     virtual std::shared_ptr<const OversurgeAbilities> GetOversurgeAbilities() const = 0;
-    /// Null for a move that heroes of this template can't own.
+    /// Returns null if heroes of this template can't own the special move.
     virtual std::shared_ptr<const SpecialMoveBuffs> GetSpecialMove(
         const std::string& specialMoveId) const = 0;
 
-    /// What `select` makes of the values, whenever it becomes another. Config that was delivered
-    /// anew counts as another, be it the same or not.
+    /// Emits the result of `select` for the current values, and again whenever the result changes.
+    /// Config that is delivered again counts as changed, even if its content is the same.
     template <class F>
     auto Observe(F select) const {
         return NowAsObservable()
@@ -173,11 +174,11 @@ public:
 };
 
 using ICharacterPtr = std::shared_ptr<const ICharacter>;
-/// A hero whom nobody else holds; it ends with its last pointer.
+/// A hero that only its creator holds. It is destroyed with the last pointer.
 using IDisposableCharacter = ICharacter;
 
-/// A hero's stats as numbers to show and to fight with: `hero.Stats().HealthTotal()`. Borrows the
-/// hero; the observables don't.
+/// A hero's stats as they are shown and used in fights, for example `hero.Stats().HealthTotal()`.
+/// Holds a reference to the hero; the observables don't.
 class CharacterStats {
 public:
     explicit CharacterStats(const ICharacter& hero) : _hero(hero) {}

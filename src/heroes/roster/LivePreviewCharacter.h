@@ -8,17 +8,18 @@
 
 namespace heroes {
 
-/// A hero as its owner makes it up: every value is the one that was set. It has no tags, gears or
-/// abilities, and its buffs are those that config names. Keep it in a `shared_ptr`.
+/// A hero whose values are all set by its owner. It has no tags, gears or abilities, and its buffs
+/// are shown as defined in the config. Must be owned by a `shared_ptr`.
 class LivePreviewCharacter : public ICharacter,
                              public std::enable_shared_from_this<LivePreviewCharacter> {
 public:
-    /// At that level of the Oversurge and of its own, which count from 1.
+    /// `level` and `oversurgeLevel` count from 1.
     LivePreviewCharacter(CharacterTypes::TemplatePtr config,
                          CharacterTypes::StatProfilePtr statProfile, int32_t level,
                          int32_t oversurgeLevel, platform::StatTypesManager::StatTypeMap statTypes);
 
-    /// Calls `change` with the values: `hero.Change([](CharacterValues& now) { now.Rank = 2; })`.
+    /// Calls `change` with the values to be modified: `hero.Change([](CharacterValues& now) {
+    /// now.Rank = 2; })`.
     template <class F>
     void Change(F change) {
         CharacterValues values = *Now();
@@ -30,7 +31,7 @@ public:
     const std::string& ID() const override;
     ValuesPtr Now() const override { return _now.Value(); }
     base::Observable<ValuesPtr> NowAsObservable() const override { return _now; }
-    /// Once in a frame at most.
+    /// Emits at most once per frame.
     base::Observable<ICharacterPtr> Changed() const override;
 
     std::vector<CharacterStat> GetAllStats() const override {

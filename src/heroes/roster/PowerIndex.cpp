@@ -17,7 +17,8 @@ using zek::assets::fixedpoint::common::ToFP;
 
 namespace {
 
-/// What contributions are made of. `SP` is the hero's own profile, `PP` the one of all heroes.
+/// The inputs of the contributions. `SP` is the hero's own profile, `PP` the one shared by all
+/// heroes.
 struct Inputs {
     const StatMap& Stats;
     const AttenuationValues& SP;
@@ -25,9 +26,9 @@ struct Inputs {
     FP DamageHealthRatio;
 
     FP operator()(Stat stat) const { return Stats[stat].Total; }
-    /// Of a percentage.
+    /// Returns a percentage as a fraction.
     FP Share(Stat stat) const { return FP::FromRaw(Stats[stat].Total.Raw() / 100); }
-    /// The part of a hit that a defense or a penetration takes away.
+    /// Returns the fraction of a hit that a defense or a penetration takes away.
     FP Scaled(FP value) const { return value / (value + ToFP(PP.defense_scaling_coefficient())); }
     FP Defense(Stat stat, const zek::assets::fixedpoint::common::Fixed& prevalence) const {
         return ((Scaled((*this)(stat)) * ToFP(prevalence)) * (*this)(Stat::Health)) *
@@ -38,7 +39,7 @@ struct Inputs {
                 (*this)(Stat::Health)) *
                DamageHealthRatio;
     }
-    /// Of damage that counts more by a percentage.
+    /// Returns the contribution of a kind of damage that is increased by a percentage.
     FP Raised(Stat percent, Stat damage,
               const zek::assets::fixedpoint::common::Fixed& prevalence) const {
         const FP all = (*this)(Stat::Damage);
@@ -50,7 +51,7 @@ struct Inputs {
                 ToFP(profile.true_utility_of_energy())) *
                (*this)(Stat::Damage);
     }
-    /// How much of `part` lies in it and the other critical stat together.
+    /// Returns the share of `part` in the contribution that both critical stats make together.
     FP Critical(Stat part) const {
         const FP damage = Share(Stat::CriticalDamage), rate = Share(Stat::CriticalRate);
         return ((damage * rate) * (Share(part) / (damage + rate))) * (*this)(Stat::Damage);
@@ -59,12 +60,12 @@ struct Inputs {
 
 using Contribution = FP (*)(const Inputs&);
 
-// Each product is rounded by itself: the order of the parentheses is part of the result. Dividing
-// by zero gives zero, and with it the whole contribution is zero.
+// Each product is rounded separately, so the parentheses affect the result. Dividing by zero yields
+// zero, which makes the whole contribution zero.
 #define TIMES(stat, field) [](const Inputs& in) { return in(Stat::stat)*ToFP(in.field()); }
 #define DEFENSE(stat, field) [](const Inputs& in) { return in.Defense(Stat::stat, in.PP.field()); }
 
-/// What each stat of `HERO_STATS` contributes to its rating, in that order.
+/// What each stat in `HERO_STATS` contributes to its rating, in the same order.
 constexpr Contribution contributions[] = {
     [](const Inputs& in) { return in(Stat::Damage); },
     [](const Inputs& in) { return in.Critical(Stat::CriticalRate); },
@@ -197,7 +198,7 @@ static_assert(std::size(contributions) == CharacterStatCount - MainStatCount);
 #undef TIMES
 #undef DEFENSE
 
-/// How much of each rating counts for offense and for defense.
+/// How much each rating counts towards offense and defense.
 constexpr struct {
     FP Offense, Defense;
 } weightings[MainStatCount] = {{1, 0}, {0, 1}, {0.4_fp, 0.6_fp}, {0.6_fp, 0.4_fp}};

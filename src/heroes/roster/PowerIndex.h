@@ -7,7 +7,7 @@
 
 namespace heroes {
 
-/// How strong a hero is, in one number and in what it is made of.
+/// A hero's strength in one number, and the parts that it consists of.
 struct PowerIndex {
     base::FP Total, Offense, Defense, Might, Resilience, Agility, Tactics;
 
@@ -15,8 +15,8 @@ struct PowerIndex {
 
     using Multipliers = std::array<base::FP, MainStatCount>;
 
-    /// Out of all other stats, whose totals must be there. Adds to the ratings' bonuses and sets
-    /// their totals.
+    /// Calculates the index from all stats except the ratings; their totals must be set. Adds to
+    /// the bonuses of the ratings and sets their totals.
     static PowerIndex Calculate(
         const trov::assets::characters::common::PowerIndexProfile& powerIndexProfile,
         const trov::assets::characters::common::StatProfile2& statProfile, StatMap& stats,

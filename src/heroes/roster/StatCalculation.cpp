@@ -90,7 +90,7 @@ CalculatedStats CalculateStats(FP level, const StatProfile2& statProfile,
         FP::FromDouble(statProfile.agility_rating()), FP::FromDouble(statProfile.tactics_rating())};
     for (const BuffEffects* const buff : buffs) {
         for (size_t i = 0; i < MainStatCount; ++i) multipliers[i] += buff->Multipliers[i];
-        // All shares are of the base: they don't add up on each other.
+        // Percentages always refer to the base, so buffs don't amplify each other.
         for (const auto& [id, isShareOfBase, value] : buff->Stats) {
             stats[id].Bonus += isShareOfBase ? stats[id].Base * value : value;
         }

@@ -13,7 +13,7 @@ class PowerIndexConfiguration;
 
 namespace heroes {
 
-/// What buffs do to a hero's stats, read out of their payloads once.
+/// The effects of buffs on a hero's stats, extracted once from the buffs' payloads.
 struct BuffEffects {
     struct StatChange {
         CharacterStatId Stat;
@@ -22,10 +22,10 @@ struct BuffEffects {
     };
 
     std::vector<StatChange> Stats;
-    /// Added to what multiplies the ratings.
+    /// Added to the multipliers of the ratings.
     PowerIndex::Multipliers Multipliers{};
 
-    /// Nothing for other types of buffs.
+    /// Other types of buffs are ignored.
     void Add(const trov::assets::characters::common::StatBuff& buff);
     void Add(const trov::assets::characters::common::PowerIndexConfiguration& buff);
     void Add(const zek::assets::buffs::common::BuffInstance& buff);
@@ -36,10 +36,10 @@ struct CalculatedStats {
     heroes::PowerIndex PowerIndex;
 };
 
-/// What gears give, by the ids of the stat types.
+/// What gears add to the stats, by the ids of the stat types.
 using GearStats = std::vector<std::pair<std::string, base::FP>>;
 
-/// The stats of a hero at a level, and its power. Config that is missing counts as zero.
+/// Calculates a hero's stats and power at a given level. Missing config values count as zero.
 CalculatedStats CalculateStats(
     base::FP level, const trov::assets::characters::common::StatProfile2& statProfile,
     const trov::assets::characters::common::PowerIndexProfile& powerIndexProfile,

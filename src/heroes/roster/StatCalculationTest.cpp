@@ -17,7 +17,7 @@ using trov::assets::characters::common::PowerIndexProfile;
 using trov::assets::characters::common::StatBuff;
 using trov::assets::characters::common::StatProfile2;
 
-/// A curve in the schema's text that is `raw` at every level.
+/// Returns a stat in text format whose curve has the raw value `raw` at every level.
 std::string Constant(const char* stat, int64_t raw) {
     return std::string(stat) +
            " {level_curve {segments {polynomial {e {value: " + std::to_string(raw) + "}}}}} ";
@@ -78,7 +78,7 @@ TEST(StatCalculation, BuffsAddToWhatLevelAndGearGive) {
         EXPECT_EQ(value.Base.Raw(), base);
         EXPECT_EQ(value.Total.Raw(), total);
 
-        // The same buff again adds the same again.
+        // Applying the same buff twice doubles the bonus.
         const BuffEffects* const twice[] = {&effects, &effects};
         const StatValue more =
             CalculateStats(level, profile, PowerIndexProfile(), gear, twice).Stats[stat];
@@ -116,8 +116,9 @@ TEST(PowerIndex, WeighsRatingsForOffenseAndDefense) {
     EXPECT_EQ(stats[CharacterStatId::Agility].Bonus, index.Agility);
 }
 
-/// What one stat adds to its rating beside 10 damage and 10 health, where every coefficient of the
-/// hero's profile is 2, that of all heroes 3, and each unit of health is worth 1 damage.
+/// Checks how much a single stat adds to its rating. The hero has 10 damage and 10 health. All
+/// coefficients are 2 in the hero's profile and 3 in the shared one, and each unit of health is
+/// worth 1 damage.
 TEST(PowerIndex, EachStatContributesInItsOwnWay) {
     std::string attenuation;
     const auto* const fields = trov::assets::characters::common::AttenuationValues::descriptor();
@@ -145,10 +146,11 @@ TEST(PowerIndex, EachStatContributesInItsOwnWay) {
     const std::tuple<const char*, double, MainStatType, double> cases[] = {
         {"percent_damage", 50, Might, 5},
         {"heat_damage", 4, Might, 8},
-        {"percent_physical_damage", 50, Might, 0},  // of no physical damage
+        {"percent_physical_damage", 50, Might, 0},  // there is no physical damage
         {"penetration", 3, Might, 5},
         {"block_penetration", 3, Might, 10},
-        {"defense", 3, Resilience, 10},  // as such and as what a percentage raises
+        // Counts by itself and in the contribution of percent_defense.
+        {"defense", 3, Resilience, 10},
         {"percent_health", 50, Resilience, 5},
         {"block_defense", 3, Resilience, 15},
         {"critical_defense", 300, Resilience, 15},

@@ -7,26 +7,26 @@
 #include "trov/services/characters/common/v1/characters_codegen.fwd.h"
 #include "zek/assets/fixedpoint/common/q4816.fwd.h"
 
-/// What hero config says beyond its fields.
+/// Helpers for hero config.
 namespace trov::assets::characters::common {
 
 std::string Name(const Template& hero);
-/// The visible tags, then the hidden ones; those that are both come twice.
+/// Returns the visible tags followed by the hidden ones. Tags that are both appear twice.
 std::vector<std::string> AllTags(const Template& hero);
-/// False for the placeholder of a template that hasn't arrived.
+/// Returns false for the placeholder of a template that hasn't been loaded.
 bool IsValid(const Template& hero);
 
-// As the player reads them; empty where the text is missing.
+// The localized texts; empty if missing.
 std::string Name(const SpecialMove& move);
 std::string Description(const SpecialMove& move);
-/// An image's address.
+/// Returns the address of an image.
 std::string Icon(const SpecialMove& move);
 
 }  // namespace trov::assets::characters::common
 
 namespace trov::services::characters::common::v1 {
 
-/// Base and bonus together; an error if one of them is missing.
+/// Returns the sum of base and bonus. Throws an `ArgumentError` if one of them is missing.
 zek::assets::fixedpoint::common::Fixed Total(const Stat& stat);
 
 }  // namespace trov::services::characters::common::v1

@@ -7,9 +7,9 @@
 #include "trov/assets/characters/common/characters_codegen.fwd.h"
 #include "trov/services/characters/common/v1/characters_codegen.fwd.h"
 
-/// All hero stats, X(id, property name, kind, rating), in their fixed order: that of the fields of
-/// `StatProfile2`, `StatBuff` and `Stats`. An amount is a plain quantity; of a percent, 100 means
-/// 100 percent.
+/// All hero stats as X(id, property name, kind, rating), in the order of the fields of
+/// `StatProfile2`, `StatBuff` and `Stats`. An `Amount` is a plain quantity; for a `Percent`, 100
+/// means 100 percent.
 #define HERO_STATS(X)                                                   \
     X(damage, Damage, Amount, Might)                                    \
     X(critical_damage, CriticalDamage, Percent, Might)                  \
@@ -75,7 +75,7 @@ namespace heroes {
 enum class StatKind { Amount, Percent };
 enum class StatRating { Might, Resilience, Agility, Tactics };
 
-/// A stat of the list above, with its field in each of the messages that carry all stats.
+/// A stat from the list above, with its getters in the messages that contain all stats.
 struct HeroStat {
     std::string_view Id;        // "critical_damage": the field's name, and the id of its stat type
     std::string_view Property;  // "CriticalDamage"
@@ -89,12 +89,12 @@ struct HeroStat {
     const trov::services::characters::common::v1::Stat& (
         trov::services::characters::common::v1::Stats::*InStats)() const;
 
-    /// "criticalDamage": what the hero model and fights name it by.
+    /// The name by which the hero model and fights know the stat, such as "criticalDamage".
     std::string Key() const;
 };
 
 std::span<const HeroStat> HeroStats();
-/// Null if there is none of that id.
+/// Returns null if there is no stat with that id.
 const HeroStat* FindHeroStat(std::string_view id);
 
 }  // namespace heroes

@@ -4,7 +4,7 @@
 
 namespace heroes {
 
-/// How far a hero or a gear has come: the level, and what it has gathered for the next.
+/// The level of a hero or a gear, and the XP it has gained towards the next one.
 struct LevelXP {
     int32_t Level = 0;
     int32_t XP = 0;

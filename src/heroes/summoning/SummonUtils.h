@@ -12,10 +12,10 @@ class Root;
 
 namespace heroes {
 
-/// A hero who came out of a summon, and what came along.
+/// A hero who came out of a summon, and everything that was given along with it.
 struct SummonPull {
     economy::LedgerResultPtr CharacterEntry;
-    bool IsDupe = false;  ///< the player had the hero already
+    bool IsDupe = false;  ///< the player already owned the hero
     std::vector<economy::LedgerResultPtr> AssignedSpecialMoves;
     std::vector<economy::LedgerResultPtr> SpecialMoveTokens;
     std::vector<economy::LedgerResultPtr> DupeCurrencies;
@@ -28,7 +28,7 @@ struct SummonPull {
 
 namespace SummonUtils {
 
-/// In the order in which they came; none for a null transaction.
+/// Returns the heroes in the order in which they were summoned, or none if `transaction` is null.
 std::vector<SummonPull> ExtractCharacterPulls(platform::Root& root,
                                               const economy::ExchangeResultPtr& transaction);
 

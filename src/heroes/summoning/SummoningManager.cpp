@@ -128,7 +128,7 @@ std::vector<std::string> SummoningManager::GetExclusiveSecondaries(
     auto exclusive = secondariesOf(summon);
     std::erase_if(exclusive, [&](const std::string& id) { return elsewhere.contains(id); });
     std::ranges::sort(exclusive);
-    if (!elsewhere.empty()) {  // else all stay as they are, those named twice too
+    if (!elsewhere.empty()) {  // duplicates are kept if no other summon offers anything
         exclusive.erase(std::unique(exclusive.begin(), exclusive.end()), exclusive.end());
     }
     return exclusive;

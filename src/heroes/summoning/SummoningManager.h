@@ -18,26 +18,28 @@
 
 namespace heroes {
 
-/// The summon that the player wanted is no longer offered.
+/// Thrown when the requested summon is no longer offered.
 class SummonNotFoundException : public platform::CustomException {
 public:
     using Base = CustomException;
     using CustomException::CustomException;
 };
 
-/// A banner at which players summon heroes. Never changes: new config and new pulls make a new one.
+/// A banner at which players summon heroes. Immutable; new config data or new pulls create a new
+/// object.
 struct SummonWithState {
     using Summon = trov::assets::summoning::client::Summon;
 
     std::shared_ptr<const Summon> Data;
     std::optional<base::UtcTime> EndDate;
-    /// How often the player has pulled from the summon's channel, which others may share.
+    /// How often the player has pulled from the summon's channel, which other summons may share.
     int32_t Count = 0;
 
     const std::string& ID() const { return Data->i_d(); }
 };
 
-/// The summons that there are, and the player's pulls. The server draws. Main thread.
+/// Provides the available summons together with the player's pulls. The server does the drawing.
+/// Main thread only.
 class SummoningManager : public platform::Manager, public platform::LoginCallbacks {
 public:
     using SummonPtr = std::shared_ptr<const SummonWithState>;
@@ -49,24 +51,26 @@ public:
     base::Task<> OnLogin() override;
     base::Task<> OnLogout() override;
 
-    // In the order of the config: now, and whenever that or the player's pulls change.
+    // The summons in the order defined by the config. The stream emits the current list, and again
+    // whenever the config or the player's pulls change.
     SummonList Summons() const { return _summons.Value(); }
     base::Observable<SummonList> SummonsAsObservable() const { return _summons; }
-    /// Nothing while there is no such summon.
+    /// Emits nothing while there is no such summon.
     base::Observable<SummonPtr> ObserveSummonById(const std::string& summonId) const;
-    /// Nothing while there are none.
+    /// Emits nothing while there are no such summons.
     base::Observable<SummonList> ObserveSummonsByPrefix(const std::string& prefix) const;
 
-    /// The pricing tells what it costs and how many heroes come. They and the pulls change with the
-    /// pushes that follow.
+    /// The pricing determines the price and the number of heroes. The player's heroes and pulls
+    /// change with the pushes that follow.
     base::Task<economy::ExchangeResultPtr> Summon(std::string summonId, std::string pricingId);
 
-    /// The ids of what may come besides a hero here and at no other summon, in their order.
+    /// Returns the sorted ids of what can be won here in addition to a hero, but at no other
+    /// summon.
     std::vector<std::string> GetExclusiveSecondaries(const SummonWithState& summon) const;
-    /// Empty for an unknown summon.
+    /// Returns an empty list if the summon is unknown.
     std::vector<std::string> GetExclusiveSecondaries(const std::string& summonId) const;
 
-    /// The resource of an entry, if it is one that is given for a hero whom the player has already.
+    /// Returns the id of the entry's resource if it is a currency given for duplicate heroes.
     std::optional<std::string> TryGetDupeCurrency(const economy::IBrokerageEntry& entry) const;
 
 private:
@@ -78,7 +82,7 @@ private:
 
     const trov::services::summoning::game::v1::SummoningServiceClient _client;
     std::vector<platform::TypedAsset<SummonWithState::Summon>> _config;
-    std::map<std::string, int32_t> _pulls;  ///< by channels
+    std::map<std::string, int32_t> _pulls;  ///< by channel
     const base::BehaviorSubject<SummonList> _summons;
     std::optional<SummonAssets> _summonAssets;
     platform::PlayerFeed _feed{*this, [this] { _pulls.clear(); }};

@@ -51,7 +51,7 @@ protected:
         summoning.OnLogin().Get();
     }
 
-    /// "id:pulls" of each.
+    /// Lists the summons as "id:pulls".
     std::string Seen() const {
         std::vector<std::string> seen;
         for (const auto& summon : summoning.Summons()) {
@@ -92,11 +92,11 @@ TEST_F(SummoningManagerTest, APlayerWishesSummonsAHeroAndThenTheSameOne) {
     };
     EXPECT_EQ(summon("one"), "aska0 ");
     WaitFor([&] { return Seen() == "s:1"; });
-    EXPECT_EQ(summon("many"), "aska+1 aska+1 torv0 ");  // the fourth pull is a wish come true
+    EXPECT_EQ(summon("many"), "aska+1 aska+1 torv0 ");  // the fourth pull fulfills the wish
     WaitFor([&] { return Seen() == "s:0"; });
     WaitFor([&] { return ResourceQuantity("gems") == 5 && ResourceQuantity("shards") == 10; });
 
-    EXPECT_THROW(summoning.Summon("s", "one").Get(), std::exception);  // too dear
+    EXPECT_THROW(summoning.Summon("s", "one").Get(), std::exception);  // too expensive
     EXPECT_THROW(summoning.Summon("gone", "one").Get(), SummonNotFoundException);
     EXPECT_EQ(Seen(), "s:0");
 }
@@ -201,7 +201,7 @@ TEST_F(SummoningManagerTest, APullIsAHeroWithAllThatFollowsFromIt) {
     };
     const std::string under = "parents: '1'";
     const struct {
-        std::string ledger, expected;  ///< of each hero: moves, tokens, currencies, Oversurge
+        std::string ledger, expected;  ///< for each hero: moves, tokens, currencies, Oversurge
     } cases[] = {
         {"", ""},
         {entry("TAKE", "chr", "a", "1", "") + entry("CHECK", "chr", "a", "2", ""), ""},
