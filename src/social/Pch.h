@@ -1,4 +1,4 @@
-// Headers that a good part of this room includes; precompiled.
+// Precompiled header with the includes that many files of this module share.
 #pragma once
 
 #include "base/CompositeFormat.h"

@@ -13,8 +13,9 @@
 
 namespace social {
 
-/// Signs the calls of the alliance's client, in which it stands where a player's has its login.
-/// Calls come from any thread, the rest belongs to the main thread.
+/// Authenticates the calls of the alliance's client, where it takes the place that the login
+/// manager has in the player's client. Calls may come from any thread; everything else happens on
+/// the main thread.
 class AllianceLoginManager : public platform::Manager,
                              public platform::IOutgoingCallInterceptor,
                              public platform::ILocalEntityProvider {
@@ -25,37 +26,37 @@ public:
     ~AllianceLoginManager() override;
     base::Task<> Shut() override;
 
-    /// Gives a token in place of one that is about to expire.
+    /// Sets the function that fetches a new token when the current one is about to expire.
     void SetRenewal(std::function<base::Task<Token>()> renew) { _renew = std::move(renew); }
 
-    /// Tells the other managers once the alliance's token is there, unless another login or a
-    /// logout has come first.
+    /// Logs the other managers in once the alliance's token is set, unless another login or a
+    /// logout has happened in the meantime.
     base::Task<> Login(std::string playerId, Token token);
-    /// Drops the token once they have ended what they do.
+    /// Discards the token after the other managers have logged out.
     base::Task<> Logout();
 
-    /// The clock's calls go without a token, as all do before the login. Refuses those that have
-    /// begun in another alliance's name.
+    /// Adds the token to a call. Calls to the clock, and all calls before the login, are sent
+    /// without one. Throws for calls that were begun in the name of another alliance.
     base::Task<> InterceptOutgoing(const std::string& service, const std::string& method,
                                    platform::Metadata& headers) override;
     std::string CurrentSession() const override { return LocalEntityID() + "/" + LocalParentID(); }
 
-    /// The alliance.
+    /// The id of the alliance.
     std::string LocalEntityID() const override;
-    /// The player who is in it.
+    /// The id of the player who is a member of it.
     std::string LocalParentID() const override;
 
 private:
-    // These change nothing any more once another login or a logout has come.
+    // Once another login or a logout has happened, these no longer change the token.
     base::Task<> End(int login);
     base::Task<> SetToken(int login, std::string playerId, std::unique_ptr<Token> token);
 
     std::function<base::Task<Token>()> _renew;
-    int _login = 0;  ///< another number after each login and logout
+    int _login = 0;  ///< changes with each login and logout
     base::AsyncSemaphore _oneAtATime;
-    std::unique_ptr<Token> _token;  ///< belongs to who has the permit
+    std::unique_ptr<Token> _token;  ///< requires a permit of `_oneAtATime`
 
-    mutable std::mutex _lock;  ///< of these two
+    mutable std::mutex _lock;  ///< guards the following two
     std::string _allianceId, _playerId;
 };
 

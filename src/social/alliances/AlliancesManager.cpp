@@ -15,7 +15,7 @@ using platform::CreateManager;
 
 namespace {
 
-/// Marks what the alliance's client says in the player's log.
+/// Marks the messages of the alliance's client in the player's log.
 class AllianceLogger : public platform::Logger {
 public:
     explicit AllianceLogger(std::shared_ptr<platform::Logger> base) : _base(std::move(base)) {}
@@ -50,7 +50,7 @@ AlliancesManager::AlliancesManager(platform::Root& root)
 void AlliancesManager::Init() {
     platform::Config config = Root().Config();
     config.LoggerFactory = std::make_shared<AllianceLoggerFactory>(config.LoggerFactory);
-    // What the player's client stores under the same names is encrypted.
+    // Don't share the player's cache: its entries have the same names, but they are encrypted.
     config.CacheFactory = std::make_shared<platform::NullCacheFactory>();
     config.ManagerTypes.clear();
     const auto extra = config.CustomData.find(CustomDataAllianceManagersKey);
@@ -111,7 +111,8 @@ base::Task<> AlliancesManager::CreateAlliance(std::string name, std::string tag,
 }
 
 base::Task<AllianceLoginManager::Token> AlliancesManager::GetAllianceToken() {
-    // The alliance's calls wait for it, and its client's shutdown for them.
+    // Cancel the request at shutdown. Otherwise, the alliance's calls would wait for the token, and
+    // the shutdown of its client would wait for them.
     co_return co_await _client.GetAllianceToken({}, {.Token = Root().Closing()});
 }
 

@@ -10,14 +10,14 @@
 
 namespace social {
 
-/// Gives the player's alliance a client of the platform of its own, whose managers handle the
-/// alliance's things as the player's managers do his. Main thread.
+/// Gives the player's alliance a platform client of its own, whose managers handle the alliance's
+/// data just as the player's managers handle the player's data. Main thread only.
 class AlliancesManager : public platform::Manager,
                          public platform::LoginCallbacks,
                          public platform::IUpdateable {
 public:
-    /// An entry of the configuration's own data: further managers of the alliance's client, a list
-    /// as `Config::ManagerTypes` is one.
+    /// The key in `Config::CustomData` for additional managers of the alliance's client. The value
+    /// has the type of `Config::ManagerTypes`.
     static constexpr const char* CustomDataAllianceManagersKey = "alliance_managers";
 
     explicit AlliancesManager(platform::Root& root);
@@ -27,7 +27,7 @@ public:
     base::Task<> OnLogout() override;
     void Update() override;
 
-    /// The player is in the new alliance then.
+    /// The player is a member of the new alliance when the task completes.
     base::Task<> CreateAlliance(std::string name, std::string tag, std::string description);
     platform::Root& AlliancesRoot() const { return *_alliancesRoot; }
 
@@ -42,7 +42,7 @@ private:
 
     const services::alliances::game::v1::AlliancesServiceClient _client;
     std::shared_ptr<platform::Root> _alliancesRoot;
-    int _login = 0;  ///< another number after each login and logout
+    int _login = 0;  ///< changes with each login and logout
 };
 
 }  // namespace social

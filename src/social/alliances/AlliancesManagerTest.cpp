@@ -21,7 +21,7 @@ using namespace services::lists::game::v1;
 struct Alliances : platform::TestClient {
     Alliances() : TestClient({platform::CreateManager<AlliancesManager>}) {
         Server.Get<localserver::AlliancesService>();
-        // Any call that tells who makes it.
+        // Any service method will do to find out who the caller is.
         Server.Handle(ListsServiceMethods::LockInvites,
                       [this](const LockRequest&, localserver::Call& call) {
                           const std::lock_guard lock(_lock);
@@ -38,7 +38,7 @@ struct Alliances : platform::TestClient {
         });
         return task.Get();
     }
-    /// In whose name the alliance's client calls.
+    /// Returns the id in whose name the alliance's client makes its calls.
     std::string Caller() {
         Wait(Call());
         const std::lock_guard lock(_lock);

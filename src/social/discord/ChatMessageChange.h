@@ -17,7 +17,7 @@ enum class ChatMediaKind : int32_t {
     Other
 };
 
-/// What a message carries beside its text.
+/// The content of a message in addition to its text.
 struct ChatMedia {
     ChatMediaKind Kind = ChatMediaKind::Other;
     std::string Title;
@@ -28,9 +28,9 @@ struct ChatMedia {
 
 enum class ChatMessageChangeKind : int32_t { Updated, Deleted };
 
-/// A message isn't any more what it was.
+/// Reports that a message was edited or deleted.
 struct ChatMessageChange {
-    /// The member with whom the player talks there.
+    /// The other participant of the conversation.
     MemberPtr Member;
     std::string MessageId;
     ChatMessageChangeKind Kind = ChatMessageChangeKind::Updated;

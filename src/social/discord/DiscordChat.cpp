@@ -15,7 +15,7 @@ DiscordChat::DiscordChat(DiscordChats& chats, uint64_t discordId, MemberPtr memb
       _hasChannel(hasChannel) {}
 
 void DiscordChat::Start() {
-    // The filter reads the id anew each time, since it may change.
+    // Compare with the current id each time, because it may change.
     _incoming = _chats.IncomingMessages().Subscribe([this](const ChatMessagePtr& message) {
         if (message->ToDiscordId != _discordId) return;
         const auto self = shared_from_this();  // a subscriber may end the conversation
@@ -50,7 +50,7 @@ void DiscordChat::Update(const MemberPtr& member, uint64_t lastMessageId,
 void DiscordChat::Rekey(uint64_t discordId) {
     _discordId = discordId;
     ResetChannel();
-    // What was read stays read under the new id too.
+    // Merge with the read mark stored under the new id.
     base::FireAndForget(LoadLastRead());
 }
 
@@ -100,7 +100,8 @@ base::Task<> DiscordChat::ReadAll() {
     const auto self = shared_from_this();
     const auto last = LastMessageAt();
     const bool isNews = last && MoveLastRead(*last);
-    if (!_isDisposed) _unreadCount.OnNext(0);  // first, since more may come meanwhile
+    // Do this first, because more messages may arrive while the mark is stored.
+    if (!_isDisposed) _unreadCount.OnNext(0);
     if (isNews) co_await StoreLastRead();
 }
 
@@ -135,7 +136,7 @@ base::Task<ChatMessages> DiscordChat::FetchHistory(int32_t limit) {
 
 void DiscordChat::ApplyHistory(const ChatMessages& history, int32_t limit) {
     const ChatMessagePtr& newest = history.front();
-    // One that came after the answer isn't in the history.
+    // A message may have arrived after the history was fetched.
     const bool isOld = newest->MessageId < _lastMessageId;
     if (!isOld) _lastMessage = newest;
     SetLastMessageId(newest->MessageId);
@@ -155,7 +156,7 @@ void DiscordChat::ApplyHistory(const ChatMessages& history, int32_t limit) {
         static_cast<int32_t>(std::ranges::count_if(history, [&](const ChatMessagePtr& message) {
             return !message->FromSelf && !message->IsNotice && !isRead(message);
         }));
-    // A page that begins with unread ones says nothing of those before it.
+    // If a full page contains only unread messages, there may be more of them before it.
     const bool isPart = limit > 0 && static_cast<int64_t>(history.size()) >= limit &&
                         std::ranges::none_of(history, isRead);
     if (isPart || isOld) unread = std::max(unread, _unreadCount.Value());
@@ -215,7 +216,7 @@ base::Task<> DiscordChat::StoreLastRead() {
 base::Task<> DiscordChat::KeepStoringLastRead() {
     const auto hold = _chats.Hold();
     const auto self = shared_from_this();
-    // One after the other, so that the last one stays.
+    // Store the marks one after the other, so that the latest one is stored last.
     for (auto mark = std::pair(_discordId, _lastReadAt); mark != _storedLastRead;
          mark = {_discordId, _lastReadAt}) {
         co_await _chats.SetLastRead(_playerId, mark.first, mark.second);

@@ -16,20 +16,20 @@ namespace social {
 
 class DiscordChats;
 
-/// A message as it was when this was made.
+/// A snapshot of a message.
 struct DiscordChatMessage {
     uint64_t MessageId = 0;
-    /// 0 where Discord hasn't told.
+    /// 0 if Discord hasn't provided it.
     uint64_t ChannelId = 0;
     uint64_t FromDiscordId = 0;
-    /// The other player's account, also in messages that the player has received.
+    /// The account of the other participant, even if the player has received the message.
     uint64_t ToDiscordId = 0;
     MemberPtr From, To;
     std::string Content;
     base::UtcTime SentAt;
     std::optional<base::UtcTime> EditedAt;
     bool FromSelf = false;
-    /// Discord itself says something.
+    /// True if the message comes from Discord itself.
     bool IsNotice = false;
     std::optional<ChatMedia> Media;
     bool CanOpenExternally = false;
@@ -40,65 +40,66 @@ struct DiscordChatMessage {
 using ChatMessagePtr = std::shared_ptr<const DiscordChatMessage>;
 using ChatMessages = std::vector<ChatMessagePtr>;
 
-/// What the player and one other write to each other, and how much of it he hasn't read, which
-/// outlasts the program. Lives on for whoever holds it, but hears of nothing once another player
-/// has logged in. Main thread.
+/// The conversation between the player and one other player. The number of unread messages is
+/// preserved between runs of the program. The object can be kept after another player has logged
+/// in, but is no longer updated. Main thread only.
 class DiscordChat : public std::enable_shared_from_this<DiscordChat> {
 public:
     DiscordChat(DiscordChats& chats, uint64_t discordId, MemberPtr member, bool hasChannel);
 
     MemberPtr Member() const { return _member.Value(); }
-    /// The member changes with his account.
+    /// Emits a new member whenever the other player's account changes.
     base::Observable<MemberPtr> MemberObservable() const { return _member; }
     base::Observable<ProfilePtr> Profile() const;
-    /// Null while none is known.
+    /// Null if no message is known.
     ChatMessagePtr LastMessage() const { return _lastMessage; }
     std::optional<base::UtcTime> LastMessageAt() const;
-    /// Each new one, the player's own included.
+    /// Emits each new message, including the player's own.
     base::Observable<ChatMessagePtr> MessagesObservable() const { return _messages; }
     base::Observable<int32_t> UnreadCount() const { return _unreadCount; }
 
     base::Task<> ReadAll();
-    /// What comes while the player sees the conversation is read.
+    /// Messages that arrive while the conversation is on screen count as read.
     void SetOnChatScreen(bool onChatScreen) { _onChatScreen = onChatScreen; }
-    /// The newest first, at most `limit` of them, or all without a positive one.
+    /// Returns up to `limit` messages, or all of them unless `limit` is positive. The newest comes
+    /// first.
     base::Task<ChatMessages> GetHistory(int32_t limit);
-    /// Gives the message as it went out: the server filters words.
+    /// Returns the message as it was sent, after the server has filtered its words.
     base::Task<ChatMessagePtr> Send(std::string content);
     void OpenExternally(const ChatMessagePtr& message) const;
 
-    // For the chats alone.
+    // Called by `DiscordChats` only.
 
     uint64_t DiscordId() const { return _discordId; }
     bool HasChannel() const { return _hasChannel; }
     void MarkChannel() { _hasChannel = true; }
-    /// Counts what is unread from now on.
+    /// Starts counting unread messages.
     void Start();
-    /// `lastMessageId` may be 0 and `lastMessage` null: then nothing is known of them.
+    /// If the last message is unknown, `lastMessageId` is 0 and `lastMessage` is null.
     void Update(const MemberPtr& member, uint64_t lastMessageId, const ChatMessagePtr& lastMessage);
-    /// Called when the other player has another account.
+    /// Called when the other player uses another account.
     void Rekey(uint64_t discordId);
-    /// The messages were those of another account of the player's.
+    /// Discards all messages, because they belong to another account of the player.
     void ResetChannel();
     void Dispose();
 
 private:
     void OnIncomingMessage(const ChatMessagePtr& message);
-    /// Whether it is the newest one so far.
+    /// Returns true if this is the newest message so far.
     bool SetLastMessageId(uint64_t id);
     void RefreshUnreadFromSummary();
     base::Task<ChatMessages> FetchHistory(int32_t limit);
     void ApplyHistory(const ChatMessages& history, int32_t limit);
 
-    // The read mark. Nothing that was sent until then is unread.
+    // The read mark. All messages sent up to that time count as read.
     base::Task<> LoadLastRead();
-    /// Moves the mark of what was read, only forward. False if it stays.
+    /// Moves the read mark forward. Returns false if `time` isn't later than the current mark.
     bool MoveLastRead(base::UtcTime time);
     base::Task<> StoreLastRead();
     base::Task<> KeepStoringLastRead();
 
     DiscordChats& _chats;
-    const std::string _playerId;  ///< whose it is
+    const std::string _playerId;  ///< the player to whom the conversation belongs
     uint64_t _discordId;
     const base::BehaviorSubject<MemberPtr> _member;
     const base::BehaviorSubject<int32_t> _unreadCount;
@@ -110,7 +111,7 @@ private:
     int _channelGeneration = 0;
     ChatMessagePtr _lastMessage;
     uint64_t _lastMessageId = 0;
-    uint64_t _countedMessageId = 0;  ///< up to it, none counts as unread again
+    uint64_t _countedMessageId = 0;  ///< messages up to this one aren't counted again
 
     base::UtcTime _lastReadAt;
     bool _isLastReadLoaded = false;

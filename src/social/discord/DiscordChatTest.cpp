@@ -17,7 +17,7 @@ using namespace std::chrono_literals;
 using localserver::discord::Request;
 using Network = localserver::DiscordNetwork;
 
-/// Ann and Bob, who are friends. Bob acts through Discord itself.
+/// Ann and Bob are friends. Bob acts directly through Discord, without a client.
 struct Friends : TestDiscord {
     Friends() {
         Users.Befriend(AnnsId, Network::RequestInGame, BobsId);
@@ -46,9 +46,13 @@ struct Friends : TestDiscord {
 
 int Unread(const DiscordChatPtr& chat) { return base::FirstAsync(chat->UnreadCount()).Get(); }
 
-/// What happens (m: Bob writes, o: Ann writes, n: a notice, r: Ann reads, s and l: she comes to the
-/// screen and leaves it, h and p: the history and a page of one message) and what is unread after
-/// each. Whatever it is in the end, it is the same after a restart.
+/// Each case is a sequence of events and the number of unread messages after each event. The last
+/// number must stay the same after a restart. The events are:
+/// - m, o: Bob or Ann writes a message.
+/// - n: A notice from Discord arrives.
+/// - r: Ann reads everything.
+/// - s, l: Ann opens or leaves the chat screen.
+/// - h, p: Ann fetches the history, or a page with one message.
 TEST(DiscordChat, CountsWhatIsUnread) {
     const std::pair<const char*, const char*> cases[] = {
         {"mmrm", "1201"}, {"mmom", "1201"},   {"smmlm", "00001"}, {"nmnm", "0112"},
@@ -175,7 +179,7 @@ TEST(DiscordChat, TellsDiscordWhatThePlayerSees) {
     isSeen(true);
 }
 
-/// Another player logs in while one call of the first one is held back.
+/// Another player logs in while a call of the previous player is being held back.
 TEST(DiscordChat, LeavesNothingToTheNextPlayer) {
     using Release = std::function<void()>;
     const auto discord = [](Network::Operation operation) {
@@ -220,7 +224,7 @@ TEST(DiscordChat, LeavesNothingToTheNextPlayer) {
 }
 
 TEST(DiscordChat, AreNoneWhenThePlayerLeavesAsDiscordIsReady) {
-    for (int jobs = 0; jobs < 6; ++jobs) {  // between the two
+    for (int jobs = 0; jobs < 6; ++jobs) {  // queued between both events
         SCOPED_TRACE(jobs);
         Friends test;
         const auto session = test.Ann.Discord.Session();

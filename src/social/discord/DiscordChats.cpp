@@ -19,17 +19,18 @@ using platform::LogLevel;
 namespace {
 
 constexpr const char* sendOperation = "SendUserMessage";
-/// An entry of the configuration's own data, for another host than Discord's.
+/// The key in `Config::CustomData` for a web host to use instead of Discord's.
 constexpr const char* webHostKey = "discord_web_host";
 
-/// Without a player, the mark that all of a device had in common.
+/// Returns the key under which a read mark is stored. Without a player, it is the key of the mark
+/// shared by all players on the device.
 std::string LastReadKey(uint64_t discordId, const std::string& playerId = "") {
     const std::string key = "chat:lastread:" + std::to_string(discordId);
     return playerId.empty() ? key : key + ":" + playerId;
 }
 
 ChatMedia MediaOf(const DiscordMessage::Content& content) {
-    // Discord begins with the type for all others.
+    // Discord's first type stands for all other kinds.
     const bool isKnown =
         content.Type > 0 && content.Type <= static_cast<int32_t>(ChatMediaKind::Other);
     return {isKnown ? static_cast<ChatMediaKind>(content.Type - 1) : ChatMediaKind::Other,
@@ -104,11 +105,12 @@ base::Task<std::vector<DiscordChatPtr>> DiscordChats::GetChats() {
     const auto hold = Hold();
     std::vector<DiscordChatPtr> chats;
     const auto session = co_await _manager.WaitForReady();
-    if (!session || session->IsOver) co_return chats;  // it may have ended since it was ready
+    // The session may have ended since it was ready.
+    if (!session || session->IsOver) co_return chats;
 
     DiscordAnswer<std::vector<DiscordMessageSummary>> answer;
     int generation;
-    do {  // Another account has other conversations.
+    do {  // repeat if the account has changed in the meantime
         generation = _channelGeneration;
         answer = co_await session->Client->GetUserMessageSummaries();
         if (session->IsOver) co_return chats;
@@ -158,7 +160,7 @@ DiscordChatPtr DiscordChats::GetOrCreateChat(uint64_t discordId, const MemberPtr
     DiscordChatPtr& known = _chats[discordId];
     const bool isNew = !known;
     if (isNew) known = std::make_shared<DiscordChat>(*this, discordId, member, hasChannel);
-    const DiscordChatPtr chat = known;  // whoever hears of it may clear the table
+    const DiscordChatPtr chat = known;  // an observer may clear the table
     if (isNew) chat->Start();
     if (hasChannel) chat->MarkChannel();
     chat->Update(member, lastMessageId, lastMessage);

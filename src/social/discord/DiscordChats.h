@@ -15,40 +15,43 @@ namespace social {
 
 class DiscordManager;
 
-/// What the player writes with others through Discord. Conversations stay over a relogin, until
-/// another player comes. Main thread.
+/// The player's conversations through Discord. They are kept when the player logs in again, and
+/// discarded when another player logs in. Main thread only.
 class DiscordChats {
 public:
     explicit DiscordChats(DiscordManager& manager) : _manager(manager) {}
     void Init();
     void Shut();
 
-    /// Every new message, the player's own included.
+    /// Emits every new message, including the player's own.
     base::Observable<ChatMessagePtr> IncomingMessages() const { return _incomingMessages; }
     base::Observable<ChatMessageChange> MessageChanges() const { return _messageChanges; }
 
-    /// Those that have messages, in Discord's order; none without Discord.
+    /// Returns the conversations that contain messages, in Discord's order. Returns none if Discord
+    /// isn't available.
     base::Task<std::vector<DiscordChatPtr>> GetChats();
-    /// The same one each time, a new one if need be. Fails for somebody without an account.
+    /// Returns the conversation with the member, and creates it if necessary. Throws if the member
+    /// has no Discord account.
     base::Task<DiscordChatPtr> GetChat(MemberPtr member);
-    // These two change nothing of a conversation.
+    // These don't change the state of a conversation.
     base::Task<ChatMessages> GetHistory(MemberPtr member, int32_t limit);
     base::Task<ChatMessagePtr> SendMessage(MemberPtr member, std::string content);
-    /// Whether the player sees his messages, so that Discord needn't notify him.
+    /// Tells Discord whether the player is looking at messages, so that it needn't send
+    /// notifications.
     void SetOnChatScreen(bool onChatScreen);
 
-    // What the manager tells.
+    // Called by the `DiscordManager`.
 
     void OnLogin(const std::string& playerId);
     void OnReady();
     void OnLocalUserChanged(uint64_t discordId);
-    /// Another player of the game has another account.
+    /// Called when another player of the game uses another account.
     void Move(uint64_t previous, uint64_t current);
     void OnMessageCreated(uint64_t messageId);
     void OnMessageUpdated(uint64_t messageId);
     void OnMessageDeleted(uint64_t messageId, uint64_t channelId);
 
-    // What the conversations need.
+    // Called by the conversations.
 
     std::shared_ptr<void> Hold() const;
     const std::string& PlayerId() const { return _playerId; }
@@ -56,12 +59,12 @@ public:
     base::Task<ChatMessagePtr> SendMessageByDiscordId(uint64_t discordId, std::string playerId,
                                                       std::string content);
     void OpenMessageInDiscord(uint64_t channelId, uint64_t messageId) const;
-    /// Neither of them fails: a mark that can't be read means that nothing has been read.
+    /// These never throw. If a mark can't be read, no message counts as read.
     base::Task<base::UtcTime> GetLastRead(std::string playerId, uint64_t discordId);
     base::Task<> SetLastRead(std::string playerId, uint64_t discordId, base::UtcTime time);
 
 private:
-    /// Null once the session is over.
+    /// Returns null if the session has ended.
     ChatMessagePtr BuildMessage(DiscordSession& session, const DiscordMessage& message);
     DiscordChatPtr GetOrCreateChat(uint64_t discordId, const MemberPtr& member,
                                    uint64_t lastMessageId, const ChatMessagePtr& lastMessage,
@@ -74,8 +77,8 @@ private:
     DiscordManager& _manager;
     const base::Subject<ChatMessagePtr> _incomingMessages;
     const base::Subject<ChatMessageChange> _messageChanges;
-    std::unordered_map<uint64_t, DiscordChatPtr> _chats;  ///< by the other one's Discord id
-    std::string _playerId;                                ///< whose they are
+    std::unordered_map<uint64_t, DiscordChatPtr> _chats;  ///< by the other player's Discord id
+    std::string _playerId;                                ///< the player to whom they belong
     uint64_t _localDiscordId = 0;                         ///< the player's latest account
     int _channelGeneration = 0;
     bool _areSummariesLoaded = false;

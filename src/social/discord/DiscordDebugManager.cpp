@@ -8,7 +8,7 @@ namespace social {
 
 using namespace services::discord::diagnostic;
 
-/// Signs in as a made-up user, asks for friendship and leaves.
+/// Signs in as a fake user, sends a friend request and disconnects.
 class DiscordDebugManager::FakeFriendClient
     : public std::enable_shared_from_this<FakeFriendClient> {
 public:

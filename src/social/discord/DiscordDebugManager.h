@@ -9,7 +9,7 @@
 
 namespace social {
 
-/// Lets made-up users of Discord ask the player for friendship. Main thread.
+/// Creates fake Discord users that send friend requests to the player. Main thread only.
 class DiscordDebugManager : public platform::Manager,
                             public platform::LoginCallbacks,
                             public ISocialListsDebugManager {
@@ -20,7 +20,7 @@ public:
     base::Task<> OnLogin() override { co_return; }
     base::Task<> OnLogout() override;
 
-    /// Ends before they have asked.
+    /// The task completes before the requests have been sent.
     base::Task<> MakeDebugFriends(int32_t number) override;
     std::vector<std::string> DescribeRelationships() const override;
 

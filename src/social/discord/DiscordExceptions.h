@@ -6,14 +6,14 @@
 
 namespace social {
 
-/// The Discord account belongs to another player.
+/// The Discord account is already linked to another player.
 class DiscordAccountAlreadyLinkedException : public platform::CustomException {
 public:
     using Base = platform::CustomException;
     DiscordAccountAlreadyLinkedException() : CustomException("account already linked") {}
 };
 
-/// There is no Discord, or nobody is signed in there.
+/// Discord isn't available, or nobody is signed in.
 class DiscordNotAvailableException : public platform::CustomException {
 public:
     using Base = platform::CustomException;
@@ -29,7 +29,7 @@ public:
     DiscordResult Result;
 };
 
-/// Discord doesn't want to see the operation again for a while, so it wasn't asked.
+/// The operation wasn't attempted, because Discord has asked not to repeat it for a while.
 class DiscordRateLimitedException : public platform::CustomException {
 public:
     using Base = platform::CustomException;

@@ -23,7 +23,7 @@ bool IsInviteGone(const DiscordResult& result) {
            result.ErrorCode == DiscordErrorCodes::InvalidActivityAction || result.HttpStatus == 404;
 }
 
-/// Those of Discord that pass the test, then the platform's.
+/// Combines the Discord invites that pass the test with those of the platform.
 template <class Records, class F>
 base::Observable<Invites> Combine(const base::Observable<Records>& ours,
                                   const base::Observable<Invites>& platforms, F test) {

@@ -13,12 +13,12 @@ namespace social {
 
 class DiscordManager;
 
-/// An invite to a duel that travels through Discord.
+/// An invite to a duel that is sent through Discord.
 class DiscordInvite : public modes::IInvite, public std::enable_shared_from_this<DiscordInvite> {
 public:
     using ProfilePtr = platform::PlayerProfileManager::ProfilePtr;
 
-    /// `activityInvite` is none for one that the player has sent.
+    /// `activityInvite` is nullopt if the player has sent the invite.
     DiscordInvite(std::optional<DiscordActivityInvite> activityInvite, std::string from,
                   std::string to, base::Observable<ProfilePtr> fromProfile);
 
@@ -45,8 +45,8 @@ private:
     const base::Observable<ProfilePtr> _fromProfile;
 };
 
-/// The player's invites, whether they travel through Discord or through the platform, which also
-/// takes what Discord refuses. Main thread.
+/// The player's invites, sent either through Discord or through the platform. The platform also
+/// sends the invites that Discord refuses. Main thread only.
 class DiscordInvites : public modes::IInvitesManager {
 public:
     DiscordInvites(DiscordManager& manager, modes::IInvitesManager& platform);
@@ -57,20 +57,20 @@ public:
     base::Observable<modes::Invites> SentInvitesAsObservable() const override;
     base::Observable<modes::Invites> ReceivedInvitesAsObservable() const override;
     base::Observable<modes::InvitePtr> InviteEventAsObservable() const override { return _event; }
-    /// Gives null for a player who isn't on Discord.
+    /// Returns null if the other player isn't on Discord.
     base::Task<modes::InvitePtr> SendInvite(std::string playerId, std::string message) override;
     base::Task<modes::InviteResponse> AcceptInvite(modes::InvitePtr invite) override;
     base::Task<> RejectInvite(modes::InvitePtr invite) override;
 
-    // What Discord says of those that the player gets.
+    // Called when Discord reports changes of the invites that the player has received.
     void OnCreated(const DiscordActivityInvite& invite);
     void OnUpdated(const DiscordActivityInvite& invite);
-    /// More players are known than before, perhaps also those who have sent an invite.
+    /// Called when more players are known than before. Some of them may have sent an invite.
     void OnPlayersKnown();
     /// Called when that player has declined the invite.
     void OnDeclined(const std::string& playerId);
 
-    /// What others would join is over.
+    /// Called when others can no longer join the player.
     void CancelSentInvites();
     void Clear();
 
@@ -78,16 +78,15 @@ private:
     using RecordPtr = std::shared_ptr<const DiscordInvite>;
 
     RecordPtr Add(std::optional<DiscordActivityInvite> activityInvite, const std::string& playerId);
-    /// Ends the invite, unless that has happened.
+    /// Sets the final state of the invite, unless it already has one.
     void Change(const RecordPtr& invite, modes::InviteState state);
     void Notify(const modes::InvitePtr& invite);
 
     DiscordManager& _manager;
     modes::IInvitesManager& _platform;
-    const base::BehaviorSubject<std::vector<RecordPtr>> _invites;  ///< all pending
+    const base::BehaviorSubject<std::vector<RecordPtr>> _invites;  ///< all pending ones
     const base::ReplaySubject<modes::InvitePtr> _event;
-    std::vector<DiscordActivityInvite>
-        _fromUnknown;  ///< of whom nobody knows who he is in the game
+    std::vector<DiscordActivityInvite> _fromUnknown;  ///< from users whose player id is unknown
     base::DisposableCollection _subs;
 };
 

@@ -17,7 +17,7 @@ using platform::LogLevel;
 
 namespace {
 
-/// Before the same is tried again by itself.
+/// The delay before an incomplete sync is repeated.
 constexpr base::Ticks pause = std::chrono::seconds(30);
 
 bool ConcernsGame(const DiscordRelationship& relationship) {
@@ -25,7 +25,7 @@ bool ConcernsGame(const DiscordRelationship& relationship) {
            relationship.DiscordType == DiscordRelationshipType::Blocked;
 }
 
-/// What counts in the game.
+/// Returns the relationship that counts in the game.
 DiscordRelationshipType EffectiveType(const DiscordRelationship& relationship) {
     const bool isBlocked = relationship.DiscordType == DiscordRelationshipType::Blocked;
     return isBlocked ? relationship.DiscordType : relationship.GameType;
@@ -123,14 +123,14 @@ base::Task<> DiscordLists::SyncRelationshipsAsync() {
             std::move(playerIds));
     co_await profiles.Ended();
     if (session->IsOver) co_return;
-    if (profiles.Error()) {  // whoever shows one asks again
+    if (profiles.Error()) {  // profiles are requested again when they are shown
         _manager.Logger().Logf(LogLevel::Warn, "failed to look up profiles {0}", profiles.Error());
     }
 
     UpdateLists(session, relationships);
     if (!session->IsOver) _manager.Invites().OnPlayersKnown();
     if (session->IsOver) co_return;
-    // Without those who are missing, the server would take them for lost.
+    // Only store a complete list: the server would take missing friends for removed ones.
     if (areAllKnown && !_areStored) co_await StoreGameFriends(session);
     if (session->IsOver || (areAllKnown && _areStored)) co_return;
     _nextSync = base::Timer(pause).Subscribe([this] { SyncRelationships(); });
@@ -216,7 +216,7 @@ void DiscordLists::UpdateLists(const DiscordSessionPtr& session,
         }
     }
     for (const auto& [type, list] : std::map(_lists)) {
-        // Whoever hears of a change may log out.
+        // An observer of the previous list may have logged out.
         if (session->IsOver) return;
         if (list->Replace(lists[type]) &&
             (type == LIST_TYPE_FRIENDS || type == LIST_TYPE_BLOCKED)) {

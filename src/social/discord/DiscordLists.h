@@ -16,23 +16,24 @@ namespace social {
 
 class DiscordManager;
 
-/// The player's friends, requests and blocked ones as Discord knows them, in the game and outside.
-/// Whatever changes there, all lists are made anew and publish what differs. Main thread.
+/// The player's friends, friend requests and blocked users as Discord knows them, in the game and
+/// outside of it. After every change, all lists are rebuilt, and those that differ are published.
+/// Main thread only.
 class DiscordLists {
 public:
     explicit DiscordLists(DiscordManager& manager);
 
-    /// None for a type that isn't kept here.
+    /// Returns null if there is no list of that type here.
     std::shared_ptr<const ISocialServerList> Find(ListType type) const;
     void SetMaxFriends(int32_t count);
-    /// The server is to hear of the friends again, as after each login.
+    /// Makes the next sync send the friends to the server again. Necessary after each login.
     void ForgetStored() { _areStored = false; }
     void Clear();
 
-    /// Once, after what else is to be done, however often it is called until then.
+    /// Schedules a sync after all pending operations. Further calls have no effect until it starts.
     void SyncRelationships();
 
-    /// Fails with what Discord or the game's server says against it.
+    /// Throws if Discord or the game's server refuses the change.
     base::Task<> ChangeByPlayer(DiscordFriendOperation operation, std::string playerId);
     base::Task<> ChangeExternal(DiscordFriendOperation operation, MemberPtr member);
     base::Task<> Remove(MemberPtr member);
@@ -40,7 +41,7 @@ public:
 
     MemberActions GetActions(const MemberPtr& member) const;
     MemberActions GetActions(const std::string& playerId) const;
-    /// For developers: a line for everybody to whom the player stands in some way.
+    /// For developers: returns a line for each user to whom the player has a relationship.
     std::vector<std::string> DescribeRelationships() const;
 
 private:
@@ -50,10 +51,11 @@ private:
 
     // The steps of a sync.
     base::Task<> SyncRelationshipsAsync();
-    /// Learns whom the users themselves name, and gives the others.
+    /// Records the player ids that users state themselves. Returns the users whose player ids are
+    /// still unknown.
     std::vector<uint64_t> GetDiscordIdsToFetch(const DiscordSession& session,
                                                const Relationships& relationships);
-    /// False when the server doesn't answer.
+    /// Returns false if the request fails.
     base::Task<bool> FetchPlayerIds(DiscordSessionPtr session, std::vector<uint64_t> discordIds);
     void UpdateLists(const DiscordSessionPtr& session, const Relationships& relationships);
     base::Task<> StoreGameFriends(DiscordSessionPtr session);
@@ -61,13 +63,13 @@ private:
     base::Task<> Change(DiscordFriendOperation operation, uint64_t discordId);
     uint64_t DiscordIdOf(const MemberPtr& member) const;
     MemberActions ActionsFor(uint64_t discordId) const;
-    /// What can be done with a player whom only the platform knows.
+    /// Returns the actions for a player whom only the platform knows.
     MemberActions ActionsFromLists(const std::string& playerId, const PresencePtr& presence) const;
 
     DiscordManager& _manager;
     std::map<ListType, std::shared_ptr<ServerList>> _lists;
     bool _isSyncQueued = false;
-    /// The server knows who the friends and the blocked ones are.
+    /// True if the server knows the current friends and blocked users.
     bool _areStored = false;
     base::Subscription _nextSync;
 };

@@ -8,7 +8,8 @@ namespace {
 
 using Network = localserver::DiscordNetwork;
 
-/// How much longer it takes among 1,000 friends than among 100 until one is seen to be online.
+/// Measures how much longer it takes among 1,000 friends than among 100 until one of them is seen
+/// to be online.
 void OneFriendComesOnline(benchmark::State& state) {
     const auto come = [](size_t count) {
         TestDiscord test;

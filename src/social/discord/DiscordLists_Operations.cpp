@@ -19,14 +19,15 @@ using platform::LogLevel;
 namespace {
 
 struct FriendOperation {
-    /// By which its failures and limits are known.
+    /// The name used for errors and rate limits.
     const char* Name;
-    /// A refusal for this reason is as good as a success.
+    /// The error code of a refusal that is treated as success.
     int32_t ToleratedCode = 0;
     const char* ToleratedReason = "";
-    /// Whether the game's server has a say.
+    /// The method by which the game's server checks the operation first, if any.
     platform::UnaryMethod<CheckGameInviteRequest, Empty> DiscordServiceClient::*Check = nullptr;
-    /// Whether it is nothing to do for a player who isn't on Discord, or an error.
+    /// Whether it is an error if the player isn't on Discord. Otherwise, the operation does
+    /// nothing.
     bool NeedsAccount = false;
 };
 
@@ -103,7 +104,7 @@ base::Task<> DiscordLists::Change(DiscordFriendOperation operation, uint64_t dis
                                details.ToleratedReason);
         co_return;
     }
-    // What ends with the session isn't worth a report.
+    // Don't report errors of operations that end with the session.
     const bool isDone = session->IsOver ? result.IsSuccessful()
                                         : _manager.Results().HandleResult(
                                               details.Name, result, session->GetUser(discordId));

@@ -132,7 +132,7 @@ DiscordSessionPtr DiscordManager::RequireSession() const {
 
 std::unique_ptr<DiscordClient> DiscordManager::NewClient(const DiscordSessionPtr& session) {
     Logger().Logf(LogLevel::Info, "creating client for app id = {0}", session->AppId);
-    // None of these is called once the session has lost its client.
+    // None of these callbacks is called after the session has lost its client.
     const std::weak_ptr<DiscordSession> weak = session;
     return DiscordClient::Create({
         .Log = [this](const std::string& message,
@@ -230,7 +230,7 @@ void DiscordManager::Update() {
     _currentOperation = next();
 }
 
-// --- The name of an account that Discord has made.
+// --- The display name of a provisional account.
 
 uint64_t DiscordManager::LocalUserDiscordId() const {
     const auto user = _localUser.Value();
@@ -274,7 +274,7 @@ void DiscordManager::ScheduleSDKNameRetry(base::Ticks delay) {
     _nameRetry = base::Timer(delay).Subscribe([this] { (void)UpdateSDKName(); });
 }
 
-// --- What the parts do.
+// --- Delegation to the parts.
 
 base::Observable<MemberIdentityChange> DiscordManager::IdentityChanges() const {
     return _players.IdentityChanges();

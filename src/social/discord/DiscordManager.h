@@ -22,11 +22,11 @@
 
 namespace social {
 
-/// The player on Discord, from where friends, presence and invites come. Each player has an account
-/// there, which Discord made for him until he links his own. Main thread.
+/// Connects the player to Discord, which provides friends, presence and invites. Each player has an
+/// account that Discord has created for them, until they link their own. Main thread only.
 ///
-/// What it offers is the work of its parts; it keeps the login, the token and the queue in which
-/// they take their turns.
+/// Most of the work is done by its parts. This class handles the login, the token and the queue of
+/// operations.
 class DiscordManager : public platform::Manager,
                        public platform::LoginCallbacks,
                        public platform::IUpdateable,
@@ -44,7 +44,7 @@ public:
 
     // The account.
 
-    /// Asks the player for his own account. Nothing to do when one is linked.
+    /// Lets the player sign in with an account of their own. Does nothing if one is already linked.
     base::Task<> LinkAccount();
     base::Task<> UnlinkAccount();
     /// 0 while nobody is signed in.
@@ -65,7 +65,7 @@ public:
     base::Task<> Remove(MemberPtr member) override;
     base::Task<> Block(std::string playerId) override;
     base::Task<> Unblock(std::string playerId) override;
-    /// These two do nothing: Discord has no such list.
+    /// These two do nothing, because Discord has no such list.
     base::Task<> Ignore(std::string playerId) override;
     base::Task<> Unignore(std::string playerId) override;
     base::Task<> LockInvites(bool locked) override;
@@ -95,24 +95,25 @@ public:
     base::Task<modes::InviteResponse> AcceptInvite(modes::InvitePtr invite) override;
     base::Task<> RejectInvite(modes::InvitePtr invite) override;
 
-    /// What the player and his friends write to each other.
+    /// The conversations between the player and friends.
     DiscordChats& Chats() { return _chats; }
 
-    // For its parts.
+    // Used by its parts.
 
-    /// What the platform's own server keeps.
+    /// The lists that the platform's own server keeps.
     const ListsManager& PlatformLists() const { return *_zekListsManager; }
 
     /// Null while there is no client.
     DiscordSessionPtr Session() const { return _clientSession.Value(); }
     base::Observable<DiscordSessionPtr> SessionObservable() const { return _clientSession; }
-    /// Fails while there is no client.
+    /// Throws if there is no client.
     DiscordSessionPtr RequireSession() const;
-    /// Null if the client isn't ready within ten seconds.
+    /// Returns null if the client isn't ready within ten seconds.
     base::Task<DiscordSessionPtr> WaitForReady();
-    /// One after the other, each begun in a frame of its own. What waits at a logout is dropped.
+    /// Queues an operation. Operations run one after the other, and each starts in a frame of its
+    /// own. Those that are still waiting at a logout are dropped.
     void RunAsyncTask(std::function<base::Task<>()> operation);
-    /// Whether none of them waits or runs.
+    /// Returns true if no operation is waiting or running.
     bool IsIdle() const { return !_currentOperation && _operations.empty(); }
 
     const services::discord::game::v1::DiscordServiceClient& Service() const { return _service; }
@@ -136,19 +137,19 @@ private:
     void OnStatusChanged(const DiscordSessionPtr& session, DiscordClientStatus status);
     void OnUserChanged(const DiscordSessionPtr& session, uint64_t userId);
     void FetchLocalUser();
-    /// As the player's profile says it.
+    /// The name in the player's profile.
     std::string LocalPlayerName() const;
     base::Task<> UpdateSDKName();
     void ScheduleSDKNameRetry(base::Ticks delay);
 
     const services::discord::game::v1::DiscordServiceClient _service;
     const std::shared_ptr<modes::InvitesManager> _zekInvitesManager;
-    /// Knows with whom the player has played lately.
+    /// Knows with whom the player has recently played.
     const std::shared_ptr<ListsManager> _zekListsManager;
 
-    /// From login to logout; null for an age-restricted player.
+    /// Exists from login to logout; null if the player is age-restricted.
     DiscordSessionPtr _session;
-    /// The session, once it has a client.
+    /// The session as soon as it has a client.
     const base::BehaviorSubject<DiscordSessionPtr> _clientSession;
     const base::BehaviorSubject<DiscordUserPtr> _localUser;
     const base::BehaviorSubject<bool> _isAgeRestricted;

@@ -24,7 +24,7 @@ using namespace std::chrono_literals;
 using localserver::discord::Request;
 using Network = localserver::DiscordNetwork;
 
-/// "Friends: a b", and so on for each list that isn't empty.
+/// Lists the members of all lists that aren't empty, in the form "friends: a b; invites: c".
 std::string Describe(const DiscordManager& discord) {
     static const std::pair<ListType, const char*> lists[] = {
         {LIST_TYPE_FRIENDS, "friends"},
@@ -74,7 +74,7 @@ TEST(DiscordManager, TwoPlayersMeet) {
         return presence->in_this_game() && presence->rich_presence().status() == "In the menus";
     });
 
-    // With another account Ann is still the same player, and Bob's friend.
+    // With another account, Ann is still the same player, and Bob's friend.
     std::vector<MemberIdentityChange> changes;
     const auto listening = bob.Discord.IdentityChanges().Subscribe(
         [&](const MemberIdentityChange& change) { changes.push_back(change); });
@@ -96,7 +96,8 @@ TEST(DiscordManager, TwoPlayersMeet) {
     test.Wait(ann.Discord.Block("bob"));
     until(ann, "blocked: bob");
     until(bob, "");
-    test.RunUntil([&] { return ann.Discord.IsIdle(); });  // the server knows it, too
+    // Wait until the server knows about the block, too.
+    test.RunUntil([&] { return ann.Discord.IsIdle(); });
     EXPECT_THROW(test.Wait(bob.Discord.Invite("ann")), ListException);
 }
 
@@ -138,7 +139,7 @@ TEST(DiscordManager, ANewPlayerKnowsThePeopleOfTheContent) {
     EXPECT_EQ(Describe(me.Discord),
               "friends: maya otis lennart; invites: sunny; blocked: kofi; "
               "external friends: maya priya lennart");
-    test.Wait(me.Discord.Invite("ingrid"));  // she says yes
+    test.Wait(me.Discord.Invite("ingrid"));  // she accepts by herself
     test.RunUntil([&] { return me.Discord.GetActions("ingrid").CanRemoveFriend; });
 }
 
@@ -160,7 +161,7 @@ TEST(DiscordManager, HasOnlyThePlatformsListsWithoutDiscord) {
     EXPECT_TRUE(ann.Discord.GetActions("bob").CanAddFriend);
 }
 
-/// Each pair of relationships, with the lists that it leads to and what can be done.
+/// Checks pairs of relationships, the lists that they lead to, and the possible actions.
 TEST(DiscordManager, ListsEverybodyByBothRelationships) {
     using enum Network::RelationshipType;
     struct Case {
@@ -234,7 +235,7 @@ TEST(DiscordManager, TellsWhatDiscordRefuses) {
     } catch (const DiscordRateLimitedException& error) {
         EXPECT_EQ(error.RetryAfter, 2500ms);
     }
-    test.Wait(ann.Discord.Block("bob"));  // another operation
+    test.Wait(ann.Discord.Block("bob"));  // other operations aren't affected
     test.Wait(ann.Discord.Unblock("bob"));
     test.Clock.Advance(2500ms);
     test.Wait(ann.Discord.Invite("bob"));
@@ -257,7 +258,7 @@ TEST(DiscordManager, KeepsTheListsOverARelogin) {
         });
     test.LogIn(ann);
     EXPECT_EQ(changes, 0);
-    // What changes then is still heard.
+    // Later changes are still received.
     test.Wait(bob.Discord.Accept("ann"));
     test.RunUntil([&] { return Describe(ann.Discord) == "friends: bob"; });
 }
@@ -356,7 +357,7 @@ TEST(DiscordManager, TheNextPlayerIsSeenAsHimself) {
     test.Users.Befriend(evesId, Network::RequestInGame, bob.Discord.LocalUserDiscordId());
     test.Users.Befriend(bob.Discord.LocalUserDiscordId(), Network::AcceptInGame, evesId);
     person.PlayAs("eve");
-    test.Wait(person.Discord.OnLogin());  // before the profile is there
+    test.Wait(person.Discord.OnLogin());  // before the profile has been loaded
     PresencePtr seen;
     test.RunUntil([&] {
         seen = Latest(bob.Discord.ObservePresence("eve"));
@@ -398,7 +399,7 @@ TEST(DiscordManager, InvitesToWhatThePlayerPlays) {
     EXPECT_EQ(received->State(), InviteState::Accepted);
     EXPECT_THROW(test.Wait(bob.Discord.AcceptInvite(received)), modes::InviteExpiredException);
 
-    play("lobby-2");  // nobody comes to the first one any more
+    play("lobby-2");  // nobody can join the first lobby any more
     EXPECT_EQ(sent->State(), InviteState::Cancelled);
     const auto [late, withdrawn] = invite();
     play("lobby-3");
@@ -498,7 +499,7 @@ TEST(DiscordManager, ThePlatformInvitesWhereDiscordRefuses) {
     test.RunUntil([&] { return unwanted->State() == InviteState::Declined; });
     EXPECT_TRUE(base::FirstAsync(ann.Discord.InvitesAsObservable()).Get().empty());
 
-    // They don't need Discord to be answered.
+    // Invites sent through the platform can be answered without Discord.
     DiscordClient::SetFactory({});
     test.Wait(bob.Discord.OnLogout());
     test.Wait(bob.Discord.OnLogin());
@@ -525,7 +526,7 @@ TEST(DiscordManager, APlayerWhoNeverAuthorisesAgainHoldsUpNothing) {
     test.RunUntil([&] { return Describe(ann.Discord) == "invites: bob"; });
 
     test.Wait(ann.Discord.OnLogout());
-    answer();  // for nobody
+    answer();  // nobody is waiting for this any more
     test.RunUntil([&] { return ann.Root->IsIdle(); });
     EXPECT_EQ(ann.Discord.Session(), nullptr);
 }

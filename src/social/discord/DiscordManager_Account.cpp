@@ -51,7 +51,7 @@ void DiscordManager::HandleTokenResult(const DiscordSessionPtr& session,
     }
     if (response.reauth_required()) {
         Logger().Log(LogLevel::Info, "We need to reauth with discord");
-        // Beside the queue: nobody knows whether the player ever answers.
+        // Don't block the queue, because the player may never answer.
         base::FireAndForget(Authenticate(session), [hold = Hold(), this](const auto& error) {
             Logger().Logf(LogLevel::Warn, "The player hasn't authorised the game again: {0}",
                           error);
@@ -92,7 +92,7 @@ base::Task<> DiscordManager::Authenticate(DiscordSessionPtr session) {
     co_await base::WhenAny(authorization, askedAgain.Task());
     if (session->IsOver || askedAgain.Task().IsDone()) throw base::CancelledError();
     const auto answer = co_await authorization;
-    // The code is a secret.
+    // The code is secret and mustn't be logged.
     Logger().Logf(LogLevel::Info, "authorization ended: {0}, {1}", answer.Result.Error,
                   answer.Value.RedirectUri);
     if (!_results.HandleResult("Authorize", answer.Result)) throw base::CancelledError();

@@ -7,19 +7,19 @@
 
 namespace social {
 
-/// Somebody on Discord, who may play the game too: one object in whatever lists he is. Belongs to
-/// the client that is signed in. Main thread.
+/// A Discord user, who may also be a player of the game. All lists use the same object for the same
+/// user. Belongs to the client that is signed in. Main thread only.
 class DiscordMember : public ISocialServerListMember {
 public:
-    /// Gives the profile of a player.
+    /// Returns the profile of a player.
     using ProfileSource = std::function<base::Observable<ProfilePtr>(const std::string& playerId)>;
 
     DiscordMember(uint64_t discordId, const std::string& playerId, ProfileSource profiles);
 
     uint64_t DiscordId() const { return _discordId; }
-    /// Discord has made the account for a player of the game.
+    /// Returns true if Discord has created the account for a player of the game.
     bool IsProvisional() const;
-    /// The account has lost its player.
+    /// Returns true if the account no longer belongs to a player.
     bool IsRetired() const { return IsProvisional() && PlayerId().empty(); }
 
     std::string PlayerId() const override { return _playerId.Value(); }
@@ -31,7 +31,7 @@ public:
     base::Observable<PresencePtr> Presence() const override { return _presence; }
     base::Observable<MemberDisplayName> DisplayName() const override { return _displayName; }
 
-    // Each publishes only what is new.
+    // These publish a value only if it has changed.
     void SetAccount(const DiscordUserPtr& account);
     void SetPlayerId(const std::string& playerId) { _playerId.SetValue(playerId); }
     void SetPresence(assets::presence::common::PlayerPresence presence);

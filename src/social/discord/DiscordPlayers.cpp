@@ -62,7 +62,7 @@ void DiscordPlayers::UpdateDiscordIdByPlayerId(const std::string& playerId, uint
     const auto subject = SubjectOf(playerId);
     const uint64_t before = subject.Value();
     if (before == discordId) return;
-    RemovePlayerIdByDiscordId(discordId);  // whose account it was before
+    RemovePlayerIdByDiscordId(discordId);  // it may have belonged to another player
     if (before) {
         _playerIds.erase(before);
         SetMemberPlayerId(before, "");
@@ -104,7 +104,7 @@ DiscordMemberPtr DiscordPlayers::GetMember(DiscordSession& session, uint64_t dis
             discordId, PlayerIdByDiscordId(discordId),
             [&profiles](const std::string& id) { return profiles.ObservePlayer(id); });
     }
-    const DiscordMemberPtr found = member;  // who hears of the account may end the session
+    const DiscordMemberPtr found = member;  // an observer of the account may end the session
     if (const auto user = session.GetUser(discordId)) found->SetAccount(user);
     return found;
 }

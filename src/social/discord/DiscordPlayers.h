@@ -13,41 +13,42 @@ namespace social {
 
 class DiscordManager;
 
-/// What the game's server writes into a player's profile about his Discord account.
+/// What the game's server stores in a player's profile about the player's Discord account.
 struct DiscordPlayerProfile {
     std::string PlayerId;
-    uint64_t DiscordId = 0;  ///< 0: none
+    uint64_t DiscordId = 0;  ///< 0 if there is none
 
     void FromPlayerProfile(const zek::assets::profile::common::PlayerProfile& profile);
 };
 
-/// Knows which player of the game somebody on Discord is, and the other way round, over all logins.
-/// Main thread.
+/// Maps Discord users to players of the game and vice versa. The mapping is kept across logins.
+/// Main thread only.
 class DiscordPlayers {
 public:
     explicit DiscordPlayers(DiscordManager& manager) : _manager(manager) {}
 
-    /// What stands before player ids on Discord.
+    /// Sets the prefix that player ids have on Discord.
     void SetPlayerIDPrefix(std::string prefix) { _playerIDPrefix = std::move(prefix); }
     base::Observable<MemberIdentityChange> IdentityChanges() const { return _identityChanges; }
 
-    // Ids that aren't known are 0, or empty.
+    // Unknown ids are returned as 0 or as an empty string.
 
-    /// The id that the user himself shows.
+    /// Returns the player id that the user's Discord account states.
     std::string GetPlayerIDFromDiscordUser(const DiscordUser* user) const;
     std::string PlayerIdByDiscordId(uint64_t discordId) const;
     uint64_t DiscordIdByPlayerId(const std::string& playerId) const;
     base::Observable<uint64_t> ObserveDiscordId(const std::string& playerId);
-    /// The player's Discord id, as the profile says it.
+    /// Reads the player's Discord id from the player's profile.
     base::Task<uint64_t> FetchDiscordId(std::string playerId);
 
     void UpdateDiscordIdByPlayerId(const std::string& playerId, uint64_t discordId,
                                    bool isProvisional);
     void RemovePlayerIdByDiscordId(uint64_t discordId);
 
-    /// The member of that user, who is made if need be, with what is known of him.
+    /// Returns the member for a Discord user with up-to-date account data, and creates it if
+    /// necessary.
     DiscordMemberPtr GetMember(DiscordSession& session, uint64_t discordId);
-    /// The member for a Discord user, after a look at the player's id that he shows.
+    /// Like `GetMember`, but records the player id that the user's account states first.
     DiscordMemberPtr ResolveMember(DiscordSession& session, uint64_t discordId);
 
 private:

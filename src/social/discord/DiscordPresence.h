@@ -13,8 +13,8 @@ namespace social {
 
 class DiscordManager;
 
-/// Shows on Discord what the player does, again after each pause, and knows from there what others
-/// do. Main thread.
+/// Shows on Discord what the player is doing, with regular updates, and tells what others are doing
+/// there. Main thread only.
 class DiscordPresence {
 public:
     using Activity = IPresenceManager::Activity;
@@ -29,19 +29,19 @@ public:
     void SetActivity(const Activity* activity);
     /// Does nothing while nobody is signed in.
     base::Task<> UpdatePresence();
-    /// The same, after what else is to be done.
+    /// Queues the same update after all pending operations.
     void SyncUpdatePresence();
 
     void SetInterval(base::Ticks interval) { _interval = interval; }
-    /// Since when the player plays, as others see it.
+    /// Sets since when the player has been playing, which is shown to others.
     void SetLoginTime(base::UtcTime time) { _loginTime = time; }
-    // While the account changes, nothing is shown by itself.
+    // Suspend the regular updates while the account changes.
     void Pause();
     void Resume();
-    /// Until somebody else is signed in, who does something else.
+    /// Stops the updates and clears the presence, so that it isn't shown for the next player.
     void Stop();
 
-    /// What the user does, if it is this game.
+    /// Returns the user's presence. Details are included only if the user is playing this game.
     PlayerPresence PresenceOf(const std::string& playerId, const DiscordUser& user) const;
 
 private:

@@ -58,7 +58,7 @@ bool DiscordResults::HandleResult(const std::string& operation, const DiscordRes
         return true;
     }
     if (result.RetryAfter > 0) {
-        // No pause is longer than a day, whatever Discord says.
+        // Limit the pause to one day, whatever Discord asks for.
         const std::chrono::duration<double> pause(std::min(result.RetryAfter, 86400.0));
         _rateLimitedUntil[operation] =
             base::Clock::Uptime() + std::chrono::duration_cast<base::Ticks>(pause);

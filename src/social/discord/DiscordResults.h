@@ -10,21 +10,21 @@
 
 namespace social {
 
-/// What comes of operations on Discord: logs and reports those that failed, and knows which of them
-/// Discord doesn't want to see again for a while. Main thread.
+/// Handles the results of operations on Discord: logs and reports failures, and keeps track of rate
+/// limits. Main thread only.
 class DiscordResults {
 public:
     explicit DiscordResults(platform::Manager& owner) : _owner(owner) {}
 
-    /// Whether the operation has succeeded. `other` is whom it was about, if anybody.
+    /// Returns true if the operation has succeeded. `other` is the user whom it affects, if any.
     bool HandleResult(const std::string& operation, const DiscordResult& result,
                       const DiscordUserPtr& other = nullptr);
-    /// How long the operation has to wait; none if it may run.
+    /// Returns how long the operation has to wait, or nullopt if it can run now.
     std::optional<base::Ticks> RateLimitOf(const std::string& operation);
     void ThrowIfRateLimited(const std::string& operation);
 
     void OnDiscordLog(const std::string& message, DiscordLogSeverity severity);
-    /// Who is signed in, for the reports.
+    /// Sets the signed-in user, who is included in reports.
     void SetSelf(DiscordUserPtr self) { _self = std::move(self); }
 
 private:
@@ -33,7 +33,7 @@ private:
 
     platform::Manager& _owner;
     DiscordUserPtr _self;
-    std::map<std::string, base::Ticks> _rateLimitedUntil;  ///< by the device's uptime
+    std::map<std::string, base::Ticks> _rateLimitedUntil;  ///< in terms of the device's uptime
     std::deque<std::string> _logTail;
 };
 

@@ -10,25 +10,26 @@
 
 namespace social {
 
-/// What belongs to one player from login to logout: the client that is signed in for him, and whom
-/// it knows. Whoever has waited for anything asks first whether it `IsOver`. Main thread.
+/// Everything that belongs to one player from login to logout: the signed-in client and the users
+/// known to it. Check `IsOver` after every `co_await`. Main thread only.
 struct DiscordSession {
     explicit DiscordSession(std::string playerId) : PlayerId(std::move(playerId)) {}
 
     const std::string PlayerId;
-    /// None before the first token, and when it is over.
+    /// Null before the first token and after the end of the session.
     std::unique_ptr<DiscordClient> Client;
     bool IsOver = false;
 
     bool IsReady = false;
-    /// Ends when the client is ready for the first time, or the session is over.
+    /// Completes when the client is ready for the first time, or the session ends.
     base::TaskCompletionSource<> Ready;
 
-    /// The game, as Discord knows it.
+    /// The id of the game on Discord.
     uint64_t AppId = 0;
-    /// One for each Discord user of whom anybody has asked.
+    /// One member for each Discord user who has been asked for.
     std::unordered_map<uint64_t, DiscordMemberPtr> Members;
-    /// Ended when the player is asked for his account again: the former question doesn't count.
+    /// Completes when the player is asked to sign in again, which makes the previous request
+    /// obsolete.
     base::TaskCompletionSource<> AskedAgain;
 
     DiscordUserPtr LocalUser() const { return Client ? Client->CurrentUser() : nullptr; }

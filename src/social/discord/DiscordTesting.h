@@ -12,7 +12,7 @@
 
 namespace social {
 
-/// For tests: a server with a Discord of its own, and players who meet there.
+/// For tests: a server that simulates Discord, and players who meet there.
 class TestDiscord : public platform::TestPlatform {
 public:
     using Network = localserver::DiscordNetwork;
@@ -25,15 +25,16 @@ public:
 
     TestDiscord();
 
-    /// A player of that name and id, not yet logged in.
+    /// Adds a player with that name and id, who isn't logged in yet.
     Person& Add(const std::string& id);
 
-    /// The same once he is on Discord and his lists are there.
+    /// Adds a player and logs in. Returns once the player is on Discord and the lists have been
+    /// loaded.
     Person& LogIn(const std::string& id);
     void LogIn(Person& person);
     void LogOut(Person& person);
 
-    /// Runs all clients.
+    /// Updates all clients until the condition is true.
     void RunUntil(const std::function<bool()>& condition);
     template <class T>
     T Wait(base::Task<T> task) {

@@ -11,18 +11,18 @@
 
 namespace social {
 
-/// How two people stand to each other, in the game or on Discord.
+/// The relationship between two people, either in the game or on Discord.
 enum class RelationshipState : int32_t {
     None,
     Friend,
-    PendingIncoming,  ///< the other one asks
-    PendingOutgoing,  ///< the player asks
+    PendingIncoming,  ///< the other person has sent a request
+    PendingOutgoing,  ///< the player has sent a request
     Blocked
 };
 ENUM_NAMES(RelationshipState, None, Friend, PendingIncoming, PendingOutgoing, Blocked)
 ENUM_NAMES(ExternalAccountType, None, Guest, FullAccount)
 
-/// All that decides what the player can do with somebody, at one moment.
+/// Everything that determines what the player can do with another person, at one moment.
 struct RelationshipSnapshot {
     using OnlineStatus = assets::presence::common::OnlineStatus;
 
@@ -47,7 +47,7 @@ struct RelationshipSnapshot {
 struct MemberActions {
     RelationshipSnapshot Snapshot;
     bool CanViewProfile = false;
-    /// Whether the player can be a friend in the game and on Discord at once.
+    /// Whether the player can request friendship in the game and on Discord at the same time.
     bool CanAddFriend = false;
     bool CanAddGameFriend = false;
     bool CanAddExternalFriend = false;
@@ -67,7 +67,7 @@ MemberActions ActionsFor(const RelationshipSnapshot& snapshot);
 
 }  // namespace DiscordRelationshipUtil
 
-/// Discord's data as the game's.
+/// Converts Discord's data to the game's.
 namespace DiscordUtils {
 
 RelationshipState StateOf(DiscordRelationshipType type);
@@ -75,9 +75,9 @@ RelationshipState StateOf(DiscordRelationshipType type);
 RelationshipSnapshot Snapshot(const DiscordUser* user, const std::string& playerId,
                               const assets::presence::common::PlayerPresence& presence,
                               bool isSelf);
-/// The profile of somebody who may not play the game.
+/// Returns a profile for a Discord user who may not play the game.
 zek::assets::profile::common::PlayerProfile FromUserHandle(const DiscordUser& user);
-/// When Discord made the user, channel or message of that id.
+/// Returns when Discord created the user, channel or message with that id.
 base::UtcTime SnowflakeTime(uint64_t id);
 
 }  // namespace DiscordUtils

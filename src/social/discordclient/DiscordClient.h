@@ -27,27 +27,27 @@ enum class DiscordErrorType : int32_t {
     RPCError
 };
 
-/// How an operation on Discord ended.
+/// The result of an operation on Discord.
 struct DiscordResult {
     DiscordErrorType Type = DiscordErrorType::None;
     std::string Error;
     int32_t ErrorCode = 0;
     int32_t HttpStatus = 0;
     std::string ResponseBody;
-    /// Seconds until Discord wants to see the same operation again; 0 means that it doesn't mind.
+    /// How many seconds to wait before the same operation is repeated; 0 if there is no limit.
     double RetryAfter = 0;
 
     bool IsSuccessful() const { return Type == DiscordErrorType::None; }
 };
 
-/// A result with what the operation was for, which only a success has.
+/// A result together with the requested value, which is set only on success.
 template <class T>
 struct DiscordAnswer {
     DiscordResult Result;
     T Value{};
 };
 
-/// What changes how two users stand to each other.
+/// Operations that change the relationship between two users.
 enum class DiscordFriendOperation : int32_t {
     SendGameFriendRequest,
     AcceptGameFriendRequest,
@@ -60,16 +60,16 @@ enum class DiscordFriendOperation : int32_t {
     RejectDiscordFriendRequest
 };
 
-/// The player has let the game use his account.
+/// The player's permission for the game to use their account.
 struct DiscordAuthorization {
     std::string Code;
-    /// Proves that whoever redeems the code has asked for it.
+    /// Proves that the code is redeemed by whoever has requested it.
     std::string CodeVerifier;
     std::string RedirectUri;
 };
 
 struct DiscordMessage {
-    /// What a message has beside its text.
+    /// The content of a message in addition to its text.
     struct Content {
         int32_t Type = 0;
         std::string Title;
@@ -79,12 +79,12 @@ struct DiscordMessage {
     uint64_t Id = 0;
     uint64_t ChannelId = 0;
     uint64_t AuthorId = 0;
-    /// Always the other side, also of what the local user has received.
+    /// Always the other participant, even if the local user has received the message.
     uint64_t RecipientId = 0;
     std::string Text;
-    /// Milliseconds since 1970; 0 means never.
+    /// In milliseconds since 1970; 0 if the message was never edited.
     int64_t EditedAt = 0;
-    /// Discord itself says something.
+    /// True if the message comes from Discord itself.
     bool IsDisclosure = false;
     std::optional<Content> AdditionalContent;
 };
@@ -97,22 +97,23 @@ struct DiscordMessageSummary {
     uint64_t LastMessageId = 0;
 };
 
-/// Somebody asks the local user to join what he plays.
+/// An invite to join what the sender is playing.
 struct DiscordActivityInvite {
     uint64_t MessageId = 0;
     uint64_t SenderId = 0;
 };
 
-/// Discord on this device, signed in as one user. Several may live side by side, each another user.
+/// Discord on this device, signed in as one user. Several clients for different users can exist
+/// side by side.
 ///
-/// Main thread, where the events come too. Each operation ends with a result, at the latest when
-/// the client is destroyed; no event follows that.
+/// Main thread only; events arrive there, too. Each operation completes with a result, at the
+/// latest when the client is destroyed. No events arrive after that.
 class DiscordClient {
 public:
     struct Events {
         std::function<void(const std::string& message, DiscordLogSeverity)> Log;
         std::function<void(DiscordClientStatus, DiscordErrorType, int32_t detail)> StatusChanged;
-        /// One has begun, changed or ended with that user.
+        /// A relationship with that user has begun, changed or ended.
         std::function<void(uint64_t userId)> RelationshipChanged;
         std::function<void(uint64_t userId)> UserUpdated;
         std::function<void(const DiscordActivityInvite&)> InviteCreated, InviteUpdated;
@@ -124,24 +125,24 @@ public:
 
     virtual ~DiscordClient() = default;
 
-    /// Null where there is no Discord.
+    /// Returns null if Discord isn't available.
     static std::unique_ptr<DiscordClient> Create(Events events);
-    /// Says how clients are made, until it is given none.
+    /// Sets the function that creates clients. An empty function makes Discord unavailable.
     static void SetFactory(Factory factory);
 
-    // Signing in: a token first, then the connection. Later tokens replace the first.
+    // To sign in, set a token first and then connect. Later tokens replace the first one.
     virtual base::Task<DiscordResult> UpdateToken(std::string token) = 0;
     virtual void Connect() = 0;
     virtual void Disconnect() = 0;
-    /// Asks the player for his own account, for as long as he takes.
+    /// Asks the player to sign in with their own account, and waits for as long as that takes.
     virtual base::Task<DiscordAnswer<DiscordAuthorization>> Authorize(uint64_t applicationId) = 0;
 
-    // What is known once the client is ready; null or empty before, and for strangers.
+    // These return null or nothing for strangers, and before the client is ready.
     virtual DiscordUserPtr CurrentUser() const = 0;
     virtual DiscordUserPtr GetUser(uint64_t id) const = 0;
     virtual std::vector<DiscordRelationship> GetRelationships() const = 0;
     virtual DiscordMessagePtr GetMessage(uint64_t id) const = 0;
-    /// Who reads a channel, the local user included.
+    /// Returns the participants of a channel, including the local user.
     virtual std::vector<uint64_t> GetChannelRecipients(uint64_t channelId) const = 0;
     virtual bool CanOpenMessageInDiscord(uint64_t messageId) const = 0;
     virtual bool IsInviteValid(const DiscordActivityInvite& invite) const = 0;
@@ -153,17 +154,19 @@ public:
 
     virtual base::Task<DiscordAnswer<std::vector<DiscordMessageSummary>>>
     GetUserMessageSummaries() = 0;
-    /// The newest first, at most `limit` of them, or all without a positive one.
+    /// Returns up to `limit` messages, or all of them unless `limit` is positive. The newest comes
+    /// first.
     virtual base::Task<DiscordAnswer<std::vector<DiscordMessagePtr>>> GetUserMessagesWithLimit(
         uint64_t userId, int32_t limit) = 0;
-    /// Gives the new message's id.
+    /// Returns the id of the new message.
     virtual base::Task<DiscordAnswer<uint64_t>> SendUserMessage(uint64_t userId,
                                                                 std::string text) = 0;
-    /// While the player sees the messages, Discord doesn't notify him of them.
+    /// Tells Discord whether the player is looking at messages, so that it needn't send
+    /// notifications.
     virtual void SetShowingChat(bool isShowing) = 0;
 
     virtual base::Task<DiscordResult> SendActivityInvite(uint64_t userId, std::string text) = 0;
-    /// Gives the join secret of the sender's activity.
+    /// Returns the join secret of the sender's activity.
     virtual base::Task<DiscordAnswer<std::string>> AcceptActivityInvite(
         DiscordActivityInvite invite) = 0;
 };

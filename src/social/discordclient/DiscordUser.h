@@ -8,7 +8,7 @@
 
 namespace social {
 
-// Who somebody is on Discord and what he does there, in Discord's own numbers.
+// Discord users and their activities. The values of the enumerations are Discord's own.
 
 enum class DiscordRelationshipType : int32_t {
     None,
@@ -20,7 +20,7 @@ enum class DiscordRelationshipType : int32_t {
     Suggestion
 };
 
-/// How the local user stands to another one: on Discord itself, and in this game alone.
+/// The local user's relationships to another user: on Discord itself, and only in this game.
 struct DiscordRelationship {
     uint64_t UserId = 0;
     DiscordRelationshipType DiscordType = DiscordRelationshipType::None;
@@ -40,7 +40,7 @@ enum class DiscordStatus : int32_t {
     Unknown
 };
 
-/// What a user plays, as others see it on Discord.
+/// What a user is playing, as Discord shows it to others.
 struct DiscordActivity {
     struct ActivityParty {
         std::string Id;
@@ -49,7 +49,7 @@ struct DiscordActivity {
         bool operator==(const ActivityParty&) const = default;
     };
 
-    /// Several together.
+    /// Flags that can be combined.
     enum Platforms : int32_t { Desktop = 1, IOS = 8, Android = 16 };
 
     std::optional<uint64_t> ApplicationId;
@@ -58,36 +58,36 @@ struct DiscordActivity {
     std::string Details;
     std::string State;
     std::optional<ActivityParty> Party;
-    /// Given to whoever accepts an invite.
+    /// Given to those who accept an invite.
     std::string JoinSecret;
-    /// Seconds since 1970; 0 means never.
+    /// In seconds since 1970; 0 if not set.
     int64_t Start = 0;
 
     bool operator==(const DiscordActivity&) const = default;
 };
 
-/// What kind of account somebody has outside the game.
+/// The kind of account that a person has outside the game.
 enum class ExternalAccountType : int32_t { None, Guest, FullAccount };
 
-/// A Discord user as he was when this was made. Whoever changes is another record.
+/// A snapshot of a Discord user. Each change creates a new object.
 struct DiscordUser {
     uint64_t Id = 0;
     std::string Username;
-    /// What a full account calls itself; `DisplayName` is what to show.
+    /// The name chosen for a full account. Use `DisplayName` to show a user.
     std::string GlobalName;
-    /// The account was made by a game for a player who has none of his own.
+    /// True if a game has created the account for a player who has none of their own.
     bool IsProvisional = false;
     std::string AvatarUrl;
     DiscordStatus Status = DiscordStatus::Offline;
     std::optional<DiscordActivity> GameActivity;
-    /// Who he is in the games that he has linked, as each of them says it.
+    /// The user's ids in the games linked to the account, as provided by each game.
     std::vector<std::string> ProviderIssuedUserIds;
-    /// None for the local user and for strangers.
+    /// Nullopt for the local user and for strangers.
     std::optional<DiscordRelationship> Relationship;
 
     bool operator==(const DiscordUser&) const = default;
 
-    // The same as an account outside the game.
+    // The user as an account outside the game.
     std::string ExternalId() const { return std::to_string(Id); }
     const std::string& ExternalName() const { return Username; }
     social::ExternalAccountType ExternalAccountType() const {

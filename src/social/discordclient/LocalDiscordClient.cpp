@@ -100,8 +100,8 @@ platform::Logger& Silence() {
 
 }  // namespace
 
-/// The stream to the server and what has come over it. It outlives its client for as long as the
-/// stream needs to end.
+/// The stream to the server and the data received through it. It outlives its client until the
+/// stream has ended.
 class LocalDiscordClient::Line : public std::enable_shared_from_this<Line> {
 public:
     Line(std::shared_ptr<platform::CallInvoker> server, Events events)
@@ -119,11 +119,11 @@ public:
             return base::Task<Answer>::FromResult(Failure(DiscordErrorType::NetworkError));
         request.set_id(++_lastId);
         const auto task = _pending[_lastId].Task();
-        (void)_stream->Write(std::move(request));  // if it fails, so does the reading
+        (void)_stream->Write(std::move(request));  // if this fails, reading fails, too
         return task;
     }
 
-    /// The client is gone.
+    /// Called when the client is destroyed.
     void Close() {
         _isClosed = true;
         _reopening.End();
@@ -142,7 +142,7 @@ public:
 
     uint64_t Self = 0;
     std::map<uint64_t, DiscordMessagePtr> Messages;
-    std::map<uint64_t, uint64_t> Channels;  ///< the other sides
+    std::map<uint64_t, uint64_t> Channels;  ///< the other participant of each channel
     std::set<uint64_t> Invites;
 
     const std::map<uint64_t, DiscordUserPtr>& Users() const { return _users; }
@@ -150,7 +150,7 @@ public:
 private:
     using Stream = platform::StreamConnection<Request, Event>;
 
-    // Before a broken stream is opened again.
+    // Limits of the pause before a broken stream is opened again.
     static constexpr base::Ticks MinPause = std::chrono::seconds(1);
     static constexpr base::Ticks MaxPause = std::chrono::minutes(1);
 
@@ -176,7 +176,7 @@ private:
         if (_stream == stream) Break();
     }
 
-    /// Until it is opened again, after longer and longer pauses.
+    /// Ends the broken stream. It is opened again after a pause, which doubles each time.
     void Break() {
         End(DiscordErrorType::NetworkError);
         if (_isWanted) {
@@ -188,9 +188,9 @@ private:
         SetStatus(DiscordClientStatus::Disconnected, DiscordErrorType::NetworkError);
     }
 
-    /// Signs in as before, or asks the game for another token.
+    /// Signs in with the previous token. If that fails, asks the game for a new one.
     static base::Task<> Reopen(std::shared_ptr<Line> line) {
-        if (line->_stream) co_return;  // the game has come first
+        if (line->_stream) co_return;  // the game has already opened it again
         Request signIn;
         signIn.set_update_token(line->_token);
         const auto answering = line->Ask(std::move(signIn));
@@ -241,7 +241,7 @@ private:
                 break;
             case Event::kReady:
                 _pause = {};
-                // Until all is there, what was known before counts.
+                // The previous users remain valid until all new ones have arrived.
                 Self = _nextSelf;
                 _users = std::exchange(_coming, {});
                 SetStatus(DiscordClientStatus::Ready);
@@ -312,7 +312,7 @@ private:
     int _lastId = 0;
     std::map<int, base::TaskCompletionSource<Answer>> _pending;
     std::map<uint64_t, DiscordUserPtr> _users;
-    // Of a sign-in that isn't complete.
+    // Received during a sign-in that isn't complete yet.
     uint64_t _nextSelf = 0;
     std::map<uint64_t, DiscordUserPtr> _coming;
 };
@@ -346,7 +346,7 @@ base::Task<DiscordResult> LocalDiscordClient::UpdateToken(std::string token) {
 void LocalDiscordClient::Connect() {
     Request request;
     request.set_connect(true);
-    const auto line = _line;  // who hears of it may drop the client
+    const auto line = _line;  // an event handler may destroy the client
     (void)line->Ask(std::move(request));
     line->SetStatus(DiscordClientStatus::Connecting);
 }

@@ -18,10 +18,10 @@ struct Config;
 
 namespace social {
 
-/// A client of the Discord that the local server plays.
+/// A client for the Discord network that the local server simulates.
 class LocalDiscordClient : public DiscordClient {
 public:
-    /// Makes this the device's Discord until the result is dropped.
+    /// Makes this the device's Discord client until the subscription ends.
     static base::Subscription Install(const platform::Config& server);
 
     LocalDiscordClient(std::shared_ptr<platform::CallInvoker> server, Events events);
@@ -61,7 +61,7 @@ private:
     using Answer = localserver::discord::Answer;
     using Request = localserver::discord::Request;
 
-    /// Of these coroutines the client may be gone at the end, so they have no `this`.
+    /// Static, because the client may be destroyed before the coroutine completes.
     static base::Task<DiscordResult> ResultOf(base::Task<Answer> answer);
 
     const std::shared_ptr<Line> _line;

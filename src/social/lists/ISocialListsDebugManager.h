@@ -8,13 +8,13 @@
 
 namespace social {
 
-/// Made-up friends for developers, and a look at whom the player knows.
+/// For developers: creates fake friends and describes the player's relationships.
 class ISocialListsDebugManager {
 public:
     virtual ~ISocialListsDebugManager() = default;
 
     virtual base::Task<> MakeDebugFriends(int32_t number) = 0;
-    /// A line for each.
+    /// Returns one line for each relationship.
     virtual std::vector<std::string> DescribeRelationships() const = 0;
 };
 

@@ -10,18 +10,18 @@ namespace social {
 
 enum class MemberIdentityChangeKind : int32_t { Merged, Unlinked };
 
-/// A player has another account outside the game than before.
+/// Reports that a player's account outside the game has changed.
 struct MemberIdentityChange {
     std::string PlayerId;
     std::string PreviousExternalId;
-    /// Empty when he has none any more.
+    /// Empty if the player no longer has one.
     std::string ExternalId;
     MemberIdentityChangeKind Kind = MemberIdentityChangeKind::Merged;
 
     bool operator==(const MemberIdentityChange&) const = default;
 };
 
-/// The server refuses to change a list.
+/// Thrown when the server refuses to change a list.
 class ListException : public platform::CustomException {
 public:
     using Base = platform::CustomException;
@@ -34,20 +34,20 @@ public:
     std::string WhoId;
 };
 
-/// The player's friends and all others to whom he stands in some way. Main thread.
+/// The player's friends and everybody else to whom the player has a relationship. Main thread only.
 ///
-/// An operation ends when it has been accepted, and fails as it was refused. What it changes in the
-/// lists follows by itself.
+/// An operation completes when the server has accepted it, and throws if it was refused. The lists
+/// are updated separately after that.
 class ISocialListsManager {
 public:
     virtual ~ISocialListsManager() = default;
 
-    /// The player is too young for all this.
+    /// Returns true if the player is too young for social features.
     virtual bool IsAgeRestricted() const = 0;
     virtual base::Observable<bool> IsAgeRestrictedObservable() const = 0;
     virtual base::Observable<MemberIdentityChange> IdentityChanges() const = 0;
 
-    /// An empty one of no type where there is none of this type.
+    /// Returns an empty list of unspecified type if there is none of this type.
     virtual std::shared_ptr<const ISocialServerList> GetList(ListType listType) const = 0;
 
     virtual base::Task<> Invite(std::string playerId) = 0;
@@ -59,10 +59,10 @@ public:
     virtual base::Task<> Unblock(std::string playerId) = 0;
     virtual base::Task<> Ignore(std::string playerId) = 0;
     virtual base::Task<> Unignore(std::string playerId) = 0;
-    /// Whether others may ask for friendship.
+    /// Sets whether friend requests from others are blocked.
     virtual base::Task<> LockInvites(bool locked) = 0;
 
-    // The same with accounts outside the game.
+    // The same operations for accounts outside the game.
     virtual base::Task<> InviteExternal(MemberPtr member) = 0;
     virtual base::Task<> AcceptExternal(MemberPtr member) = 0;
     virtual base::Task<> RejectExternal(MemberPtr member) = 0;

@@ -15,27 +15,28 @@ namespace social {
 using assets::lists::common::ListType;
 using ProfilePtr = std::shared_ptr<const zek::assets::profile::common::PlayerProfile>;
 
-/// What to call somebody.
+/// The name to show for a person.
 struct MemberDisplayName {
     std::string Name;
-    /// Whether it is the name of the player's account outside the game.
+    /// True if it is the name of the person's account outside the game.
     bool IsExternal = false;
 
     bool operator==(const MemberDisplayName&) const = default;
 };
 
-/// Somebody in the player's social lists. All streams begin with what is known. Main thread.
+/// A person in the player's social lists. All streams start with the current value. Main thread
+/// only.
 class ISocialServerListMember {
 public:
     virtual ~ISocialServerListMember() = default;
 
-    /// Empty for somebody who doesn't play the game.
+    /// Empty if the person doesn't play the game.
     virtual std::string PlayerId() const = 0;
     virtual base::Observable<std::string> PlayerIdObservable() const = 0;
-    /// Null without an account outside the game. A changed account is another record.
+    /// Null if the person has no account outside the game. Each change creates a new object.
     virtual DiscordUserPtr ExternalAccount() const = 0;
     virtual base::Observable<DiscordUserPtr> ExternalAccountObservable() const = 0;
-    /// Whether an invitation to a fight reaches him while he doesn't play.
+    /// Returns true if invites to a fight reach the person while they aren't playing.
     virtual bool CanSendInviteOffline() const = 0;
     virtual base::Observable<ProfilePtr> Profile() const = 0;
     virtual base::Observable<PresencePtr> Presence() const = 0;
@@ -45,7 +46,7 @@ public:
 using MemberPtr = std::shared_ptr<const ISocialServerListMember>;
 using MemberList = std::vector<MemberPtr>;
 
-/// One of the player's social lists. Main thread.
+/// One of the player's social lists. Main thread only.
 class ISocialServerList {
 public:
     virtual ~ISocialServerList() = default;
@@ -53,14 +54,14 @@ public:
     virtual social::ListType ListType() const = 0;
     /// The members in the list's order.
     virtual MemberList Members() const = 0;
-    /// All of them, now and after each change.
+    /// Emits all members, now and after each change.
     virtual base::Observable<MemberList> MembersObservable() const = 0;
-    // One by one, after the change has been published as a whole.
+    // These emit single members, after the new list has been published.
     virtual base::Observable<MemberPtr> MemberAddedObservable() const = 0;
     virtual base::Observable<MemberPtr> MemberRemovedObservable() const = 0;
-    // These two change unheard.
+    // Observers aren't notified of changes to these two.
     virtual int32_t MaxSize() const = 0;
-    /// Others can't add themselves.
+    /// Returns true if others can't add themselves.
     virtual bool Locked() const = 0;
 };
 

@@ -6,13 +6,13 @@
 
 namespace social {
 
-/// Has the platform's own server make friends for a developer.
+/// Lets developers create fake friends on the platform's own server.
 class ListsDebugManager : public platform::Manager, public ISocialListsDebugManager {
 public:
     explicit ListsDebugManager(platform::Root& root);
 
     base::Task<> MakeDebugFriends(int32_t number) override;
-    /// Nothing: the server tells of no relationships.
+    /// Returns nothing, because the server doesn't report relationships.
     std::vector<std::string> DescribeRelationships() const override { return {}; }
 
 private:

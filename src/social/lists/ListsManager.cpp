@@ -20,7 +20,7 @@ namespace {
 constexpr ListType fetched[] = {LIST_TYPE_FRIENDS, LIST_TYPE_INVITES, LIST_TYPE_BLOCKED,
                                 LIST_TYPE_IGNORED, LIST_TYPE_RECENT_PLAYERS};
 
-/// Somebody whom only the platform knows.
+/// A person whom only the platform knows.
 class ServerListMember : public ISocialServerListMember {
 public:
     ServerListMember(std::string playerId, base::Observable<ProfilePtr> profile,
@@ -124,7 +124,7 @@ base::Task<GetListsResponse> ListsManager::Fetch() {
         Root().MustGetManagerOfType<platform::PlayerProfileManager>().LookupPlayers(
             std::move(playerIds));
     co_await profiles.Ended();
-    if (profiles.Error()) {  // whoever shows one asks again
+    if (profiles.Error()) {  // profiles are requested again when they are shown
         Logger().Logf(platform::LogLevel::Warn, "Failed to look up profiles: {0}",
                       profiles.Error());
     }
@@ -185,7 +185,7 @@ base::Observable<bool> ListsManager::IsAgeRestrictedObservable() const {
     return login ? login->IsAgeRestrictedObservable() : base::Constant(false);
 }
 
-// --- What the player asks of the server.
+// --- Operations on the server.
 
 base::Task<> ListsManager::Invite(std::string playerId) {
     co_await _client.InviteFriend(RequestFor(std::move(playerId)));

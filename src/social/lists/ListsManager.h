@@ -13,8 +13,8 @@
 
 namespace social {
 
-/// The lists that the platform's own server keeps of the player. Who makes it passes logins,
-/// logouts and the shutdown on. Main thread.
+/// The player's lists on the platform's own server. Whoever creates this object has to forward
+/// logins, logouts and the shutdown. Main thread only.
 class ListsManager : public platform::Manager,
                      public platform::LoginCallbacks,
                      public ISocialListsManager {
@@ -27,7 +27,7 @@ public:
 
     bool IsAgeRestricted() const override;
     base::Observable<bool> IsAgeRestrictedObservable() const override;
-    /// None: the platform knows no accounts outside the game.
+    /// Emits nothing, because the platform has no accounts outside the game.
     base::Observable<MemberIdentityChange> IdentityChanges() const override { return {}; }
     std::shared_ptr<const ISocialServerList> GetList(ListType listType) const override;
 
@@ -49,14 +49,14 @@ public:
 private:
     using GetListsResponse = services::lists::game::v1::GetListsResponse;
 
-    /// All lists, once the profiles of their members are known.
+    /// Fetches all lists, and then the profiles of their members.
     base::Task<GetListsResponse> Fetch();
     void Replace(const GetListsResponse& all);
     void Clear();
-    /// None, and a line in the log, for a type that isn't kept.
+    /// Returns null and logs a warning if there is no list of that type.
     std::shared_ptr<ServerList> Find(ListType type) const;
     MemberPtr NewMember(const std::string& playerId, bool isNew);
-    /// Asks for the presence of members who are new.
+    /// Requests the presence of new friends.
     void OnMembersAdded(const ServerList& list);
 
     const services::lists::game::v1::ListsServiceClient _client;

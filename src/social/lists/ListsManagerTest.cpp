@@ -24,7 +24,7 @@ using namespace assets::presence::common;
 using namespace std::chrono_literals;
 using platform::CreateManager;
 
-/// Players who know each other through the platform alone.
+/// Players who know each other through the platform only, without Discord.
 struct Platform : platform::TestPlatform {
     struct Person : platform::TestPlayer {
         Person(localserver::Server& server, const std::string& id)
@@ -125,7 +125,7 @@ TEST(ListsManager, HasTheLatestPlayerFirstAndEachPlayersOwnLists) {
         });
     }
     test.RunUntil([&] { return test.Ann.Describe(LIST_TYPE_RECENT_PLAYERS) == "bob carl"; });
-    // A push for a list that isn't kept changes none.
+    // A push for a list that isn't kept doesn't change the others.
     test.Server.Players.Run("ann", [&](localserver::Player& player) {
         service.Add(player, LIST_TYPE_UNSPECIFIED, "carl");
         service.Add(player, LIST_TYPE_IGNORED, "carl");
@@ -162,7 +162,7 @@ TEST(PresenceManager, TellsFriendsUntilNobodyHearsOfThePlayer) {
         return presence->rich_presence().status() == "In a mission";
     });
 
-    // Bob's client has vanished: it isn't updated any more, while Ann's goes on.
+    // Bob's client has vanished: from now on, only Ann's is updated.
     test.RunUntil([&] { return test.Bob.Root->IsIdle() && test.Ann.Root->IsIdle(); });
     const PresencePtr last = base::FirstAsync(test.Ann.Presence.ObservePresence("bob")).Get();
     const auto advance = [&](base::Ticks span) {
@@ -175,9 +175,9 @@ TEST(PresenceManager, TellsFriendsUntilNobodyHearsOfThePlayer) {
         advance(1s);
         return test.Ann.StatusOf("bob") == ONLINE_STATUS_OFFLINE;
     });
-    EXPECT_EQ(last->status(), ONLINE_STATUS_ONLINE);  // who holds it keeps what he has
+    EXPECT_EQ(last->status(), ONLINE_STATUS_ONLINE);  // objects that were emitted never change
 
-    until(test.Ann, "bob", ONLINE_STATUS_ONLINE);  // he is back
+    until(test.Ann, "bob", ONLINE_STATUS_ONLINE);  // Bob's client is updated again
     test.LogOut(test.Bob);
     until(test.Ann, "bob", ONLINE_STATUS_OFFLINE);
     test.LogOut(test.Ann);

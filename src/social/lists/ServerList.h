@@ -7,7 +7,7 @@
 
 namespace social {
 
-/// A list that its manager keeps. Members are the same when they are the same object.
+/// A list that is updated by its manager. Members are compared by identity.
 class ServerList : public ISocialServerList {
 public:
     explicit ServerList(social::ListType type) : _type(type) {}
@@ -23,16 +23,16 @@ public:
     void SetMaxSize(int32_t size) { _maxSize = size; }
     void SetLocked(bool isLocked) { _isLocked = isLocked; }
 
-    /// At the end, or the front of recent players, in the place of a member with the same player
-    /// id.
+    /// Adds a member at the end, or at the front of recent players. Removes any other member with
+    /// the same player id.
     void Add(const MemberPtr& member);
     void Remove(const std::string& playerId);
 
-    /// Makes them the members, each once: those that stay keep their order, new ones follow.
-    /// Publishes what differs; false if nothing does. The first members after a `Clear` aren't
-    /// published one by one.
+    /// Replaces the members and ignores duplicates. Members that stay keep their order; new ones
+    /// are appended. Publishes the differences, or returns false if there are none. The first
+    /// members after a `Clear` aren't published individually.
     bool Replace(const MemberList& members);
-    /// Publishes that nobody is there, but not who has gone.
+    /// Publishes the empty list, but not the individual removals.
     void Clear();
 
 private:

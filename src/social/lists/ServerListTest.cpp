@@ -26,7 +26,7 @@ private:
     const std::string _id;
 };
 
-/// Writes what a list publishes: "[a b]" for its members, "+a" and "-a" for one of them.
+/// Records what a list publishes: "[a b]" for its members, "+a" and "-a" for single ones.
 struct Listener {
     explicit Listener(const ServerList& list) {
         Subs.Add(list.MembersObservable().Skip(1).Subscribe([this](const MemberList& members) {
@@ -52,7 +52,7 @@ TEST(ServerList, PublishesWhatDiffers) {
     ServerList list(assets::lists::common::LIST_TYPE_FRIENDS);
     Listener listener(list);
     const std::tuple<MemberList, bool, std::string> updates[] = {
-        {{a, b, a}, true, "[a b]"},  // the first ones come together
+        {{a, b, a}, true, "[a b]"},  // the first members aren't published individually
         {{b, a}, false, ""},        {{c, b}, true, "[b c]-a+c"},
         {{}, true, "[]-b-c"},       {{a}, true, "[a]+a"},
     };

@@ -7,12 +7,12 @@
 
 namespace social {
 
-/// Several lists as one, in their order. Who is in two of them is there twice.
+/// Combines several lists, one after the other. Members of more than one list appear repeatedly.
 class SocialUnifiedList : public ISocialServerList {
 public:
     using Lists = std::vector<std::shared_ptr<const ISocialServerList>>;
 
-    /// Fails without a list.
+    /// Throws if `lists` is empty.
     SocialUnifiedList(social::ListType type, Lists lists);
 
     social::ListType ListType() const override { return _type; }
@@ -20,7 +20,7 @@ public:
     base::Observable<MemberList> MembersObservable() const override;
     base::Observable<MemberPtr> MemberAddedObservable() const override;
     base::Observable<MemberPtr> MemberRemovedObservable() const override;
-    // These two are the first list's.
+    // These two come from the first list.
     int32_t MaxSize() const override { return _lists.front()->MaxSize(); }
     bool Locked() const override { return _lists.front()->Locked(); }
 
@@ -31,7 +31,8 @@ private:
 
 namespace SocialListsUtil {
 
-/// What to call somebody: by the name in his profile, else as he is called outside the game.
+/// Emits the name to show for a person: the one in the profile or, if that is missing, the name
+/// outside the game.
 base::Observable<MemberDisplayName> ResolveDisplayName(
     const base::Observable<ProfilePtr>& profile, const base::Observable<std::string>& externalName);
 

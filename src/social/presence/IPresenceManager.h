@@ -11,7 +11,7 @@ namespace social {
 
 using PresencePtr = std::shared_ptr<const assets::presence::common::PlayerPresence>;
 
-/// Who is online and what he does. Main thread.
+/// Tells who is online and what they are doing. Main thread only.
 class IPresenceManager {
 public:
     using Activity = assets::presence::common::Activity;
@@ -19,14 +19,14 @@ public:
 
     virtual ~IPresenceManager() = default;
 
-    /// The present one, never null, then each change.
+    /// Emits the current presence, which is never null, and then each change.
     virtual base::Observable<PresencePtr> ObservePresence(const std::string& playerId) = 0;
 
-    // What others are to see of the local player, from the next update on.
+    // These set what others see of the local player after the next update.
     virtual void SetRichPresence(const RichPresence& richPresence) = 0;
-    /// None ends it.
+    /// Null ends the activity.
     virtual void SetActivity(const Activity* activity) = 0;
-    /// Tells the others now.
+    /// Sends the local player's presence immediately.
     virtual base::Task<> UpdatePresence() = 0;
 };
 

@@ -81,7 +81,7 @@ void PresenceManager::Update() {
     }
 }
 
-// --- The others.
+// --- Other players.
 
 base::Observable<PresencePtr> PresenceManager::ObservePresence(const std::string& playerId) {
     return _presences.try_emplace(playerId, NoPresence(playerId)).first->second;
@@ -142,7 +142,7 @@ void PresenceManager::Clear() {
     for (const auto& [id, subject] : std::map(_presences)) subject.SetValue(NoPresence(id));
 }
 
-// --- The player.
+// --- The local player.
 
 void PresenceManager::SetRichPresence(const RichPresence& richPresence) {
     *_richPresence = richPresence;

@@ -11,8 +11,9 @@
 
 namespace social {
 
-/// Presence as the platform's own server knows it. It hears of the player at an interval that it
-/// says itself, and whoever isn't heard of for too long counts as offline. Main thread.
+/// Presence as known to the platform's own server. The local player's presence is sent at an
+/// interval set by the server; players whose presence isn't renewed in time count as offline. Main
+/// thread only.
 class PresenceManager : public platform::Manager,
                         public platform::LoginCallbacks,
                         public platform::IUpdateable,
@@ -27,10 +28,10 @@ public:
 
     base::Observable<PresencePtr> ObservePresence(const std::string& playerId) override;
     void SetRichPresence(const RichPresence& richPresence) override;
-    /// Nothing: this server takes no activities.
+    /// Does nothing, because this server doesn't support activities.
     void SetActivity(const Activity*) override {}
     base::Task<> UpdatePresence() override;
-    /// Asks for everybody's presence in the next frame.
+    /// Fetches all presences in the next frame.
     void QueueFetch() { _needsFetch = true; }
 
 private:
@@ -51,7 +52,7 @@ private:
     base::Ticks _presenceUpdateInterval = std::chrono::minutes(5);
     base::Ticks _presenceTTL = std::chrono::minutes(6);
     base::UtcTime _nextUpdate, _nextEntryUpdate;
-    bool _isRichPresenceNew = false;  ///< and no call has carried it yet
+    bool _isRichPresenceNew = false;  ///< set, but not sent yet
     bool _needsFetch = false;
     bool _ready = false;  ///< from login to logout
     base::Task<> _operation;
