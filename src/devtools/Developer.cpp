@@ -46,7 +46,8 @@ std::shared_ptr<game::GameConfig> LoadDeveloperConfig() {
 
 namespace {
 
-/// What keys do, by the names of their actions in the map "GlobalDebug".
+/// The developers' keys: the names of their actions in the action map "GlobalDebug", and what they
+/// do.
 constexpr std::pair<const char*, void (*)()> Keys[] = {
     {"ToggleDebugMenu", [] { DebugMenuRoot::Instance()->ToggleDebugMenu(); }},
     {"ToggleDebugLayer", [] { DebugLayer::Instance()->ToggleDebugLayer(); }},

@@ -6,15 +6,16 @@ namespace game {
 struct GameConfig;
 }
 
-/// What only developers have. The program's option for them is the one way in.
+/// The developers' tools. They exist only if the program was started with the developer option.
 namespace devtools {
 
-/// What the game is started with: the first override that is enabled, or else the debug config.
-/// Throws where this build has none, and for one that is damaged.
+/// Returns the configuration to start the game with: the first enabled override, or the debug
+/// configuration if there is none. Throws if this build has no debug configuration, or if the file
+/// is damaged.
 std::shared_ptr<game::GameConfig> LoadDeveloperConfig();
 
-/// Makes the menu and the layers over the game, and lets keys show them. The game must have been
-/// started.
+/// Creates the debug menu and the layers over the game, and binds the keys that show them. The game
+/// must have been started.
 void OpenTools();
 
 }  // namespace devtools

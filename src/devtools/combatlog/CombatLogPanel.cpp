@@ -23,7 +23,8 @@ engine::BoolPref IsShown(simulation::CombatLogEventType type) {
     return {"CombatLog", base::TextOf(type), true};
 }
 
-/// What has happened, in a line that opens. A fight has hundreds, and few of them are opened.
+/// A foldout for one event. Its content is created when it is opened, since a fight has hundreds of
+/// events and few are ever opened.
 class Entry final : public Foldout {
 public:
     Entry(std::shared_ptr<const CombatLog> log, size_t index)
@@ -106,11 +107,11 @@ void CombatLogPanel::SetPaused(bool isPaused) {
     } else if (!isPaused && _timeScale) {
         const float before = *std::exchange(_timeScale, {});
         const auto* const screens = ui::ScreenManager::Instance();
-        // Whoever has paused the fight meanwhile lets it go on, too.
+        // If the fight was paused by a menu in the meantime, that menu resumes it.
         const bool isPausedElsewhere = screens && screens->TopOfOverlayStack();
         if (timeScale == 0 && !isPausedElsewhere) timeScale = before;
     }
-    _pause->SetValueWithoutNotify(_timeScale.has_value());  // off where time goes on
+    _pause->SetValueWithoutNotify(_timeScale.has_value());  // off if the fight isn't paused
 }
 
 void CombatLogPanel::LateUpdate() {
@@ -123,13 +124,14 @@ void CombatLogPanel::Follow(std::shared_ptr<const CombatLog> log) {
     _log = std::move(log);
     _events->Clear();
     _entries.clear();
-    // A new fight has begun, whose time nobody has stopped.
+    // A new fight starts unpaused.
     _timeScale.reset();
     _pause->SetValueWithoutNotify(false);
 }
 
 void CombatLogPanel::UpdateDisplay() {
-    // Whoever reads further up isn't disturbed.
+    // Scroll to the new entries only if the end is visible, so as not to disturb reading further
+    // up.
     const float end = _events->VerticalScroller().High();
     const bool isAtEnd = _events->ScrollOffset().y > 0.9f * end - 10;
     while (_entries.size() < _log->Records().size()) {

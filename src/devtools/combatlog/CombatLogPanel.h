@@ -13,14 +13,13 @@
 
 namespace devtools {
 
-/// Shows the combat log of the fight, or of the last one, and stops time for whoever reads it. Only
-/// a fight on this device stands still: others don't wait. What types of events are shown is the
-/// same after a restart.
+/// Shows the combat log of the current or latest fight. While the panel is open, a local fight is
+/// paused; online fights go on. The preferences save which types of events are visible.
 class CombatLogPanel final : public engine::SceneBehaviourWithSubscriptions {
 public:
-    /// Null where there is none.
+    /// Null if there is none.
     static CombatLogPanel* Instance();
-    /// Makes one that outlives all scenes.
+    /// Creates a panel that persists across scene changes.
     static CombatLogPanel& Create();
 
     bool Show() const { return _isShown; }
@@ -47,8 +46,8 @@ private:
     FightShield _shield;
 
     std::shared_ptr<const game::CombatLog> _log;
-    std::vector<toolkit::Element*> _entries;  // by the log's records
-    std::optional<float> _timeScale;          // before the panel stopped time
+    std::vector<toolkit::Element*> _entries;  // in the order of the log's records
+    std::optional<float> _timeScale;          // as it was before this panel paused the fight
 };
 
 }  // namespace devtools

@@ -13,7 +13,7 @@
 namespace devtools {
 namespace {
 
-/// A fight whose log is read.
+/// A fight with a combat log, and the panel that shows it.
 struct ReadFight {
     explicit ReadFight(ui::TestInterface& test) : Test(test) {
         Log = &game::CombatLog::Begin();
@@ -24,7 +24,7 @@ struct ReadFight {
         Fight.Step(1200);
     }
 
-    /// What is in the list, a letter for the type of each event.
+    /// Returns the types of the visible events, one letter each.
     std::string Shown() {
         Test.Application.Run(2);
         std::string types;
@@ -62,13 +62,13 @@ TEST(CombatLogPanel, StopsTimeForWhoeverReadsIt) {
     test.Tap(fight.Part<toolkit::Button>("close"));
     EXPECT_FALSE(fight.Panel.Show());
     EXPECT_EQ(fight.TimeScale(), 1);
-    // The menu of a paused fight lies below it.
+    // The pause menu is open below the panel.
     engine::World::Current().Clock.timeScale = 0;
     fight.Panel.SetShow(true);
     fight.Panel.SetShow(false);
     EXPECT_EQ(fight.TimeScale(), 0);
     fight.Panel.SetShow(true);
-    engine::World::Current().Clock.timeScale = 1;  // that menu is closed
+    engine::World::Current().Clock.timeScale = 1;  // the pause menu is closed
     fight.Panel.SetShow(false);
     EXPECT_EQ(fight.TimeScale(), 1);
 }
@@ -78,7 +78,7 @@ TEST(CombatLogPanel, SaysWhetherTimeStandsStill) {
     CombatLogPanel& panel = CombatLogPanel::Create();
     panel.SetShow(true);
     const auto& root = panel.SceneNode().GetComponent<ui::UIDocument>()->Root();
-    EXPECT_FALSE(root->Q<toolkit::Toggle>("pause")->Value());  // there is no fight to stop
+    EXPECT_FALSE(root->Q<toolkit::Toggle>("pause")->Value());  // there is no fight to pause
 }
 
 TEST(CombatLogPanel, LooksAsItShould) {

@@ -20,7 +20,7 @@ namespace {
 
 constexpr std::pair<int, const char*> Teams[] = {{1, "Left"}, {2, "Right"}};
 
-/// Null outside of a fight that goes on.
+/// Returns the running fight, or null.
 Session* Fight() {
     Session* const fight = fight::LattixUtils::GetLattixGame();
     return fight && fight->IsStarted() ? fight : nullptr;
@@ -50,7 +50,7 @@ public:
     ControlsPanel() : DebugLayerPanel("Controls", Heading::Foldout) { Fill(); }
 
     void OnAttach() override {
-        // What was chosen in one fight doesn't hold in the next one.
+        // Reset the controls for each fight, since their settings don't carry over.
         Subs.Add(Runners::Instance().GameStarted().Subscribe([this](const Session* game) {
             if (game->Id() == FIGHT_RUNNER) Fill();
         }));

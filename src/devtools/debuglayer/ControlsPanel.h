@@ -4,12 +4,12 @@ namespace devtools {
 
 class DebugLayer;
 
-/// Adds a panel with what developers do in a fight beside fighting: they run scripts, have special
-/// moves for nothing, and switch the computer and the fingers on and off.
+/// Adds a panel with debug controls for fights: buttons that run scripts and trigger special moves
+/// without their cost, and switches for the AI and the touch controls.
 void AddControlsPanel(DebugLayer& layer);
 
-/// The team's fighter uses the special move, or gets the energy for it first. Teams count from 1,
-/// moves from 0.
+/// Makes the team's fighter use a special move. If the team lacks the energy, only grants it; the
+/// next call then triggers the move. Teams count from 1, moves from 0.
 void DebugSpecialButtonPressed(int team, int index);
 
 }  // namespace devtools

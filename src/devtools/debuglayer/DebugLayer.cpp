@@ -16,7 +16,7 @@ engine::Ref<DebugLayer> instance;
 
 const engine::BoolPref IsDebugLayerVisible("IsDebugLayerVisible", false);
 
-/// Whether a panel is switched on.
+/// Returns the preference that shows or hides the panel.
 engine::BoolPref SwitchOf(const std::string& panelName) { return {panelName, true}; }
 
 template <class T>
@@ -27,7 +27,7 @@ void Store(const engine::PrefStoreValue<T>& preference, const T& value) {
 
 }  // namespace
 
-/// Lists the other panels, each with a switch.
+/// Lists the other panels, with a switch for each.
 class FilterPanel final : public DebugLayerPanel {
 public:
     FilterPanel() : DebugLayerPanel("Debug Filter", Heading::Foldout) {}

@@ -13,7 +13,7 @@ namespace devtools {
 class DraggablePanel;
 class FilterPanel;
 
-/// The nine parts of the screen in which lines of text can stand. Their elements have these names.
+/// The nine areas of the screen that can show lines of text. The elements have the same names.
 enum class DebugLayerSections {
     TLeft,
     TCenter,
@@ -28,36 +28,36 @@ enum class DebugLayerSections {
 ENUM_NAMES(DebugLayerSections, TLeft, TCenter, TRight, MLeft, MCenter, MRight, BLeft, BCenter,
            BRight)
 
-/// Lies over the game with panels for developers, which can be dragged and switched off one by one.
-/// It has a panel of the toolkit to itself, since it changes with every frame. What is shown is the
-/// same after a restart.
+/// An overlay with panels for developers, which can be dragged and toggled individually. It has a
+/// toolkit panel of its own, because it changes in every frame. The preferences save what is
+/// visible.
 class DebugLayer final : public engine::SceneBehaviourWithSubscriptions {
 public:
-    /// Null where there is none.
+    /// Null if there is none.
     static DebugLayer* Instance();
-    /// Makes one that outlives all scenes.
+    /// Creates a layer that persists across scene changes.
     static DebugLayer& Create();
 
     bool IsVisible() const { return _isShown; }
     void SetShow(bool show);
     void ToggleDebugLayer() { SetShow(!_isShown); }
-    /// Whether the panel of that name can be seen.
+    /// True if the panel with this name is visible.
     bool IsShowing(const std::string& panelName) const;
 
-    /// In the place of an earlier one of that name. Where it stands at first is given as a share of
-    /// the screen's width and height.
+    /// Replaces an existing panel with the same name. `place` is the initial position, as a
+    /// fraction of the screen's size.
     void AddPanel(std::shared_ptr<DebugLayerPanel> panel, toolkit::Vector2 place) {
         Host(std::move(panel), place, false);
     }
-    /// One that is only there while a fight goes on.
+    /// Adds a panel that is visible only during fights.
     void AddFightPanel(std::shared_ptr<DebugLayerPanel> panel, toolkit::Vector2 place) {
         Host(std::move(panel), place, true);
     }
-    /// Null where there is none.
+    /// Null if there is none.
     DebugLayerPanel* GetPanelIfExist(const std::string& name) const;
     bool RemovePanel(const std::string& name);
 
-    /// Adds a line that follows the text.
+    /// Adds a line that always shows the latest text. `hasGround` gives it a background.
     void AddToSection(const base::Observable<std::string>& text, DebugLayerSections section,
                       bool hasGround = false);
 

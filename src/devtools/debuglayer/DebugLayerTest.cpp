@@ -18,7 +18,7 @@ namespace {
 
 using toolkit::Vector2;
 
-/// Counts what becomes of it.
+/// Counts its refreshes, presses and received events.
 struct Probe : DebugLayerPanel {
     struct Counts {
         int Refreshed = 0, Pressed = 0;
@@ -45,7 +45,7 @@ struct DebugLayerTest : testing::Test {
         Test.Application.Run(2);
         return layer;
     }
-    /// The switch of the filter panel.
+    /// The probe's switch in the filter panel.
     toolkit::Toggle& Switch() { return *Document->Root()->Q<toolkit::Toggle>(); }
     toolkit::Element& Frame() { return *Document->Root()->Q({"Probe"}, {"debug-layer-panel"}); }
 
@@ -57,7 +57,7 @@ struct DebugLayerTest : testing::Test {
 TEST_F(DebugLayerTest, RefreshesPanelsOnlyWhileTheyAreSeenAndEndsWithTheirs) {
     DebugLayer& layer = Show();
     const auto refreshes = [&] {
-        Test.Application.Run(2);  // a change shows in the next frame
+        Test.Application.Run(2);  // a change takes effect in the next frame
         const int before = Counts.Refreshed;
         Test.Application.Run(3);
         return Counts.Refreshed > before;
@@ -130,7 +130,7 @@ TEST_F(DebugLayerTest, PanelsAreDraggedWithinTheScreen) {
     Test.Tap(*Frame().Q<toolkit::Button>());
     EXPECT_EQ(Counts.Pressed, 1);
 
-    // The fight below hears nothing of all that.
+    // The panels keep these touches from the fight below.
     const auto& fight = engine::Node::Create("Fight").AddComponent<ui::UIManager>();
     Test.Application.Run(1);
     const auto isKept = [&](Vector2 point) {

@@ -21,7 +21,7 @@ namespace {
 
 engine::Ref<GameplayDebugOptions> instance;
 
-/// The fighters of a team, 1 on the left and 2 on the right; none outside of fights.
+/// Returns the fighters of the given teams, 1 on the left and 2 on the right; empty outside fights.
 std::vector<EntityRef> FightersOf(std::initializer_list<int> teams) {
     std::vector<EntityRef> fighters;
     const simulation::Frame* const f = fight::LattixUtils::GetVerifiedFrame();
@@ -67,7 +67,7 @@ ActiveTrovScriptTracker::ActiveTrovScriptTracker(std::function<bool(Graph)> isKn
     const auto forget = [this] { _scripts.clear(); };
     _subs.Add(runners.OnEvent<EventCommandEditorHotLoadScriptsComplete>(
         [forget](const auto&, const auto&) { forget(); }, FIGHT_RUNNER));
-    // They have ended with their fight.
+    // Scripts end with their fight.
     _subs.Add(runners.GameStarted().Subscribe([forget](const Session* game) {
         if (game->Id() == FIGHT_RUNNER) forget();
     }));
@@ -91,7 +91,7 @@ void GameplayDebugOptions::Create() {
     const auto loaded =
         engine::AddressableManager::Instance().LoadManagedAssetAsync<engine::NodeAsset>(
             "devtools/DebugScripts");
-    loaded.Handle().Wait();  // it came with the program
+    loaded.Handle().Wait();  // returns at once, since the asset ships with the program
     if (const engine::NodeAsset* const made = loaded.Handle().Result()) {
         engine::World::Current().KeepAcrossLoads(engine::Instantiate(made->Tree()));
     }
@@ -125,7 +125,8 @@ void DebugExecuteTrovScript(EntityRef fighter, Graph graph, bool toggle,
     if (!fight || !fighter || !graph) return;
     if (!instance) return engine::Log::Error("GameplayDebugOptions is not available.");
     if (toggle && instance->GetActiveGraph(graph, fighter)) {
-        // Whoever asks twice before the fight has heard of it starts two.
+        // There can be several: a second request, made before the first was confirmed, starts the
+        // script again.
         for (const auto& script : instance->ActiveScripts()) {
             const bool isMeant = script.TrovGraph == graph && script.TargetEntity == fighter;
             if (isMeant) DebugStopScript(script.ScriptEntity);

@@ -8,13 +8,13 @@
 #include "simulation/model/Enums.h"
 #include "simulation/variables/VariableDef.h"
 
-/// Scripts of the simulation that developers run on fighters. Fights against other players leave
-/// them out.
+/// Simulation scripts that developers run on fighters. Fights against other players ignore them.
 namespace devtools {
 
 using Graph = simulation::AssetRef<simulation::TrovGraph>;
 
-/// Knows which scripts run in the fight, by what the simulation confirms.
+/// Tracks which scripts are running in the fight, based on events that the simulation has
+/// confirmed.
 class ActiveTrovScriptTracker {
 public:
     struct ActiveScript {
@@ -22,12 +22,12 @@ public:
         simulation::EntityRef TargetEntity, ScriptEntity;
     };
 
-    /// Follows only graphs of which `isKnownGraph` says so.
+    /// Ignores graphs for which `isKnownGraph` returns false.
     explicit ActiveTrovScriptTracker(std::function<bool(Graph)> isKnownGraph);
 
-    /// The oldest first.
+    /// Oldest first.
     const std::vector<ActiveScript>& Scripts() const { return _scripts; }
-    /// None where the graph doesn't run on that fighter.
+    /// Returns an empty reference if the graph isn't running on that fighter.
     simulation::EntityRef FindScriptEntity(Graph graph, simulation::EntityRef target) const;
 
 private:
@@ -35,11 +35,11 @@ private:
     base::DisposableCollection _subs;
 };
 
-/// A script by the path of its graph, with the name that developers know.
+/// A script: its display name for developers, and the path of its graph.
 struct DebugTrovScriptEntry {
     std::string DebugName;
     std::string TrovGraph;
-    bool IsToggle = false;  ///< run a second time, it stops
+    bool IsToggle = false;  ///< running it again stops it
     FIELDS(DebugTrovScriptEntry, DebugName, TrovGraph, IsToggle)
 
     Graph Reference() const;
@@ -53,35 +53,36 @@ struct TrainingModeScriptEntry : DebugTrovScriptEntry {
     FIELDS_DERIVED(TrainingModeScriptEntry, DebugTrovScriptEntry, Target)
 };
 
-/// Lets the computer do the same thing again and again: one of its options.
+/// A script that makes the AI repeat one action, chosen from `Options`.
 struct TrainingModeAIScriptEntry : TrainingModeScriptEntry {
     std::vector<simulation::IntentType> Options;
     FIELDS_DERIVED(TrainingModeAIScriptEntry, TrainingModeScriptEntry, Options)
 };
 
-/// How opponents behave in a training fight.
+/// The scripts that control the opponents in a training fight.
 struct TrainingModeOptions {
     std::vector<TrainingModeScriptEntry> RegularScripts;
     std::vector<TrainingModeAIScriptEntry> AIScripts;
-    std::string IntentVariable;  ///< tells a script of the computer which of its options it is
+    std::string IntentVariable;  ///< the AI scripts' variable that receives the chosen option
     FIELDS(TrainingModeOptions, RegularScripts, AIScripts, IntentVariable)
 };
 
-/// The scripts that there are, as content lists them. It outlives all scenes.
+/// The available scripts, as listed in the game's content. Persists across scene changes.
 class GameplayDebugOptions final : public engine::Component {
 public:
     std::vector<DebugTrovScriptEntry> DebugTrovScripts;
     TrainingModeOptions TrainingMode;
     OBJECT_FIELDS(GameplayDebugOptions, Component, DebugTrovScripts, TrainingMode)
 
-    /// Null where there is none.
+    /// Null if there is none.
     static GameplayDebugOptions* Instance();
     static void Create();
 
     const std::vector<ActiveTrovScriptTracker::ActiveScript>& ActiveScripts() const {
         return _tracker.Scripts();
     }
-    /// The running script; none where the graph doesn't run on that fighter.
+    /// Returns the running script, or an empty reference if the graph isn't running on that
+    /// fighter.
     simulation::EntityRef GetActiveGraph(Graph graph, simulation::EntityRef target) const {
         return _tracker.FindScriptEntity(graph, target);
     }
@@ -97,20 +98,20 @@ private:
 
 namespace DebugScriptUtils {
 
-/// With `toggle` it stops a script that runs there already. The variable is the script's own, and
-/// may be none.
+/// Runs the graph on the fighter. With `toggle`, stops it instead if it is already running there.
+/// Sets `variable`, which belongs to the script, to `value`, unless the reference is empty.
 void DebugExecuteTrovScript(simulation::EntityRef fighter, Graph graph, bool toggle,
                             simulation::AssetRef<simulation::VariableDef> variable = {},
                             const simulation::SerializedTrovVariable& value = {});
 void DebugStopScript(simulation::EntityRef script);
-/// By the name that developers know; none where there is no such script.
+/// Returns the graph of the script with this display name, or an empty reference.
 Graph GetTrovScriptToExecute(const std::string& name);
 
-/// Both fighters of each team can't be hurt any more, or can again.
+/// Makes both fighters of each team invulnerable, or vulnerable again.
 void ToggleGodmode();
-/// Runs it on its target's fighters.
+/// Runs the script on all fighters of its target.
 void RunTrainingScript(const TrainingModeScriptEntry& script);
-/// The computer does only that from now on; with `None` it does as it likes.
+/// Restricts the AI to this action. `None` restores its normal behavior.
 void RunAIScript(const TrainingModeAIScriptEntry& script, simulation::IntentType intent);
 
 }  // namespace DebugScriptUtils

@@ -43,7 +43,7 @@ TEST_F(DebugScripts, MakeBothTeamsImmortalAndMortalAgain) {
     Fight.Step(8);
     EXPECT_EQ(protection(), 0);
 
-    // As while the fight is paused.
+    // Without ticks in between, as while the fight is paused.
     DebugScriptUtils::ToggleGodmode();
     DebugScriptUtils::ToggleGodmode();
     Fight.Step(16);
@@ -59,7 +59,7 @@ TEST_F(DebugScripts, LetTheComputerDoOneThing) {
     DebugScriptUtils::ToggleGodmode();
     Fight.Step(300);
     const auto attacks = [this] {
-        Fight.Step(60);  // one may go on
+        Fight.Step(60);  // an attack may still be in progress
         int ticks = 0;
         for (int i = 0; i < 600; ++i) {
             Fight.Step();

@@ -40,7 +40,7 @@ constexpr std::pair<InputButtons, const char*> ShortNames[] = {
 
 bool IsDown(InputButtons buttons, InputButtons button) { return (buttons & button) == button; }
 
-/// What moves take, while a training fight goes on.
+/// Shows the frame data of moves during a training fight.
 class FrameDataPanel final : public DebugLayerPanel {
 public:
     FrameDataPanel() : DebugLayerPanel("Frame Data") {}
@@ -84,7 +84,7 @@ private:
     Label &_left = AddText(), &_right = AddText({}, "frame-data__second");
 };
 
-/// The player's latest actions, newest first.
+/// Lists the player's latest actions, newest first.
 class InputHistoryPanel final : public DebugLayerPanel {
 public:
     InputHistoryPanel() : DebugLayerPanel("Input History") {}
@@ -115,7 +115,7 @@ private:
     Label& _events = AddText();
 };
 
-/// What the player's fingers do now, and what that means.
+/// Shows the player's current input and how the game interprets it.
 class InputStatePanel final : public DebugLayerPanel {
 public:
     InputStatePanel() : DebugLayerPanel("Input State") {}
@@ -153,7 +153,7 @@ private:
     Label& _state = AddText("Swipe: -\nBlock: -\nAttack: -");
 };
 
-/// The fingers on the screen, as the fight sees them.
+/// Lists the fingers on the screen as the fight sees them.
 class InputPanel final : public DebugLayerPanel {
 public:
     InputPanel() : DebugLayerPanel("Input", Heading::Foldout) {}
@@ -170,7 +170,7 @@ private:
     Label& _touches = AddText();
 };
 
-/// What makes the camera of a fight come nearer and follow sooner. Each is shown once it is wanted.
+/// Shows what affects the zoom and the damping of the fight camera. Each part has a switch.
 class CameraPanel final : public DebugLayerPanel {
 public:
     CameraPanel() : DebugLayerPanel("Camera", Heading::Foldout) {
@@ -206,7 +206,7 @@ private:
                        &Camera::GetDampingDebugString}};
 };
 
-/// How the fight keeps up with the other player.
+/// Shows how well the fight is synchronized with the other player.
 class NetcodePanel final : public DebugLayerPanel {
 public:
     NetcodePanel() : DebugLayerPanel("Netcode") {}

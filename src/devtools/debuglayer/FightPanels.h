@@ -4,7 +4,7 @@ namespace devtools {
 
 class DebugLayer;
 
-/// Adds the panels that tell what goes on in a fight: frame data, the player's input, the network.
+/// Adds the panels about the current fight: frame data, the player's input, the network.
 void AddFightPanels(DebugLayer& layer);
 
 }  // namespace devtools

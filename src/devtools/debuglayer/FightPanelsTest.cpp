@@ -27,7 +27,7 @@ struct FightPanels : testing::Test {
         Layer.SetShow(true);
     }
 
-    /// What the panel tells; empty while it is hidden.
+    /// Returns the panel's text; empty if it is hidden.
     std::string Read(const char* name, int frames = 3) {
         Test.Application.Run(frames);
         toolkit::Element& panel = *Layer.GetPanelIfExist(name);
@@ -84,7 +84,7 @@ TEST_F(FightPanels, TellOfTeamsWhatTheirKeyAsksFor) {
     RunningFight fight;
     fight.Step(400);
     EXPECT_FALSE(Layer.GetPanelIfExist("TeamDebugPanel2")->IsOpen());
-    ToggleDebugMode();  // opens the others
+    ToggleDebugMode();  // opens both panels
     const std::pair<const char*, const char*> modes[] = {{"Main", "\nCan Attack: "},
                                                          {"Effects", "\nState: "},
                                                          {"Variables", "\nhp: [FP: "},

@@ -18,7 +18,7 @@ void FighterLabels::LateUpdate() {
     if (!_template.Handle()) {
         _template = engine::AddressableManager::Instance().LoadManagedAssetAsync<engine::NodeAsset>(
             "devtools/EntityInWorld");
-        _template.Handle().Wait();  // it came with the program
+        _template.Handle().Wait();  // returns at once, since the asset ships with the program
     }
     const engine::NodeAsset* const label = _template.Handle().Result();
     if (!label) return;

@@ -12,7 +12,8 @@ class GameBehaviour;
 
 namespace devtools {
 
-/// Hangs a label on each fighter once developers want to see them. A label goes with its fighter.
+/// Attaches a label to each fighter once the developer has enabled labels. Each label is destroyed
+/// with its fighter.
 class FighterLabels final : public engine::Component {
 public:
     void LateUpdate() override;

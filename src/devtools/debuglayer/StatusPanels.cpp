@@ -24,7 +24,8 @@ namespace {
 using base::CompositeFormat;
 using toolkit::Label;
 
-/// How fast frames come and what they take; in a fight also how it keeps up with the other player.
+/// Shows the frame rate and frame times, and in fights also the synchronization with the other
+/// player.
 class FPSPanel final : public DebugLayerPanel {
 public:
     FPSPanel() : DebugLayerPanel("FPS") {
@@ -62,7 +63,7 @@ private:
             return static_cast<double>(render::MxMetrics::Instance().GetNanoseconds(metric)) / 1e6;
         };
         const double frame = milliseconds(MxTimeMetric::CpuFrameTime);
-        if (frame <= 0) return;  // none has ended yet
+        if (frame <= 0) return;  // no frame has been completed yet
         const double now[] = {1000 / frame, frame,
                               milliseconds(MxTimeMetric::CpuRenderThreadFrameTime),
                               milliseconds(MxTimeMetric::GpuFrameTime)};
@@ -101,7 +102,7 @@ private:
     Label& _footprint = AddText();
 };
 
-/// The current screen and what lies over it.
+/// Shows the current screen and the overlays.
 class ScreenManagerDebugPanel final : public DebugLayerPanel {
 public:
     ScreenManagerDebugPanel() : DebugLayerPanel("Screens") {}
@@ -123,7 +124,7 @@ private:
     Label& _screens = AddText();
 };
 
-/// The timelines that play, by whose they are, and a switch for all that they show.
+/// Lists the playing timelines by owner, and has a switch for all of their effects.
 class TimelinesPanel final : public DebugLayerPanel {
 public:
     TimelinesPanel() : DebugLayerPanel("Timelines", Heading::Foldout) {
@@ -136,7 +137,7 @@ public:
 
 private:
     void Refresh() override {
-        std::vector<std::pair<std::string, std::string>> playing;  // whose and which
+        std::vector<std::pair<std::string, std::string>> playing;  // owner and name
         for (const fight::TimelinePlayer* const player : fight::TimelinePlayer::All()) {
             if (!player->IsPlaying()) continue;
             const engine::Node* const owner = player->Character();
@@ -160,7 +161,7 @@ private:
     Label* _playing;
 };
 
-/// One control of each kind, to see that they work here.
+/// Has one control of each kind, to test that they work in this layer.
 class TestingPanel final : public DebugLayerPanel {
 public:
     TestingPanel() : DebugLayerPanel("Testing", Heading::Foldout) {
@@ -179,7 +180,7 @@ public:
 
 }  // namespace
 
-// None stands where screens have their button to go on: in the middle of the lower edge.
+// The positions keep clear of the middle of the lower edge, where screens have their main button.
 void AddStatusPanels(DebugLayer& layer) {
     layer.AddPanel(std::make_shared<FPSPanel>(), {0.21f, 0.14f});
     layer.AddPanel(std::make_shared<MemoryStatsPanel>(), {0.69f, 0.8f});

@@ -4,7 +4,7 @@ namespace devtools {
 
 class DebugLayer;
 
-/// Adds the panels that tell how the program fares: frames and network, memory, screens, timelines.
+/// Adds the panels about the program's state: frame times and network, memory, screens, timelines.
 void AddStatusPanels(DebugLayer& layer);
 
 }  // namespace devtools

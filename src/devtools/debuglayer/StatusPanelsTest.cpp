@@ -36,7 +36,7 @@ TEST(StatusPanels, TellOfFramesScreensAndFights) {
             const bool isShown = element.ResolvedStyle().Display != toolkit::Display::None;
             const auto* const label = dynamic_cast<const toolkit::Label*>(&element);
             if (isShown && label) text += label->Text() + "|";
-            return isShown;  // what a panel hides stands last
+            return isShown;  // panels hide only their last elements
         });
         return text;
     };

@@ -138,7 +138,7 @@ private:
     toolkit::Label& _text = AddText({}, "team-panel__text");
 };
 
-/// What the fight's frame is made of.
+/// Shows how many components and entities the fight's frame contains, and their size.
 class MemoryPanel final : public DebugLayerPanel {
 public:
     MemoryPanel() : DebugLayerPanel(NameOf(255), Heading::Foldout) {}
@@ -166,7 +166,7 @@ private:
             types.push_back({components[i].Type ? std::string(components[i].Type->Name) : "unknown",
                              static_cast<int>(components[i].Size)});
         }
-        int last = -1;  // the highest place that is in use
+        int last = -1;  // highest entity index in use
         for (const auto& [entity] : f.Filter<>()) {
             last = entity.Index;
             for (int i = 1; i < components.Count(); ++i) {
@@ -204,7 +204,7 @@ void ToggleDebugMode() {
     bool wasOpen = false;
     for (const int team : {1, 2}) {
         const auto* const layer = DebugLayer::Instance();
-        // Elsewhere the key only types.
+        // Don't react to the key while the panels are hidden; it may be typed into a text field.
         if (!layer || !layer->IsShowing(NameOf(team))) continue;
         DebugLayerPanel& panel = *layer->GetPanelIfExist(NameOf(team));
         wasOpen |= panel.IsOpen();

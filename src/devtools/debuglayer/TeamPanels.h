@@ -4,13 +4,13 @@ namespace devtools {
 
 class DebugLayer;
 
-/// Adds a panel for each team, which tells how its fighters are, and one for the memory of the
-/// simulation.
+/// Adds a panel for each team that shows the state of its fighters, and one for the simulation's
+/// memory.
 void AddTeamPanels(DebugLayer& layer);
 
-/// Opens the teams' panels; open ones tell of something else, in turn.
+/// Opens the teams' panels. If they are already open, switches them to the next view.
 void ToggleDebugMode();
-/// A fight on this device goes slower, in two steps, and then as before.
+/// Slows a local fight down in two steps, and then restores normal speed.
 void ToggleDebugTimeScale();
 
 }  // namespace devtools

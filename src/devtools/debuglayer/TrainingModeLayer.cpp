@@ -20,7 +20,7 @@ namespace {
 
 engine::Ref<TrainingModeLayer> instance;
 
-/// Whether a screen lies over the fight: while it loads, or is paused.
+/// True while a screen covers the fight, such as the loading screen or the pause menu.
 bool IsFightCovered() {
     const auto* const screens = ui::ScreenManager::Instance();
     return screens && (screens->CurrentScreen() || screens->TopOfOverlayStack());
@@ -36,13 +36,13 @@ TrainingModeLayer& TrainingModeLayer::Create() {
 
 void TrainingModeLayer::OnCreate() {
     _tint.emplace(SceneNode());
-    // A picture may come after several ticks.
+    // Update per tick instead of per frame, since a frame can cover several ticks.
     _ticks = simulation::Runners::Instance().Simulated().Subscribe([](const auto& tick) {
         if (tick.Of->Id() != simulation::FIGHT_RUNNER) return;
         try {
             FrameDataTracker::Instance().Update(tick.Of->PredictedFrame());
         } catch (...) {
-            // It would end the fight.
+            // An exception must not end the fight.
             engine::Log::Exception(std::current_exception(), "Frame data");
         }
     });

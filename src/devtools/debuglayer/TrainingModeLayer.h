@@ -10,20 +10,20 @@
 
 namespace devtools {
 
-/// Lies over a training fight and shows what moves do there. It has a panel of the toolkit to
-/// itself, since it changes with every tick. The `UIDocument` of its node has its root,
+/// An overlay that visualizes moves in training fights. It has a toolkit panel of its own, because
+/// it changes with every tick. The `UIDocument` of its node contains the root element,
 /// "training-mode-layer".
 class TrainingModeLayer final : public engine::Component {
 public:
-    /// Null where there is none.
+    /// Null if there is none.
     static TrainingModeLayer* Instance();
-    /// Makes one that outlives all scenes.
+    /// Creates a layer that persists across scene changes.
     static TrainingModeLayer& Create();
 
-    /// Whether a training fight goes on.
+    /// True during a training fight.
     bool IsVisible() const { return _isShown; }
-    /// In the place of an earlier one of that name. Where it stands at first is given as a share of
-    /// the screen's width and height.
+    /// Replaces an existing panel with the same name. `place` is the initial position, as a
+    /// fraction of the screen's size.
     void AddPanel(std::shared_ptr<DebugLayerPanel> panel, toolkit::Vector2 place);
 
     void OnCreate() override;

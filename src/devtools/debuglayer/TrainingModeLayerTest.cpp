@@ -14,7 +14,7 @@ struct Pause : ui::Screen<ui::ScreenData> {};
 
 namespace {
 
-/// Counts its refreshes, which it has while it is seen.
+/// Counts its refreshes, which stop while it is hidden.
 struct Probe : DebugLayerPanel {
     explicit Probe(int& refreshes) : DebugLayerPanel("Probe"), Refreshes(refreshes) {}
     void Refresh() override { ++Refreshes; }
@@ -50,7 +50,7 @@ TEST(TrainingModeLayer, MakesWayForWhatLiesOverTheFight) {
         test.RunSeconds(1);
         refreshes = 0;
         test.Application.Run(2);
-        EXPECT_LE(refreshes, 2);  // one of the two panels has replaced the other
+        EXPECT_LE(refreshes, 2);  // the second panel has replaced the first
         return refreshes > 0;
     };
     EXPECT_TRUE(isSeen());
@@ -62,7 +62,7 @@ TEST(TrainingModeLayer, MakesWayForWhatLiesOverTheFight) {
     EXPECT_FALSE(isSeen());
 }
 
-// As on a slow device.
+// A slow device runs several ticks in each frame.
 TEST(TrainingModeLayer, CountsEveryTickHoweverManyAPictureShows) {
     const auto measure = [](int ticksOfAFrame) {
         ui::TestInterface test;

@@ -2,8 +2,8 @@
 
 namespace devtools {
 
-/// Shows over the running fight that the game is still being made, and hides that again. It ends
-/// with the fight.
+/// Shows or hides a watermark over the running fight, which marks the game as unfinished. It is
+/// removed with the fight.
 void ToggleWatermark();
 
 }  // namespace devtools

@@ -44,7 +44,7 @@ void DebugMenuActivator::OnEnable() {
         auto* const menu = DebugMenuRoot::Instance();
         if (!menu || input.Fingers().size() != Fingers) return;
         menu->ToggleDebugMenu();
-        // They were meant for nothing below.
+        // Cancel the touches, so that the elements below don't react to them.
         for (engine::Finger finger : input.Fingers()) {
             finger.Phase = engine::TouchPhase::Canceled;
             input.Push(finger);

@@ -7,13 +7,13 @@
 
 namespace devtools {
 
-/// The developers' menu over the running game. It lies in the `UIDocument` of its node, whose
-/// element "container" is all of it, with the scroll view "panels-with-scroll".
+/// The developers' menu over the running game. The `UIDocument` of its node contains the root
+/// element "container" and, in it, the scroll view "panels-with-scroll".
 class DebugMenuRoot final : public engine::Component, public IDebugMenuPanel {
 public:
-    /// Null where there is none.
+    /// Null if there is none.
     static DebugMenuRoot* Instance();
-    /// Makes one that outlives all scenes.
+    /// Creates a menu that persists across scene changes.
     static DebugMenuRoot& Create();
 
     bool Show() const { return _isShown; }

@@ -27,7 +27,7 @@
 namespace devtools {
 namespace {
 
-/// All that can be read in it.
+/// Returns all texts in the element.
 std::string Dump(toolkit::Element& element) {
     std::string text;
     for (auto* const label : element.All<toolkit::Label>()) {
@@ -100,7 +100,7 @@ TEST(DebugMenu, FingersOnItDontFight) {
     EXPECT_TRUE(isKept());
 }
 
-/// The menu's document, without the game below it.
+/// The menu's document on its own, without the game.
 struct ShownMenu : IDebugMenuPanel {
     explicit ShownMenu(toolkit::Element& document) : Document(document) {}
     toolkit::Element& Container() override { return *Document.Q<toolkit::ScrollView>(); }
@@ -141,7 +141,7 @@ TEST(DebugMenu, FourFingersOpenItOverHomeAndBeginATutorial) {
     auto& input = game.Application->World().Input;
     const auto touch = [&](engine::TouchPhase phase) {
         for (int finger = 1; finger <= 4; ++finger) {
-            // The last one is on PLAY.
+            // The last finger is on the button PLAY.
             input.Push(
                 engine::Finger{.Index = finger, .Position = {285.f * finger, 60}, .Phase = phase});
         }
@@ -182,7 +182,7 @@ TEST(DebugMenu, FourFingersOpenItOverHomeAndBeginATutorial) {
     ASSERT_TRUE(game.RunWhile([&] { return !active(); }));
     EXPECT_TRUE(active()->Q("ready"));
 
-    // Two stages of one name.
+    // Two stages with the same name.
     game.Server.Get<localserver::AssetsService>().Put(
         "tutorials", "tutorials/debug_twice/a",
         platform::Parse<pursuits::TutorialsManager::Tutorial>(

@@ -10,15 +10,16 @@ template <class TEntity>
 struct EntityMenuOptions {
     using Entity = platform::EntityPtr<TEntity>;
 
-    /// Fills the collection anew; without it there is no button for that.
+    /// Returns the collection's new content. Without it, the panel has no reload button.
     std::function<std::vector<Entity>()> Reload;
     bool CanClear = false;
     bool CanDelete = false;
     std::vector<std::pair<std::string, std::function<void(const Entity&)>>> Operations;
 };
 
-/// Adds a panel with a collection of the store, which it follows, and so it does an entity that
-/// changes in place. `textOf` tells how one reads. The connector lives as long as the program.
+/// Adds a panel that lists the entities of a store's collection, and keeps up with changes of the
+/// collection and of entities that change in place. `textOf` returns an entity's text. The
+/// connector must live as long as the program.
 template <class TRootState, class TEntity, class F>
 DebugPanel& AddEntityConnectorDebugMenu(
     IDebugMenuPanel& parent, const std::string& name, platform::ReduxStore<TRootState>& store,

@@ -22,7 +22,8 @@ DebugPanel& AddFightMenu(IDebugMenuPanel& parent) {
 
 namespace {
 
-/// Offers the values of an enumeration, of which the preference keeps a name.
+/// Adds a drop-down with the values of an enum. The preference saves the name of the selected
+/// value.
 template <class T>
 void AddChoice(DebugPanel& panel, const char* label, const engine::StringPref& preference) {
     std::vector<std::string> names;

@@ -4,13 +4,13 @@
 
 namespace devtools {
 
-/// What developers switch on in fights: a button that ends them, a watermark, labels over the
-/// fighters, and what lies over those for training.
+/// Adds a panel with options for fights: a button that ends the fight, the watermark, labels over
+/// the fighters, and the overlays of training fights.
 DebugPanel& AddFightMenu(IDebugMenuPanel& parent);
 
 DebugPanel& AddTrainingMenu(IDebugMenuPanel& parent);
 
-/// How the labels over fighters look, and whether they are there.
+/// Adds a panel that shows or hides the labels over fighters, and sets their look.
 DebugPanel& AddEntityInWorldMenu(IDebugMenuPanel& parent);
 
 }  // namespace devtools

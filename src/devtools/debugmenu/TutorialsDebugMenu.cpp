@@ -22,7 +22,7 @@ TutorialsDebugMenu& TutorialsDebugMenu::AddToDebugMenu(IDebugMenuPanel& debugMen
 }
 
 void TutorialsDebugMenu::OnAttach() {
-    // There is another client after each start of the game.
+    // Each start of the game creates a new client.
     Subs.Add(ui::GameUIManager::Instance()
                  .Store
                  .Select([](const ui::RootState& state) { return state.ZEKRoot.lock(); })
@@ -55,7 +55,7 @@ void TutorialsDebugMenu::CreateGUI(const TutorialsManager::Assets& tutorials) {
         Tutorial tutorial{id, &AddPanel(id.FullAssetID), {}};
         for (int stageIndex = 0; stageIndex < asset->stages_size(); ++stageIndex) {
             const auto& data = asset->stages(stageIndex);
-            // The later one of a name takes the other's place.
+            // If several stages have the same name, only the last one is listed.
             std::erase_if(tutorial.Stages,
                           [&](const Stage& stage) { return stage.ID == data.i_d(); });
             Stage stage{data.i_d(), &tutorial.Panel->AddPanel(data.i_d()), {}};

@@ -6,15 +6,15 @@
 
 namespace devtools {
 
-/// All tutorials with their stages and steps. A press on a step begins it; those that the player is
-/// in are marked.
+/// Lists all tutorials with their stages and steps. Pressing a step starts it. The player's current
+/// steps are highlighted.
 class TutorialsDebugMenu final : public ui::VisualElementWithSubscriptions,
                                  public IDebugMenuPanel {
 public:
     /// Adds the panel "Tutorials".
     static TutorialsDebugMenu& AddToDebugMenu(IDebugMenuPanel& debugMenu);
 
-    /// Shows only what has the text in its name, and what it stands in.
+    /// Shows only the entries whose names contain the text, with their parents and descendants.
     void SetSearchFilter(std::string text);
 
 protected:

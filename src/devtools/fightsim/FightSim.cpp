@@ -38,11 +38,11 @@ using game::ManagerOf;
 using modes::FightingManager, modes::FightResultState;
 using simulation::Frame, simulation::Runners;
 
-/// All are alike for computers.
+/// AI teams fight alike in every arena.
 constexpr const char* Arena = "Lattix/DB/Maps/Courtyard";
 
 constexpr int MAX_FIGHT_DURATION_SECONDS = 180;
-/// The fighters are there by then.
+/// In ticks. The fighters have been spawned by then.
 constexpr int DELAY_FRAMES_BEFORE_PLAYER_READY = 5;
 
 base::Task<> LogIn() {
@@ -51,14 +51,14 @@ base::Task<> LogIn() {
     if (!game::ZEKUtils::IsLoggedIn()) co_await LogInOnce(config.Authenticator);
 }
 
-/// 1 for the left team, 2 for the right one, -1 for none.
+/// Returns 1 for the left team, 2 for the right one, and -1 if there is no winner.
 int GetWinningTeam(const Frame& f) {
     const auto* const team =
         f.TryGet<simulation::TeamComponent>(simulation::TeamUtils::GetWinningTeam(f));
     return team ? team->TeamID : -1;
 }
 
-/// The share of their health that the team's fighters have left.
+/// Returns the team's remaining health, from 0 to 1.
 double GetTeamHealthPct(const Frame& f, int id) {
     namespace Variables = simulation::VariableConstants;
     const auto* const team =
@@ -76,12 +76,14 @@ double GetTeamHealthPct(const Frame& f, int id) {
     return most > 0 ? health / most : 0;
 }
 
-/// The server wants to know of each fight that it has begun. The batch goes on without it.
+/// Reports the end of a fight, which the server expects for each fight it has started. If that
+/// fails, the batch goes on.
 base::Task<> ReportFightToServer(FightResultState result,
                                  FightingManager::FightEncounterResolveData report,
                                  std::string replay, std::string combatLog) {
     try {
-        const auto root = game::ZEK::CurrentRoot();  // for all that follows
+        // Keep the connection open until this function ends.
+        const auto root = game::ZEK::CurrentRoot();
         auto& fighting = ManagerOf<FightingManager>();
         co_await fighting.EndActiveFight(result, std::move(report));
         const auto info = co_await fighting.FinalizeFight(std::move(replay), std::move(combatLog));
@@ -157,7 +159,8 @@ base::Task<> FightSim::PlayMatchup(FightSimMatchup matchup, std::string status) 
                                *setup, _content->Assets, ManagerOf<heroes::CharactersManager>()),
                            static_cast<int>(i));
         ++_completedFights;
-        co_await base::NextFrame();  // it is shown before the next one takes the main thread
+        // Let the window show the progress before the next fight blocks the main thread.
+        co_await base::NextFrame();
     }
     _results.push_back(std::move(_result));
 }
@@ -179,7 +182,8 @@ base::Task<> FightSim::PlayFight(std::shared_ptr<const simulation::FightData> fi
         const Frame& frame = *session->VerifiedFrame();
         const int winner = GetWinningTeam(frame), rate = frame.UpdateRate();
         const double left = GetTeamHealthPct(frame, 1), right = GetTeamHealthPct(frame, 2);
-        // Whoever watches the replay sees the winners cheer, and then the result.
+        // Continue until the log is complete, so that the replay includes the victory animation and
+        // the result.
         for (int i = 0; isKept && winner > 0 && !log->IsComplete() && i < 10 * rate; ++i) {
             session->Update(1.0 / rate);
         }
@@ -194,7 +198,8 @@ base::Task<> FightSim::PlayFight(std::shared_ptr<const simulation::FightData> fi
         Fail(std::current_exception());
         ++_result.Failures;
     }
-    session->IsUpdateDisabled = true;  // what follows takes several frames
+    // Saving takes several frames, during which the fight must not go on.
+    session->IsUpdateDisabled = true;
 
     if (!isKept) co_return;
     const std::string combatLog = log->ToJson();

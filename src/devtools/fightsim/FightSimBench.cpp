@@ -6,7 +6,8 @@
 
 namespace {
 
-/// Seconds that a fight takes until it is decided, with the JSON of its log if it has one.
+/// Returns the seconds needed to play a fight until it is decided, including its log's JSON if
+/// there is a log.
 double PlayFight(const std::shared_ptr<game::SimulationContent>& content, bool isLogged) {
     const auto& fight =
         *content->Assets.FindByPath<simulation::FightData>("Lattix/DB/Fights/Computers");
@@ -25,14 +26,14 @@ double PlayFight(const std::shared_ptr<game::SimulationContent>& content, bool i
 
 }  // namespace
 
-// How long a fight of a batch takes with its log, in times of its bare ticks.
+// Time of a fight with a combat log, relative to the same fight without one.
 static void AFightOfABatchTakesLittleMoreThanItsTicks(benchmark::State& state) {
     game::TestGame game({{"FirstGameState", "GameStateHome"}});
     const auto content = game::SimulationContent::Load();
     game.RunWhile([&] { return !content.IsDone(); });
     std::vector<double> times;
     for (auto _ : state) {
-        for (int i = 0; i < 15; ++i) {  // by turns, since the machine's speed wanders
+        for (int i = 0; i < 15; ++i) {  // alternate, since the machine's speed varies
             const double logged = PlayFight(content.Get(), true);
             times.push_back(logged / PlayFight(content.Get(), false));
         }

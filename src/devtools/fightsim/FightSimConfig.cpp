@@ -16,7 +16,7 @@ namespace {
 
 namespace diagnostic = trov::services::fighting::diagnostic;
 
-/// The part of a template's id that all templates of a character share.
+/// Returns the part of a template id that all templates of a character share.
 std::string CharacterOf(const std::string& templateId) {
     return templateId.substr(0, templateId.find('/'));
 }

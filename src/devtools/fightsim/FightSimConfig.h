@@ -17,12 +17,12 @@ class CharactersManager;
 
 namespace devtools {
 
-// Ids are those of the config data, which the server knows.
+// All ids refer to config data, which the server has too.
 
 struct FightSimCharacter {
     std::string TemplateId;
     uint32_t Level = 1;
-    uint32_t SigAbilityLevel = 1;  ///< of the Oversurge
+    uint32_t SigAbilityLevel = 1;  ///< level of the Oversurge
     std::string Cosmetic;
     std::string SpecialMove1;
     uint32_t SpecialMove1Level = 1;
@@ -45,7 +45,8 @@ struct FightSimMatchup {
     FIELDS(FightSimMatchup, Name, LeftTeam, RightTeam)
 };
 
-/// Who may fight and who may wait on one side; none of the latter stands for nobody.
+/// The fighters that may start and those that may sit on the bench for one side. An empty `Bench`
+/// entry stands for a team without a bench fighter.
 struct FightSimMatrixTeam {
     std::string AiProfileId = "proficient";
     std::vector<FightSimCharacter> Main;
@@ -58,36 +59,37 @@ struct FightSimMatrix {
     FIELDS(FightSimMatrix, LeftTeam, RightTeam)
 };
 
-/// Which fights a batch consists of, and what is kept of them.
+/// The fights of a batch, and what to save of them.
 struct FightSimConfig {
     uint32_t NumFightsPerMatchup = 15;
     bool SaveLocal = false;
     bool UploadToServer = true;
-    bool RandomizeSpecials = false;  ///< other special moves in each fight
+    bool RandomizeSpecials = false;  ///< draws new special moves for each fight
     std::vector<FightSimMatchup> Fights;
-    std::optional<FightSimMatrix> Matrix;  ///< all of them against each other
+    std::optional<FightSimMatrix> Matrix;  ///< each team of one side against each of the other
     FIELDS(FightSimConfig, NumFightsPerMatchup, SaveLocal, UploadToServer, RandomizeSpecials,
            Fights, Matrix)
 
-    /// Throws an error that says which file and what is wrong with it.
+    /// Throws an error that names the file and the problem.
     static FightSimConfig Load(const std::filesystem::path& file);
 };
 
-/// First the single ones, then those of the matrix. Throws for one in which nobody fights.
+/// Returns the single matchups, followed by those of the matrix. Throws if a matchup lacks a
+/// fighter.
 std::vector<FightSimMatchup> ExpandMatchups(const FightSimConfig& config);
 
-/// What the server is asked for.
+/// Returns the request that asks the server for the fight.
 trov::services::fighting::diagnostic::DebugStartFightRequest BuildFightRequest(
     const FightSimMatchup& matchup);
 
-/// The special moves that each character can have, in any of its templates.
+/// The special moves available to each character, collected from all of its templates.
 class SpecialsByCharacter {
 public:
     SpecialsByCharacter() = default;
     explicit SpecialsByCharacter(const heroes::CharactersManager& heroes);
 
     size_t Count() const { return _specials.size(); }
-    /// Draws two for each fighter. Those of whom nothing is known keep their own.
+    /// Draws two special moves for each fighter. Fighters of unknown characters keep theirs.
     void Randomize(FightSimMatchup& matchup);
 
 private:

@@ -11,7 +11,7 @@
 namespace devtools {
 namespace {
 
-/// The first of "name", "name (2)", "name (3)" … that `take` takes.
+/// Calls `take` with "name", "name (2)", "name (3)" and so on, until it returns true.
 template <class Take>
 void TakeName(const std::string& name, Take take) {
     for (int i = 2, taken = take(name); !taken; ++i) {

@@ -6,20 +6,20 @@
 
 namespace devtools {
 
-/// What a run leaves behind on the device, in a folder of its own: its config, and of each fight a
-/// replay and what has happened. What can't be saved of a fight is logged.
+/// Saves a run in a folder of its own on the device: the configuration, and a replay and a combat
+/// log of each fight. Errors are logged; they don't end the run.
 class FightSimFiles {
 public:
-    /// Makes the folder in `parent`, named after the present moment.
+    /// Creates the folder in `parent`, named after the current time.
     explicit FightSimFiles(const std::filesystem::path& parent);
 
     const std::filesystem::path& Folder() const { return _folder; }
 
     void SaveConfig(const std::string& yaml) const;
-    /// The fights that are saved from now on belong to that matchup, which may have the name of an
-    /// earlier one.
+    /// Assigns the fights saved from now on to this matchup. Several matchups may have the same
+    /// name.
     void BeginMatchup(const std::string& name);
-    /// `fight` counts those of the matchup from 0. Without a text nothing is saved.
+    /// `fight` is the fight's index within the matchup. Saves nothing if `json` is empty.
     void SaveReplay(const std::string& json, int fight) const { Save("replay", json, fight); }
     void SaveCombatLog(const std::string& json, int fight) const { Save("combatlog", json, fight); }
 
@@ -27,7 +27,7 @@ private:
     void Save(const std::string& what, const std::string& json, int fight) const;
 
     std::filesystem::path _folder;
-    std::set<std::string> _matchups;  // as they stand in files' names
+    std::set<std::string> _matchups;  // as used in file names
     std::string _matchup;
 };
 

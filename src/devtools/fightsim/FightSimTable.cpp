@@ -13,7 +13,7 @@ std::string Format(std::string_view format, const T&... values) {
     return base::CompositeFormat(base::Culture::Device(), format, values...);
 }
 
-/// A dash where there is nothing to share.
+/// Returns a dash if `whole` is 0.
 std::string Percent(double part, double whole) {
     return whole > 0 ? Format("{0:F0}%", part / whole * 100) : "-";
 }
@@ -63,7 +63,7 @@ std::string FightSimTable::ToText(const Results& results) {
     }
     std::string text = Performance(results) + "\n";
     for (const auto& row : rows) {
-        // The names from the left, all numbers from the right.
+        // Align names to the left and numbers to the right.
         for (size_t i = 0; i < row.size(); ++i) {
             const std::string blanks(widths[i] - base::CountCharacters(row[i]), ' ');
             text += i == 0 ? row[i] + blanks : "  " + blanks + row[i];

@@ -9,13 +9,13 @@ namespace devtools::FightSimTable {
 
 using Results = std::vector<FightSim::MatchupResult>;
 
-/// The table of the results: a row of headings, and one for each matchup.
+/// Returns the results as a table: a row of headings, and a row for each matchup.
 std::vector<std::vector<std::string>> Rows(const Results& results);
 
-/// How fast the fights were played. Empty before the first result.
+/// Describes how fast the fights were simulated. Empty before the first result.
 std::string Performance(const Results& results);
 
-/// Both as lines, in columns. Empty before the first result.
+/// Returns the performance and the table as aligned plain text. Empty before the first result.
 std::string ToText(const Results& results);
 
 }  // namespace devtools::FightSimTable

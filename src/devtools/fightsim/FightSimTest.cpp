@@ -66,7 +66,7 @@ TEST(FightSimConfigs, SayWhatIsWrongWithThem) {
     }
 }
 
-/// Plays the file once more. Tells whether all was as it is recorded.
+/// Replays the file and returns whether the simulation matches the recording.
 bool PlaysAgain(const std::filesystem::path& path,
                 const std::shared_ptr<game::SimulationContent>& content) {
     const auto file = std::make_shared<game::TrovReplayFile>();

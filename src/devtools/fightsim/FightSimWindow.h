@@ -9,10 +9,10 @@
 
 namespace devtools {
 
-/// Shows how a batch of fights goes, over the whole screen.
+/// Shows the progress and the results of a batch of fights on the whole screen.
 class FightSimWindow final : public engine::Component {
 public:
-    /// Opens one that outlives all scenes.
+    /// Opens a window that persists across scene changes.
     static FightSimWindow& Open(std::shared_ptr<const FightSim> batch);
 
     void OnEnable() override;

@@ -7,7 +7,8 @@
 
 namespace devtools {
 
-/// The program has started, and plays a batch of fights instead of the game.
+/// The first game state of a program that was started to play a batch of fights instead of the
+/// game.
 class GameStateFightSim : public game::GameState {
 public:
     static constexpr const char* StateName = "GameStateFightSim";
@@ -21,8 +22,8 @@ private:
     const std::shared_ptr<FightSim> _batch;
 };
 
-/// Lets the game, which starts with that as its first state, enter it. Whoever has no file yet that
-/// says who fights whom gets a sample.
+/// Registers the state, so that the game can start with it. Creates a sample configuration file if
+/// there is none yet.
 std::shared_ptr<const FightSim> AddFightSim();
 
 }  // namespace devtools

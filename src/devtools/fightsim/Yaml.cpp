@@ -17,12 +17,12 @@ std::string KeyOf(const base::Field& field) {
 }
 
 [[noreturn]] void Fail(const YAML::Mark& mark, const std::string& what) {
-    // What isn't there has no place.
+    // Missing nodes have no position.
     const std::string place = mark.is_null() ? "" : "line " + std::to_string(mark.line + 1) + ": ";
     throw base::FormatError(place + what);
 }
 
-/// `key` is the last one on the way to the value.
+/// `key` is the last key on the path to the value.
 void Read(const YAML::Node& node, const base::TypeInfo& type, void* value, const std::string& key) {
     const auto expect = [&](const char* what, bool isThat) {
         if (isThat) return;

@@ -7,9 +7,9 @@
 
 namespace devtools {
 
-/// Sets a record from a YAML document. Keys are the fields' names with a small first letter; those
-/// that are missing keep what they have, unknown ones are passed over. Throws `FormatError`, which
-/// names the line, for what is no YAML and for values that don't fit.
+/// Sets the fields of a record from a YAML document. Keys are the fields' names with a lower-case
+/// first letter. Fields without a key keep their value, and unknown keys are ignored. Throws a
+/// `FormatError` that names the line if the text isn't valid YAML or a value has the wrong type.
 void ReadYaml(std::string_view text, const base::TypeInfo& type, void* value);
 std::string WriteYaml(const base::TypeInfo& type, const void* value);
 

@@ -15,20 +15,20 @@ using enum fight::Bones::Bone;
 
 namespace {
 
-/// Where the joints of the middle and the left side hang.
+/// The parent of each joint in the middle and on the left side of the body.
 constexpr int Above[] = {-1,       Hips, Spine,        Chest,        Neck,         Head,
                          Head,     Head, Chest,        LeftShoulder, LeftUpperArm, LeftLowerArm,
                          LeftHand, Hips, LeftUpperLeg, LeftLowerLeg, LeftFoot};
 static_assert(std::size(Above) == RightEye);
 
-/// -1 for the root.
+/// Returns the joint's parent, or -1 for the root.
 int JointAbove(int joint) {
     if (joint < RightEye) return Above[joint];
     const int above = Above[joint - fight::Bones::ToRight];
     return above < LeftEye ? above : above + fight::Bones::ToRight;
 }
 
-// Shapes in the space of a joint, before `JointScale`.
+// Shapes in the joint's local space, before scaling by `JointScale`.
 constexpr float JointScale = 0.0025f;
 constexpr Vector3 X{10, 0, 0}, Y{0, 10, 0}, Z{0, 0, 10};
 constexpr Vector3 PyramidBase[] = {-Z, -Y, Z, Y};
@@ -93,7 +93,7 @@ void DrawJointsGizmo::AddJoints(Content& content, const fight::Figure& figure,
     Path joints, axes[3];
     for (int joint = 0; joint < fight::Bones::Count; ++joint) {
         const engine::Node* const node = figure.FindBone(joint);
-        if (!node) return;  // it has no body
+        if (!node) return;  // the figure has no skeleton
         const auto placedAt = [](const engine::Node& place, Vector3 point) {
             return place.Position() + place.Rotation() * (point * JointScale);
         };

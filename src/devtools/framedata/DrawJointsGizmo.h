@@ -8,8 +8,8 @@ class Figure;
 
 namespace devtools {
 
-/// Draws over a training fight the joints of the fighters on the field. The left one is selected:
-/// its joints have axes, too.
+/// Draws the joints of both active fighters over a training fight. The left fighter counts as
+/// selected, and can have a style of its own.
 class DrawJointsGizmo final : public ScheduledOverlayElement {
 public:
     DrawJointsGizmo() : ScheduledOverlayElement("joints-gizmo") {}

@@ -13,7 +13,7 @@ using engine::Color;
 
 namespace {
 
-/// Clear where nothing is to be seen.
+/// Returns a transparent color for phases without an outline.
 Color ColorOf(FramePhase phase) {
     switch (phase) {
         case FramePhase::Startup:

@@ -14,19 +14,20 @@ namespace devtools {
 
 struct SideState;
 
-/// Outlines both fighters of a training fight in the colour of what they are at: the start of a
-/// move, its hits or its recovery.
+/// Outlines both fighters of a training fight in the color of their move's current phase: startup,
+/// active or recovery.
 class FighterPhaseTintController {
 public:
-    /// The glows are components of `node`, which lives longer.
+    /// Adds the glow effects to `node`, which must outlive this object.
     explicit FighterPhaseTintController(engine::Node& node);
 
-    /// Once a frame, after the `FrameDataTracker`.
+    /// Call it once a frame, after the `FrameDataTracker` was updated.
     void Update();
 
 private:
     struct TintEntry {
-        render::MxCharacterEffectComponent* EffectComponent = nullptr;  // aims at a fighter's layer
+        // Applies the glow to a fighter's layer.
+        render::MxCharacterEffectComponent* EffectComponent = nullptr;
         render::MxCharacterEffectOutlineGlow* Glow = nullptr;
 
         void Update(const SideState& side);

@@ -3,7 +3,8 @@
 #include "base/Fields.h"
 #include "engine/device/PrefStoreValue.h"
 
-/// What developers see over a training fight. At first that is all but the joints.
+/// Preferences for the debug overlays of training fights. All overlays but the joints are on by
+/// default.
 namespace devtools {
 
 namespace FrameDataDebugSettings {
@@ -15,14 +16,15 @@ namespace InputDebugSettings {
 extern const engine::BoolPref TouchMarkers, Regions;
 }  // namespace InputDebugSettings
 
-/// What joints are drawn: those of both fighters, those of the selected one, whom the developer
-/// plays, in a look of their own, or first the ones and then the others.
+/// Which joints to draw. `DrawNotSelected` draws those of both fighters in the default style,
+/// `DrawOnSelected` those of the left fighter in the style for selected ones, and `DrawAlways`
+/// both.
 enum class DrawMethod { DrawNever, DrawNotSelected, DrawOnSelected, DrawAlways };
 ENUM_NAMES(DrawMethod, DrawNever, DrawNotSelected, DrawOnSelected, DrawAlways)
 enum class DrawStyle { Lines, Sphere, Pyramid, Maya, Axis };
 ENUM_NAMES(DrawStyle, Lines, Sphere, Pyramid, Maya, Axis)
 
-/// By the names of those values.
+/// Each holds the name of an enum value.
 namespace JointsGizmoSettings {
 extern const engine::StringPref Method, DefaultStyle, SelectedStyle;
 }  // namespace JointsGizmoSettings

@@ -67,7 +67,7 @@ MoveTimeline Build(const Frame& f, const simulation::AbilityData& ability, std::
     return move;
 }
 
-/// The newest effect that stuns the fighter; null if there is none.
+/// Returns the latest effect that stuns the fighter, or null if there is none.
 const simulation::EffectInstanceComponent* FindStun(const Frame& f, EntityRef fighter) {
     const simulation::EffectInstanceComponent* newest = nullptr;
     const auto* const effects = f.TryGet<simulation::EffectComponent>(fighter);
@@ -83,7 +83,7 @@ const simulation::EffectInstanceComponent* FindStun(const Frame& f, EntityRef fi
     return newest;
 }
 
-/// Where the hit that the fighter reacts to begins in its opponent's move.
+/// Returns the frame of the opponent's move at which the hit that stuns the fighter begins.
 std::optional<int> FindCause(const Frame& f, const SideState& side, const SideState& opponent) {
     const auto* const state = f.TryGet<FighterStateMachineComponent>(side.Entity);
     const auto* const reaction =
@@ -99,7 +99,7 @@ std::optional<int> FindCause(const Frame& f, const SideState& side, const SideSt
     return isInMove ? std::optional(start) : std::nullopt;
 }
 
-/// Places the side's stun on the timeline of the opponent's move.
+/// Updates the side's stun and its position on the timeline of the opponent's move.
 void UpdateStun(const Frame& f, SideState& side, const SideState& opponent) {
     if (!side.Valid) return;
     if (side.Phase != FramePhase::HitStun && side.Phase != FramePhase::BlockStun) {
@@ -228,7 +228,7 @@ void FrameDataTracker::UpdateSide(const Frame& f, SideState& side, EntityRef fig
         side.MoveCount.Stop();
         return;
     }
-    // What is left of a move passes while its fighter is at rest.
+    // While the fighter is idle, the remaining frames of its last move continue to pass.
     const auto* const state = f.TryGet<FighterStateMachineComponent>(fighter);
     const bool isAtRest = !state || state->Context.Context.Kind == 0;
     if (side.Timeline && side.ElapsedFrames < side.Timeline->TotalFrames && isAtRest) {

@@ -13,7 +13,7 @@ namespace {
 using simulation::AttackType;
 namespace FightingUtils = simulation::FightingUtils;
 
-/// Moves for the buttons of a fighter.
+/// The moves that the fighters' buttons start.
 constexpr const char* kMoves = R"([
     {"class": "AttributeEffectData", "path": "Test/Window12", "Variable": "Lattix/DB/Strings/Variables/attack_window", "Duration": 12},
     {"class": "AttributeEffectData", "path": "Test/Window30", "Variable": "Lattix/DB/Strings/Variables/attack_window", "Duration": 30},
@@ -33,7 +33,7 @@ constexpr const char* kMoves = R"([
         {"AnimName": "attack_light_4", "AbilityData": "Test/ThrowingMove"},
         {"AnimName": "attack_medium_2", "AbilityData": "Test/Taunt"}]}])";
 
-/// Two fighters with these moves, face to face in a training fight.
+/// A training fight between two fighters that have these moves and stand face to face.
 struct TrainingFight : simulation::TestFight {
     TrainingFight() : TestFight({}, kMoves) {
         const_cast<simulation::RuntimeConfig&>(
@@ -47,8 +47,8 @@ struct TrainingFight : simulation::TestFight {
 
     struct Step {
         int Tick;
-        int Team;                              // 0: the script is over
-        AttackType Attack = AttackType::None;  // none: it blocks from now on
+        int Team;                              // 0 ends the script
+        AttackType Attack = AttackType::None;  // `None`: the fighter blocks from now on
         int Index = 0;
     };
     void Play(const std::vector<Step>& script) {
@@ -68,7 +68,7 @@ struct TrainingFight : simulation::TestFight {
         }
     }
 
-    /// "Startup 4, Active 3": each phase with its length.
+    /// Lists the phases with their lengths, such as "Startup 4, Active 3".
     static std::string Tell(const std::vector<FramePhase>& phases) {
         std::string told;
         for (auto from = phases.begin(); from != phases.end();) {
@@ -95,7 +95,7 @@ std::string Tell(const MoveTimeline& move) {
            (move.LastHitIsProjectile ? ", throws" : "");
 }
 
-/// Where the stun stands in the opponent's move.
+/// Describes where the stun lies on the timeline of the opponent's move.
 std::string TellStun(const SideState& side) {
     return side.StunStartElapsed < 0 ? ""
                                      : "; " + std::to_string(side.StunFrames) + " from " +
@@ -111,7 +111,7 @@ TEST(FrameDataTracker, TellsMovesPhasesAndAdvantages) {
     const struct {
         const char* What;
         std::vector<TrainingFight::Step> Script;
-        const char* Move;  // the left one's
+        const char* Move;  // of the left fighter
         const char* Left;
         const char* Right;
         const char* Advantages;

@@ -27,7 +27,7 @@ bool ShowsOwnMove(const SideState& side) { return side.AttackedThisExchange && s
 
 int FramesOf(const MoveTimeline* move) { return move ? move->TotalFrames : 0; }
 
-/// 0 where there is nothing to show.
+/// Returns the strip's length in frames; 0 if there is nothing to show.
 int StripFrames(const SideState& side, const SideState& opponent) {
     if (!side.Valid) return 0;
     if (ShowsOwnMove(side)) return side.Timeline->TotalFrames;
@@ -35,13 +35,13 @@ int StripFrames(const SideState& side, const SideState& opponent) {
     return std::max(side.StunStartElapsed + side.StunFrames + 1, FramesOf(opponent.Timeline));
 }
 
-/// So many that the stun of the last hit fits in, too.
+/// Returns how many frames the axis needs to fit the stun of the last hit, too.
 int AxisFrames(const SideState& side, const SideState& opponent) {
     const int frames = StripFrames(side, opponent);
     return ShowsOwnMove(side) ? std::max(frames, side.Timeline->StunAxisFrames) : frames;
 }
 
-/// How far the side has come.
+/// Returns how many of the strip's frames have passed.
 int PlayheadOf(const SideState& side, const SideState& opponent, int frames) {
     if (ShowsOwnMove(side)) return side.ElapsedFrames;
     const int elapsed = opponent.Timeline ? opponent.ElapsedFrames : frames;
@@ -62,7 +62,7 @@ Color ColorOf(const SideState& side, int frame) {
     return side.StunIsBlock ? ColorBlockStun : ColorHitStun;
 }
 
-/// Where the squares of both strips stand, one above the other.
+/// The horizontal layout of the squares, shared by both strips so that they line up.
 struct Axis {
     Axis(int frames, float width) {
         const float each = 0.8f * width / static_cast<float>(frames);

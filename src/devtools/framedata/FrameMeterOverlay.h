@@ -6,9 +6,9 @@ namespace devtools {
 
 struct SideState;
 
-/// A strip of squares for each fighter of a training fight: the frames of his move in the colours
-/// of its phases, or those of his opponent's move with the stun that it caused. At its end stands
-/// how much earlier than the other he was free again.
+/// Shows a strip of squares for each fighter of a training fight, one square for each frame. The
+/// colors show the phases of the fighter's own move, or the stun that the opponent's move caused.
+/// The number at the end is the fighter's frame advantage.
 class FrameMeterOverlay final : public ScheduledOverlayElement {
 public:
     FrameMeterOverlay() : ScheduledOverlayElement("frame-meter-overlay") {}

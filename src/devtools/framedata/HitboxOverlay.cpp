@@ -21,7 +21,7 @@ namespace {
 
 using WorldBox = HitboxOverlay::WorldBox;
 
-/// What can be hit comes first.
+/// Returns the hurtboxes, followed by the hitboxes.
 std::vector<WorldBox> CaptureBoxes(const Frame& f) {
     constexpr size_t most = 24;
     std::vector<WorldBox> boxes;
@@ -76,11 +76,11 @@ HitboxOverlay::Content HitboxOverlay::Tick() {
     }
     std::vector<WorldBox> boxes = CaptureBoxes(*f);
     std::erase_if(_connected, [now = f->Number()](const Connected& hit) {
-        return now < hit.From || now > hit.Until;  // a new fight counts anew
+        return now < hit.From || now > hit.Until;  // a new fight restarts the count
     });
     for (const Connected& hit : _connected) boxes.push_back(hit.Box);
     for (const WorldBox& box : boxes) {
-        // Most hits are a line, which would be hard to see.
+        // Most hitboxes have hardly any height, and would be hard to see.
         constexpr float leastHeight = 0.12f;
         const float left = box.Min.X.ToFloat(), right = box.Max.X.ToFloat();
         const float middle = (box.Min.Y + box.Max.Y).ToFloat() / 2;

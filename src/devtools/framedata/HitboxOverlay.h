@@ -8,13 +8,13 @@
 
 namespace devtools {
 
-/// Outlines in a training fight where both fighters can be hit, and the hits: those that are
-/// pending, and one that connects for as long as it freezes the fight.
+/// Outlines the hurtboxes of both fighters in a training fight, and the hitboxes: those of pending
+/// hits, and that of a hit that has connected, for as long as it freezes the fight.
 class HitboxOverlay final : public ScheduledOverlayElement {
 public:
     HitboxOverlay();
 
-    /// In the scene's units.
+    /// In world units.
     struct WorldBox {
         simulation::FPVector2 Min, Max;
         simulation::FP Z;
@@ -22,7 +22,7 @@ public:
     };
 
 private:
-    /// Its entity is gone within the tick.
+    /// A hit that has connected. Copied, because its entity is destroyed within the same tick.
     struct Connected {
         WorldBox Box;
         int From = 0, Until = 0;  ///< ticks

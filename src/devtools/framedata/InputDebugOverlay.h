@@ -11,14 +11,13 @@ class GameInput;
 
 namespace devtools {
 
-/// Shows in a training fight what the fingers on the screen do, and the two halves of it that are
-/// buttons.
+/// Shows the touches in a training fight, and the two halves of the screen that act as buttons.
 class InputDebugOverlay final : public ScheduledOverlayElement {
 public:
     InputDebugOverlay() : ScheduledOverlayElement("input-debug-overlay") {}
 
 private:
-    /// A place on the screen, in pixels with y up, and when a finger was there.
+    /// A touch position in screen pixels, with y pointing up, and its time.
     struct Sample {
         toolkit::Vector2 Position;
         double Time = 0;
@@ -26,9 +25,9 @@ private:
     struct FingerState {
         bool Active = false;
         bool Moving = false;
-        bool Completed = false;  ///< it was a swipe
+        bool Completed = false;  ///< recognized as a swipe
         toolkit::Vector2 Position;
-        std::deque<Sample> Trail;  // the oldest first
+        std::deque<Sample> Trail;  // oldest first
     };
 
     Content Tick() override;

@@ -9,7 +9,7 @@ namespace devtools {
 
 using toolkit::PathStep, toolkit::Vector2;
 
-/// Shows one shape, so that nothing else has to be painted anew when that moves.
+/// Shows a single shape, so that a change repaints nothing else.
 class ScheduledOverlayElement::ShapeElement final : public toolkit::Element {
 public:
     ShapeElement() {
@@ -64,7 +64,7 @@ ScheduledOverlayElement::ScheduledOverlayElement(toolkit::Atom name) {
 }
 
 void ScheduledOverlayElement::Show(Content content) {
-    // Elements that aren't needed any more stay for the next time.
+    // Elements that are no longer needed are kept for reuse.
     while (_shapes.size() < content.Shapes.size()) {
         const auto shape = std::make_shared<ShapeElement>();
         Insert(static_cast<int>(_shapes.size()), shape);  // below the captions
@@ -90,7 +90,7 @@ void ScheduledOverlayElement::Show(Content content) {
         label.SetText(text);
         label.InlineStyle().SetLeft(toolkit::Length(place.x));
         label.InlineStyle().SetTop(toolkit::Length(place.y));
-        // Its outline has the same alpha.
+        // Set the alpha as opacity, so that it applies to the text's outline, too.
         label.InlineStyle().SetOpacity(std::exchange(color.a, 1.f));
         label.InlineStyle().SetColor(color);
     }

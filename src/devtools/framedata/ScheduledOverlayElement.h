@@ -12,13 +12,13 @@ class Label;
 
 namespace devtools {
 
-/// Covers its parent, lets every pointer through, and shows shapes and words that are asked for
-/// every 16 ms. Only what has changed is painted anew.
+/// Covers its parent and shows shapes and captions, which it requests every 16 ms. Ignores pointer
+/// events. Repaints only what has changed.
 class ScheduledOverlayElement : public toolkit::Element {
 protected:
     struct Shape {
         toolkit::Path Path;
-        // Clear ones aren't drawn.
+        // Transparent colors aren't drawn.
         toolkit::Color Fill = toolkit::Color::Clear, Stroke = toolkit::Color::Clear;
         float StrokeWidth = 1;
 
@@ -32,16 +32,16 @@ protected:
         friend bool operator==(const Caption&, const Caption&) = default;
     };
     struct Content {
-        std::vector<Shape> Shapes;  // the lowest first
+        std::vector<Shape> Shapes;  // from bottom to top
         std::vector<Caption> Captions;
     };
 
     explicit ScheduledOverlayElement(toolkit::Atom name);
 
-    /// What there is to see now.
+    /// Returns what to show now.
     virtual Content Tick() = 0;
 
-    /// Adds a closed outline.
+    /// Adds a closed polygon.
     static void AddOutline(toolkit::Path& path, std::initializer_list<toolkit::Vector2> corners);
     static void AddRect(toolkit::Path& path, const toolkit::Rect& rect);
 
@@ -50,7 +50,7 @@ private:
 
     void Show(Content content);
 
-    std::vector<ShapeElement*> _shapes;  // the first children
+    std::vector<ShapeElement*> _shapes;  // children that precede the labels
     std::vector<toolkit::Label*> _labels;
     std::vector<Caption> _captions;
 };

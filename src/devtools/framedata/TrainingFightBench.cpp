@@ -11,7 +11,7 @@
 namespace devtools {
 namespace {
 
-/// Seconds that each frame of a training fight takes, at 1280 by 720.
+/// Returns the seconds taken by each frame of a training fight, at 1280 by 720.
 std::vector<double> FramesOfAFight(bool hasLayer) {
     fight::FightScreen screen({.Output = fight::FightScreen::Outputs::Offscreen});
     const ui::UserInterface interface(screen.Application, {ui::RegisterElements});
@@ -28,26 +28,26 @@ std::vector<double> FramesOfAFight(bool hasLayer) {
     screen.Begin();
     std::vector<double> frames;
     for (int frame = 0; frame < 150; ++frame) {
-        // A finger that never rests.
+        // A finger that keeps moving.
         screen.Application.World().Input.Push(engine::Finger{
             .Position = {900 + 200 * std::sin(frame / 9.f), 300 + 200 * std::cos(frame / 7.f)},
             .Phase = frame == 0 ? engine::TouchPhase::Began : engine::TouchPhase::Moved});
         frames.push_back(base::MedianSeconds(1, [&] {
             screen.Step();
-            screen.Application.ReadScreen();  // waits until it is drawn
+            screen.Application.ReadScreen();  // waits until the frame is drawn
         }));
     }
     return frames;
 }
 
-// In times of the same fight without anything over it.
+// Frame time with all overlays, relative to the same fight without any.
 void AFrameOfATrainingFightWithAllOverlays(benchmark::State& state) {
-    // As where the processor draws.
+    // The settings used with software rendering.
     render::MxRenderingConfig::Instance.desiredScreenWorkload = {
         .enabled = true, .msaa = 1, .shaderLod = 0.5f, .staticRenderScale = 1};
     std::vector<double> times;
     for (auto _ : state) {
-        for (int i = 0; i < 3; ++i) {  // by turns, since the machine's speed wanders
+        for (int i = 0; i < 3; ++i) {  // alternate, since the machine's speed varies
             const auto bare = FramesOfAFight(false), shown = FramesOfAFight(true);
             for (size_t frame = 0; frame < bare.size(); ++frame) {
                 times.push_back(shown[frame] / bare[frame]);

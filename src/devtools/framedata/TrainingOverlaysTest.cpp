@@ -24,7 +24,7 @@
 namespace devtools {
 namespace {
 
-/// A training fight between computers, with a finger on the screen.
+/// A training fight between AI fighters, with a finger on the screen.
 struct TrainingFight : fight::FightScreen {
     TrainingFight() : FightScreen({.Output = Outputs::None}) {
         AddCamera().Tag = "MainCamera";
@@ -96,7 +96,7 @@ TEST(DrawJointsGizmo, DrawsWhomItShall) {
     const toolkit::Element& gizmo = *fight.Panel.Root().Q("joints-gizmo");
     const base::ScopeGuard restore(
         [] { engine::Preferences::DeleteKey(JointsGizmoSettings::Method.Id()); });
-    // A selected fighter is drawn with three axes.
+    // The selected style adds three axes.
     const std::pair<const char*, int> cases[] = {
         {"DrawAlways", 6}, {"DrawNotSelected", 2}, {"DrawOnSelected", 4}, {"DrawNever", 0}};
     for (const auto& [method, shapes] : cases) {

@@ -138,7 +138,7 @@ void ConnectionOptionsBuilder::ClearPrefStore() {
           PrefsFocusTimeoutSetting, PrefsKeySkipAllTutorials, PrefsTelemetryTag}) {
         DeleteKey(key);
     }
-    // Each row chooses anew.
+    // Publish the options again, so that each row selects its default.
     _servers.OnNext(_servers.Value());
     _authenticators.OnNext(_authenticators.Value());
     _loginQueueOptions.OnNext(_loginQueueOptions.Value());

@@ -16,22 +16,22 @@ class Toggle;
 
 namespace devtools {
 
-/// What is chosen before a login: the server, which of its data, and as whom. Each choice asks the
-/// server for what it offers next. Main thread.
+/// The launcher's options before the login: the server, the namespace, the language and the
+/// account. Each choice asks the server for the options of the next. Main thread.
 class ConnectionOptionsBuilder {
 public:
-    /// Keeps the choices there.
+    /// Stores the choices in `picks`, which must outlive this object.
     explicit ConnectionOptionsBuilder(LauncherPicks& picks);
 
     void Build(toolkit::Element& parent);
-    /// Forgets all that was picked, but for the language.
+    /// Resets all choices except the language.
     void ClearPrefStore();
 
-    /// Asks the chosen server again.
+    /// Asks the selected server again.
     void FetchNamespaces();
-    /// Whether an answer is still to come.
+    /// True while a request is running.
     bool IsLoading() const { return _loading && !_loading.IsDone(); }
-    /// What the developer must read of the server's answer; empty where all is well.
+    /// The message to show if the server's answer is a problem; empty otherwise.
     const std::string& Error() const { return _error; }
     const std::string& LanguageName() const { return _languageName; }
 
@@ -57,7 +57,7 @@ private:
     const base::BehaviorSubject<std::vector<SnapshotOption>> _snapshots;
     const Options _authenticators, _loginQueueOptions, _focusTimeoutOptions;
 
-    base::AnyTask _loading;  // what was asked for last
+    base::AnyTask _loading;  // the latest request
     base::Subscription _namespacesAnswer, _languagesAnswer, _snapshotsAnswer;
 };
 

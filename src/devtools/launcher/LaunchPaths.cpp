@@ -28,7 +28,7 @@ namespace {
 using game::GameStateManager, game::LoginGameStateConfig;
 using DebugFight = ui::TrovStartDebugFightMessage;
 
-/// "00:01:30" is 90.
+/// Converts "00:01:30" to 90.
 std::optional<int32_t> SecondsOf(const std::string& span) {
     int32_t seconds = 0;
     for (const std::string_view part : base::Split(span, ':')) {
@@ -60,7 +60,7 @@ std::shared_ptr<Config> StateConfigFor(const LauncherPicks& picks) {
         game::GameStateTutorialConfig{picks.JumpToTutorial, picks.SkipAllTutorials});
 }
 
-/// The player's language is that of the device, wherever he goes.
+/// Saves the language as that of the device, so that it applies to all later logins.
 void Speak(const std::string& code) {
     if (code.empty()) return;
     engine::ServiceLocator::Resolve<game::LocalStoreLanguageSelection>()->SetCurrentLanguage(code);
@@ -71,7 +71,7 @@ GameStateManager& States() {
     throw base::CancelledError("the game has ended");
 }
 
-/// Ends there. If the way there fails, the launcher is back.
+/// Completes in the new state. If entering it fails, the game returns to the launcher.
 template <class State>
 base::Task<> Enter(game::GameStateConfigPtr config) {
     const base::TaskCompletionSource<> arrived;
@@ -90,7 +90,7 @@ base::Task<> Enter(game::GameStateConfigPtr config) {
     throw base::CancelledError(reason);
 }
 
-/// Keeps what has been picked, and lets nobody on with what no server can be asked for.
+/// Saves the choices, and refuses to continue if they lack what every request needs.
 void BeginWith(const LauncherPicks& picks) {
     engine::Preferences::Save();
     if (picks.Server.Url.empty() || picks.Namespace.empty()) {
@@ -144,7 +144,7 @@ base::Task<> Fight(LauncherPicks picks) {
     }
 }
 
-/// Once the launcher has got what can be chosen, which comes with the arenas.
+/// Waits for the arenas, because the launcher needs them to offer its options.
 base::Task<> LogInAndPlay(std::function<LauncherPicks()> picks) {
     co_await LogIn(picks(), false);
     (void)co_await game::ManagerOf<platform::EnvironmentsManager>().GetEnvironments();
@@ -180,7 +180,7 @@ base::Task<> QuickPlay(std::function<LauncherPicks()> picks) {
 
 base::Task<> Launch(LauncherPicks picks) {
     BeginWith(picks);
-    // Who has never chosen one is asked on this way.
+    // Players who have never chosen a language are asked for it on the way.
     const auto* const languages =
         engine::ServiceLocator::Resolve<game::LocalStoreLanguageSelection>();
     if (languages->GetCurrentLanguageCode()) Speak(picks.LanguageCode);

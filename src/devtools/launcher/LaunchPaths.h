@@ -5,22 +5,22 @@
 #include "base/Task.h"
 #include "devtools/launcher/LauncherPicks.h"
 
-/// The ways that lead from the launcher into the game. Each task ends once the game has arrived. If
-/// that fails, the developer has read why and can go on in the launcher, and the task is cancelled.
-/// Without a server or a namespace that is at once. Main thread.
+/// The ways to start the game from the launcher. Each task completes when the game has entered its
+/// new state. If that fails, the reason is shown, the game returns to the launcher, and the task is
+/// cancelled. That happens at once if no server or namespace is selected. Main thread.
 namespace devtools::LaunchPaths {
 
-/// Logs in, as another account where the picks differ from those of the last login, and stays in
-/// the launcher.
+/// Logs in and stays in the launcher. If the picks differ from those of the last login, the account
+/// can be another one.
 base::Task<> Login(LauncherPicks picks);
 
-/// Logs in and begins with what `picks` gives then, once the arenas are known.
+/// Logs in and waits for the list of arenas. Then calls `picks` again and starts what it returns.
 base::Task<> QuickPlay(std::function<LauncherPicks()> picks);
 
-/// The way of a player: language, login, downloads, tutorials, home.
+/// Starts the game as players do: language, login, downloads, tutorials, home.
 base::Task<> Launch(LauncherPicks picks);
 
-/// Where the developer is logged in: home, a fight or its replay. A fight leads back here.
+/// Enters the home screen, a fight or a replay. Requires a login. Fights return to the launcher.
 base::Task<> Play(LauncherPicks picks);
 
 }  // namespace devtools::LaunchPaths

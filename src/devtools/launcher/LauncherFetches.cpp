@@ -36,7 +36,7 @@ bool Mentions(const std::string& message, const std::string& pattern) {
     }
 }
 
-/// Whether the server is away, also by what it calls so itself.
+/// True if the server is unavailable, including the errors that it defines as such.
 bool IsUnavailable(const platform::RpcException* rpc, const std::string& message,
                    const Server& server) {
     const int code = rpc ? rpc->Code() : grpc::StatusCode::UNKNOWN;

@@ -8,29 +8,31 @@
 #include "base/Task.h"
 #include "devtools/launcher/LauncherPicks.h"
 
-/// What the launcher has to offer. The first two ask the server on connections of their own, since
-/// nobody is logged in yet, and never fail. For languages there is
+/// Fetches the options that the launcher offers. `FetchNamespaces` and `FetchSnapshots` open
+/// connections of their own, since nobody is logged in yet, and never fail. For languages, use
 /// `platform::Localization::TryGetLanguages`. Main thread.
 namespace devtools::LauncherFetches {
 
 struct NamespaceOffer {
-    /// None where the server answers, but not with a list: what was offered before stays.
+    /// Not set if the server answers with something other than a list. The launcher then keeps the
+    /// namespaces it has.
     std::optional<std::vector<std::string>> Names;
-    /// What the developer should read of it, and try again; empty when all is well.
+    /// The error message to show to the developer, who can try again; empty on success.
     std::string Error;
 };
 
-/// "default" comes first and the other one that was picked last comes second, as well as in its
-/// place. Without `showAll`, those of tests and those that nobody has changed for a week are left
-/// out.
+/// Returns the namespaces with "default" first. The other namespace that was picked last comes
+/// second, and again at its regular position. Unless `showAll` is set, leaves out test namespaces
+/// and those that haven't changed for a week.
 base::Task<NamespaceOffer> FetchNamespaces(platform::Discovery::Server server, bool showAll);
 
-/// After "None", in the order of their titles. Where the server doesn't tell, "None" alone.
+/// Returns "None", followed by the snapshots sorted by title. Returns only "None" if the request
+/// fails.
 base::Task<std::vector<SnapshotOption>> FetchSnapshots(std::string url, std::string nameSpace,
                                                        std::string languageCode);
 
-/// Home and the arenas, in the order of their names, for the player who is logged in. Empty, it
-/// ends at once, while nobody is.
+/// Emits home and the arenas of the logged-in player, sorted by name. Completes at once, without a
+/// value, if nobody is logged in.
 base::Observable<std::vector<SceneInfo>> Scenes();
 
 }  // namespace devtools::LauncherFetches

@@ -8,7 +8,7 @@
 
 namespace devtools {
 
-/// Where to start: at home, or with a fight in an arena.
+/// Where to start: on the home screen, or in a fight in an arena.
 struct SceneInfo {
     std::string SceneName;
     std::string EnvironmentID;  ///< the arena's; empty for home
@@ -19,38 +19,37 @@ struct SceneInfo {
     static SceneInfo NewArenaSceneInfo(const std::string& sceneName, std::string environmentId) {
         return {"PvE - " + sceneName, std::move(environmentId)};
     }
-    /// Home needs none.
+    /// False for home.
     bool NeedsTeams() const { return !EnvironmentID.empty(); }
     bool operator==(const SceneInfo&) const = default;
 };
 
-/// An account's state to log in with.
+/// A saved account state to log in with.
 struct SnapshotOption {
-    std::string ID;  ///< empty for an account of one's own
+    std::string ID;  ///< empty for the developer's own account
     std::string Label;
 
     static SnapshotOption None() { return {{}, "None"}; }
     bool operator==(const SnapshotOption&) const = default;
 };
 
-/// All that a developer has chosen in the launcher, as it is shown there. A text is empty where
-/// nothing is chosen.
+/// Everything selected in the launcher. Strings are empty where nothing is selected.
 struct LauncherPicks {
     platform::Discovery::Server Server;
     std::string Namespace;
     std::string LanguageCode;
     SnapshotOption Snapshot;
     std::string Authenticator;
-    std::string LoginQueue;    ///< how long to wait in it, as "1m20s"
-    std::string FocusTimeout;  ///< "00:01:00"
+    std::string LoginQueue;    ///< maximum time in the login queue, such as "1m20s"
+    std::string FocusTimeout;  ///< such as "00:01:00"
     std::string TelemetryTag;
     bool SkipAllTutorials = false;
 
-    // What can be chosen once he is logged in.
+    // Available only after the login.
     SceneInfo Scene;
     ui::TrovStartDebugFightMessage::DebugFightTeam LeftTeam, RightTeam;
     bool ShowsReplay = false;
-    std::string JumpToTutorial;  ///< a tutorial's whole asset id
+    std::string JumpToTutorial;  ///< the tutorial's full asset id
     bool HideHUD = false;
 };
 

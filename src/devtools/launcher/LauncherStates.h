@@ -4,7 +4,7 @@
 
 namespace devtools {
 
-/// The launcher, before a login. Fights that begin from here lead back here.
+/// The launcher before a login. Fights that start here return here.
 class GameStateSelector : public game::GameState {
 public:
     static constexpr const char* StateName = "GameStateSelector";
@@ -13,15 +13,15 @@ public:
     game::BehaviourNodePtr BuildEnterTree(game::GameStateContext& context) override;
 };
 
-/// Logs in for the launcher, each time anew. If that fails, the developer reads why and is in the
-/// launcher all the same.
+/// Logs in from the launcher, always with a new client. If that fails, shows the reason and stays
+/// in the launcher.
 class GameStateSelectorLogin : public game::GameState {
 public:
     static constexpr const char* StateName = "GameStateSelectorLogin";
 
     struct SelectorLoginConfig : game::LoginGameStateConfig {
         using LoginGameStateConfig::LoginGameStateConfig;
-        /// Who leads on at once leaves it open.
+        /// False leaves the loading screen open, for callers that enter the next state at once.
         bool ClosesLoadingScreen = true;
     };
 
@@ -29,10 +29,10 @@ public:
     game::BehaviourNodePtr BuildEnterTree(game::GameStateContext& context) override;
 };
 
-/// Leaves nothing of an earlier login: the next one may be that of another player.
+/// Logs out and destroys the client, since the next login may be that of another player.
 base::Task<> EndClient();
 
-/// Once the game has its services.
+/// Registers the launcher's states. Call it after the game's services have been created.
 void AddLauncherStates();
 
 }  // namespace devtools

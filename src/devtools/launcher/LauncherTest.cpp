@@ -34,7 +34,7 @@ namespace {
 
 using game::GameStateManager;
 
-/// The game as developers start it, without its window.
+/// The game with the developers' launcher, without a window.
 struct Launcher : testing::Test {
     Launcher() {
         AddLauncherStates();
@@ -45,7 +45,7 @@ struct Launcher : testing::Test {
         const auto& states = *GameStateManager::Instance();
         return !states.IsTransitioning() && states.CurrentStateName() == "GameState" + state;
     }
-    /// Whether it ends well.
+    /// Waits for the task and returns whether it succeeds.
     template <class T>
     bool Succeeds(const base::Task<T>& task) {
         EXPECT_TRUE(Game.RunWhile([&] { return !task.IsDone(); }));
@@ -103,7 +103,7 @@ TEST_F(Launcher, LeadsAsSeveralPlayersIntoAFightAndBack) {
     EXPECT_FALSE(SelectorScreen::Instance()->LoginStatus.Value());
 }
 
-/// The screen as a developer uses it.
+/// Uses the launcher's screen as a developer would.
 struct LauncherScreen : Launcher {
     toolkit::Element& Part(const char* name) {
         const auto& node = SelectorScreen::Instance()->SceneNode();
@@ -116,7 +116,7 @@ struct LauncherScreen : Launcher {
     }
     void Pick(const char* row, const std::string& text) { Pick(Part(row), text); }
     void PickFighter(const char* side, const std::string& hero, const std::string& level) {
-        toolkit::Element& fighter = Part(side);  // the first one there
+        toolkit::Element& fighter = Part(side);  // the main fighter
         for (const char* const row : {"Character", "Template"}) {
             Pick(ui::MustQ(fighter, row), hero);
         }
@@ -197,7 +197,7 @@ TEST_F(Launcher, IsBackOnceTheServerHasLoggedThePlayerOut) {
 }
 
 TEST_F(Launcher, StaysWhereThereIsNothingToBeginWith) {
-    // The loading screen, which is left open for what follows at once, goes too.
+    // The loading screen is left open for the next state, and must be closed on failure, too.
     Picks.Scene = SceneInfo::NewArenaSceneInfo("courtyard", "courtyard");
     EXPECT_FALSE(Succeeds(LaunchPaths::QuickPlay([this] { return Picks; })));
     EXPECT_EQ(Game.ReadNotice(), "Cannot start fight: Both teams need a main character.");

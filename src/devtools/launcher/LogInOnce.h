@@ -6,8 +6,8 @@
 
 namespace devtools {
 
-/// Logs the game's client in without asking anybody anything. What fails isn't tried again: the
-/// error is the caller's.
+/// Logs in the game's client without asking the user anything. Doesn't retry: the first error is
+/// thrown.
 base::Task<> LogInOnce(std::string authenticator);
 
 }  // namespace devtools

@@ -12,32 +12,37 @@
 #include "toolkit/controls/TextField.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 
-/// What the launcher is made of: rows with a name and one choice each, which a setting remembers.
+/// Building blocks of the launcher: rows with a label and one choice each, which is saved in the
+/// preferences.
 namespace devtools {
 
-/// A setting that remembers what was picked, and what it holds of an option.
+/// A preference that saves a choice: its key, and the function that returns an option's value for
+/// it.
 template <class T>
 struct OptionSetting {
     std::string Key;
     std::function<std::string(const T&)> ValueOf;
 };
 
-/// One of a list. No two options with different settings may have the same text.
+/// A choice from a list of options. Options that differ in their settings must also differ in their
+/// texts.
 template <class T>
 struct OptionRow {
     std::string Label;
-    /// An option is known again where all of these are the same.
+    /// The option for which all of these preferences match is the saved one.
     std::vector<OptionSetting<T>> Settings;
     base::Observable<std::vector<T>> Options;
     std::function<std::string(const T&)> Text;
-    /// Also told what is chosen by itself when there is a new list. Settings hold only what the
-    /// developer picks, so that his choice comes back with its option.
+    /// Also called when a new list selects an option by itself. Only the developer's own choices
+    /// are saved, so that a choice returns as soon as its option is offered again.
     std::function<void(const T&, bool isUserSelection)> OnSelected;
-    /// What is chosen until he has picked something; the first option where it is no text of one.
+    /// Text of the option selected until the developer has chosen one. If no option has this text,
+    /// the first one is selected.
     std::string Default = {};
 };
 
-/// Fills an instance of the document "LauncherDropDown", until it leaves its panel.
+/// Sets up an instance of the document "LauncherDropDown". Follows the row's options until the
+/// instance is removed from its panel.
 template <class T>
 void CreateDropDownWithLabelFor(toolkit::Element& instance, OptionRow<T> row) {
     ui::WriteText(instance, "label", row.Label);
@@ -69,22 +74,23 @@ void CreateDropDownWithLabelFor(toolkit::Element& instance, OptionRow<T> row) {
     dropDown.AddSubscription(row.Options.Subscribe(select));
 }
 
-/// A new instance of one of the launcher's documents, below the others in `parent`.
+/// Appends a new instance of one of the launcher's documents to `parent`.
 toolkit::Element& AddRow(toolkit::Element& parent, const char* document, const char* name);
 
-/// The same with a new row.
+/// Appends a new drop-down row to `parent`.
 template <class T>
 void AddDropDown(toolkit::Element& parent, const char* name, OptionRow<T> row) {
     CreateDropDownWithLabelFor(AddRow(parent, "LauncherDropDown", name), std::move(row));
 }
 
-/// Fills an instance of the document "LauncherTextField". `onChanged` is told each new text, but
-/// not the first one.
+/// Sets up an instance of the document "LauncherTextField". Calls `onChanged` with each new text,
+/// but not with the initial one.
 toolkit::TextField& CreateTextFieldWithLabel(toolkit::Element& instance, const std::string& label,
                                              int maxLength, const std::string& text,
                                              std::function<void(const std::string&)> onChanged);
 
-/// Fills an instance of the document "LauncherToggle". `value` is what it shows.
+/// Sets up an instance of the document "LauncherToggle". Keeps `value` equal to the toggle's state;
+/// it must outlive the instance.
 toolkit::Toggle& CreateToggleWithLabel(toolkit::Element& instance, const std::string& label,
                                        const engine::BoolPref& setting, bool& value);
 

@@ -180,7 +180,7 @@ void SelectorScreen::ClearSelectorOptions() {
 }
 
 void SelectorScreen::ResetOptionPrefStoreIfVersionChanged() {
-    static bool isValidated = false;  // once in a run
+    static bool isValidated = false;  // check only once per run
     const game::GameConfig& config = engine::ServiceLocator::Provider()->GetConfig();
     if (std::exchange(isValidated, true) || !config.IsNewVersionSinceLastSession()) return;
     engine::Log::Error(
@@ -232,7 +232,7 @@ void SelectorScreen::Update() {
     SetVisible(root.Q("ScreenContainer"), error.empty());
     WriteText(root, "ErrorLabel", error);
 
-    // Only one of them at a time.
+    // Only one of them may run at a time.
     const bool isStarting =
         _playButton->IsResting() ||
         std::ranges::any_of(_connectionButtons, &ui::StandardButtonData::IsResting);

@@ -20,27 +20,28 @@ class StandardButtonData;
 namespace devtools {
 
 /// The launcher, in which developers choose a server, an account, what to start and who fights. It
-/// stands in the scene "selector", on the node with the tag of that name, beside the `UIDocument`
-/// that it fills.
+/// is a component in the scene "selector", on the node with the tag "selector", which also has the
+/// `UIDocument` that it fills.
 class SelectorScreen final : public engine::Component {
 public:
     static constexpr const char* Tag = "selector";
     OBJECT_FIELDS(SelectorScreen, Component)
 
-    /// Null outside of its scene.
+    /// Null outside that scene.
     static SelectorScreen* Instance();
 
-    /// Whether it can be seen and used.
+    /// True once the screen is visible and can be used.
     bool IsReady() const { return _isReady; }
-    /// Whoever logs in or out publishes it here; then the launcher shows what can be started.
+    /// Whether a player is logged in. Set it after each login and logout; the launcher then shows
+    /// the matching options.
     const base::BehaviorSubject<bool> LoginStatus;
 
-    /// What is chosen now.
+    /// The current choices.
     LauncherPicks Picks() const;
 
     void OnStart() override;
     void Update() override;
-    /// What was picked stays, also where the developer ends the program.
+    /// Saves the choices, also if the program is closed from the launcher.
     void OnDisable() override { engine::Preferences::Save(); }
 
 private:
@@ -62,15 +63,15 @@ private:
     std::string FooterText() const;
 
     bool _isReady = false, _showsSettings = false;
-    LauncherPicks _picks;  // but for the teams
+    LauncherPicks _picks;  // without the teams
     ConnectionOptionsBuilder _connectionOptions{_picks};
     TagTeamOptionsBuilder _leftTeam{"Left"}, _rightTeam{"Right"};
     const base::BehaviorSubject<std::vector<SceneInfo>> _scenes;
-    const base::BehaviorSubject<std::vector<std::string>> _tutorials;  // "" for none of them
+    const base::BehaviorSubject<std::vector<std::string>> _tutorials;  // "" stands for no tutorial
     std::optional<platform::CloudBuildInfo> _buildInfo;
     Buttons _connectionButtons;
     std::shared_ptr<ui::StandardButtonData> _playButton;
-    base::DisposableCollection _session;  // what the player who is logged in can choose
+    base::DisposableCollection _session;  // subscriptions to the data of the logged-in player
     base::DisposableCollection _subscriptions;
 };
 

@@ -22,7 +22,7 @@ namespace {
 
 constexpr const char *NoneName = "None", *NoneID = "n/a";
 
-// The settings of a fighter, between those of its place and its side.
+// Preference keys of a fighter: the part between its slot and its side.
 constexpr const char *CharacterKey = "_character_name_", *TemplateKey = "_character_template_",
                      *CharacterCosmeticKey = "_character_cosmetic_",
                      *PrimarySpecialKey = "_character_primary_special_",
@@ -32,12 +32,12 @@ constexpr const char *CharacterKey = "_character_name_", *TemplateKey = "_charac
                      *LevelKey = "_character_level_",
                      *SigAbilityLevelKey = "_character_signature_level_";
 
-/// Anything else than a number above 0 counts as 1.
+/// Returns 1 for anything but a positive number.
 int32_t LevelOf(const std::string& text) {
     return std::max(1, base::ParseNumber<int32_t>(base::Trim(text)).value_or(1));
 }
 
-/// None before the login.
+/// Empty before the login.
 CharactersManager::Templates Templates() {
     const auto* const manager = game::FindManager<CharactersManager>();
     return manager ? manager->TemplateMap() : CharactersManager::Templates();
@@ -113,7 +113,7 @@ void CharacterOptions::AddLevel(toolkit::Element& row, const char* label, const 
 }
 
 CharacterOptions::Options CharacterOptions::AllHeroes() {
-    std::map<std::string, Option> heroes;  // the first template of each names it
+    std::map<std::string, Option> heroes;  // each hero is named by its first template
     for (const auto& hero : Templates().Entities()) {
         heroes.try_emplace(hero->name_key(), Option{Name(*hero), hero->name_key(), {}});
     }
@@ -188,7 +188,7 @@ TagTeamOptionsBuilder::TagTeamOptionsBuilder(const std::string& side)
 void TagTeamOptionsBuilder::Build(toolkit::Element& parent) {
     _main.Build(parent);
     _bench.Build(parent);
-    if (_side == "Left") return;  // the developer plays it
+    if (_side == "Left") return;  // this team is played by the developer
     const auto stored = [](const AIProfile& profile) {
         return profile.ID.empty() ? NoneName : profile.ID;
     };

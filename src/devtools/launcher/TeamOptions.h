@@ -15,23 +15,23 @@ class TextField;
 
 namespace devtools {
 
-/// One place of a team: a hero, its template, two special moves and their levels. Each choice
-/// decides what the next one offers. Main thread.
+/// The options for one member of a team: the hero, its template, two special moves and their
+/// levels. Each choice determines the options of the next. Main thread.
 class CharacterOptions {
 public:
     using DebugFightCharacter = ui::TrovStartDebugFightMessage::DebugFightCharacter;
 
-    /// "Left" and "Main", say.
+    /// For example "Left" and "Main".
     CharacterOptions(const std::string& side, const std::string& slot);
 
     void Build(toolkit::Element& parent);
-    /// Offers all heroes that the player's data has now.
+    /// Offers all heroes in the player's current data.
     void OfferHeroes() { _heroes.OnNext(AllHeroes()); }
     void ClearPrefStore();
 
-    /// Null while no template is chosen.
+    /// Null while no template is selected.
     std::shared_ptr<const DebugFightCharacter> Fighter() const;
-    /// The hero that was picked once and is no longer offered; empty where there is none.
+    /// Returns the saved hero if it is no longer offered, or an empty string.
     std::string LostHero() const;
 
 private:
@@ -57,21 +57,22 @@ private:
     const base::BehaviorSubject<Options> _heroes, _templates, _specialMoves;
 };
 
-/// The two fighters of a side and, on the right, the opponent that the computer plays. Main thread.
+/// The options for one team: its two fighters and, on the right side, the AI that controls the
+/// opponent. Main thread.
 class TagTeamOptionsBuilder {
 public:
     /// "Left" or "Right".
     explicit TagTeamOptionsBuilder(const std::string& side);
 
     void Build(toolkit::Element& parent);
-    /// For the player who is logged in now.
+    /// Offers the options of the newly logged-in player.
     void OnLogin();
     void ClearPrefStore();
 
     ui::TrovStartDebugFightMessage::DebugFightTeam Team() const;
-    /// Whether there is somebody to begin.
+    /// True if a main fighter is selected.
     bool IsMainCharacterValid() const { return _main.Fighter() != nullptr; }
-    /// What the developer should know of his picks; empty where all is well.
+    /// Describes a problem with the current choices; empty if there is none.
     std::string Problem() const;
 
 private:
@@ -83,7 +84,8 @@ private:
     CharacterOptions _main, _bench;
     std::string _aiProfileId;
     const base::BehaviorSubject<std::vector<AIProfile>> _aiProfiles;
-    base::DisposableCollection _changes;  // of the data since the last login
+    // renewed by each login
+    base::DisposableCollection _changes;
 };
 
 }  // namespace devtools

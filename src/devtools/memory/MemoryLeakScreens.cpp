@@ -50,7 +50,8 @@ void MemoryLeakTestScreen::OpenSampleScreen() {
 base::Task<> MemoryLeakTestScreen::UpdateAfterScreenCloseAsync() {
     const auto hold = shared_from_this();
     auto& logs = ui::MustQ<toolkit::Label>(*this, "memory-leak-test-screen__logs-label");
-    // What was destroyed or let go of is gone at the end of a frame, and what that held one later.
+    // Wait several frames: released objects are destroyed at the end of a frame, and the objects
+    // that only they held one frame later.
     for (const char* const stage :
          {"", "Updating - clear cache ...", "Updating - collect garbage pass 1 ...",
           "Updating - collect garbage pass 2 ..."}) {

@@ -11,9 +11,9 @@ namespace devtools {
 
 class MemoryLeakTestScreenData : public ui::ScreenData {};
 
-/// Opens a screen and tells, once it was closed again, whether it is gone: the buttons
-/// "memory-leak-test-screen__open-screen1" and "memory-leak-test-screen__update-logs", and the
-/// label "memory-leak-test-screen__logs-label".
+/// Opens a sample screen and reports, after it has been closed, whether it was destroyed. Needs the
+/// buttons "memory-leak-test-screen__open-screen1" and "memory-leak-test-screen__update-logs", and
+/// the label "memory-leak-test-screen__logs-label".
 class MemoryLeakTestScreen : public ui::Screen<MemoryLeakTestScreenData> {
 protected:
     void OnInit() override;
@@ -28,13 +28,13 @@ public:
     UI_PROP(std::string, Title)
 };
 
-/// The screen that is opened and closed.
+/// The sample screen.
 class MemoryLeakSampleScreen : public ui::Screen<MemoryLeakSampleScreenData> {
 protected:
     void OnInit() override;
 };
 
-/// Leads from the current screen to the test; nowhere where there is none, as in fights.
+/// Opens the test from the current screen. Does nothing if there is no screen, as in fights.
 void OpenMemoryLeakTest();
 
 void RegisterMemoryElements(toolkit::ElementRegistry& registry);

@@ -32,7 +32,7 @@ TEST(SnapshotContexts, AreWrittenAndReadAlsoWhereTheyAreDamaged) {
     EXPECT_TRUE(text.ends_with("\n  \"editorWindowsOpen\": null\n}\n")) << text;
     EXPECT_EQ(base::TextOf(*SnapshotContext::ReadJson(path)), base::TextOf(context));
 
-    // Half of it, and one value of another kind.
+    // Truncated, and with a value of the wrong type.
     base::WriteFile(path, "{\n  \"iteration\": \"third\",\n  \"playMode\": true,\n  \"sce");
     const auto damaged = SnapshotContext::ReadJson(path);
     EXPECT_TRUE(damaged->playMode);

@@ -27,7 +27,7 @@ namespace MemorySnapshotCaptureRuntime {
 
 namespace {
 
-/// Snapshots of one label and second are numbered.
+/// Returns an unused path. Snapshots with the same label and second are numbered.
 std::filesystem::path NewPath(const std::string& label) {
     const std::string name =
         Sanitize(base::Trim(label).empty() ? "snap" : label) +
@@ -54,7 +54,7 @@ std::string Sanitize(std::string_view name) {
 
 base::Task<std::string> CaptureAsync(std::string label, uint32_t flags, std::string scenario,
                                      int32_t iteration, int32_t snapshotOrdinal) {
-    // What was destroyed or let go of is gone at the frame's end.
+    // Released objects are destroyed at the end of the frame.
     co_await base::NextFrame();
     const std::filesystem::path path = NewPath(label);
     base::CreateFolders(SnapshotsDir());

@@ -9,28 +9,29 @@
 
 namespace devtools {
 
-/// Writes what the program holds in memory, by the call stacks that have asked for it. `jeprof`
-/// shows such a file, and with `--base` what has come since an earlier one.
+/// Writes the program's allocated memory by call stack. View such a file with `jeprof`; its option
+/// `--base` shows only what was allocated since an earlier snapshot.
 namespace MemoryProfiler {
 
-/// False where the program runs without the allocator that can tell, or where that fails. `./run
-/// --developer` starts it with that one.
+/// Returns false if writing fails, or if the program doesn't run with the profiling allocator.
+/// `./run --developer` starts it with that allocator.
 bool TakeSnapshot(const std::filesystem::path& path);
 
 }  // namespace MemoryProfiler
 
-/// Takes memory snapshots of the running game, to compare them. Main thread.
+/// Takes memory snapshots of the running game for comparison. Main thread.
 namespace MemorySnapshotCaptureRuntime {
 
 constexpr uint32_t DefaultFlags = static_cast<uint32_t>(CaptureFlags::ManagedObjects) |
                                   static_cast<uint32_t>(CaptureFlags::NativeObjects);
 
 std::filesystem::path SnapshotsDir();
-/// The label as a part of a file's name.
+/// Returns the name with only the characters that are safe in file names.
 std::string Sanitize(std::string_view name);
 
-/// The snapshot's path. Beside it comes its context. Fails with an `IoError` where there is no
-/// snapshot. The iteration and the number within it are those of the scenario that asks.
+/// Takes a snapshot, writes its context beside it, and returns the snapshot's path. Fails with an
+/// `IoError` if no snapshot could be taken. `iteration` and `snapshotOrdinal`, the number within
+/// the iteration, are those of the calling scenario.
 base::Task<std::string> CaptureAsync(std::string label, uint32_t flags = DefaultFlags,
                                      std::string scenario = {}, int32_t iteration = 0,
                                      int32_t snapshotOrdinal = 0);

@@ -24,7 +24,7 @@ std::string ValueText(const base::Field& field, const void* record) {
     return base::WriteJson(base::ToJson(*field.Type, field.In(record)));
 }
 
-/// All of the text, or of one that is damaged each member that has a line to itself.
+/// Parses the text. If it is damaged, returns each member that is intact and on a line of its own.
 base::Json Members(const std::string& text) {
     try {
         return base::ParseJson(text);
@@ -61,7 +61,7 @@ SnapshotContext SnapshotContext::Capture(uint32_t flags, bool preGcRan) {
     context.methodologyVersion = CurrentMethodologyVersion;
     context.engineVersion = device.AppVersion;
     context.buildTarget = device.OperatingSystemFamily;
-    context.isDevelopmentBuild = true;  // only those have this room
+    context.isDevelopmentBuild = true;  // only development builds have this module
     return context;
 }
 
@@ -104,7 +104,7 @@ std::optional<SnapshotContext> SnapshotContext::ReadJson(const std::filesystem::
         try {
             if (field) base::ReadJson(value, *field->Type, field->In(&context));
         } catch (const base::FormatError&) {
-            // It keeps its default.
+            // Keep the default.
         }
     }
     return context;

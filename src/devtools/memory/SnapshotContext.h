@@ -10,7 +10,7 @@
 
 namespace devtools {
 
-/// What the engine's memory profiler puts into a snapshot: one bit each.
+/// What the engine's memory profiler includes in a snapshot. These are bit flags.
 enum class CaptureFlags : uint32_t {
     ManagedObjects = 1,
     NativeObjects = 2,
@@ -21,12 +21,12 @@ enum class CaptureFlags : uint32_t {
 ENUM_NAMES(CaptureFlags, ManagedObjects, NativeObjects, NativeAllocations, NativeAllocationSites,
            NativeStackTraces)
 
-/// When and in what state of the game a memory snapshot was taken: the file beside it, which the
-/// developers' report tools read too.
+/// The time of a memory snapshot and the state of the game at that time. Saved in a file beside the
+/// snapshot, which the developers' report tools also read.
 struct SnapshotContext {
     static constexpr int32_t CurrentMethodologyVersion = 2;
 
-    std::optional<std::string> scenario;  ///< who asked for it
+    std::optional<std::string> scenario;  ///< that requested the snapshot
     int32_t iteration = 0;
     int32_t snapshotOrdinal = 0;          ///< within the iteration
     std::optional<std::string> wallTime;  ///< UTC
@@ -34,32 +34,33 @@ struct SnapshotContext {
     bool playMode = false;
     std::string currentGameState;
     std::string currentScreen;
-    std::optional<std::string> addressablesPlayMode;  ///< how the game's content is served
+    std::optional<std::string> addressablesPlayMode;  ///< how the game's content is loaded
     std::optional<int32_t> fightsCompletedThisSession;
     std::optional<std::string> captureFlags;
-    bool preSnapshotGCRan = false;  ///< what nobody used was let go of first
+    bool preSnapshotGCRan = false;  ///< whether unused objects were released first
     bool preSnapshotReactiveCacheCleared = false;
     int32_t methodologyVersion = 0;
     std::optional<std::string> engineVersion;
     std::optional<std::string> buildTarget;
     bool isDevelopmentBuild = false;
-    std::optional<std::vector<std::string>> editorWindowsOpen;  ///< of tools outside the game
+    /// Windows of tools outside the game.
+    std::optional<std::vector<std::string>> editorWindowsOpen;
     FIELDS(SnapshotContext, scenario, iteration, snapshotOrdinal, wallTime, secondsInPlayMode,
            playMode, currentGameState, currentScreen, addressablesPlayMode,
            fightsCompletedThisSession, captureFlags, preSnapshotGCRan,
            preSnapshotReactiveCacheCleared, methodologyVersion, engineVersion, buildTarget,
            isDevelopmentBuild, editorWindowsOpen)
 
-    /// As it is right now.
+    /// Returns the context for the current state of the game.
     static SnapshotContext Capture(uint32_t flags, bool preGcRan);
     static std::string FlagsToString(uint32_t flags, const char* between = "|");
 
     static std::filesystem::path SidecarPathForSnapshot(const std::filesystem::path& snapshot);
-    /// That of a folder that the report tools have made of snapshots.
+    /// Returns the path for a folder that the report tools have generated from snapshots.
     static std::filesystem::path SidecarPathForDistillation(const std::filesystem::path& folder);
 
     void WriteJson(const std::filesystem::path& path) const;
-    /// None where there is no such file. Of a damaged one it reads each line that is whole.
+    /// Returns nothing if the file doesn't exist. Reads every intact line of a damaged file.
     static std::optional<SnapshotContext> ReadJson(const std::filesystem::path& path);
 };
 

@@ -9,8 +9,9 @@ namespace devtools {
 using toolkit::Vector2;
 
 namespace {
-constexpr float DragThreshold = 4;  // units; below it a press may become a click
-/// Of the parent. Panels whose place is 1 still begin within it.
+constexpr float DragThreshold = 4;  // in panel units; a press that moves less remains a click
+/// Share of the parent that positions refer to, so that a panel placed at 1 is still partly
+/// visible.
 constexpr float Room = 0.92f;
 }  // namespace
 
@@ -23,7 +24,7 @@ DraggablePanel::DraggablePanel(const std::string& name, Vector2 place) {
         if (!_position) _position = {place.x * Room * parent.width, place.y * Room * parent.height};
         Place(*_position);
     }).Keep();
-    // A panel that hides itself leaves no frame behind.
+    // Hide the frame, too, when the content hides itself.
     ContentContainer()
         .On<toolkit::GeometryEvent>([this](auto& change) {
             EnableClass("debug-layer-panel--empty", change.New.height == 0);
@@ -39,14 +40,14 @@ DraggablePanel::DraggablePanel(const std::string& name, Vector2 place) {
         },
         Phase::Trickle)
         .Keep();
-    // Before the scroll view hears of it.
+    // Trickle, to handle the drag before the scroll view does.
     On<toolkit::PointerMoveEvent>([this](auto& move) { Drag(move); }, Phase::Trickle).Keep();
     const auto letGo = [this](const toolkit::PointerEvent& event) {
         if (event.PointerId == _pointer) _pointer = -1;
     };
     On<toolkit::PointerUpEvent>(letGo, Phase::Trickle).Keep();
     On<toolkit::PointerCancelEvent>(letGo, Phase::Trickle).Keep();
-    // One that moves fast is outside before it was seen to move.
+    // A fast pointer can leave the panel before the drag has begun.
     On<toolkit::PointerLeaveEvent>([this](auto& leave) {
         if (leave.PointerId == _pointer && !GetPanel()->Captor(_pointer)) Capture(_pointer);
     }).Keep();
@@ -66,7 +67,7 @@ void DraggablePanel::Drag(toolkit::PointerMoveEvent& move) {
 
 Vector2 DraggablePanel::Place(Vector2 position) {
     const toolkit::Rect &parent = Parent()->Layout(), &own = Layout();
-    // One that is larger than its parent shows its beginning.
+    // A panel that is larger than its parent is aligned to the top left.
     position = {std::max(0.f, std::min(position.x, parent.width - own.width)),
                 std::max(0.f, std::min(position.y, parent.height - own.height))};
     SetTransformPosition({position.x, position.y, 0});

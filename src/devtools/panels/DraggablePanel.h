@@ -6,21 +6,22 @@
 
 namespace devtools {
 
-/// Holds a panel of developers and is dragged about within its parent. What doesn't fit in it is
-/// scrolled by the wheel.
+/// A panel of developer tools that can be dragged within its parent. Content that doesn't fit is
+/// scrolled with the mouse wheel.
 class DraggablePanel final : public toolkit::ScrollView {
 public:
-    /// Where it stands at first, as a share of the parent's width and height.
+    /// `place` is the initial position, as a fraction of the parent's size.
     DraggablePanel(const std::string& name, toolkit::Vector2 place);
 
 private:
     void Drag(toolkit::PointerMoveEvent& move);
-    /// As near to there as it fits into the parent, which it returns.
+    /// Moves the panel to `position`, or to the nearest place where it fits into the parent, and
+    /// returns that place.
     toolkit::Vector2 Place(toolkit::Vector2 position);
 
     int _pointer = -1;
-    toolkit::Vector2 _grip;  // where in the panel the pointer holds it
-    /// Where it wants to be. It makes way while it is too large for that.
+    toolkit::Vector2 _grip;  // where the pointer holds the panel, in local coordinates
+    /// The requested position. The actual one may differ while the panel doesn't fit there.
     std::optional<toolkit::Vector2> _position;
 };
 

@@ -5,10 +5,10 @@
 
 namespace devtools {
 
-/// Keeps fingers that touch an element from the fight below, and from the next one, too.
+/// Keeps touches on an element from reaching the fight below it. Works for later fights, too.
 class FightShield {
 public:
-    /// Once a frame.
+    /// Call it once a frame.
     void Hold(toolkit::Element& element) {
         auto* const fight = ui::UIManager::Instance();
         if (!fight || _shielded) return;
@@ -17,7 +17,7 @@ public:
     }
 
 private:
-    engine::Ref<ui::UIManager> _shielded;  // null again once that fight is left
+    engine::Ref<ui::UIManager> _shielded;  // null again once the fight has been left
 };
 
 }  // namespace devtools

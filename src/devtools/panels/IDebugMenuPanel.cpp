@@ -43,7 +43,7 @@ std::shared_ptr<toolkit::Button> MakeButton(const std::string& name, std::functi
     return button;
 }
 
-/// Calls it with each new value that the developer gives the field.
+/// Calls `onChanged` with each value that the developer enters.
 template <class T>
 void Follow(Element& field, std::function<void(T)> onChanged) {
     if (!onChanged) return;
@@ -53,7 +53,7 @@ void Follow(Element& field, std::function<void(T)> onChanged) {
         .Keep();
 }
 
-/// Writes each text into the label. Both live as long as the row.
+/// Shows each new text in the label, for as long as the row exists.
 void FollowText(Row& row, Label& label, const base::Observable<std::string>& text) {
     row.AddSubscription(text.ObserveOnMainThread().Subscribe(
         [&label](const std::string& value) { label.SetText(value); }));
@@ -205,7 +205,7 @@ Element& IDebugMenuPanel::AddLabelledList(
         list->Clear();
         list->SetText(std::to_string(things.size()));
         for (const DebugListEntry& thing : things) {
-            // It follows its text until the next list takes it out.
+            // The row stays subscribed to its text until the next list replaces it.
             const auto entry = MakeRow("entry");
             FollowText(*entry, AddText(*entry, "", "label"), thing.Text);
             const auto buttons = std::make_shared<Element>();

@@ -14,30 +14,31 @@ namespace devtools {
 class DebugPanel;
 
 struct AddToOptions {
-    /// A negative one puts the new element before all that are there.
+    /// Elements with a negative priority are inserted at the top.
     int Priority = 0;
 };
 
 struct AddLabelledValueOptions : AddToOptions {
-    /// The value stands beside its label, not at the other end of the line.
+    /// Places the value right beside its label instead of at the end of the line.
     bool Compact = false;
 };
 
-/// One of the things that a list shows.
+/// An entry of a list, with a button for each operation.
 struct DebugListEntry {
     base::Observable<std::string> Text;
     std::vector<std::pair<std::string, std::function<void()>>> Operations;
 };
 
-/// Whatever the developers' menu can be filled with: the menu itself, and each panel in it. What
-/// follows a stream does so for as long as it stands in the menu. Main thread, but for the streams.
+/// Adds elements to the developers' menu or to one of its panels. An element that shows an
+/// observable stays subscribed while it is in the menu. Main thread; the observables may change on
+/// any thread.
 class IDebugMenuPanel {
 public:
     virtual ~IDebugMenuPanel() = default;
 
-    /// In the place of an earlier one of that title.
+    /// Replaces an existing panel with the same title.
     DebugPanel& AddPanel(const std::string& title, const AddToOptions& options = {});
-    /// A picture by its key.
+    /// Adds an image by its resource key.
     toolkit::Element& AddResourceImage(const std::string& key, float width, float height,
                                        const AddToOptions& options = {});
     toolkit::Button& AddButton(const std::string& name, std::function<void()> action);
@@ -51,7 +52,7 @@ public:
     toolkit::Element& AddToggle(const std::string& label, bool current,
                                 std::function<void(bool)> onChanged,
                                 const AddToOptions& options = {});
-    /// Shows the first choice if `selected` is none of them.
+    /// Selects the first choice if `selected` isn't among the choices.
     toolkit::Element& AddDropDown(const std::string& label, std::vector<std::string> choices,
                                   std::function<void(const std::string&)> onChanged,
                                   const std::string& selected = {});
@@ -64,8 +65,8 @@ public:
                                  const AddLabelledValueOptions& options = {});
     toolkit::Element& AddLabelledList(const std::string& label,
                                       const base::Observable<std::vector<DebugListEntry>>& entries);
-    /// `textOf` tells how an entry reads, as an observable. Each operation is a button beside every
-    /// entry.
+    /// `textOf` returns an entry's text as an observable. Each entry gets a button for each
+    /// operation.
     template <class T, class F>
     toolkit::Element& AddLabelledList(
         const std::string& label, const base::Observable<std::vector<T>>& source, F textOf,
@@ -84,7 +85,7 @@ public:
     }
 
 protected:
-    /// What holds all that is added.
+    /// The element to which all others are added.
     virtual toolkit::Element& Container() = 0;
 
 private:
@@ -93,7 +94,7 @@ private:
     std::map<std::string, std::weak_ptr<DebugPanel>> _panels;
 };
 
-/// A part of the menu, as a rule under a heading, which opens and closes it.
+/// A section of the menu. By default it is a foldout with a heading.
 class DebugPanel : public ui::VisualElementWithSubscriptions, public IDebugMenuPanel {
 public:
     enum class Heading { Foldout, None };
@@ -103,11 +104,11 @@ public:
     const std::string Title;
     toolkit::Element& Container() override;
     void Open();
-    /// One without a heading always is.
+    /// Panels without a heading are always open.
     bool IsOpen() const { return !_foldout || _foldout->Value(); }
 
 private:
-    std::shared_ptr<toolkit::Foldout> _foldout;  // none without a heading
+    std::shared_ptr<toolkit::Foldout> _foldout;  // null without a heading
 };
 
 }  // namespace devtools

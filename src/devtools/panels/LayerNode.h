@@ -6,11 +6,12 @@
 
 namespace devtools {
 
-/// A node that lies over all scenes and outlives them, with the document of that name in a panel of
-/// the toolkit to itself; a higher order lies on top. It waits for its component to be activated.
+/// Creates a node that persists across scene changes and shows the named document in a toolkit
+/// panel of its own. Panels with a higher `sortOrder` lie on top. The node is inactive until its
+/// component has been added.
 engine::Node& MakeLayerNode(const std::string& document, float sortOrder);
 
-/// The component, which finds the document when it is enabled.
+/// Creates such a node with a component of type `T`, which finds the document when it is enabled.
 template <class T>
 T& CreateLayer(const std::string& document, float sortOrder) {
     engine::Node& node = MakeLayerNode(document, sortOrder);

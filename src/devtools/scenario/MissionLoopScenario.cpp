@@ -18,10 +18,10 @@ using ScenarioOps::MissionFlowProgress;
 
 namespace {
 
-/// Every player can begin it, and it begins with a fight.
+/// A mission that every player can start, and that begins with a fight.
 constexpr const char* Mission = "harbor-lights";
 
-/// The story's missions that the player is in. While there is one, no other can begin.
+/// Abandons the running story mission, since no other one can start before that.
 Task<> AbandonRunning(CancellationToken token) {
     for (const auto& [category, mission] :
          game::ManagerOf<pursuits::ActivitiesManager>().Activities()) {
@@ -31,7 +31,8 @@ Task<> AbandonRunning(CancellationToken token) {
     }
 }
 
-/// So that there are as many rounds as are asked for.
+/// Grants the energy that the mission costs, so that the player can't run out of it during the
+/// loop.
 Task<> GiveMissingEnergy() {
     const auto mission = game::ManagerOf<missions::MissionManager>().GetMission(Mission);
     co_await base::FirstAsync(mission->AssetObservable());
@@ -59,7 +60,7 @@ Task<MissionFlowProgress> PickMission(CancellationToken token) {
     co_return co_await ScenarioOps::WaitForMissionFlowProgress(token);
 }
 
-/// Ends in the fight.
+/// Completes when the fight has been entered.
 Task<> BeginFight(CancellationToken token) {
     using enum MissionFlowProgress;
     co_await AbandonRunning(token);

@@ -22,7 +22,7 @@
 namespace devtools {
 namespace {
 
-/// From now on missions begin with two heroes.
+/// Saves a team of two heroes, with which missions then start.
 void ChooseTwo() {
     const auto heroes = game::ManagerOf<heroes::CharactersManager>().Characters();
     ui::MissionStartHelper::SaveSelectedTeamMembers("prg",
@@ -78,7 +78,7 @@ TEST(MissionLoop, BeginsInAnotherMissionAndWithoutEnergy) {
     const auto heroes = game::ManagerOf<heroes::CharactersManager>().Characters();
     const auto begun = game::ManagerOf<modes::FightingManager>().StartFightMission(
         "night-market", modes::FightingManager::CharacterList{heroes.begin(), heroes.end()});
-    // What the mission costs leaves the purse by a notification, which may come after the answer.
+    // The server sends the new balance as a notification, which can arrive after the response.
     ASSERT_TRUE(game.RunWhile([&] { return !begun.IsDone() || energy->Quantity() == before; }));
     begun.Get();
     const auto taken = economy::DebugTake(*game::ZEK::CurrentRoot(),

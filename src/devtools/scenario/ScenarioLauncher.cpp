@@ -18,7 +18,7 @@ namespace {
 
 std::optional<base::CancellationSource> running;
 
-/// The game's end is the loop's, too.
+/// Cancels the loop when the game quits.
 class QuitHandler final : public engine::Component {
 public:
     void OnQuit() override { Cancel(); }
@@ -45,7 +45,7 @@ base::Task<> Start(int iterations, Options options) {
     ScenarioOps::Log("starting " + label);
     running.emplace();
     const engine::Ref<QuitHandler> handler = engine::CreateKept<QuitHandler>("ScenarioLauncher");
-    // Also where the game goes before the loop does.
+    // Also runs if the game ends before the loop does.
     const base::ScopeGuard end([handler] {
         running.reset();
         if (handler) engine::Destroy(handler->SceneNode());

@@ -8,21 +8,21 @@ namespace game {
 struct GameConfig;
 }
 
-/// Starts the mission loop, one at a time. Main thread.
+/// Runs the mission loop, one at a time. Main thread.
 namespace devtools::ScenarioLauncher {
 
-/// Ends as the loop does; the log tells of that too. An `InvalidOperationError` while one is
-/// running, which goes on.
+/// Starts the loop. The task completes or fails with it, and the result is logged. Throws an
+/// `InvalidOperationError` if a loop is already running, which then continues.
 base::Task<> Start(int iterations, MissionLoopScenario::Options options = {});
-/// Nothing while none is running.
+/// Does nothing if no loop is running.
 void Cancel();
 bool IsRunning();
 
-/// A memory snapshot at home after each round.
+/// Returns options that take a memory snapshot at home after each round.
 MissionLoopScenario::Options TakingMemorySnapshots();
 
-/// What the game is started with for the loop: the player is led home, past launcher and tutorials.
-/// Null stands for the config of releases.
+/// Returns the configuration to start the game with for the loop. It leads straight home, without
+/// the launcher and the tutorials. Null stands for the release configuration.
 std::shared_ptr<game::GameConfig> ConfigFor(std::shared_ptr<game::GameConfig> config);
 
 }  // namespace devtools::ScenarioLauncher

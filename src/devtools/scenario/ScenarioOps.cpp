@@ -80,7 +80,7 @@ bool IsDisplayed(const Element& element) {
     return !each;
 }
 
-/// Of all that is on show, what lies on top first.
+/// Returns all visible elements of type `T`, topmost overlay first.
 template <class T>
 std::vector<T*> All() {
     const auto* const screens = ScreenManager::Instance();
@@ -96,7 +96,7 @@ std::vector<T*> All() {
     return all;
 }
 
-/// The data of the screen that the player is on, if it is of that kind.
+/// Returns the current screen's data, or null if it isn't of type `T`.
 template <class T>
 std::shared_ptr<T> DataOnShow() {
     const auto* const screens = ScreenManager::Instance();
@@ -109,7 +109,7 @@ std::string LabelOf(ui::StandardButton& button) {
     return label ? label->Text() : "";
 }
 
-/// Presses the first button of that kind that can be pressed.
+/// Presses the first matching button that can be pressed.
 Task<> Click(std::string which, std::function<bool(ui::StandardButton&)> isIt,
              CancellationToken token) {
     const auto press = [isIt = std::move(isIt)] {
@@ -131,7 +131,7 @@ Task<> Click(std::string which, std::function<bool(ui::StandardButton&)> isIt,
     co_await WaitFor("click " + which, press, seen, token);
 }
 
-/// A mission that can be begun: its title, and how to do so.
+/// A mission that can be started: its title, and a function that selects it.
 struct MissionRow {
     std::string Title;
     std::function<void()> Select;
@@ -220,7 +220,7 @@ Task<> WaitForNotInGameplay(CancellationToken token) {
 }
 
 Task<> ScreenSettle(CancellationToken token) {
-    // What has come may ask for more.
+    // Wait for some idle frames, since loaded assets may request more.
     constexpr int rest = 5;
     const auto rests = [frames = 0]() mutable {
         frames = engine::AssetOperation::IsAnyRunning() ? 0 : frames + 1;

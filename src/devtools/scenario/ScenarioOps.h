@@ -11,14 +11,14 @@
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/widgets/buttons/ButtonData.h"
 
-/// Drives the running game as a player would, so that a scenario can play it unattended: waits for
-/// what is on show and presses what is there.
+/// Controls the running game as a player would, so that a scenario can play it unattended: waits
+/// for screens, and presses their buttons.
 ///
-/// What waits ends with its token, or with a `TimeoutError` that says what was seen instead. Main
-/// thread.
+/// Tasks that wait end when their token is cancelled, or fail with a `TimeoutError` that describes
+/// what was on screen instead. Main thread.
 namespace devtools::ScenarioOps {
 
-// What screens and overlays are shown as.
+// The ids of screens and overlays.
 inline constexpr const char *HomeScreenId = "HomeMenuScreen",
                             *MissionSelectScreenId = "MissionSelectScreen",
                             *MissionMapScreenId = "MissionGridScreen",
@@ -28,14 +28,15 @@ inline constexpr const char *HomeScreenId = "HomeMenuScreen",
                             *SideDrawerMissionNodeId = "GridMapSideDrawerOverlay",
                             *FighterSelectFromTeamScreenId = "FighterSelectFromTeamScreen";
 
-/// Whether the log tells of each step.
+/// Whether to log each step.
 inline bool Verbose = true;
-/// How long the game may take for a step: its fights pass faster than time, its loading doesn't.
+/// Time limit of a single step, in real time. Fights can run faster than real time, but loading
+/// can't.
 inline base::Ticks StepLimit = std::chrono::minutes(2);
-/// Between two blows at the player's fighters, in the game's seconds.
+/// Seconds of game time between two attempts to kill the player's fighter.
 inline constexpr float KillResendInterval = 1.5f;
 
-/// Where the game has gone after a mission was picked.
+/// What the game shows after a mission was selected.
 enum class MissionFlowProgress { DrawerOpened, TeamSelect, MissionMap, Gameplay };
 ENUM_NAMES(MissionFlowProgress, DrawerOpened, TeamSelect, MissionMap, Gameplay)
 
@@ -43,67 +44,69 @@ void Log(const std::string& message);
 
 // Waiting.
 
-/// `lastSeen` may be missing.
+/// Waits until `predicate` returns true. `lastSeen` describes the current state for the error
+/// message, and may be empty.
 base::Task<> WaitFor(std::string description, std::function<bool()> predicate,
                      std::function<std::string()> lastSeen, base::CancellationToken token);
-/// A screen that comes or goes isn't active.
+/// Screens in transition don't count as active.
 base::Task<> WaitForActiveScreen(std::string screenId, base::CancellationToken token = {});
 base::Task<> WaitForAnyActiveScreen(std::vector<std::string> screenIds,
                                     base::CancellationToken token = {});
-/// Overlays and screens that come count too.
+/// Also true for overlays, and for screens in transition.
 base::Task<> WaitForShowing(std::string screenId, base::CancellationToken token = {});
 base::Task<> WaitForHidden(std::string screenId, base::CancellationToken token = {});
 base::Task<> WaitForGameplayState(base::CancellationToken token = {});
 base::Task<> WaitForNotInGameplay(base::CancellationToken token = {});
-/// Until what is on show has all that it loads.
+/// Waits until everything on screen has finished loading.
 base::Task<> ScreenSettle(base::CancellationToken token = {});
-/// Until the fighters may move.
+/// Waits until the fighters can move.
 base::Task<> WaitForWorldStateFight(base::CancellationToken token = {});
 base::Task<MissionFlowProgress> WaitForMissionFlowProgress(base::CancellationToken token = {});
 
-// What there is now.
+// State queries.
 
-/// In a fight, on the way into one too.
+/// True during a fight, and while one is being entered.
 bool IsInGameplay();
 bool IsOnAnyMissionSelectScreen();
-/// That of the map on show; empty without one.
+/// The mission of the map on screen; empty if there is none.
 std::string GetActiveMissionId();
 
-// Pressing. Each waits until what it names can be pressed.
+// Input. Each function waits until the element can be pressed.
 
-/// A `StandardButton` of that name, or in the element of that name.
+/// Presses the `StandardButton` with this name, or the one inside the element with this name.
 base::Task<> ClickActionButton(std::string templateName, base::CancellationToken token = {});
 base::Task<> ClickActionButtonByLabel(std::string labelText, base::CancellationToken token = {});
 base::Task<> ClickActionButtonByStyle(ui::StandardButtonStyle style,
                                       base::CancellationToken token = {});
-/// The first mission that can be begun, if there is no title.
+/// Selects the mission with this title, or the first available one if the title is empty.
 base::Task<> ClickMissionListItem(std::string title, base::CancellationToken token = {});
 /// Presses the first fight on the map that the player can reach.
 base::Task<> SelectFirstAvailableFightNode(base::CancellationToken token = {});
-/// A team that is there already stays.
+/// Adds the first available hero to the team, unless the team already has a member.
 base::Task<> SelectFirstAvailableTeamFighter(base::CancellationToken token = {});
 
-// Ways through the game.
+// Navigation.
 
-/// To the book that has the mission.
+/// Opens the book that contains the mission.
 void GoToMissionSelectViaLink(const std::string& missionId);
 void GoToMission(const std::string& missionId);
-/// Ends where missions are chosen, when another one can begin.
+/// Completes when the map is closed and another mission can begin.
 base::Task<> AbandonMission(std::string missionId, base::CancellationToken token = {});
-/// As the device's own key does.
+/// Acts like the device's back button.
 void GoBack();
 template <class TScreen>
 void ShowScreen(const ui::ScreenDataPtr& data) {
     ui::ScreenManager::Instance()->ShowScreen<TScreen>(data);
 }
 void ShowPostMatchOverlay(bool win);
-/// Also ends a fight whose player has left the game to itself. Not in one against another player.
+/// Kills the player's active fighter, even if nobody is playing the fight. Has no effect in a fight
+/// against another player.
 void KillMainFighter();
-/// Loses the fight: whoever of the player's team comes in is struck down too.
+/// Loses the fight: kills the player's active fighter, and then the one that replaces it.
 base::Task<> LoseFight(base::CancellationToken token = {});
 base::Task<> AutoResolveEncounter(std::string missionId, std::string nodeId, bool win,
                                   base::CancellationToken token = {});
-/// From wherever the game is: out of fights, past their results, out of missions.
+/// Returns home from anywhere: ends fights, closes their results, and abandons missions.
 base::Task<> EnsureAtHome(base::CancellationToken token = {});
 
 }  // namespace devtools::ScenarioOps

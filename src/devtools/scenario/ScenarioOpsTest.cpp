@@ -11,7 +11,8 @@ class ScenarioOpsTest : public ui::ScreenTest {
 protected:
     ~ScenarioOpsTest() override { ScenarioOps::StepLimit = std::chrono::minutes(2); }
 
-    /// The error, if it ends with one.
+    /// Returns the error message, "waits" if the step doesn't complete, or an empty string on
+    /// success.
     std::string Await(const base::Task<>& step) {
         for (int i = 0; i < 200 && !step.IsDone(); ++i) Test.Application.Run(1);
         return !step.IsDone() ? "waits" : step.Error() ? base::MessageOf(step.Error()) : "";
@@ -30,7 +31,7 @@ TEST_F(ScenarioOpsTest, PressesWhatAPlayerCouldPress) {
         ScenarioOps::ShowPostMatchOverlay(false);
         EXPECT_EQ(Await(ScenarioOps::WaitForShowing(ScenarioOps::PostMatchScreenId)), "");
         auto& result = dynamic_cast<ui::PostMatchScreenData&>(*Screens->TopOfOverlayStack()->Data);
-        result.SetIsFinalizing(true);  // the button is away meanwhile
+        result.SetIsFinalizing(true);  // hides the button
         Test.Application.Run(2);
         const auto pressed = click();
         EXPECT_EQ(Await(pressed), "waits");

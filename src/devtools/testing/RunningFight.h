@@ -7,16 +7,16 @@
 
 namespace devtools {
 
-/// For tests: a fight between computers that goes on in this program, without anything that shows
-/// it. It ends with the object.
+/// For tests: a local fight between AI fighters, without any visuals. It ends when this object is
+/// destroyed.
 class RunningFight {
 public:
-    /// The connection is only there to be looked at.
+    /// `relay` isn't used by the fight. It only provides the connection that panels report on.
     explicit RunningFight(bool isTraining = true,
                           std::shared_ptr<simulation::RelayClient> relay = nullptr);
     ~RunningFight();
 
-    /// Passes so many ticks.
+    /// Simulates this many ticks.
     void Step(int ticks = 1);
 
     std::shared_ptr<simulation::Session> Game;
