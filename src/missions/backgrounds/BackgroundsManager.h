@@ -10,7 +10,7 @@
 
 namespace missions {
 
-/// What lies behind the maps of missions: pictures in layers, which definitions name by their ids.
+/// The backgrounds of mission maps: layered images, which mission definitions refer to by id.
 class BackgroundsManager : public platform::Manager {
 public:
     using Background = assets::backgrounds::common::Background;
@@ -20,7 +20,7 @@ public:
     void Init() override;
     base::Task<> Shut() override;
 
-    /// The backgrounds; of several with one id the first.
+    /// If several backgrounds have the same id, the list contains only the first.
     base::Observable<BackgroundList> BackgroundsAsObservable() const { return _backgrounds; }
 
 private:

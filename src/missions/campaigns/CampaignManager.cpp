@@ -92,7 +92,8 @@ base::Task<> CampaignManager::OnLogin() {
                         }
                     });
     if (_config) {
-        // The same player again: what was pushed meanwhile is lost.
+        // The same player has logged in again. Request what may have been pushed and lost in the
+        // meantime.
         Ids books, missions;
         for (const auto& [id, book] : _books) {
             books.push_back(id);
@@ -220,7 +221,7 @@ void CampaignManager::PublishLists() {
 
 void CampaignManager::Publish() {
     for (const auto& [id, campaign] : _campaigns) campaign->Update();
-    // Whoever hears of it may log out.
+    // Copy the maps, since a subscriber can log out and thereby clear them.
     const auto books = _books;
     const auto campaigns = _campaigns;
     for (const auto& [id, book] : books) book->Publish();

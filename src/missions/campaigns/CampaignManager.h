@@ -17,11 +17,11 @@
 
 namespace missions::campaigns {
 
-/// The campaigns: which missions there are, which of them the player may play, and what he has
-/// selected. Whether requirements hold is the server's decision, which it pushes when it is asked.
-/// A logout forgets everything, a relogin nothing. Main thread.
+/// The campaigns: their missions, which of them the player can play, and what the player has
+/// selected. The server decides whether requirements are met, and pushes the results after it was
+/// asked. A logout clears all data, while a relogin of the same player keeps it. Main thread.
 ///
-/// Ids of campaigns and books may have the prefixes of their assets.
+/// Ids of campaigns and books can be given with or without the prefixes of their assets.
 class CampaignManager : public platform::Manager,
                         public platform::LoginCallbacks,
                         public MissionRequirementKinds {
@@ -30,7 +30,7 @@ public:
     using BookList = std::vector<BookPtr>;
     using CampaignList = std::vector<CampaignPtr>;
     using MissionList = std::vector<MissionPtr>;
-    /// By the ids of missions; of several places of a mission the last counts.
+    /// Indexed by mission id. If a mission appears in several places, the last one counts.
     template <class T>
     using ByMission = std::map<std::string, std::shared_ptr<const T>>;
 
@@ -40,40 +40,41 @@ public:
     base::Task<> OnLogin() override;
     base::Task<> OnLogout() override;
 
-    /// The books by their ids, also those that the config data no longer has.
+    /// All books, sorted by id, including those that are no longer in the config data.
     BookList Books() const { return _bookList.Value(); }
     base::Observable<BookList> BooksAsObservable() const { return _bookList; }
     CampaignList Campaigns() const { return _campaignList.Value(); }
     base::Observable<CampaignList> CampaignsAsObservable() const { return _campaignList; }
 
-    /// Whatever the case of the id; of several books that have it the first counts. Null if there
-    /// is none.
+    /// Ignores the case of the id. If several books contain the mission, returns the first one's
+    /// entry. Null if there is none.
     MissionPtr TryGetMissionDetails(const std::string& missionID) const;
     base::Observable<MissionList> AllMissionsAsObservable() const { return _missionList; }
 
-    // Where the missions of all campaigns stand.
+    // The campaign, volume, book and entry that contain each mission.
     base::Observable<ByMission<CampaignWithState>> MissionIDToCampaignMapAsObservable() const;
     base::Observable<ByMission<VolumeWithState>> MissionIDToVolumeMapAsObservable() const;
     base::Observable<ByMission<BookWithState>> MissionIDToBookMapAsObservable() const;
     base::Observable<ByMission<MissionWithState>> MissionIDToMissionMapAsObservable() const;
 
-    /// Asks how often the player has completed the missions of these books.
+    /// Requests how often the player has completed the missions of these books.
     base::Task<> RefreshBookStatuses(Ids bookIds);
-    /// Asks what the player has selected. With `evaluateMissions`, what isn't known yet of the
-    /// campaign's requirements is asked for too; that comes later.
+    /// Requests the player's current selection. With `evaluateMissions`, also asks for the results
+    /// that the campaign's requirements don't have yet; these arrive after the task has completed.
     base::Task<> RefreshCampaignState(std::string campaignId, bool evaluateMissions);
-    /// An empty volume for none. The result is the campaign.
+    /// An empty volume id clears the selection. Returns the campaign.
     base::Task<CampaignPtr> SelectVolume(std::string campaignId, const std::string& volumeId);
     base::Task<CampaignPtr> SelectBook(std::string campaignId, const std::string& volumeId,
                                        const std::string& bookId);
 
-    // Ask the server whether requirements hold. The results are pushed, a little later than these
-    // end.
+    // Ask the server to evaluate requirements. It pushes the results shortly after these tasks have
+    // completed.
     base::Task<> EvaluateMissionsRequirements(Ids missionIDs, bool shortcircuitOnFailure);
-    /// Only what has no result yet, unless `force`.
+    /// Skips missions that already have results, unless `force` is set.
     base::Task<> EvaluateMissionRequirementsForVolumes(std::vector<VolumePtr> volumes, bool force,
                                                        bool shortcircuitOnFailure);
-    /// The ids of missions whose progress was pushed, once what depends on them has been asked for.
+    /// Emits the id of each mission whose progress was pushed, after the missions that depend on it
+    /// have been evaluated again.
     base::Observable<std::string> MissionProgressHandledAsObservable() const {
         return _progressHandled;
     }
@@ -99,29 +100,30 @@ private:
 
     void Forget();
     void OnAssets(const std::vector<platform::Asset>& assets);
-    /// Gives each mission those whose category is named after it.
+    /// Gives each mission the objectives whose category is the mission's id.
     void ApplyObjectives();
     void IndexMissions();
     void PublishLists();
-    /// Lets the campaigns follow from their books, and then everybody know.
+    /// Updates the campaigns from their books, then notifies all subscribers.
     void Publish();
 
     void ApplyBookStatuses(const google::protobuf::RepeatedPtrField<BookStatus>& statuses);
-    /// What the question of that number has brought.
+    /// Applies the reply to the request with the number `asked`, unless a newer state is known.
     void ApplyCampaignState(const CampaignState& state, int asked);
     base::Task<CampaignPtr> Select(std::string campaignId, base::Task<CampaignStateResponse> call);
-    /// False if no campaign has the mission.
+    /// Returns false if no book contains the mission.
     bool OnHistory(const History& history);
     void OnEvaluation(const Evaluation& event);
-    /// Has `tell` tell each mission of that id; false if there is none.
+    /// Calls `tell` for each entry with this mission id. Returns false if there is none. Errors are
+    /// logged, with `what` as the description.
     template <class F>
     bool TellMissions(const std::string& missionID, const char* what, F tell);
 
     base::Task<> ReevaluateMissionsAffectedBy(std::string missionID, std::string from);
-    /// The missions of the book that have no result yet.
+    /// Requests results for the book's missions that have none yet.
     void EvaluateSelectedBook(const BookPtr& book);
     BookPtr SelectedBook(const CampaignWithState& campaign) const;
-    /// Lets it run; a failure is only logged, after `what`.
+    /// Runs the task in the background. Errors are only logged, with `what` as the description.
     void RunInBackground(base::Task<> task, std::string what);
 
     const services::campaigns::game::v1::CampaignServiceClient _campaignsClient;
@@ -130,10 +132,10 @@ private:
 
     BooksById _books;
     std::map<std::string, std::shared_ptr<CampaignWithState>> _campaigns;
-    /// By the missions' ids in lower case, in the books' order.
+    /// By mission id in lower case, in the order of the books.
     std::unordered_map<std::string, std::vector<Entry>> _missions;
     MissionWithState::ObjectiveList _objectives;
-    std::map<std::string, std::shared_ptr<const History>> _histories;  ///< by the missions' ids
+    std::map<std::string, std::shared_ptr<const History>> _histories;  ///< by mission id
 
     const base::BehaviorSubject<BookList> _bookList;
     const base::BehaviorSubject<CampaignList> _campaignList;
@@ -142,9 +144,9 @@ private:
         std::make_shared<const Places>()};
     const base::Subject<std::string> _progressHandled;
 
-    int _session = 0;  ///< another number after each time that all was forgotten
+    int _session = 0;  ///< changes each time that all data is cleared
     platform::PlayerFeed _feed{*this, [this] { Forget(); }};
-    base::Subscription _config;  ///< while somebody is logged in
+    base::Subscription _config;  ///< active while a player is logged in
     base::DisposableCollection _subs;
 };
 

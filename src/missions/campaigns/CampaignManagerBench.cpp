@@ -16,8 +16,9 @@
 namespace missions::campaigns {
 namespace {
 
-/// How much longer the results for 200 missions take where there are 2,000 than where there are no
-/// others. The same number in both, since what outgrows the processor's cache takes longer anyway.
+/// The time to process the results of 200 missions among 2,000, relative to 200 missions without
+/// others. The number of results is the same in both cases, so that the processor's cache affects
+/// both alike.
 void EvaluationPushes(benchmark::State& state) {
     constexpr int Pushed = 200;
     const auto push = [](int count) {
@@ -29,7 +30,7 @@ void EvaluationPushes(benchmark::State& state) {
         assets::campaigns::client::Campaign campaign;
         campaign.set_i_d("c");
         auto& volume = *campaign.add_volumes();
-        /// That no requirement holds, and that all do.
+        /// One push in which no requirement is met, and one in which all are.
         std::vector<zek::services::notifications::common::v1::Notification> pushes[2];
         for (int i = 0; i < count; i += 20) {
             assets::campaigns::client::Book book;

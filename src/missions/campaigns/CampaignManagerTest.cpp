@@ -34,7 +34,8 @@ protected:
         for (int i = 0; i < requirements; ++i) text += "requirement_data {type: 'r'} ";
         return text + "}} ";
     }
-    /// The evaluation of a mission's requirements, "+" for each that holds and "-" for each other.
+    /// Creates the evaluation of a mission's requirements, with "+" for each one that is met and
+    /// "-" for each other.
     static MissionRequirementEvaluationEvent Evaluation(const std::string& id,
                                                         const std::string& results) {
         MissionRequirementEvaluationEvent event;
@@ -47,7 +48,7 @@ protected:
         }
         return event;
     }
-    /// The missions that the client wants to have evaluated. Nothing comes of it.
+    /// Records which missions the client asks to evaluate. No results are pushed.
     void RecordEvaluations() {
         client.Server.Handle(
             MissionServiceMethods::EvaluateMissionsRequirements,
@@ -64,8 +65,8 @@ protected:
             client.Id, [this](localserver::Player&) { return std::exchange(*_evaluations, ""); });
     }
 
-    /// Volumes with their books and these with their missions; "#" marks what is locked, "+" what
-    /// was ever completed.
+    /// Lists the volumes with their books and missions. "#" marks locked ones, "+" those that were
+    /// ever completed.
     std::string Dump() const {
         const auto marked = [](const std::string& id, const auto& thing) {
             return id + (thing->IsLocked() ? "#" : "") + (thing->HasEverBeenCompleted() ? "+" : "");
@@ -88,7 +89,7 @@ protected:
     }
 
 private:
-    /// The server may write after the test has ended.
+    /// Shared, because the server can still write to it after the test has ended.
     const std::shared_ptr<std::string> _evaluations = std::make_shared<std::string>();
 };
 
@@ -118,7 +119,7 @@ TEST_F(CampaignManagerTest, LocksFollowTheServersResults) {
         EXPECT_EQ(Dump(), expected) << mission << results;
     }
 
-    // Another definition of a book keeps what is known.
+    // When a book's definition changes, the known results are kept.
     PutBook("b", Mission("q") + Mission("o", 1) + Mission("M", 1));
     client.LoadAssets();
     EXPECT_EQ(Dump(), "v(a(m n) b(q o# M)) w(free(p) b(q o# M)) ");
@@ -255,7 +256,7 @@ TEST_F(CampaignManagerTest, AReloginKeepsWhatALogoutForgets) {
     AwaitPushes();
 
     Login();
-    EXPECT_EQ(Evaluations(), "m ");  // it may hold by now
+    EXPECT_EQ(Evaluations(), "m ");  // the requirement may be met by now
     EXPECT_EQ(campaigns.Campaigns(), std::vector{campaign});
     EXPECT_EQ(campaign->CurrentVolume()->CurrentBook(), "a");
     EXPECT_EQ(Dump(), "v#(a#(m#)) ");
@@ -311,7 +312,7 @@ TEST_F(CampaignManagerTest, WhatHasNoResultYetIsAskedForOnceAndInPieces) {
     client.Get<MissionManager>().SetRequirementsOverride(true);
     EXPECT_TRUE(Evaluations().ends_with("m44 | o p "));
 
-    // Progress in a mission may change what its book requires.
+    // Progress in a mission can affect the requirements of the other missions in its book.
     std::string handled;
     const auto sub = campaigns.MissionProgressHandledAsObservable().Subscribe(
         [&](const std::string& id) { handled = id; });

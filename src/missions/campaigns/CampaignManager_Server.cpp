@@ -8,7 +8,7 @@
 #include "missions/services/campaigns/game/v1/campaigns.pb.h"
 #include "missions/services/missions/game/v1/mission.pb.h"
 
-/// What campaigns ask the server for.
+/// The requests of the `CampaignManager` to the server.
 namespace missions::campaigns {
 
 using namespace services::campaigns::game::v1;

@@ -319,7 +319,7 @@ void CampaignWithState::OnCampaignAsset(const Delivery& asset, const BooksById& 
         } else {
             volume = std::make_shared<VolumeWithState>(definition, books);
         }
-        // Of several with one id the last counts.
+        // If several volumes have the same id, the last definition counts.
         if (std::ranges::find(state.Volumes, volume) == state.Volumes.end()) {
             state.Volumes.push_back(volume);
         }

@@ -12,16 +12,17 @@
 #include "platform/assets/Presentables.h"
 #include "platform/data/Asset.h"
 
-/// A campaign has volumes, a volume has books, a book has missions. All exist once and change in
-/// place: the `CampaignManager` tells them of everything and lets them publish it. Main thread.
+/// A campaign consists of volumes, a volume of books, and a book of missions. Each is represented
+/// by a single object that changes in place: the `CampaignManager` passes on all changes and then
+/// has the objects publish them. Main thread.
 namespace missions::campaigns {
 
 enum class CampaignType : int32_t { Story, Grindable, Event };
 enum class VolumeType : int32_t { Story, Daily, Weekly, Challenge };
 enum class BookType : int32_t { Story, SupplyRun, RuinicPursuit, Challenge };
 
-/// The server names books and campaigns by the ids of their assets, which have a prefix. Either
-/// form may be given.
+/// The server identifies books and campaigns by their asset ids, which have a prefix. These
+/// functions accept ids with or without it.
 namespace Helpers {
 
 inline constexpr const char* BookAssetPrefix = "book/";
@@ -34,7 +35,8 @@ std::string GetCampaignId(const std::string& campaignAssetId);
 
 }  // namespace Helpers
 
-/// How the player sees a campaign, a volume or a book: by its definition of the message type T.
+/// The player's view of a campaign, a volume or a book, based on its definition, a message of type
+/// `T`.
 template <class T>
 class WithDefinition : public platform::WithPresentablesContainer {
 public:
@@ -44,12 +46,12 @@ public:
     explicit WithDefinition(AssetPtr asset) : _asset(std::move(asset)) {}
 
     const std::string& ID() const;
-    // Empty where the text is missing.
+    // Empty if the text is missing.
     std::string Title() const;
     std::string Subtitle() const;
     std::string Description() const;
     std::string Info() const;
-    ImagePtr Image() const;  ///< null for none
+    ImagePtr Image() const;  ///< null if there is none
     const AssetPtr& Asset() const { return _asset; }
 
 protected:
@@ -75,17 +77,18 @@ public:
     BookWithState(const MissionRequirementKinds& kinds, AssetPtr asset);
 
     std::optional<BookType> Type() const;
-    /// A link; empty for none.
+    /// A link; empty if there is none.
     std::string ObjectivesCallToAction() const;
     const MissionList& Missions() const { return _state->Missions; }
     /// The type of the first mission.
     std::optional<campaigns::MissionType> MissionType() const;
-    /// The requirements of all missions, of which one is enough.
+    /// The requirements of all missions. Meeting one of them is enough.
     const RequirementsPtr& MissionRequirements() const { return _state->Requirements; }
     base::Observable<RequirementsPtr> MissionRequirementsAsObservable() const {
         return _state.Observe(&State::Requirements).DistinctUntilChanged();
     }
-    /// Whether all requirements have a result and none holds, and no mission is open without any.
+    /// True if all requirements have a result, none is met, and no unlocked mission is without
+    /// requirements.
     bool IsLocked() const { return _state->IsLocked; }
     base::Observable<bool> IsLockedAsObservable() const {
         return _state.Observe(&State::IsLocked).DistinctUntilChanged();
@@ -94,7 +97,7 @@ public:
     base::Observable<bool> HasEverBeenCompletedAsObservable() const {
         return _state.Observe(&State::HasEverBeenCompleted).DistinctUntilChanged();
     }
-    /// Null before the server has told.
+    /// Null until the server has sent it.
     const StatusPtr& Status() const { return _state->Status; }
     base::Observable<StatusPtr> StatusAsObservable() const {
         return _state.Observe(&State::Status);
@@ -102,16 +105,16 @@ public:
     base::Observable<std::shared_ptr<const BookWithState>> Changed() const override;
     std::string ToString() const;
 
-    // For the manager.
-    /// New missions, unless the definition says the same as before. They know what the old ones
-    /// did.
+    // Used by the manager.
+    /// Creates new missions if the definition has changed. They take over the results of the
+    /// previous ones.
     void OnAsset(const AssetPtr& asset);
-    /// Refuses a status that names a mission twice.
+    /// Throws if the status contains a mission twice.
     void OnStatus(StatusPtr status);
     const std::vector<std::shared_ptr<MissionWithState>>& MissionsToChange() const {
         return _missions;
     }
-    /// Has something told to one of these.
+    /// Changes one of `MissionsToChange` and updates the book's lock accordingly.
     template <class F>
     void Change(MissionWithState& mission, F change) {
         const auto before = mission.Counts();
@@ -121,7 +124,7 @@ public:
         Lock();
     }
     void Publish() const;
-    /// Publishes a state in which only this one of the missions has changed.
+    /// Publishes the book's state if no mission but this one has changed.
     void Publish(const MissionWithState& mission) const;
 
 private:
@@ -140,7 +143,7 @@ private:
     const MissionRequirementKinds& _kinds;
     std::vector<std::shared_ptr<MissionWithState>> _missions;
     MissionWithState::RequirementCounts _counts;
-    bool _hasFreeMission = false;  ///< one that requires nothing
+    bool _hasFreeMission = false;  ///< an unlocked mission without requirements
     platform::Staged<State> _state;
 };
 
@@ -156,20 +159,20 @@ public:
     VolumeWithState(AssetPtr asset, const BooksById& books);
 
     std::optional<VolumeType> Type() const;
-    /// Left out where books are listed, except for developers.
+    /// Debug volumes are hidden in lists of books, except for developers.
     bool IsDebug() const;
-    /// The ids of its books, also of those that the config data doesn't have.
+    /// The ids of all books, including those that are missing in the config data.
     std::vector<std::string> Books() const;
     const BookList& BooksDetails() const { return _state->Books; }
     base::Observable<BookList> BooksAsObservable() const {
         return _state.Observe(&State::Books).DistinctUntilChanged();
     }
-    /// The id of the one that the player has selected; empty for none.
+    /// The id of the book that the player has selected; empty if there is none.
     const std::string& CurrentBook() const { return _state->CurrentBook; }
     base::Observable<std::string> CurrentBookIDAsObservable() const {
         return _state.Observe(&State::CurrentBook).DistinctUntilChanged();
     }
-    /// Whether all its books are.
+    /// True if all books are locked.
     bool IsLocked() const { return _state->IsLocked; }
     base::Observable<bool> IsLockedAsObservable() const {
         return _state.Observe(&State::IsLocked).DistinctUntilChanged();
@@ -181,10 +184,10 @@ public:
     base::Observable<std::shared_ptr<const VolumeWithState>> Changed() const override;
     std::string ToString() const;
 
-    // For the campaign.
+    // Used by the campaign.
     void OnAsset(AssetPtr asset, const BooksById& books);
     void ApplyState(const services::campaigns::game::v1::VolumeState& state);
-    /// Follows its books.
+    /// Updates the state from the books.
     void Update();
     void Publish() const { _state.Publish(); }
 
@@ -214,29 +217,29 @@ public:
     base::Observable<VolumeList> VolumesAsObservable() const {
         return _state.Observe(&State::Volumes).DistinctUntilChanged();
     }
-    /// The one that the player has selected; null for none.
+    /// The volume that the player has selected; null if there is none.
     const VolumePtr& CurrentVolume() const { return _state->CurrentVolume; }
     base::Observable<VolumePtr> CurrentVolumeAsObservable() const {
         return _state.Observe(&State::CurrentVolume).DistinctUntilChanged();
     }
-    /// None where it doesn't end.
+    /// Not set if the campaign doesn't end.
     std::optional<base::UtcTime> EndDate() const { return _endDate; }
     bool HasEverBeenCompleted() const { return _state->HasEverBeenCompleted; }
     base::Observable<bool> HasEverBeenCompletedAsObservable() const {
         return _state.Observe(&State::HasEverBeenCompleted).DistinctUntilChanged();
     }
-    /// The first mission that the player has never completed, locked or not, or else the last one.
-    /// Throws an `InvalidOperationError` where there are none.
+    /// Returns the first mission that the player has never completed, even if it is locked, or else
+    /// the last mission. Throws an `InvalidOperationError` if there are no missions.
     std::tuple<VolumePtr, BookPtr, MissionPtr> GetFurthestIncompleteMission() const;
-    /// Comes when the campaign or one of its volumes has changed.
+    /// Emits when the campaign or one of its volumes has changed.
     base::Observable<std::shared_ptr<const CampaignWithState>> Changed() const override;
     std::string ToString() const;
 
-    // For the manager.
+    // Used by the manager.
     void OnCampaignAsset(const Delivery& asset, const BooksById& books);
-    /// What it doesn't name of the volumes stays selected.
+    /// Volumes that the state doesn't mention keep their selection.
     void ApplyState(const services::campaigns::game::v1::CampaignState& state);
-    /// Follows its books.
+    /// Updates the state from the books.
     void Update();
     void Publish() const;
 
@@ -247,7 +250,7 @@ private:
         bool HasEverBeenCompleted = false;
     };
     std::optional<base::UtcTime> _endDate;
-    /// All volumes, also those that the definition no longer has.
+    /// Includes volumes that the definition no longer contains.
     std::map<std::string, std::shared_ptr<VolumeWithState>> _volumes;
     platform::Staged<State> _state;
 };

@@ -55,7 +55,7 @@ std::vector<std::string> MissionProgressRequirement::PrerequisiteMissions() cons
 std::vector<std::string> MissionProgressRequirement::MissingMissions() const {
     if (!_details) return {};
     const auto& progress = _details->prerequisite_mission_progress();
-    // The definition's order first: that of the message's map is by chance.
+    // Use the definition's order first, since the order of the message's map is arbitrary.
     std::vector<std::string> ids = PrerequisiteMissions();
     std::set<std::string> others;
     for (const auto& [id, mission] : progress) others.insert(id);

@@ -21,8 +21,8 @@ class Root;
 
 namespace missions::campaigns {
 
-/// One thing that must hold before a mission of a campaign can be played. The server decides
-/// whether it does. Features derive their kinds from `WrappedMissionRequirement`. Main thread.
+/// A requirement that must be met before a campaign mission can be played. The server evaluates it.
+/// Features derive their own kinds from `WrappedMissionRequirement`. Main thread.
 class MissionRequirementWithState
     : public platform::IWithChanges<MissionRequirementWithState>,
       public std::enable_shared_from_this<MissionRequirementWithState> {
@@ -36,16 +36,16 @@ public:
 
     const std::string& RequirementType() const { return Asset->type(); }
     bool IsEvaluated() const { return EvaluationResult() != nullptr; }
-    /// True until the server says otherwise.
+    /// True until the server reports otherwise.
     bool IsSatisfied() const;
-    /// Whether the requirement is met; nothing before the first result.
+    /// Emits whether the requirement is met, starting with the first result.
     base::Observable<bool> IsSatisfiedAsObservable() const;
     base::Observable<ResultPtr> EvaluationResultAsObservable() const;
-    /// Null before the first.
+    /// Null before the first result.
     const ResultPtr& EvaluationResult() const { return *_result; }
     base::Observable<std::shared_ptr<const MissionRequirementWithState>> Changed() const override;
 
-    /// Nothing for a result that says the same as the last.
+    /// Ignores a result that is equivalent to the last one.
     virtual void OnEvaluationResult(ResultPtr result);
     void Publish() const { _result.Publish(); }
 
@@ -58,7 +58,7 @@ private:
     platform::Staged<ResultPtr> _result;
 };
 
-/// The base of kinds that have data of the message type `TData`.
+/// Base class for requirements whose data is a message of type `TData`.
 template <class TData>
 class WrappedMissionRequirement : public MissionRequirementWithState {
 public:
@@ -67,11 +67,11 @@ public:
           MissionRequirementAsset(
               zek::assets::proto2any::common::TryUnpack<TData>(Asset->type_data().data())) {}
 
-    /// None for data of another type.
+    /// Not set if the data has another type.
     const std::optional<TData> MissionRequirementAsset;
 };
 
-/// Other missions must have been completed.
+/// Requires the player to have completed other missions.
 class MissionProgressRequirement
     : public WrappedMissionRequirement<
           assets::missions::common::requirements::MissionProgressRequirement> {
@@ -82,26 +82,26 @@ public:
 
     MissionProgressRequirement(platform::Root& root, DataPtr data);
 
-    /// How far the missions are; null for a result without it.
+    /// Returns the progress in the required missions, or null if the result doesn't contain it.
     static DetailsPtr ResultDetails(const Result& result);
     /// The details of the last result that had any.
     const DetailsPtr& EvaluationResultDetails() const { return _details; }
     std::vector<std::string> PrerequisiteMissions() const;
-    /// The missions that the player has never completed, as far as is known.
+    /// Returns the required missions that the player has never completed, as far as is known.
     std::vector<std::string> MissingMissions() const;
 
     void OnEvaluationResult(ResultPtr result) override;
 
 protected:
-    /// How often a mission was completed doesn't matter, nor when the result ends.
+    /// Ignores how often the missions were completed and when the result expires.
     bool IsEquivalentResult(const Result& current, const Result& incoming) const override;
 
 private:
     DetailsPtr _details;
 };
 
-/// What a mission requires, all of it, or a book, of which one thing is enough. Never changes, but
-/// its requirements do.
+/// The requirements of a mission, all of which must be met, or of a book, where one is enough. The
+/// list never changes, but the requirements in it do.
 class MissionRequirementsWithState {
 public:
     using Requirement = std::shared_ptr<const MissionRequirementWithState>;
@@ -116,19 +116,19 @@ public:
           _useOrLogic(useOrLogic) {}
 
     bool IsSatisfied() const;
-    /// Whether all requirements are met; nothing before all have a result.
+    /// Emits whether the requirements are met, as soon as all of them have a result.
     base::Observable<bool> IsSatisfiedAsObservable() const;
 
     const std::vector<Requirement> Requirements;
-    /// Tells the player why he can't go on; null for nothing.
+    /// Explains to the player what is missing; null if there is no explanation.
     const PresentablePtr Presentable;
 
 private:
     const bool _useOrLogic;
 };
 
-/// The kinds of requirements by the type codes in the config data. Features add theirs in their
-/// `Init`. A code that nobody knows makes a plain requirement.
+/// The kinds of requirements, by their type codes in the config data. Features register theirs in
+/// `Init`. Unknown codes result in a plain `MissionRequirementWithState`.
 class MissionRequirementKinds {
 public:
     using RequirementPtr = std::shared_ptr<MissionRequirementWithState>;
@@ -136,7 +136,8 @@ public:
 
     explicit MissionRequirementKinds(platform::Root& root);
 
-    /// T is made of the root and its data. It replaces an earlier kind of that code.
+    /// Registers `T`, which is constructed from the root and the requirement's data. Replaces an
+    /// earlier kind with the same code.
     template <class T>
     void AddSpecificMissionRequirementProvider(const std::string& requirementType) {
         _kinds[requirementType] = [this](DataPtr data) {

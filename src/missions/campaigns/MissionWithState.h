@@ -25,9 +25,9 @@ struct MissionObjectiveCompletionInfo {
     bool operator==(const MissionObjectiveCompletionInfo&) const = default;
 };
 
-/// A mission as an entry of a book: how it is listed, whether the player may play it, and how far
-/// he has come in all his tries. What he is doing in it now is in `missions::MissionWithState`.
-/// Another definition of the book makes new ones. Main thread.
+/// A mission as an entry of a book: how it is presented, whether the player can play it, and the
+/// progress over all attempts. The current attempt is in `missions::MissionWithState`. A new
+/// definition of the book creates new objects. Main thread.
 class MissionWithState : public platform::IWithChanges<MissionWithState>,
                          public std::enable_shared_from_this<MissionWithState> {
 public:
@@ -42,7 +42,7 @@ public:
                      std::shared_ptr<const MissionDetails> asset);
 
     const std::string& MissionID() const;
-    // Empty where the text is missing.
+    // Empty if the text is missing.
     std::string Title() const;
     std::string Subtitle() const;
     std::string Description() const;
@@ -50,29 +50,30 @@ public:
     std::optional<campaigns::MissionType> MissionType() const;
     std::string MissionDifficultyID() const;
     std::string Icon() const;
-    ImagePtr Image() const;  ///< null for none
+    ImagePtr Image() const;  ///< null if there is none
     // Links.
     std::string MapCallToAction() const;
     std::string TeamSelectCallToAction() const;
-    /// A class of the style sheets. No mission has one.
+    /// A style class. Currently empty for all missions.
     std::string Badge() const { return ""; }
 
-    /// Until all requirements have a result, only what the definition locks is.
+    /// True if the definition locks the mission or, once all requirements have a result, if any of
+    /// them isn't met.
     bool IsLocked() const { return _state->IsLocked; }
     base::Observable<bool> IsLockedAsObservable() const { return Observe(&State::IsLocked); }
-    /// What the player must complete before.
+    /// The missions that the player must complete first.
     const Ids& PrereqMissions() const { return _state->PrereqMissions; }
     base::Observable<Ids> PrereqMissionsAsObservable() const {
         return Observe(&State::PrereqMissions);
     }
-    /// The part of the mission's encounters that he has ever completed, 1 for all.
+    /// The fraction of the mission's encounters that the player has ever completed, from 0 to 1.
     float Progress() const { return _state->Progress; }
     base::Observable<float> ProgressAsObservable() const { return Observe(&State::Progress); }
     bool HasEverBeenCompleted() const { return _state->HasEverBeenCompleted; }
     base::Observable<bool> HasEverBeenCompletedAsObservable() const {
         return Observe(&State::HasEverBeenCompleted);
     }
-    /// Ids of encounters; none before the server has told.
+    /// Ids of encounters. Not set until the server has sent them.
     const std::optional<Ids>& CompletedEncountersAcrossAllCompletions() const {
         return _state->CompletedEncounters;
     }
@@ -95,16 +96,15 @@ public:
     }
     base::Observable<std::shared_ptr<const MissionWithState>> Changed() const override;
 
-    /// How many requirements have a result, and how many hold.
+    /// The number of requirements, and how many of them have a result and are met.
     struct RequirementCounts {
         int All = 0, Evaluated = 0, Satisfied = 0;
     };
     const RequirementCounts& Counts() const { return _counts; }
-    /// Whether a requirement has no result, or one from when the definition asked for something
-    /// else.
+    /// True if a requirement has no result, or if its result is for an older definition.
     bool NeedsEvaluation() const { return _hasOldResults || _counts.Evaluated < _counts.All; }
 
-    // For the book and the manager. What belongs to another mission is refused with an
+    // Used by the book and the manager. Data of another mission is rejected with an
     // `InvalidOperationError`.
     void OnMissionStatus(const services::campaigns::game::v1::MissionStatus& status);
     void OnMissionCompletionHistorical(
@@ -112,7 +112,7 @@ public:
     void OnMissionRequirementEvaluation(
         const services::missions::game::v1::MissionRequirementsEvaluationResponse& response);
     void OnObjectives(ObjectiveList missionObjectives);
-    /// Takes over what is known of the mission in whose place this one comes.
+    /// Takes over the data of the object that this one replaces.
     void CarryOverFrom(const MissionWithState& previous);
     void Publish() const;
 

@@ -5,7 +5,7 @@
 namespace hex::assets::math::common {
 
 int32_t S(const AxialCoord& axial) {
-    // Wraps around as the message's own numbers would.
+    // Unsigned, so that an overflow wraps around.
     return static_cast<int32_t>(0u - static_cast<uint32_t>(axial.q()) -
                                 static_cast<uint32_t>(axial.r()));
 }

@@ -6,7 +6,7 @@
 
 namespace hex::assets::math::common {
 
-/// The third coordinate, which follows from the others.
+/// Returns the third cube coordinate, which follows from the other two.
 int32_t S(const AxialCoord& axial);
 
 namespace Conversions {

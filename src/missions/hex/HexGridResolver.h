@@ -8,21 +8,22 @@
 
 namespace hex {
 
-/// Lays cells with a point at the top out in rows, of which every second one, counted from the top,
-/// is shifted to the right by half a cell.
+/// Arranges hexagonal cells, which have a corner at the top, in rows. Every second row, counted
+/// from the top, is shifted to the right by half a cell.
 struct HexGridResolver {
     using OffsetCoord = assets::math::common::OffsetCoord;
 
     bool Contains(const OffsetCoord& coord) const { return CellOf(coord).IsInside; }
-    /// The middle of the cell, where that of the top left one is (0, 0). Only its number in the
-    /// grid counts: a column too many is the first one of the next row. (0, 0) outside the grid.
+    /// Returns the center of the cell, relative to the center of the top left cell. Cells are
+    /// identified by their index in the grid, so the column after the last one is the first column
+    /// of the next row. Returns (0, 0) outside the grid.
     engine::Vector2 GetPosition(const OffsetCoord& coord) const;
-    /// "(column, row)"; empty outside the grid and without labels.
+    /// Returns "(column, row)". Empty outside the grid, or if `IncludeLabels` is false.
     std::string GetLabel(const OffsetCoord& coord) const;
 
     uint32_t Rows = 0;
     uint32_t Columns = 0;
-    float Size = 0;  ///< from a cell's middle to its corners
+    float Size = 0;  ///< distance from a cell's center to its corners
     OffsetCoord TopLeft;
     bool IncludeLabels = false;
 

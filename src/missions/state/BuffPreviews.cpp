@@ -130,7 +130,7 @@ MissionManager::BuffsPreview MissionManager::GetBuffPreviewForEncounter(
         error = Resolve(context, encounter->encounter_buffs(), preview.LocalNodeBuffs);
     }
 
-    // Some hold until the encounter that grants them is completed, others from then on.
+    // Some buffs apply until the encounter that grants them is completed, others from then on.
     const auto addIfInForce = [&](const Encounter& granting, const auto& buffs, auto& instances) {
         const NodePtr node = mission.Map() ? mission.Map()->GetNode(granting.node_i_d()) : nullptr;
         const bool isCompleted = node && node->Complete() == MapElementComplete::Completed;

@@ -14,9 +14,9 @@ namespace missions {
 
 using MissionBuffInstance = assets::missions::common::MissionBuffInstance;
 
-/// The buffs that hold in a mission, or in one of its encounters, by where they come from.
+/// The buffs that apply to a mission or to one of its encounters, grouped by their source.
 struct EncounterBuffsPreview {
-    /// All but the active ones.
+    /// Returns all buffs except the active ones.
     std::vector<MissionBuffInstance> AllMissionBuffInstancesForEncounter() const;
 
     platform::ActiveBuffs::Buffs ActiveMissionBuffs;
@@ -26,24 +26,25 @@ struct EncounterBuffsPreview {
     std::vector<MissionBuffInstance> LinkedNodeBuffs;
 };
 
-/// Which of the active buffs on a mission are for the whole of it and which for one encounter.
+/// Tells whether an active buff applies to a whole mission or to a single encounter.
 namespace MissionsBuffTargetExtras {
 
 using Buff = platform::ActiveBuffs::Buff;
 inline constexpr const char* EncounterID = "eid";
 
-/// Empty for a buff on all of a mission, and on anything else.
+/// Returns the encounter that the buff is limited to. Empty for buffs on a whole mission or on
+/// anything else.
 std::string GetEncounterID(const Buff& buff);
 bool IsEncounterScopedActivatedMissionBuff(const Buff& buff);
 bool IsMissionWideActivatedMissionBuff(const Buff& buff);
-/// The buff may name the encounter or its node.
+/// The buff can refer to the encounter by its own id or by that of its node.
 bool ActivatedMissionBuffAppliesToEncounter(const Buff& buff, const std::string& encounterID,
                                             const std::string& encounterNodeID);
 
 }  // namespace MissionsBuffTargetExtras
 
-/// Lets the values of buff templates depend on a mission's level: of the one that the buffs are
-/// resolved for, or of one whose id is the key. Any thread.
+/// Provides mission levels for values in buff templates: the level of the mission that the buffs
+/// are resolved for, or that of another mission, whose id is the key. Any thread.
 class MissionsTemplateSourceProvider : public platform::ITemplateSourceProvider {
 public:
     static constexpr const char* PROVIDER_TYPE = "buffs:source:missions";
@@ -51,11 +52,11 @@ public:
     static constexpr const char* MISSION_LEVEL_KEY = "mission_level";
     using LastStates = base::ConcurrentMap<std::string, MissionStatePtr>;
 
-    /// `states` are the missions' last ones, by their ids.
+    /// `states` holds the latest state of each mission, by mission id.
     explicit MissionsTemplateSourceProvider(std::shared_ptr<const LastStates> states)
         : _states(std::move(states)) {}
 
-    /// Makes it the mission that the buffs are resolved for.
+    /// Sets the mission that the buffs are resolved for.
     static void ApplyMissionStateToContext(platform::BuffTemplateResolutionContext& context,
                                            const MissionState& state);
 

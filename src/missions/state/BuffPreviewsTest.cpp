@@ -18,7 +18,7 @@ protected:
         platform::BuffsTestUtils::RegisterTestProviders(client.Get<platform::BuffsManager>());
     }
 
-    /// A buff that is worth ten times the level that the key names.
+    /// Returns a buff whose value is ten times the level that `key` refers to.
     static std::string Buff(const std::string& name, const std::string& key = "mission_level") {
         auto data = Parse<zek::assets::buffs::common::BuffTemplateCurveWithSource>(
             "curve {segments {polynomial {d {value: 655360}}}} source_for_x {source: "
@@ -71,7 +71,8 @@ TEST_F(BuffPreviewsTest, ShowWhatHoldsInTheMissionAndInEachEncounter) {
     AwaitPushes();
 
     const MissionPtr mission = Open("m");
-    EXPECT_EQ(Names(missions.GetBuffPreviewForMission(*mission)), "failed");  // no level yet
+    // The mission's level isn't known yet.
+    EXPECT_EQ(Names(missions.GetBuffPreviewForMission(*mission)), "failed");
     missions.ApplyStateToMission(Parse<MissionState>("mission_i_d: 'm' mission_level: 3"));
     missions.ApplyStateToMission(Parse<MissionState>("mission_i_d: 'n' mission_level: 7"));
     const auto at = [&](const char* node) {

@@ -14,9 +14,9 @@
 #include "platform/statestore/WithChanges.h"
 #include "presentation/assets/images/client/parallax.fwd.h"
 
-/// What stands on a mission's map, each thing with what the player's state says of it. The map
-/// makes them, tells them of each state with `OnState`, and lets them publish once all know it.
-/// Main thread.
+/// The elements of a mission's map, each combined with its part of the player's state. The map
+/// creates them, passes each new state to `OnState`, and publishes the changes after all elements
+/// have been updated. Main thread.
 namespace missions {
 
 using GateAsset = assets::missions::common::Gate;
@@ -24,7 +24,7 @@ using GateConditionAsset = assets::missions::common::GateCondition;
 using AttachmentAsset = assets::missions::common::Attachment;
 using MissionLifecycleAsset = assets::missions::common::MissionLifecycle;
 
-/// A cell where attachments stand. It has no look of its own.
+/// A cell on which attachments are placed. The anchor itself is invisible.
 struct AnchorWithState {
     using Asset = hex::assets::maps::common::OffsetHexMapAnchor;
 
@@ -38,7 +38,7 @@ struct AnchorWithState {
 using AnchorPtr = std::shared_ptr<const AnchorWithState>;
 using AnchorsById = std::unordered_map<std::string_view, AnchorPtr>;
 
-/// One of the conditions of a gate. The server decides whether it holds. Features derive their
+/// One of the conditions of a gate. The server decides whether it is met. Features derive their own
 /// kinds from `WrappedGateCondition`.
 class GateConditionWithState : public platform::IWithChanges<GateConditionWithState>,
                                public std::enable_shared_from_this<GateConditionWithState> {
@@ -47,7 +47,7 @@ public:
 
     explicit GateConditionWithState(AssetPtr asset) : Asset(std::move(asset)) {}
 
-    /// What it asks for, as the player reads it; may be empty.
+    /// The condition as shown to the player; may be empty.
     std::string Description() const;
     bool IsSatisfied() const { return *_isSatisfied; }
     base::Observable<bool> IsSatisfiedAsObservable() const {
@@ -64,7 +64,7 @@ private:
     platform::Staged<bool> _isSatisfied;
 };
 
-/// Closes an edge until the server opens it.
+/// Blocks an edge until the server opens it.
 class GateWithState : public platform::IWithChanges<GateWithState>,
                       public std::enable_shared_from_this<GateWithState> {
 public:
@@ -81,12 +81,12 @@ public:
         return _isOpened.Observe(std::identity());
     }
     const ConditionList& Conditions() const { return _conditions; }
-    /// What the player reads of it: one text for all, or what each condition asks for.
+    /// The texts shown to the player: one for the whole gate, or one for each condition.
     const std::vector<std::string>& Requirements() const { return _requirements; }
-    /// Comes when the gate or one of its conditions has changed.
+    /// Emits when the gate or one of its conditions has changed.
     base::Observable<std::shared_ptr<const GateWithState>> Changed() const override;
 
-    /// What the state doesn't name stays as it is.
+    /// Whatever the state doesn't mention remains unchanged.
     void OnState(const StateLists& state);
     void Publish() const;
 
@@ -100,7 +100,7 @@ private:
 
 using GatePtr = std::shared_ptr<const GateWithState>;
 
-/// Leads from one node to another.
+/// Connects a source node to a destination node.
 class EdgeWithState {
 public:
     using Asset = hex::assets::maps::common::HexMapEdge;
@@ -126,7 +126,7 @@ public:
     void Publish() const { _state.Publish(); }
 
     const std::shared_ptr<const Asset> HexEdge;
-    const GatePtr Gate;  ///< null for none, and for edges that only a state has added
+    const GatePtr Gate;  ///< null if there is none, and for edges added by a state
 
 private:
     struct State {
@@ -137,8 +137,8 @@ private:
     platform::Staged<State> _state;
 };
 
-/// Something that stands on an anchor: a picture, a box with text. Hidden until the server shows
-/// it. Features derive their kinds from `WrappedAttachment`.
+/// An object on an anchor, such as an image or a text box. Hidden until the server shows it.
+/// Features derive their own kinds from `WrappedAttachment`.
 class AttachmentWithState : public platform::IWithChanges<AttachmentWithState>,
                             public std::enable_shared_from_this<AttachmentWithState> {
 public:
@@ -146,14 +146,14 @@ public:
 
     AttachmentWithState(AnchorPtr anchor, AssetPtr asset);
 
-    /// The anchor's where it has none of its own.
+    /// Returns the anchor's id if the attachment has none of its own.
     std::string ID() const;
     virtual std::string AttachmentType() const;
-    /// Null while the map doesn't have the anchor that it should stand on. It stays in its place
-    /// then.
+    /// Null while the map lacks the anchor that the attachment should be on. The attachment then
+    /// stays where it is.
     const AnchorPtr& Anchor() const { return _state->Anchor; }
     std::shared_ptr<const presentation::assets::images::client::ParallaxImage> Image() const;
-    /// The place on the map, in cells.
+    /// Position on the map, in cells.
     engine::Vector2 Pos() const { return _state->Pos; }
     base::Observable<engine::Vector2> PosAsObservable() const {
         return _state.Observe(&State::Pos);
@@ -164,7 +164,7 @@ public:
     }
     base::Observable<std::shared_ptr<const AttachmentWithState>> Changed() const override;
 
-    /// What the state doesn't name stays as it is.
+    /// Whatever the state doesn't mention remains unchanged.
     void OnState(const StateLists& state, const AnchorsById& anchors);
     void Publish() const { _state.Publish(); }
 
@@ -183,8 +183,8 @@ private:
     platform::Staged<State> _state;
 };
 
-/// What a mission has beside its map, such as the rules of its fights. Features derive their kinds
-/// from `WrappedMissionLifecycle`.
+/// Data of a mission in addition to its map, such as the rules of its fights. Features derive their
+/// own kinds from `WrappedMissionLifecycle`.
 class MissionLifecycleWithState {
 public:
     using AssetPtr = std::shared_ptr<const MissionLifecycleAsset>;

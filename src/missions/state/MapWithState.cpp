@@ -12,8 +12,8 @@ namespace missions {
 
 namespace {
 
-/// The elements of the definition with a state's adjustments. One that an earlier state has added
-/// in the same way stays the same object.
+/// The elements of the definition with a state's adjustments. An element that the previous state
+/// has added identically keeps its object.
 template <class Element, class Asset>
 class Adjusted {
 public:
@@ -47,7 +47,7 @@ public:
     }
 
 private:
-    /// Only maps that are adjusted need it.
+    /// Builds the indexes when they are first needed, since most maps have no adjustments.
     void Index() {
         if (_isIndexed) return;
         _isIndexed = true;
@@ -160,7 +160,7 @@ EncounterPtr MapWithState::Overridden(const EncounterPtr& encounter) const {
         const EncounterPtr other = provider->OverrideEncounter(encounter);
         return other ? other : encounter;
     } catch (const std::exception&) {
-        return encounter;  // one that fails changes nothing
+        return encounter;  // a provider that fails changes nothing
     }
 }
 
@@ -227,7 +227,7 @@ void MapWithState::OnState(const StateLists& lists, const EncountersOverridePtr&
 }
 
 void MapWithState::Publish() const {
-    // Whoever hears of it may bring the next state.
+    // Copy the lists, since a subscriber can apply the next state.
     const auto nodes = _nodes;
     const auto edges = _edges;
     for (const auto& node : nodes) node->Publish();

@@ -18,8 +18,8 @@ using MissionAssetPtr = std::shared_ptr<const Mission>;
 using EncountersOverridePtr =
     std::shared_ptr<const assets::missions::common::encounters::EncountersOverride>;
 
-/// The hex map of one mission: what its definition puts there, with the changes that the player's
-/// state makes. What stays on the map stays the same object. Another definition makes a new map.
+/// The hex map of a mission: the elements of its definition, with the changes from the player's
+/// state. Elements that remain on the map keep their objects. A new definition creates a new map.
 /// Main thread.
 class MapWithState : public platform::IWithChanges<MapWithState>,
                      public std::enable_shared_from_this<MapWithState> {
@@ -33,7 +33,7 @@ public:
 
     MapWithState(std::string missionID, MissionAssetPtr mission, const MissionKinds& kinds);
 
-    // In the definition's order, then what the state has added.
+    // In the order of the definition, followed by the elements that the state has added.
     const NodeList& Nodes() const { return _state->Nodes; }
     base::Observable<NodeList> NodesAsObservable() const { return Observe(&State::Nodes); }
     const EdgeList& Edges() const { return _state->Edges; }
@@ -41,28 +41,29 @@ public:
     const AnchorList& Anchors() const { return _state->Anchors; }
     base::Observable<AnchorList> AnchorsAsObservable() const { return Observe(&State::Anchors); }
 
-    // These never come or go; the streams tell of each state.
+    // These elements are never added or removed. The observables emit with each new state.
     AttachmentList Attachments() const { return {_attachments.begin(), _attachments.end()}; }
     base::Observable<AttachmentList> AttachmentsAsObservable() const;
     GateList Gates() const { return {_gates.begin(), _gates.end()}; }
     base::Observable<GateList> GatesAsObservable() const;
 
-    /// Where the player stands; null for nowhere.
+    /// The node on which the player is; null if there is none.
     const NodePtr& HereNode() const { return _state->Here; }
     base::Observable<NodePtr> HereNodeAsObservable() const { return Observe(&State::Here); }
 
     /// Null if there is none.
     NodePtr GetNode(const std::string& id) const;
-    /// The nodes that edges lead to from there, except through closed gates, by ids.
+    /// Returns the nodes that can be reached from this one by a single edge, sorted by id. Ignores
+    /// edges with closed gates.
     NodeList GetNextNodes(const std::string& nodeID) const;
 
-    // The grid's cells.
+    // The dimensions of the grid.
     const hex::assets::math::common::OffsetCoord& TopLeft() const;
     uint32_t Columns() const;
     uint32_t Rows() const;
     float Size() const;
 
-    // How near the player may look; 1 where the mission has no presentable.
+    // The limits and the initial value of the zoom; 1 if the mission has no presentable.
     float MinZoom() const;
     float MaxZoom() const;
     float InitialZoom() const;
@@ -70,7 +71,7 @@ public:
 
     base::Observable<std::shared_ptr<const MapWithState>> Changed() const override;
 
-    // For the mission.
+    // Used by the mission.
     void OnState(const StateLists& state, const EncountersOverridePtr& overrides);
     void Publish() const;
 
@@ -96,9 +97,9 @@ private:
     const MissionAssetPtr _mission;
     const MissionKinds& _kinds;
     Ids _starts, _exits, _connectedToExits;
-    StateLists::ById<Encounter> _encounters;  ///< by the ids of their nodes
+    StateLists::ById<Encounter> _encounters;  ///< by node id
 
-    // As the definition has them, and with the state's changes.
+    // The elements of the definition, and the same with the state's changes.
     std::vector<std::shared_ptr<NodeWithState>> _initialNodes, _nodes;
     std::vector<std::shared_ptr<EdgeWithState>> _initialEdges, _edges;
     AnchorList _initialAnchors, _anchors;

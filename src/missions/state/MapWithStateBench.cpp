@@ -8,7 +8,7 @@
 namespace missions {
 namespace {
 
-/// How much longer one state takes on a map of 1,000 nodes than on one of 100.
+/// The time to apply a state to a map of 1,000 nodes, relative to a map of 100.
 void StateOfAMap(benchmark::State& state) {
     const platform::TestClient client({});
     const MissionKinds kinds(*client.Root);
@@ -44,7 +44,8 @@ void StateOfAMap(benchmark::State& state) {
             "m", std::make_shared<const Mission>(std::move(mission)), kinds);
         const auto a = std::make_shared<const MissionState>(first);
         const auto b = std::make_shared<const MissionState>(second);
-        // Equally long, so that the machine disturbs both alike.
+        // Both measurements take equally long, so that other load on the machine affects them
+        // alike.
         const int rounds = 10'000 / count;
         return base::MedianSeconds(51,
                                    [&] {

@@ -14,22 +14,23 @@ class Root;
 
 namespace missions {
 
-/// May put another encounter into the place of one that a mission's definition has.
+/// Can replace encounters of a mission's definition.
 class IEncounterOverrideProvider {
 public:
     virtual ~IEncounterOverrideProvider() = default;
-    /// Null for the one that it was given.
+    /// Returns the replacement, or null to keep the given encounter.
     virtual EncounterPtr OverrideEncounter(const EncounterPtr& encounter) const = 0;
 };
 
-/// The kinds of things that missions consist of, by the type codes in their definitions. Features
-/// add theirs in their `Init`. A code that nobody knows makes a plain element.
+/// The kinds of elements that missions consist of, by their type codes in the definitions. Features
+/// register theirs in `Init`. Unknown codes result in plain elements.
 class MissionKinds {
 public:
     explicit MissionKinds(platform::Root& root);
 
-    // T is made of the arguments that `Create…` takes, a lifecycle of the root and its asset. It
-    // replaces an earlier kind of that code.
+    // Register `T`, which is constructed from the arguments of the matching `Create…` function;
+    // lifecycles are constructed from the root and their asset. Replace an earlier kind with the
+    // same code.
     template <class T>
     void AddSpecificAttachmentProvider(const std::string& attachmentType) {
         _attachments[attachmentType] = [](AnchorPtr anchor, AttachmentWithState::AssetPtr asset) {
@@ -56,13 +57,13 @@ public:
     std::shared_ptr<const MissionLifecycleWithState> CreateSpecificMissionLifecycle(
         MissionLifecycleWithState::AssetPtr asset) const;
 
-    // What registering and unregistering return is null or the error: of a code that is taken, or
-    // of one that nobody registered.
+    // Registering and unregistering return null on success. Otherwise they return the error: the
+    // code is already registered, or it isn't registered.
     std::exception_ptr TryRegisterEncounterOverrideProvider(
         const std::string& providerType,
         std::shared_ptr<const IEncounterOverrideProvider> provider);
     std::exception_ptr TryUnregisterEncounterOverrideProvider(const std::string& providerType);
-    /// Null for a code that nobody registered.
+    /// Returns null if the code isn't registered.
     std::shared_ptr<const IEncounterOverrideProvider> TryGetEncounterOverrideProvider(
         const std::string& providerType) const;
 

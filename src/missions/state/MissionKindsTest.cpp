@@ -11,7 +11,7 @@ namespace {
 using platform::Parse;
 using Box = assets::missions::common::attachments::TextBoxAttachment;
 
-/// What another room may add.
+/// Kinds of elements as another module could add them.
 class Flag : public WrappedAttachment<Box> {
 public:
     using WrappedAttachment::WrappedAttachment;
@@ -37,7 +37,8 @@ public:
 
 class MissionKindsTest : public MissionsTest {
 protected:
-    /// With data of the type that the kinds of this test expect, or of another one.
+    /// Returns a definition whose data has the type that this test's kinds expect or, with
+    /// `isForeign`, another type.
     Mission Definition(bool isForeign) {
         auto mission = Parse<Mission>(R"(i_d: 'm'
             mission_map {anchors {i_d: 'p'}}

@@ -120,7 +120,7 @@ base::Task<> MissionManager::OnLogin() {
     co_await _feed.Fetch(_client.GetActiveMissionStates({}).Response(),
                          [this](const MissionStatesResponse& active) {
                              ApplyStates(active);
-                             // The others have ended while nobody heard of it.
+                             // All other started missions have ended while the player was offline.
                              Ids ended = StartedMissions();
                              for (const MissionState& state : active.mission_states()) {
                                  std::erase(ended, state.mission_i_d());

@@ -23,7 +23,7 @@
 
 namespace missions {
 
-/// The server refused a step because the client knows an older state of the mission than it does.
+/// Thrown if the server rejects a step because the client's state of the mission is outdated.
 class MissionOutOfSyncException : public platform::CustomException {
 public:
     using Base = platform::CustomException;
@@ -31,14 +31,14 @@ public:
 
     MissionOutOfSyncException(const MissionOutOfSyncError& details, const std::string& message);
 
-    std::string MissionID;  ///< to be refreshed
+    std::string MissionID;  ///< the mission to refresh
 };
 
-/// The player's missions. Only the server decides what comes of a step: each reply has the
-/// mission's new state, and where something happens without the player, the manager asks for it.
-/// Main thread.
+/// The player's missions. The server decides the outcome of every step, and each reply contains the
+/// mission's new state. The manager requests the state when a mission changes without an action of
+/// the player. Main thread.
 ///
-/// Ids may begin with "mission/" wherever nothing else is said.
+/// Ids may begin with "mission/", unless noted otherwise.
 class MissionManager : public platform::Manager,
                        public platform::LoginCallbacks,
                        public economy::IBrokeragePresentationProvider,
@@ -59,61 +59,64 @@ public:
     using MissionsRequirementsEvaluationResponse =
         services::missions::game::v1::MissionsRequirementsEvaluationResponse;
     using ResolveState = services::missions::common::v1::ResolveState;
-    using Payload = const google::protobuf::Message*;  ///< borrowed for the call; null for none
+    /// Used only during the call; null if there is none.
+    using Payload = const google::protobuf::Message*;
 
     static constexpr const char* MissionCompleteBrokerType = "mission-complete";
     static constexpr const char* MissionActivateBuffsBrokerType = "mab";
     static constexpr const char* MissionActivationBrokerType = "mact";
     static constexpr const char* MissionAssetPrefix = "mission/";
-    /// The id without one "mission/" at its beginning.
+    /// Removes a leading "mission/" from the id.
     static std::string NormalizeMissionID(const std::string& missionID);
 
     explicit MissionManager(platform::Root& root);
     void Init() override;
     base::Task<> Shut() override;
-    /// What is known of another player's missions is forgotten.
+    /// Clears the states of the missions if another player has logged in.
     base::Task<> OnLogin() override;
     base::Task<> OnLogout() override;
 
-    /// Never null: there is a mission for every id that anybody has mentioned.
+    /// Never null: creates a mission object for any id that it doesn't know yet.
     MissionPtr GetMission(const std::string& missionID) const;
     MissionList GetMissions(const Ids& missionIDs) const;
-    /// The missions that the config data has had, and others mentioned before its last change.
+    /// The missions that are or were in the config data, and others that were requested before its
+    /// last change.
     MissionList Missions() const { return _published.Value(); }
     base::Observable<MissionList> MissionsAsObservable() const { return _published; }
 
-    /// A mission whose state has another progress than the one before, which is the second.
+    /// A mission whose new state has a different progress, and its previous progress.
     using ProgressChange = std::pair<MissionPtr, ProgressState>;
     base::Observable<ProgressChange> ProgressChangedAsObservable() const { return _progress; }
 
-    /// The difficulties by their order.
+    /// Sorted by their configured order.
     DifficultyList Difficulties() const { return _difficulties.Value(); }
     base::Observable<DifficultyList> DifficultiesAsObservable() const { return _difficulties; }
     /// Null if there is none.
     Difficulty GetDifficulty(const std::string& id) const;
 
-    /// The missions that are open to the player for some time.
+    /// The missions that are open to the player for a limited time.
     ActivationList MissionActivations() const { return _activations.Value(); }
     base::Observable<ActivationList> MissionActivationsAsObservable() const { return _activations; }
 
-    // Ask the server.
+    // Requests to the server.
     base::Task<MissionPtr> RefreshMission(std::string missionID);
-    /// The ids are sent as they are.
+    /// Sends the ids unchanged.
     base::Task<> RefreshMissions(Ids missionIDs);
     base::Task<> RefreshMissionActivations();
-    /// Takes a state that the reply to some other feature's call has brought.
+    /// Applies a state that was received in the reply to another feature's request.
     void ApplyStateToMission(const MissionState& state);
 
-    // Steps of the player. They end once the mission has its new state, and fail without a change.
+    // Actions of the player. The tasks complete after the mission has received its new state. If
+    // they fail, the mission is unchanged.
     base::Task<MissionStatesResponse> StartMission(const std::string& missionID,
                                                    Payload data = nullptr);
     base::Task<MissionStatesResponse> AbandonMission(const std::string& missionID);
-    // From here on, ids are sent as they are.
+    // The functions below send ids unchanged.
     base::Task<CompleteMissionResponse> CompleteMission(const std::string& missionID,
                                                         bool claimRewards);
     base::Task<EncounterOpResponse> MoveToNode(const std::string& missionID,
                                                const std::string& nodeID);
-    /// None, and nothing is sent, for a mission that nobody has mentioned yet.
+    /// Returns nothing, without a request, if there is no object for the mission yet.
     base::Task<std::optional<EncounterOpResponse>> MoveToAndStartEncounter(
         const std::string& missionID, const std::string& nodeID, Payload data = nullptr);
     base::Task<EncounterOpResponse> StartEncounter(const std::string& missionID,
@@ -124,43 +127,47 @@ public:
                                                      ResolveState state, Payload data = nullptr,
                                                      platform::CallOptions options = {});
 
-    // Whether requirements hold; nothing else comes of it.
+    // Evaluate requirements, without any other effect.
     base::Task<MissionRequirementEvaluationResponse> EvaluateMissionRequirement(
         services::missions::game::v1::MissionRequirementEvaluationRequest request);
     base::Task<MissionsRequirementsEvaluationResponse> EvaluateMissionsRequirements(
         services::missions::game::v1::MissionsRequirementsEvaluationRequest request);
 
-    /// What the player has ever completed in these missions, or in all, by their ids.
+    /// Returns what the player has ever completed in these missions, by mission id. An empty list
+    /// stands for all missions.
     base::Task<std::map<std::string, MissionCompletionHistorical>>
     GetMissionCompletionHistoricalData(Ids missionIDs = {});
 
-    // What the player may go on with: the node where he stands, or those that follow it.
+    // The nodes where the player can continue: the current node or, if it is completed, the nodes
+    // after it.
     static MapWithState::NodeList GetNextIncompleteNodes(const NodePtr& from, const MapPtr& map);
-    /// Whenever he stands somewhere else. The mission must have a map.
+    /// Emits each time the player moves to another node. The mission must have a map.
     static base::Observable<MapWithState::NodeList> ObserveNextIncompleteNodes(
         const MissionPtr& mission);
 
-    // The buffs that hold there now. With an error the preview is empty.
+    // The buffs that currently apply. If there is an error, the preview is empty.
     using BuffsPreview = std::pair<EncounterBuffsPreview, std::exception_ptr>;
     BuffsPreview GetBuffPreviewForMission(const MissionWithState& mission) const;
-    /// The buffs of an encounter; without a node, those that hold in all.
+    /// Returns the buffs of the node's encounter. Without a node, returns those that apply to all
+    /// encounters.
     BuffsPreview GetBuffPreviewForEncounter(const MissionWithState& mission,
                                             const NodePtr& encounterNode) const;
-    /// For templates whose values depend on the mission.
+    /// Returns the context for templates whose values depend on the mission.
     platform::BuffTemplateResolutionContext GetBuffTemplateResolutionContextForMission(
         const MissionWithState& mission) const;
 
-    /// Whether the player may begin missions whose requirements don't hold. The game tells it.
+    /// Whether the player may start missions whose requirements aren't met. The game sets this.
     base::Observable<bool> RequirementsOverrideAsObservable() const {
         return _requirementsOverride;
     }
     void SetRequirementsOverride(bool isOn) { _requirementsOverride.SetValue(isOn); }
 
-    // For developers; without an end the mission stays open.
+    // For developers. Without `expiresIn`, the mission stays open.
     base::Task<economy::ExchangeResultPtr> Debug_ActivateMission(
         std::string missionID, std::optional<base::Ticks> expiresIn = {});
     base::Task<economy::ExchangeResultPtr> Debug_DeactivateMission(std::string missionID);
-    /// Gives the player the entitlement to that, or takes it. Nothing if it is so already.
+    /// Grants or revokes the entitlement to ignore requirements. Does nothing if the player's state
+    /// already matches.
     base::Task<> Debug_SetRequirementOverrideAsync(bool overrideEnabled);
 
     base::Task<std::optional<economy::PresentationEntries>> TryGetPresentationEntry(
@@ -182,15 +189,15 @@ private:
     template <class Reply>
     base::Task<Reply> ExecuteAndApplyState(base::Task<Reply> call, bool reschedule = false);
     void ApplyStates(const MissionStatesResponse& reply);
-    /// Lets it run; a failure is only logged.
+    /// Runs the task in the background. Errors are only logged.
     void RunBackgroundRefresh(base::Task<> refresh, std::string operationName);
     void RescheduleLocalNotifications();
     base::Task<> FetchActivations(int request);
     void OnActivationsEnded(const Ids& missionIDs);
 
-    /// The buffs that the server has activated on the mission.
+    /// Returns the buffs that the server has activated on the mission.
     platform::ActiveBuffs::Buffs ActiveBuffsOn(const MissionWithState& mission) const;
-    /// Adds to `instances` and returns null, or the error.
+    /// Adds the resolved buffs to `instances`. Returns null on success, or the error.
     std::exception_ptr Resolve(platform::BuffTemplateResolutionContext& context,
                                const MissionBuffs& buffs,
                                std::vector<MissionBuffInstance>& instances) const;
@@ -199,7 +206,7 @@ private:
     mutable std::map<std::string, std::shared_ptr<MissionWithState>> _missions;
     const base::BehaviorSubject<MissionList> _published;
     const base::Subject<ProgressChange> _progress;
-    /// For buffs, which are resolved on any thread.
+    /// Shared with the buff templates, which are resolved on any thread.
     const std::shared_ptr<MissionsTemplateSourceProvider::LastStates> _lastStates;
 
     std::map<std::string, Difficulty> _difficultiesById;
@@ -213,15 +220,15 @@ private:
 
     const base::BehaviorSubject<bool> _requirementsOverride;
     const base::BehaviorSubject<ActivationList> _activations;
-    // Requests in their order. What comes after the answer to a later one is dropped; whoever has
-    // asked for it waits for the latest.
+    // The numbers of requests, in the order in which they were sent. A reply is dropped if a later
+    // request was answered first; its caller then waits for the latest request.
     base::Task<> _activationsRefresh;
     int _lastActivationsRequest = 0;
     int _answeredActivationsRequest = 0;
     int _publishedActivationsRequest = 0;
 
-    std::string _player;  ///< whose missions these are
-    int _session = 0;     ///< another number after each logout and for another player
+    std::string _player;  ///< the player to whom the states belong
+    int _session = 0;     ///< changes with each logout, and when another player logs in
     platform::EndsWatch _missionEnds;
     platform::EndsWatch _activationEnds;
     platform::PlayerFeed _feed{*this};

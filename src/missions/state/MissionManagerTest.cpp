@@ -37,7 +37,7 @@ protected:
     void Apply(const std::string& state) {
         missions.ApplyStateToMission(Parse<MissionState>(state));
     }
-    /// Records for which missions the client asks. The answers are empty.
+    /// Records the missions that the client requests. The replies are empty.
     void RecordRefreshes() {
         client.Server.Handle(
             MissionServiceMethods::GetMissionStates,
@@ -47,7 +47,7 @@ protected:
                 return MissionStatesResponse();
             });
     }
-    /// Those since the last time, with a bar between two calls.
+    /// Returns the requests since the last call, separated by bars.
     std::string Refreshes() {
         Settle();
         return client.Server.Players.Run(
@@ -59,7 +59,7 @@ protected:
     void Push(const google::protobuf::Message& push) { client.Pushes.Push(client.Id, push); }
 
 private:
-    /// The server may write after the test has ended.
+    /// Shared, because the server can still write to it after the test has ended.
     const std::shared_ptr<std::string> _refreshes = std::make_shared<std::string>();
 };
 
@@ -99,7 +99,7 @@ TEST_F(MissionManagerTest, APlayerWalksThroughAMissionAndTheNextOneUnlocks) {
     missions.StartMission(redirected->mission_i_d()).Get();
     missions.CompleteMission(redirected->mission_i_d(), false).Get();
 
-    // The way is free now, and leads on.
+    // The gate is open now, and the player can continue.
     missions.MoveToAndStartEncounter(id, "tunnel").Get();
     missions.MoveToAndStartEncounter(id, "cards").Get();
     const auto offer = mission->Map()->GetNode("cards")->EncounterMissionStartData();
@@ -124,7 +124,7 @@ TEST_F(MissionManagerTest, APlayerWalksThroughAMissionAndTheNextOneUnlocks) {
     EXPECT_EQ(volume->ID() + " " + book->ID() + " " + furthest->MissionID(),
               "ebb harbor night-market");
 
-    // Once more, without the rewards.
+    // Start the mission a second time, and abandon it.
     missions.StartMission(id).Get();
     EXPECT_EQ(map(), "pier*+ brawl!o crate-xo cards-o lighthouse- [boom] sign@quay");
     missions.AbandonMission(id).Get();
@@ -309,7 +309,8 @@ TEST_F(MissionManagerTest, AnotherPlayerSeesNothingOfTheLastOne) {
     EXPECT_EQ(Dump(*mission->Map()), "a [g]");
     EXPECT_TRUE(missions.MissionActivations().empty());
 
-    // What is older than the last player's state isn't for this one.
+    // A state of this player counts even if it is older than the previous player's, whose late
+    // reply is dropped.
     Apply("mission_i_d: 'm' current_turn: 7 generated_at {seconds: 5}");
     release();
     late.Get();
@@ -320,7 +321,7 @@ TEST_F(MissionManagerTest, MissionsAndActivationsEndByTheServersClock) {
     client.Server.SetClock([] { return base::Clock::Now() - 1h; });
     Login();
     RecordRefreshes();
-    // The server is slow to notice.
+    // The server keeps listing activations that have already ended.
     client.Server.Handle(
         MissionServiceMethods::GetMissionActivations,
         [end = In(20s)](const auto&, localserver::Player&) {
@@ -340,7 +341,7 @@ TEST_F(MissionManagerTest, MissionsAndActivationsEndByTheServersClock) {
 
     client.Clock.Advance(11s);
     EXPECT_EQ(Refreshes(), "");
-    client.LoadAssets();  // the list of missions is published anew
+    client.LoadAssets();  // publishes the list of missions again
     client.Clock.Advance(1s);
     EXPECT_EQ(Refreshes(), "c ");
     EXPECT_EQ(expired, 1);

@@ -9,7 +9,7 @@
 #include "platform/core/Root.h"
 #include "zek/assets/brokerage/common/brokerage.pb.h"
 
-/// How missions follow the server without the player's doing.
+/// Keeps missions up to date when they change without an action of the player.
 namespace missions {
 
 using namespace services::missions::game::v1;
@@ -82,7 +82,7 @@ base::Task<> MissionManager::FetchActivations(int request) {
 }
 
 void MissionManager::OnActivationsEnded(const Ids& missionIDs) {
-    // The missions that are over aren't among the activations any more.
+    // Missions that have ended are no longer among the activations, so refresh them separately.
     const auto refresh = [](MissionManager& self, Ids ids) -> base::Task<> {
         const auto hold = self.Hold();
         co_await self.RefreshMissionActivations();
@@ -92,7 +92,7 @@ void MissionManager::OnActivationsEnded(const Ids& missionIDs) {
                          "mission activation expiry: " + base::Join(missionIDs, ", "));
 }
 
-/// Gates may depend on the player's buffs.
+/// Refreshes the started missions when the player's buffs change, since gates can depend on these.
 void MissionManager::FollowBuffs() {
     using BuffsPtr = platform::BuffsManager::ActiveBuffsPtr;
     const auto buffs =

@@ -6,15 +6,15 @@
 #include "platform/core/Root.h"
 #include "platform/push/PushNotificationsManager.h"
 
-/// What the player does in missions.
+/// The player's actions in missions.
 namespace missions {
 
 using namespace services::missions::game::v1;
 
 namespace {
 
-/// A request for the mission with whatever the caller has to say, where the message has a place for
-/// it.
+/// Returns a request for the mission. If the caller has any data, it is packed into the field that
+/// `place` returns.
 template <class Request>
 Request For(const std::string& missionID, MissionManager::Payload data = nullptr,
             zek::assets::proto2any::common::Any* (Request::*place)() = nullptr) {
@@ -47,7 +47,7 @@ base::Task<Reply> MissionManager::ExecuteAndApplyState(base::Task<Reply> call, b
     co_return reply;
 }
 
-/// They tell, among other things, when a mission ends.
+/// Some local notifications announce the end of a mission.
 void MissionManager::RescheduleLocalNotifications() {
     auto* const notifications = Root().GetManagerOfType<platform::PushNotificationsManager>();
     if (!notifications) return;

@@ -6,13 +6,13 @@
 #include "missions/assets/missions/common/mission_map.fwd.h"
 #include "missions/services/missions/game/v1/mission.fwd.h"
 
-/// What the messages of missions do beyond their fields.
+/// Extensions of the messages about missions.
 namespace missions::assets::missions::common {
 
-/// Whether the player may zoom the map: there is some room between the limits.
+/// True if the zoom limits differ enough for the player to zoom the map.
 bool AllowZoom(const MissionPresentable& presentable);
 
-// As the player reads them; empty where the text is missing.
+// Localized texts; empty if the text is missing.
 std::string Label(const EncounterPresentable& presentable);
 std::string Name(const EncounterPresentable& presentable);
 std::string Description(const EncounterPresentable& presentable);
@@ -23,14 +23,14 @@ namespace missions::services::missions::game::v1 {
 
 namespace ProgressStateUtils {
 
-/// Started and not yet completed, whatever came of it.
+/// True if the mission was started and isn't completed yet, even if it is already won or lost.
 bool IsActiveForState(ProgressState state);
-/// Played to its end, so that only the completion is missing.
+/// True if the mission is won or lost, and only has to be completed.
 bool IsReadyToCompleteForState(ProgressState state);
 
 }  // namespace ProgressStateUtils
 
-// Null where the reply has none.
+// Null if the reply contains none.
 economy::BrokerageListPtr ImmediateRewards(const EncounterOpResponse& reply);
 economy::BrokerageListPtr DeferredRewards(const EncounterOpResponse& reply);
 economy::ExchangeResultPtr Exchange(const EncounterOpResponse& reply);

@@ -8,7 +8,7 @@
 
 namespace missions {
 
-/// A packed message that many read: it is unpacked once. Main thread.
+/// A packed message that is unpacked only once, no matter how many readers it has. Main thread.
 class MissionPayload {
 public:
     using Any = zek::assets::proto2any::common::Any;
@@ -17,7 +17,7 @@ public:
 
     const Any& Packed() const { return *_any; }
 
-    /// Null for another type.
+    /// Returns null if the message has another type.
     template <class T>
     std::shared_ptr<const T> TryUnpack() const {
         if (!zek::assets::proto2any::common::Is<T>(*_any)) return nullptr;

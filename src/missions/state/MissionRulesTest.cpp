@@ -8,7 +8,7 @@
 #include "player/services/activities/game/v1/activities.pb.h"
 #include "zek/assets/brokerage/common/brokerage.pb.h"
 
-/// What the server lets a player do in a mission.
+/// Tests which steps the server accepts in a mission.
 namespace missions {
 namespace {
 
@@ -21,7 +21,8 @@ using services::missions::common::v1::RESOLVE_STATE_SUCCESS;
 
 class MissionRulesTest : public MissionsTest {
 protected:
-    /// From 'a' by way of 'b', with an encounter of that type that gives gold in the end, to 'c'.
+    /// Adds a mission that leads from node a through b to c. Node b has an encounter of the given
+    /// type, which grants gold at the end of the mission.
     void PutMission(const std::string& encounterType, const std::string& more = "") {
         client.Assets.Put("missions", "mission/m",
                           Parse<Mission>(R"(i_d: 'm'
@@ -38,7 +39,7 @@ protected:
     T InStep(const std::function<T(Player&)>& step) {
         return client.Server.Players.Run(client.Id, step);
     }
-    /// The activities that the server knows.
+    /// Returns the ids of the activities that the server knows.
     std::string Activities() {
         return InStep<std::string>([](Player& player) {
             using player::services::activities::game::v1::GetActivitiesResponse;
@@ -51,7 +52,7 @@ protected:
     }
 
     const std::string id = "harbor-lights";
-    /// Why the server has ended missions.
+    /// The reasons for which the server has ended missions.
     std::vector<MissionForceAbandonedReason> ended;
 
 private:
@@ -69,7 +70,7 @@ TEST_F(MissionRulesTest, AStepThatDoesNotFitIsOutOfSync) {
     Login();
     const MissionPtr mission = Open(id);
     missions.StartMission(id).Get();
-    // The player sees that the way is closed.
+    // Edges with a closed gate count as reachable, so that the player sees the gate.
     for (const auto& edge : mission->Map()->Edges()) {
         if (edge->IsGate()) EXPECT_EQ(edge->Reachability(), MapElementReachability::Reachable);
     }
@@ -81,7 +82,7 @@ TEST_F(MissionRulesTest, AStepThatDoesNotFitIsOutOfSync) {
     refuse("it hasn't begun", missions.ResolveEncounter(id, "brawl", RESOLVE_STATE_SUCCESS));
 
     missions.MoveToAndStartEncounter(id, "brawl").Get();
-    missions.StartEncounter(id, "brawl").Get();  // the program has crashed
+    missions.StartEncounter(id, "brawl").Get();  // again, as after a crash of the program
     missions.ResolveEncounter(id, "brawl", RESOLVE_STATE_SUCCESS).Get();
     refuse("it is won", missions.ResolveEncounter(id, "brawl", RESOLVE_STATE_SUCCESS));
     refuse("it is won", missions.StartEncounter(id, "brawl"));
@@ -214,7 +215,7 @@ TEST_F(MissionRulesTest, NothingIsUsedOnAMissionThatIsNotPlayed) {
         EXPECT_THROW(InStep<void>(use), base::Exception) << type;
     }
     EXPECT_EQ(Activities(), "");
-    missions.StartMission(id).Get();  // it hasn't begun
+    missions.StartMission(id).Get();  // succeeds, since the mission hasn't been started yet
 }
 
 }  // namespace

@@ -21,7 +21,7 @@ economy::BrokerageListPtr ListOf(const std::shared_ptr<const google::protobuf::M
         std::shared_ptr<const economy::BrokerageListAsset::Message>(owner, &list));
 }
 
-/// Whether they differ in nothing but the time at which they were made.
+/// Returns true if the states differ at most in the time at which they were generated.
 bool IsSameStateIgnoringGeneration(const MissionState& state, const MissionState& last) {
     MissionState copy = state;
     if (last.has_generated_at()) {

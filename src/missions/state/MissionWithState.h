@@ -23,10 +23,10 @@ namespace missions {
 
 using ProgressState = services::missions::game::v1::ProgressState;
 
-/// One mission: its definition and what the player has made of it. There is one of each id, which
-/// lives as long as the `MissionManager` and changes in place. Main thread.
+/// A mission: its definition and the player's state. There is one object for each id. It lives as
+/// long as the `MissionManager` and changes in place. Main thread.
 ///
-/// The definition is read once somebody observes it: until then there are no texts and no map.
+/// The definition is loaded when it is first observed. Until then there are no texts and no map.
 class MissionWithState : public platform::IWithChanges<MissionWithState>,
                          public std::enable_shared_from_this<MissionWithState> {
 public:
@@ -45,15 +45,15 @@ public:
 
     const std::string& ID() const { return _id; }
 
-    /// Null until somebody has observed it.
+    /// Null until the definition has been observed and loaded.
     const MissionAssetPtr& Asset() const { return _config->Asset; }
-    /// The definition: now, and whenever there is a new one; null while there is none. The map has
-    /// been made then.
+    /// Emits the current definition and each new one; null while there is none. The map is already
+    /// updated when a definition is emitted.
     base::Observable<MissionAssetPtr> AssetObservable() const;
     /// Null without a definition.
     MapPtr Map() const { return _config->Map; }
 
-    // What the definition says; empty or null where it doesn't.
+    // Data from the definition; empty or null if it is missing.
     std::string Title() const;
     std::string Subtitle() const;
     std::string Description() const;
@@ -66,7 +66,7 @@ public:
     economy::BrokerageListPtr CostForRewards() const { return _config->CostForRewards; }
     ImagePtr Image() const;
     ImagePtr Background() const;
-    /// For choosing among backgrounds. Another definition brings another one.
+    /// Selects one of several backgrounds. Replaced with each new definition.
     std::shared_ptr<platform::RandomFromConfig> BackgroundRandom() const {
         return _config->BackgroundRandom;
     }
@@ -79,29 +79,29 @@ public:
     const LifecycleList& Lifecycles() const { return _config->Lifecycles; }
     base::Observable<LifecycleList> LifecyclesAsObservable() const;
 
-    /// What the player has made of it; null before the first.
+    /// The player's latest state; null before the first one.
     const MissionStatePtr& LastState() const { return _state->Last; }
     missions::ProgressState ProgressState() const;
     base::Observable<missions::ProgressState> ProgressStateAsObservable() const;
-    /// Whether the mission is begun and not completed, also when it is won or lost.
+    /// True if the mission was started and isn't completed yet, even if it is already won or lost.
     bool IsStarted() const;
     base::Observable<bool> IsStartedAsObservable() const;
     bool IsReadyToComplete() const;
     base::Observable<bool> IsReadyToCompleteAsObservable() const;
     bool IsComplete() const;
     base::Observable<bool> IsCompleteAsObservable() const;
-    static constexpr bool IsNew = false;  ///< the server doesn't tell
+    static constexpr bool IsNew = false;  ///< the server doesn't report it
     int32_t CurrentTurn() const;
     base::Observable<int32_t> CurrentTurnAsObservable() const;
     const Vars& MissionVars() const;
     base::Observable<Vars> MissionVarsAsObservable() const;
-    /// Null for none.
+    /// Null if there is none.
     const MissionPayloadPtr& MissionData() const { return _state->MissionData; }
     base::Observable<MissionPayloadPtr> MissionDataAsObservable() const;
-    /// How it has ended; null until then.
+    /// The mission's outcome; null until there is one.
     ResolvedPtr MissionResolved() const;
     base::Observable<ResolvedPtr> MissionResolvedAsObservable() const;
-    /// What it will give at its end; null for nothing.
+    /// The rewards granted at the end of the mission; null if there are none.
     const economy::BrokerageListPtr& AccumulatedDeferredAwards() const {
         return _state->AccumulatedDeferredAwards;
     }
@@ -112,33 +112,33 @@ public:
     Ids FirstTimeDeferredClaimedEncounterIDs() const;
     base::Observable<Ids> FirstTimeDeferredClaimedEncounterIDsAsObservable() const;
 
-    /// None where it doesn't end by itself.
+    /// Not set if the mission has no time limit.
     std::optional<base::UtcTime> ExpiresAt() const;
-    /// Each time that it has ended by itself.
+    /// Emits when the mission's time limit has expired.
     base::Observable<base::Unit> ExpiryObservable() const { return _expired; }
     base::Observable<MissionForceAbandonedReason> ForceAbandonedAsObservable() const {
         return _forceAbandoned;
     }
 
-    /// None where the encounter has nothing for the first time.
+    /// Not set if the encounter has no first-time rewards.
     std::optional<NodeFirstTimeRewards> GetFirstTimeRewardsByNode(const std::string& nodeID) const;
     std::vector<NodeFirstTimeRewards> GetFirstTimeRewards() const;
-    /// All of them as one list; null for none.
+    /// Returns all first-time rewards as a single list; null if there are none.
     economy::BrokerageListPtr GetConsolidateFirstTimeRewards() const;
 
     base::Observable<std::shared_ptr<const MissionWithState>> Changed() const override;
 
-    // For the manager.
-    /// Where the present definition is to be found.
+    // Used by the manager.
+    /// Sets the asset id of the current definition.
     void OnAssetID(const platform::AssetId& id) const { _assetId.OnNext(id); }
-    /// False, and no change, for a state that is older than the last.
+    /// Returns false, without a change, if the state is older than the last one.
     bool OnState(MissionStatePtr state, const EncountersOverridePtr& overrides);
-    /// Called when the encounters that the last state names have changed.
+    /// Called when the encounter overrides that the last state refers to have changed.
     void OnOverrides(const EncountersOverridePtr& overrides);
     std::optional<base::UtcTime> LastStateGeneratedAt() const { return _lastStateGeneratedAt; }
-    /// Forgets the state, since another player has logged in.
+    /// Clears the state, because another player has logged in.
     void ForgetState();
-    /// Tells everybody of these.
+    /// Notifies subscribers of the changes made by the functions above.
     void Publish() const;
     void OnExpired() const { _expired.OnNext({}); }
     void OnForceAbandoned(MissionForceAbandonedReason reason) const {
@@ -164,9 +164,9 @@ private:
     const assets::missions::common::MissionPresentable& Presentable() const;
     void OnAsset(const MissionAssetPtr& asset) const;
     void Apply(const MissionStatePtr& state);
-    /// An empty one for none.
+    /// Returns an empty state if there is none.
     const MissionState& StateOrNone() const;
-    /// What `read` takes from the state.
+    /// Observes what `read` returns for the state.
     template <class F>
     auto Observe(F read) const;
 
@@ -174,10 +174,10 @@ private:
     const MissionKinds& _kinds;
     const std::weak_ptr<platform::AssetManager> _assetManager;
     const base::BehaviorSubject<std::optional<platform::AssetId>> _assetId;
-    mutable platform::Staged<Config> _config;  ///< read when somebody first observes it
+    mutable platform::Staged<Config> _config;  ///< set when the definition is first observed
 
     platform::Staged<State> _state;
-    EncountersOverridePtr _overrides;  ///< of the last state
+    EncountersOverridePtr _overrides;  ///< those that the last state refers to
     std::optional<base::UtcTime> _lastStateGeneratedAt;
     const base::Subject<base::Unit> _expired;
     const base::Subject<MissionForceAbandonedReason> _forceAbandoned;

@@ -12,9 +12,10 @@ namespace missions {
 
 class MissionWithState;
 
-/// What an encounter gives when it is won for the first time; null for what it doesn't.
+/// The rewards for winning an encounter for the first time. Lists are null if there are none.
 struct NodeFirstTimeRewards {
-    /// Adds copies of all entries as they are, those marked that the player has.
+    /// Adds a copy of each entry without merging any. Entries that the player has already received
+    /// are marked as claimed.
     void AddToConsolidated(economy::SimpleBrokerageList& list) const;
 
     std::string NodeID;
@@ -24,15 +25,15 @@ struct NodeFirstTimeRewards {
     bool DeferredRewardsClaimed = false;
 };
 
-/// The encounters in which the player picks some of the rewards on offer. All take null for a
-/// mission without a map.
+/// Encounters in which the player picks some of the rewards on offer. Missions without a map have
+/// none.
 namespace NofMManager {
 
-/// Resolved or not.
+/// Counts both resolved and unresolved encounters.
 int32_t NumNofMEncounters(const MapPtr& map);
-/// The choices on the way, with what the player has received in each that is resolved.
+/// Returns the number of such encounters on the map, and the rewards received in each resolved one.
 std::pair<int32_t, std::vector<economy::BrokerageListPtr>> GetResolvedChoices(const MapPtr& map);
-/// The rewards of all choices as one list; null for nothing.
+/// Returns the same number, and all received rewards as a single list; null if there are none.
 std::pair<int32_t, economy::BrokerageListPtr> GetMergedChoices(const MissionWithState& mission);
 
 }  // namespace NofMManager

@@ -12,7 +12,8 @@ using List = economy::BrokerageListAsset::Message;
 
 namespace {
 
-/// A part of a message, which it keeps alive; null where it isn't there.
+/// Returns a pointer to a field of a message that keeps the message alive; null if the field isn't
+/// set.
 template <class T, class Owner>
 std::shared_ptr<const T> Part(const std::shared_ptr<const Owner>& owner, bool (Owner::*has)() const,
                               const T& (Owner::*get)() const) {

@@ -18,7 +18,7 @@ namespace missions {
 using Encounter = assets::missions::common::Encounter;
 using EncounterPtr = std::shared_ptr<const Encounter>;
 
-/// What one outcome of an encounter gives; null for what it doesn't.
+/// The rewards for one outcome of an encounter. Lists are null if there are none.
 class INodeAwards {
 public:
     virtual ~INodeAwards() = default;
@@ -30,8 +30,8 @@ public:
 
 using NodeAwardsPtr = std::shared_ptr<const INodeAwards>;
 
-/// The authored awards, with those lists replaced that the server has filled for this player. Null
-/// where neither is there.
+/// The rewards from the definition, except for lists that the server has replaced for this player.
+/// `Wrap` returns null if both sources are missing.
 class UnwrappedNodeAwards : public INodeAwards {
 public:
     using Authored = std::shared_ptr<const assets::missions::common::EncounterAwards>;
@@ -52,8 +52,8 @@ private:
     economy::BrokerageListPtr _immediate, _deferred, _firstTimeImmediate, _firstTimeDeferred;
 };
 
-/// A cell of a mission's map that the player moves to, with what happens there and what has come of
-/// it. The map makes it and tells it of each state. Main thread.
+/// A cell of a mission's map to which the player can move, with its encounter and the player's
+/// progress there. The map creates it and passes it each new state. Main thread.
 class NodeWithState : public platform::IWithChanges<NodeWithState>,
                       public std::enable_shared_from_this<NodeWithState> {
 public:
@@ -71,13 +71,13 @@ public:
     const std::string& ID() const;
     const std::string& MissionID() const { return _missionID; }
     const std::string& Type() const { return _type; }
-    /// Null where nothing happens.
+    /// Null if the node has no encounter.
     const EncounterPtr& Encounter() const { return _encounter; }
     const hex::assets::math::common::OffsetCoord& At() const;
     bool IsExit() const { return _type == End; }
     bool IsConnectedToExit() const { return _isConnectedToExit; }
 
-    // What the server has made for the mission and for the encounter; null for nothing.
+    // Data that the server has generated for the mission and the encounter; null if there is none.
     const MissionPayloadPtr& MissionData() const { return _state->MissionData; }
     const MissionPayloadPtr& EncounterMissionStartData() const { return _state->MissionStartData; }
     const MissionPayloadPtr& EncounterStartData() const { return _state->StartData; }
@@ -105,13 +105,14 @@ public:
     base::Observable<MapElementComplete> CompleteAsObservable() const {
         return _state.Observe(&State::Complete);
     }
-    /// Whether the player stands here.
+    /// True if the player is on this node.
     bool IsHere() const { return _state->IsHere; }
     base::Observable<bool> IsHereAsObservable() const { return _state.Observe(&State::IsHere); }
 
     bool FirstTimeImmediateClaimed() const { return _state->FirstTimeImmediateClaimed; }
     bool FirstTimeDeferredClaimed() const { return _state->FirstTimeDeferredClaimed; }
-    /// Null for none. New objects with each state, so that what is marked on them ends with it.
+    /// Null if there are none. Each new state creates new objects, so that marks set on the old
+    /// ones don't persist.
     const NodeAwardsPtr& SuccessAwards() const;
     const NodeAwardsPtr& FailureAwards() const;
     std::shared_ptr<const UnwrappedEncounterAwards> UnwrappedAwards() const {
@@ -129,7 +130,7 @@ private:
     struct State {
         MissionPayloadPtr MissionData, MissionStartData, StartData, ResolveData;
         std::shared_ptr<const UnwrappedEncounterAwards> UnwrappedAwards;
-        /// Made when somebody asks.
+        /// Created on first use.
         mutable std::optional<NodeAwardsPtr> SuccessAwards, FailureAwards;
         MapElementReachability Reachability = MapElementReachability::Reachable;
         MapElementComplete Complete = MapElementComplete::Incomplete;

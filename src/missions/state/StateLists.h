@@ -19,8 +19,8 @@ using MissionStatePtr = std::shared_ptr<const MissionState>;
 enum class MapElementComplete : int32_t { Incomplete, PreviouslyCompleted, Attempted, Completed };
 enum class MapElementReachability : int32_t { Unreachable, Reachable, Choosable };
 
-/// A mission's state with its lists turned into sets and maps, once for all that stands on the map.
-/// Of several records with one id the first counts.
+/// A mission's state with its lists converted to sets and maps, shared by all elements of the map.
+/// If several records have the same id, the first one counts.
 class StateLists {
 public:
     using Ids = std::unordered_set<std::string_view>;
@@ -28,20 +28,20 @@ public:
     using ById = std::unordered_map<std::string_view, const T*>;
     using ExecutorDatas = ById<zek::assets::proto2any::common::Any>;
 
-    /// What it says of nodes, or of edges.
+    /// The progress of nodes or of edges.
     struct Progress {
         Ids CompletedIds, PreviouslyCompletedIds, ReachableIds, ChoosableIds;
-        /// Before and after it is played, all can be reached.
+        /// Everything is reachable unless the mission is being played.
         bool IsPlayed = false;
 
         MapElementComplete Complete(const std::string& id) const;
         MapElementReachability Reachability(const std::string& id) const;
     };
 
-    /// Null for a mission that the player has no state of.
+    /// Null stands for a mission of which the player has no state.
     explicit StateLists(MissionStatePtr state);
 
-    /// The part of the state, which it keeps alive; null for null.
+    /// Returns a pointer to a part of the state that keeps the whole state alive; null for null.
     template <class T>
     std::shared_ptr<const T> Share(const T* part) const {
         return part ? std::shared_ptr<const T>(State, part) : nullptr;

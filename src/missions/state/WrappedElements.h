@@ -8,8 +8,8 @@
 #include "missions/assets/missions/common/mission_map.pb.h"
 #include "missions/state/MissionKinds.h"
 
-/// The bases of kinds that have data of their own in the mission's definition, of the message type
-/// `TData`, and the kinds that every mission may have.
+/// Base classes for elements with data of their own in the mission's definition, a message of type
+/// `TData`, and the kinds of elements that every mission can have.
 namespace missions {
 
 template <class TData>
@@ -24,7 +24,7 @@ public:
         : AttachmentWithState(std::move(anchor), std::move(asset)),
           AttachmentAsset(UnpackData<TData>(Asset->attachment_data())) {}
 
-    /// None for data of another type.
+    /// Not set if the data has another type.
     const std::optional<TData> AttachmentAsset;
 };
 
@@ -61,7 +61,7 @@ public:
     }
 };
 
-/// For tries of content: says what it is set to, though the server alone opens the gate.
+/// For testing content: displays its configured value, although only the server can open the gate.
 class ConstantGateCondition
     : public WrappedGateCondition<assets::missions::common::gateconditions::ConstantGateCondition> {
 public:

@@ -60,7 +60,7 @@ MissionsTest::MissionsTest(const ManagerTypes& more) : EconomyTest(Managers(more
 }
 
 void MissionsTest::LoadContent() {
-    // Some missions change how hard heroes hit.
+    // Some missions contain this message type, which must be linked for parsing them.
     google::protobuf::LinkMessageReflection<
         lattix::assets::visual_scripts::common::LattixVariablesInstance>();
     const base::TestFolder folder;
@@ -81,7 +81,7 @@ void MissionsTest::Login(const platform::TestPlayer& player) {
     const auto campaigns = player.Get<CampaignManager>().OnLogin();
     player.Get<MissionManager>().OnLogin().Get();
     campaigns.Get();
-    // What they read of the config data from now on.
+    // Wait for the config data that the managers load from now on.
     const auto idle = player.Get<platform::AssetManager>().WaitUntilIdle(1);
     base::RunFramesUntil([&] {
         player.Root->Update();

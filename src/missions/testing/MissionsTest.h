@@ -8,17 +8,17 @@
 
 namespace missions {
 
-/// The map in one line: the nodes by "*" where the player stands, "!" what he may choose, "-" what
-/// he can't reach, "x" what is locked, "+" what he has completed, "o" what he has in earlier tries;
-/// then closed gates, and attachments with their anchors.
+/// Describes the map in one line. First come the nodes, with marks: "*" has the player, "!" can be
+/// chosen, "-" is unreachable, "x" is locked, "+" is completed, "o" was completed in an earlier
+/// attempt. Closed gates follow, and attachments with their anchors.
 std::string Dump(const MapWithState& map);
 
-/// Clients of a server that has the program's own missions and campaigns.
+/// A fixture with clients of a test server, which can load the game's own missions and campaigns.
 class MissionsTest : public economy::EconomyTest {
 protected:
     using CampaignManager = campaigns::CampaignManager;
 
-    /// With `more` managers than the missions'.
+    /// Creates the clients with the managers of missions and those in `more`.
     explicit MissionsTest(const ManagerTypes& more = {});
 
     void LoadContent();
@@ -26,10 +26,10 @@ protected:
     void Login(const platform::TestPlayer& player);
     void Login() { Login(client); }
 
-    /// The mission with its map, once its definition has come.
+    /// Returns the mission after its definition and its map have been loaded.
     MissionPtr Open(const std::string& id);
 
-    /// Waits until the client has taken what was pushed.
+    /// Waits until the client has processed everything pushed so far.
     void AwaitPushes();
 
     MissionManager& missions = client.Get<MissionManager>();
