@@ -98,7 +98,7 @@ BulletinManager::Held BulletinManager::Among(const Ids& ids) const {
 }
 
 void BulletinManager::Add(const Bulletin& bulletin) {
-    // A push may tell of the deletion of one that has gone here already.
+    // A push can report the deletion of a mail that has already been removed here.
     if (bulletin.deleted() || !bulletin.has_definition()) return;
     const auto added = std::make_shared<BulletinWithState>(bulletin);
     Resolve(*added);
@@ -125,7 +125,7 @@ void BulletinManager::Resolve(BulletinWithState& bulletin) const {
 }
 
 void BulletinManager::ResolveAll() {
-    // Until both are there, mails keep what they have.
+    // While one of the two is missing, mails keep their current texts.
     if (_templates.Entities().empty() || _subtemplates.Entities().empty()) return;
     for (const auto& bulletin : _bulletins) Resolve(*bulletin);
     Publish();

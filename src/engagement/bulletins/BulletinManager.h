@@ -30,20 +30,20 @@ public:
     base::Task<> OnLogin() override;
     base::Task<> OnLogout() override;
 
-    /// The mails that can be shown, in the order of their coming, until they expire.
+    /// The mails that can be displayed and haven't expired, in the order of their arrival.
     std::vector<BulletinPtr> Bulletins() const { return _published.Value(); }
     base::Observable<std::vector<BulletinPtr>> BulletinsAsObservable() const { return _published; }
 
-    // Mails that are so already are left out; without others nothing is sent.
+    // Leave out mails that are already marked. If no others remain, nothing is sent.
     base::Task<> SetReadBulletins(Ids ids);
     base::Task<> SetClickedOnBulletins(Ids ids);
-    /// Gives the player what is in them. None may be claimed yet; expired ones are left out, unless
-    /// that leaves none. The server tells by a push that they are claimed.
+    /// Grants the player the mails' rewards. Fails if any of the mails is already claimed. Leaves
+    /// out expired mails, and fails if no others remain. The server pushes the mails' new state.
     base::Task<economy::ExchangeResultPtr> ClaimBulletins(Ids ids);
-    /// None may have rewards that the player hasn't claimed.
+    /// Fails if any of the mails has unclaimed rewards.
     base::Task<> DeleteBulletins(Ids ids);
 
-    // Null where the root has no such manager.
+    // Return null if the root lacks the manager that they need.
     base::Task<economy::ExchangeResultPtr> Debug_SendBulletin(std::string subtemplateId);
     base::Task<economy::ExchangeResultPtr> Debug_DeleteBulletin(std::string bulletinId);
 
@@ -54,7 +54,7 @@ private:
     using Held = std::vector<std::shared_ptr<BulletinWithState>>;
 
     Held::iterator Find(const std::string& id);
-    /// The mails with these ids that are in the inbox, as they stand there.
+    /// Returns the mails with these ids, in the order of the inbox.
     Held Among(const Ids& ids) const;
     void Add(const Bulletin& bulletin);
     void OnPush(const Bulletin& bulletin);
@@ -69,7 +69,7 @@ private:
     platform::EntityState<std::string, BulletinTemplate> _templates;
     platform::EntityState<std::string, BulletinSubtemplate> _subtemplates;
     std::optional<std::string> _playerName;
-    /// All mails, also those that can't be shown.
+    /// All mails, including those that can't be displayed.
     Held _bulletins;
     const base::BehaviorSubject<std::vector<BulletinPtr>> _published;
     base::Subscription _expiry;

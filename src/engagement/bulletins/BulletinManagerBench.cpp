@@ -22,7 +22,7 @@ struct State {
 const platform::StandardEntityConnector<State, BulletinWithState> connector(
     &State::Bulletins, [](const BulletinWithState& bulletin) { return bulletin.ID(); });
 
-/// How much longer a pushed mail takes among 1,000 than among 100, until a store has it.
+/// The time until a pushed mail has reached the store with 1,000 mails, relative to 100 mails.
 void PushOfOneMail(benchmark::State& state) {
     const auto push = [](int count) {
         platform::TestClient client({platform::CreateManager<platform::NotificationsManager>,
@@ -56,7 +56,7 @@ void PushOfOneMail(benchmark::State& state) {
 
         auto& notifications = client.Get<platform::NotificationsManager>();
         size_t expected = count;
-        // It comes, and goes again.
+        // Add the mail, and delete it again.
         return base::MedianSeconds(101, [&] {
             bulletin.set_bulletin_i_d("new");
             for (const bool deleted : {false, true}) {

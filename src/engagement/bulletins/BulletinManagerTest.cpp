@@ -51,7 +51,7 @@ protected:
         client.Assets.Put("bulletin", id, subtemplate);
     }
 
-    /// A mail that the server sends, once it is here.
+    /// Sends a mail from the server and waits until it has arrived.
     void Send(const std::string& definition) {
         Bulletin bulletin;
         *bulletin.mutable_definition() =
@@ -62,7 +62,7 @@ protected:
         Settle();
     }
 
-    /// The titles with what is marked of them.
+    /// Lists the titles of the mails with their flags.
     std::string Seen() const {
         std::string text;
         for (const auto& bulletin : inbox.Bulletins()) {
@@ -97,7 +97,7 @@ TEST_F(BulletinManagerTest, AMailIsReadClaimedAndDeleted) {
     EXPECT_THROW(inbox.ClaimBulletins({gift, IdOf(1)}).Get(), base::InvalidOperationError);
 
     inbox.DeleteBulletins({gift}).Get();
-    Settle();  // the push that tells of it
+    Settle();  // wait for the push about the deletion
     EXPECT_EQ(Seen(), "Hello news read clicked;");
     inbox.DeleteBulletins({IdOf(0)}).Get();
     EXPECT_EQ(Seen(), "") << "there was nothing to claim";

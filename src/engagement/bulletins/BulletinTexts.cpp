@@ -22,7 +22,8 @@ using zek::assets::proto2any::common::TryUnpack;
 using Values = std::map<std::string, std::string>;
 using ValueOf = std::function<std::string(const std::string&)>;
 
-/// Adds the payload's values, which replace earlier ones. False if it isn't such a payload.
+/// Adds the payload's values, which replace existing ones. Returns false if the payload has another
+/// type.
 template <class Payload>
 bool Add(const Any& any, Values& values) {
     const auto payload = TryUnpack<Payload>(any);

@@ -10,21 +10,22 @@
 
 namespace engagement {
 
-/// Whether there is a way to show mails of this kind.
+/// Returns whether mails of this type can be displayed.
 bool IsBulletinType(const std::string& type);
 
-/// What a mail says. `overrides` are its own values for variables, null for none.
+/// Returns the texts of a mail. `overrides` contains the mail's own values for variables; null if
+/// there are none.
 BulletinPresentable PresentBulletin(const BulletinWithState::Config& config,
                                     const zek::assets::proto2any::common::Any* overrides);
 
 namespace MessagingUtil {
 
-/// Replaces each "$NAME" by what `valueOf` says for the name. Names are of letters and digits of
-/// any script, "-" and "_"; a "$" without a name stays.
+/// Replaces each "$NAME" with what `valueOf` returns for the name. Names consist of letters and
+/// digits of any script, "-" and "_". A "$" without a name is kept.
 std::string Substitute(const std::string& text,
                        const std::function<std::string(const std::string&)>& valueOf);
 
-/// The rewards in the mails that an exchange has sent, as lines of their own.
+/// Returns the rewards of the mails that an exchange has sent, as separate lines.
 std::vector<economy::LedgerResultPtr> GetBulletinRewardsFromLedger(
     const std::vector<economy::LedgerResultPtr>& lines);
 

@@ -16,7 +16,7 @@
 
 namespace engagement {
 
-// What a mail says, with all variables replaced.
+// The texts of a mail, with all variables replaced.
 
 struct SimpleBulletinPresentable {
     std::string Title;
@@ -32,12 +32,12 @@ struct CompoundBulletinPresentable {
     std::string ImageUrl;
 };
 
-/// How the mail looks; nothing where the config data can't be read.
+/// The content of a mail; `monostate` if its config data can't be read.
 using BulletinPresentable =
     std::variant<std::monostate, SimpleBulletinPresentable, CompoundBulletinPresentable>;
 
-/// A mail in the player's inbox. The server says which subtemplate it is made of; the config data
-/// have that, and the texts. Changes in place. Main thread.
+/// A mail in the player's inbox. The server sends the id of its subtemplate, and the config data
+/// contains the subtemplate and the texts. Changes in place. Main thread.
 class BulletinWithState : public platform::IWithChanges<BulletinWithState>,
                           public std::enable_shared_from_this<BulletinWithState> {
 public:
@@ -47,11 +47,11 @@ public:
     using BulletinSubtemplate = messaging::assets::bulletin::client::BulletinSubtemplate;
     using CallToAction = zek::assets::calltoaction::common::CallToAction;
 
-    /// What of the config data, and of the player, it is shown with.
+    /// The data used to display the mail.
     struct Config {
         std::shared_ptr<const BulletinTemplate> Template;
         std::shared_ptr<const BulletinSubtemplate> Subtemplate;
-        /// What stands for the variable "PLAYERNAME"; none leaves it as it is.
+        /// Replaces the variable "PLAYERNAME". If it isn't set, the variable is kept.
         std::optional<std::string> PlayerName;
 
         bool operator==(const Config&) const = default;
@@ -62,13 +62,13 @@ public:
 
     const std::string& ID() const;
     const std::string& SubtemplateID() const;
-    /// What it is about; may be empty.
+    /// The id of what the mail is about; may be empty.
     const std::string& ReferenceID() const;
     /// The kind of its template: "bulletin:simple" or "bulletin:compound".
     const std::string& Type() const;
-    /// Where it leads; empty for nowhere.
+    /// The link that the mail leads to; empty if there is none.
     const CallToAction& CTA() const;
-    // Null for none.
+    // Null if there are none.
     economy::BrokerageListPtr Rewards() const;
     std::shared_ptr<const economy::BrokerageListAsset::Message> RewardList() const;
     bool HasRewards() const;
@@ -82,18 +82,18 @@ public:
     base::Observable<bool> ReadAsObservable() const { return Observe(&Record::Read); }
     base::Observable<bool> ClickedOnAsObservable() const { return Observe(&Record::ClickedOn); }
     base::Observable<bool> ClaimedAsObservable() const { return Observe(&Record::Claimed); }
-    /// Comes when the mail's flags, texts or rewards have changed.
+    /// Emits when the mail's flags, texts or rewards have changed.
     base::Observable<std::shared_ptr<const BulletinWithState>> Changed() const override;
 
-    /// Null for a mail of another kind, and for one whose config data can't be read.
+    /// Returns null for mails of another kind, and if the config data can't be read.
     template <class T>
     const T* TryGetPresentable() const {
         return std::get_if<T>(&Presentable());
     }
 
-    // For the manager.
+    // Used by the manager.
 
-    /// The config data have what it is shown with.
+    /// True if the config data contains what is needed to display the mail.
     bool IsReady() const;
     void SetConfig(Config config);
     void SetState(const State& state);
@@ -118,7 +118,7 @@ private:
 
     const std::shared_ptr<const Bulletin> _bulletin;
     platform::Staged<Record> _now;
-    mutable std::optional<BulletinPresentable> _presentable;  ///< made when it is asked for
+    mutable std::optional<BulletinPresentable> _presentable;  ///< created on first use
 };
 
 using BulletinPtr = std::shared_ptr<const BulletinWithState>;

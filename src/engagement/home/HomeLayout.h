@@ -11,23 +11,24 @@
 #include "platform/statestore/WithChanges.h"
 #include "presentation/assets/images/client/parallax.fwd.h"
 
-/// What the home screens show: sections of columns, in which tiles stand below each other, and the
-/// buttons beside them. Texts are empty where there are none.
+/// The content of the home screens: sections with columns of tiles, and the buttons beside them.
+/// Texts are empty if they are missing.
 namespace engagement {
 
-/// A place in a column, and what is to stand there.
+/// A slot in a column, and the tile that belongs there.
 class IPanelLoadInfo {
 public:
     virtual ~IPanelLoadInfo() = default;
-    /// The type by which the screens choose the tile's document.
+    /// The type that determines the tile's document.
     virtual std::string PanelType() const = 0;
     virtual std::string PanelID() const = 0;
-    /// The key by which the game chooses what stands there; empty for a fixed place.
+    /// The key by which the game assigns a tile to the slot; empty for a fixed tile.
     virtual std::string Dynamic() const = 0;
     virtual std::string RedDotKey() const = 0;
 };
 
-/// What a tile shows. Screens have kinds of their own beside those of the config data.
+/// The content of a tile. In addition to the tiles of the config data, screens define kinds of
+/// their own.
 class IPanel : public IPanelLoadInfo, public platform::IWithChanges<IPanel> {
 public:
     virtual std::string ID() const = 0;
@@ -35,20 +36,20 @@ public:
     virtual std::string Subtitle() const = 0;
     virtual std::string Info() const = 0;
     virtual std::string Description() const = 0;
-    /// Null for none.
+    /// Null if there is none.
     virtual std::shared_ptr<const presentation::assets::images::client::ParallaxImage> Image()
         const = 0;
     virtual bool IsLocked() const = 0;
     virtual base::Observable<bool> IsLockedAsObservable() const = 0;
     virtual bool IsBlank() const = 0;
-    /// The link that a tap follows.
+    /// The link opened by a tap.
     virtual std::string CallToAction() const = 0;
 };
 
 using PanelPtr = std::shared_ptr<const IPanel>;
 
-/// A tile of the config data. There is one for each id, which follows the newest data; it stays,
-/// with the last that was there, when its id is gone from them.
+/// A tile from the config data. There is one object for each id, which always has the latest data.
+/// If the id disappears from the config data, the object keeps its last data.
 class PanelWithState : public IPanel, public std::enable_shared_from_this<PanelWithState> {
 public:
     using Panel = landing::assets::home::client::Panel;
@@ -72,7 +73,7 @@ public:
     std::string CallToAction() const override;
     base::Observable<PanelPtr> Changed() const override;
 
-    /// Called by the manager when the config data have the tile.
+    /// Called by the manager with the tile's current config data.
     void OnAsset(std::shared_ptr<const Panel> asset);
 
 private:
@@ -84,7 +85,7 @@ private:
 struct Column {
     std::string ID;
     int32_t Priority = 0;
-    /// The column's tiles from top to bottom. One that the game has chosen is an `IPanel`.
+    /// The column's tiles from top to bottom. Tiles assigned by the game are of type `IPanel`.
     std::vector<std::shared_ptr<const IPanelLoadInfo>> Panels;
 };
 
@@ -115,11 +116,11 @@ public:
     int32_t Priority() const;
     const std::string& Label() const;
     const std::string& Icon() const;
-    /// Whether the entry is locked: a press shows a tooltip with these texts.
+    /// If the button is locked, a press shows a tooltip with these texts.
     bool IsLocked() const;
     const std::string& LockedTitle() const;
     const std::string& LockedDescription() const;
-    /// The link that a press follows.
+    /// The link opened by a press.
     const std::string& CallToAction() const;
     const std::string& Location() const;
     const std::string& Style() const;
@@ -128,7 +129,7 @@ public:
 
 using SideNavPtr = std::shared_ptr<const SideNav>;
 
-/// A group for each place that has any, in the order of their first ones.
+/// Groups the buttons by location. The groups are in the order of their first buttons.
 std::vector<std::vector<SideNavPtr>> GroupByLocation(const std::vector<SideNavPtr>& sideNavs);
 
 }  // namespace engagement

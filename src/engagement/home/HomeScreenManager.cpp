@@ -7,7 +7,7 @@
 namespace engagement {
 namespace {
 
-/// A place as the config data have it.
+/// A slot as defined in the config data.
 class PanelSlot : public IPanelLoadInfo {
 public:
     using Asset = landing::assets::home::client::PanelLoadInfo;

@@ -14,8 +14,8 @@
 
 namespace engagement {
 
-/// Makes the layout of the home screens out of the config data, in which the game may fill the
-/// dynamic places. Main thread.
+/// Builds the layout of the home screens from the config data. The game can assign tiles to the
+/// dynamic slots. Main thread.
 class HomeScreenManager : public platform::Manager {
 public:
     using Venue = landing::assets::home::client::Venue;
@@ -24,28 +24,28 @@ public:
     void Init() override;
     base::Task<> Shut() override;
 
-    // Streams start with the first config data.
+    // The observables don't emit before the first config data has arrived.
 
-    /// All that there have ever been, in no order.
+    /// All tiles that have ever been in the config data, in no particular order.
     const std::vector<PanelPtr>& Panels() const { return _panels; }
     base::Observable<std::vector<PanelPtr>> PanelsAsObservable() const { return _panelsSubject; }
-    /// Null where no section has a column.
+    /// Null if no section has a column.
     const LayoutPtr& Layout() const { return _layout; }
     base::Observable<LayoutPtr> LayoutAsObservable() const { return _layoutSubject; }
     const std::vector<SideNavPtr>& SideNavs() const { return _sideNavs; }
     base::Observable<std::vector<SideNavPtr>> SideNavsAsObservable() const {
         return _sideNavsSubject;
     }
-    /// What the stage behind the home screen shows; null for none.
+    /// The venue that the stage behind the home screen shows; null if there is none.
     const std::shared_ptr<const Venue>& ActiveVenue() const { return _activeVenue; }
     base::Observable<std::shared_ptr<const Venue>> ActiveVenueAsObservable() const {
         return _activeVenueSubject;
     }
 
-    /// Puts a tile into the places with this key. While there is none of this id, they are left
-    /// out.
+    /// Assigns a tile to all slots with this key. The slots are left out while there is no tile
+    /// with this id.
     void SetDynamicPanel(const std::string& key, const std::string& panelId);
-    /// Null leaves them out.
+    /// Null leaves the slots out.
     void SetDynamicPanel(const std::string& key, PanelPtr panel);
 
 private:
@@ -63,7 +63,7 @@ private:
     PanelPtr DynamicPanel(const std::variant<std::string, PanelPtr>& chosen) const;
 
     std::map<std::string, std::shared_ptr<PanelWithState>> _panelsById;
-    /// The tiles that the game has chosen, or their ids, by the places' keys.
+    /// The assigned tiles or their ids, by the slots' keys.
     std::map<std::string, std::variant<std::string, PanelPtr>> _dynamicPanels;
     std::optional<ListOf<ColumnAsset>> _columns;
     std::optional<ListOf<SectionAsset>> _sections;

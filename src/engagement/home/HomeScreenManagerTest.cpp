@@ -18,7 +18,7 @@ protected:
         client.Assets.Put("home", id, platform::Parse<T>("i_d: '" + id + "' " + text));
     }
 
-    /// Each section with its columns, whose tiles are named by their ids.
+    /// Lists the sections with their columns and the ids of the tiles.
     std::string Shown() const {
         if (!home.Layout()) return "nothing";
         std::string text;

@@ -24,7 +24,7 @@ base::Subscription LinkRoutingManager::AddLinkHandler(const std::string& host, H
     return base::Subscription([weak = std::weak_ptr(_handlers), host, added] {
         const auto handlers = weak.lock();
         if (!handlers) return;
-        // Another may have taken its place.
+        // Another handler may have replaced this one.
         const auto found = handlers->ByHost.find(host);
         if (found != handlers->ByHost.end() && found->second == added) {
             handlers->ByHost.erase(found);

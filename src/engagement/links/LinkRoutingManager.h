@@ -13,37 +13,41 @@
 
 namespace engagement {
 
-/// Takes the player where a link says. Those of the app itself name a route as their host, with its
-/// parameters in the query or the path: "game://store?storeTabId=gold". The routes are those of
-/// `game/scenes/LinkRoutes`. Other links are web addresses, which leave the app. Main thread.
+/// Opens links. The app's own links name a route as their host, with parameters in the query or the
+/// path: "game://store?storeTabId=gold". `game/scenes/LinkRoutes` defines the routes. Other links
+/// are web addresses, which are opened outside the app. Main thread.
 class LinkRoutingManager
     : public base::SingletonWithObservable<LinkRoutingManager, std::string,
                                            std::function<void(const std::string&)>,
                                            std::vector<std::string>> {
 public:
-    /// Gets the link as it was given and its parts; true says that it has been taken.
+    /// Receives the original link and its parts. Returns true if it has handled the link.
     using Handler = std::function<bool(const std::string& link, const base::Url& url)>;
     using LogAction = std::function<void(const std::string&)>;
 
-    /// The app's own schemes are its identifier and the extra ones.
+    /// The app's own schemes are its identifier and `extraSchemes`.
     LinkRoutingManager(std::string bundleIdentifier, LogAction log,
                        const std::vector<std::string>& extraSchemes);
 
-    /// For links with this host, until the subscription ends, in place of an earlier handler.
+    /// Handles links with this host until the subscription ends. Replaces an earlier handler for
+    /// it.
     [[nodiscard]] base::Subscription AddLinkHandler(const std::string& host, Handler handler);
-    /// For web addresses. They are asked in the order of their coming, until one takes the link.
+    /// Handles web addresses. These handlers are called in the order of their registration, until
+    /// one of them returns true.
     [[nodiscard]] base::Subscription AddHttpHandler(Handler handler);
 
     /// Follows a link without its scheme, such as "inventory" or "store?storeTabId=gold".
     bool ProcessForBundle(const std::string& bundleLink);
-    /// Follows a link, or keeps one that leads to a screen of home while there is no home, which
-    /// follows it later by `ProcessKept`; that tells whether there was one that led anywhere.
+    /// Opens a link. If that isn't possible yet, because the link leads to a screen of the home
+    /// menus and home isn't open, keeps the link for `ProcessKept`. That function returns whether
+    /// there was a kept link that could be opened.
     void ProcessOrKeep(const std::string& bundleLink);
     bool ProcessKept();
     void ForgetKept() { _kept.clear(); }
-    /// False if nobody has taken it. What a handler throws reaches the caller.
+    /// Returns false if no handler has accepted the link. Exceptions thrown by handlers are passed
+    /// on.
     bool ProcessURL(const std::string& link);
-    /// A web address that isn't the app's own.
+    /// True for web addresses, except those of the app itself.
     bool IsExternal(const std::string& link) const;
 
 private:
@@ -59,7 +63,7 @@ private:
     const LogAction _log;
     std::vector<std::string> _schemes;
     std::string _kept;
-    /// Registrations may outlive this object.
+    /// Shared, because registrations can outlive this object.
     const std::shared_ptr<Handlers> _handlers = std::make_shared<Handlers>();
 };
 

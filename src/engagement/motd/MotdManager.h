@@ -15,7 +15,7 @@
 
 namespace engagement {
 
-/// An item of the home screen's banner. Texts are empty where there are none.
+/// A message in the home screen's banner. Texts are empty if they are missing.
 class MotdMessage : public platform::WithPresentablesContainer {
 public:
     using Message = landing::assets::motd::client::MotdMessage;
@@ -28,18 +28,18 @@ public:
     const std::string& Subtitle() const;
     const std::string& Text() const;
     const std::string& Style() const;
-    /// The key of the picture behind it.
+    /// The key of the background image.
     const std::string& Image() const;
-    /// Where a tap leads.
+    /// The link opened by a tap.
     const std::string& Link() const;
-    /// Smaller ones come first.
+    /// Messages with lower values come first.
     int32_t Priority() const;
-    /// How long the banner shows it.
+    /// How long the banner shows the message.
     base::Ticks Duration() const;
 
     const std::optional<base::UtcTime> EndDate;
 
-    /// Whether both have the same contents.
+    /// True if both messages have the same content.
     bool operator==(const MotdMessage& other) const;
 
 protected:
@@ -51,7 +51,7 @@ private:
 
 using MotdMessagePtr = std::shared_ptr<const MotdMessage>;
 
-/// The messages of the day, as the config data have them. Main thread.
+/// The messages of the day from the config data. Main thread.
 class MotdManager : public platform::Manager {
 public:
     explicit MotdManager(platform::Root& root);
@@ -59,7 +59,7 @@ public:
     base::Task<> Shut() override;
 
     base::Observable<std::vector<MotdMessagePtr>> MessagesAsObservable() const { return _messages; }
-    /// How many this device should show at once; 0 for any number.
+    /// The maximum number of messages to show on this device; 0 for no limit.
     int32_t MaximumActive() const { return _maximumActive.Value(); }
     base::Observable<int32_t> MaximumActiveAsObservable() const { return _maximumActive; }
 
@@ -70,7 +70,7 @@ private:
     base::DisposableCollection _subs;
 };
 
-/// The first `maxActive` by their priority; all for 0.
+/// Returns the first `maxActive` messages by priority. 0 stands for all messages.
 std::vector<MotdMessagePtr> Prioritized(std::vector<MotdMessagePtr> messages, size_t maxActive);
 
 }  // namespace engagement

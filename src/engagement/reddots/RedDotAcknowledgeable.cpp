@@ -32,7 +32,7 @@ void RedDotAcknowledgeable::Start() {
                                           "red dot candidate factory for \"{0}\" returned null",
                                           Key.Value());
         }
-        // They may come at once, and lead back to here.
+        // Subscribing can emit candidates immediately, and a subscriber may then call `Stop`.
         auto source =
             candidates.Subscribe([this](const IDs& ids) { OnCandidates(ids); },
                                  [log](const std::exception_ptr& error) {

@@ -11,17 +11,19 @@ class RedDotManager;
 
 struct RedDotAcknowledgeOptions {
     RedDotCategory Category = RedDotCategories::Default;
-    /// Whether what was seen stays seen after a restart.
+    /// Whether to save acknowledgements, so that they persist after a restart.
     bool Persist = true;
-    /// Whether things that are gone are forgotten, and new when they come back.
+    /// Whether to drop the acknowledgements of items that are gone, so that these items count as
+    /// new if they return.
     bool Prune = true;
-    /// How many are remembered, the latest ones; 0 for all.
+    /// The maximum number of acknowledgements to keep; the oldest are dropped first. 0 for no
+    /// limit.
     int32_t MaxEntries = 256;
-    /// How long what was seen counts as seen; none is for ever.
+    /// How long an acknowledgement is valid. Not set if it doesn't expire.
     std::optional<base::Ticks> Ttl;
 };
 
-/// A dot for what the player hasn't seen yet of a stream of things.
+/// A dot for the items of an observable list that the player hasn't acknowledged yet.
 class RedDotAcknowledgeable {
 public:
     using IDs = std::vector<std::string>;
@@ -36,20 +38,21 @@ public:
     const RedDotKey Key;
 
     base::Observable<RedDotState> States() const { return _states; }
-    /// What was seen, in the order of its seeing.
+    /// The acknowledgements, oldest first.
     const RedDotStorePrefStore::Record& Snapshot() const { return _acknowledged; }
 
     void Start();
-    /// Shows no dot until it starts again; what was seen is kept.
+    /// Hides the dot until the next `Start`. Acknowledgements are kept.
     void Stop();
-    /// Takes what the player has seen from the store. What isn't stored there ends with its player.
+    /// Loads the player's acknowledgements from the store. If they aren't saved there, clears them
+    /// if `isAnotherPlayer` is set.
     void Load(bool isAnotherPlayer);
 
     void AcknowledgeAll() { Acknowledge(_candidates); }
     void Acknowledge(const IDs& ids);
     void Unacknowledge(const std::string& id);
     void Reset();
-    /// Forgets what is too old or gone.
+    /// Drops acknowledgements that have expired, and those of items that are gone.
     void Prune();
 
 private:
@@ -57,7 +60,7 @@ private:
     void Recompute();
     void Changed();
     bool IsExpired(const RedDotAcknowledgement& acknowledgement) const;
-    /// Whether there was anything to forget.
+    /// Drops the acknowledgements of items that are gone. Returns whether there were any.
     bool ForgetGone();
 
     const RedDotCandidateFactory _factory;

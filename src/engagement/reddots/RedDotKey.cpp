@@ -46,7 +46,8 @@ std::string_view TakeSegment(std::string_view& rest) {
     return segment;
 }
 
-/// A wildcard on either side fits any segment. Copies nothing: this is asked for every dot.
+/// Compares two patterns. A wildcard on either side matches any segment. Avoids copies, since this
+/// runs for every dot.
 bool Fit(std::string_view a, std::string_view b) {
     if (a.empty() || b.empty()) return false;
     while (!a.empty() && !b.empty()) {

@@ -5,8 +5,9 @@
 
 namespace engagement {
 
-/// Where a dot stands: segments of small letters, digits, "-" and "_", joined by dots. What begins
-/// with another key and a dot lies below that. Made of a text, which it checks: `ArgumentError`.
+/// The key of a dot: segments of lower-case letters, digits, "-" and "_", joined by periods. Keys
+/// form a tree, in which "a.b" lies below "a". The constructors throw an `ArgumentError` if the
+/// text isn't a valid key.
 class RedDotKey {
 public:
     RedDotKey() = default;
@@ -18,7 +19,7 @@ public:
     size_t SegmentCount() const;
     std::string Segment(size_t index) const;
     std::string LastSegment() const;
-    /// Empty above a single segment.
+    /// Empty if the key has only one segment.
     RedDotKey Parent() const;
     RedDotKey Child(std::string_view segment) const;
     /// No key is its own descendant.
@@ -32,7 +33,7 @@ private:
     std::string _value;
 };
 
-/// Keys of one length: "*" stands for any one segment.
+/// A pattern for keys with a fixed number of segments. "*" matches any single segment.
 class RedDotKeyPattern {
 public:
     RedDotKeyPattern() = default;
@@ -43,10 +44,10 @@ public:
     const std::string& Value() const { return _value; }
     bool IsEmpty() const { return _value.empty(); }
     bool HasWildcards() const { return _value.find('*') != std::string::npos; }
-    /// Throws for one with wildcards.
+    /// Throws if the pattern has wildcards.
     RedDotKey AsKey() const;
     bool TryMatch(const RedDotKey& key) const;
-    /// Whether a key could match both.
+    /// True if there can be a key that matches both patterns.
     bool Overlaps(const RedDotKeyPattern& other) const;
 
     bool operator==(const RedDotKeyPattern&) const = default;

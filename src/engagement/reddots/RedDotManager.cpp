@@ -12,7 +12,7 @@ using platform::LogLevel;
 
 namespace {
 
-/// What `read` says of the dot, now and whenever that changes.
+/// Emits what `read` returns for the dot, now and after each change.
 template <class F>
 auto Follow(const RedDotNode& node, F read) {
     return node.Changed()

@@ -18,13 +18,13 @@
 namespace engagement {
 
 enum class RedDotMuteScope : int32_t {
-    Player,   ///< his own choice, which is stored
-    Remote,   ///< until the logout; also for dots that the player can't mute
+    Player,   ///< chosen by the player, and saved
+    Remote,   ///< until the logout; also affects dots that the player can't mute
     Session,  ///< until the program ends
 };
 ENUM_NAMES(RedDotMuteScope, Player, Remote, Session)
 
-/// What the player can mute, as the settings list it.
+/// A group of dots that the player can mute in the settings.
 struct RedDotMuteGroup {
     RedDotKeyPattern Pattern;
     std::string LabelLocKey;
@@ -33,15 +33,15 @@ struct RedDotMuteGroup {
     bool operator==(const RedDotMuteGroup&) const = default;
 };
 
-/// The dots that mark what is new. Features register sources for keys; aggregates sum up the dots
-/// below them; screens follow the keys. `RedDotKeys` has those of the game. Main thread.
+/// The red dots that mark new things. Features register sources for keys, aggregates combine the
+/// dots below them, and screens observe the keys. `RedDotKeys` lists the game's keys. Main thread.
 ///
 ///     dots.Observe(RedDotKeys::Inbox).Subscribe([](const RedDotState& state) {…});
-///     dots.ObserveItem(RedDotKeys::RosterCharactersNew, heroId)  // one thing's own dot
+///     dots.ObserveItem(RedDotKeys::RosterCharactersNew, heroId)  // the dot of a single item
 ///     dots.Acknowledge(RedDotKeys::RosterCharactersNew, heroId)  // the player has seen it
 ///
-/// Dropping a registration undoes it. Streams begin with the present value. An empty or malformed
-/// key throws `ArgumentError`.
+/// A registration ends with its subscription. Observables start with the current value. Empty and
+/// malformed keys throw an `ArgumentError`.
 class RedDotManager : public platform::Manager, public platform::LoginCallbacks {
 public:
     using IDs = std::vector<std::string>;
@@ -52,19 +52,19 @@ public:
     base::Task<> OnLogin() override;
     base::Task<> OnLogout() override;
 
-    // What there is.
+    // Registration.
     void ConfigureCategories(std::vector<RedDotCategory> ascendingPrecedence);
     base::Subscription RegisterSource(const RedDotKeyPattern& pattern, RedDotSourceFactory factory,
                                       RedDotSourceOptions options = {});
-    /// Sums up what lies below the key, and what the extra patterns name.
+    /// Combines the dots below the key and those that match the extra patterns.
     base::Subscription RegisterAggregate(const RedDotKey& key,
                                          std::vector<RedDotKeyPattern> extraSources = {});
-    /// A dot for what the player hasn't acknowledged yet.
+    /// Registers a dot for the items that the player hasn't acknowledged yet.
     base::Subscription RegisterAcknowledgeable(const RedDotKeyPattern& pattern,
                                                RedDotCandidateFactory candidates,
                                                RedDotAcknowledgeOptions options = {});
 
-    // What shows. A key that nobody has registered has no dot.
+    // Current state. Keys without a registration have no dot.
     RedDotState Peek(const RedDotKey& key) { return NodeOf(key).Value(); }
     base::Observable<RedDotState> Observe(const RedDotKey& key) {
         return NodeOf(key).AsObservable();
@@ -72,21 +72,23 @@ public:
     base::Observable<bool> ObserveActive(const RedDotKey& key);
     base::Observable<int32_t> ObserveCount(const RedDotKey& key);
     base::Observable<RedDotCategory> ObserveCategory(const RedDotKey& key);
-    /// One thing under the key or below it, by what matters most of it.
+    /// The state of a single item, among the dots of the key and those below it. If several contain
+    /// the item, the one with the most important category is returned.
     RedDotItemState Peek(const RedDotKey& key, const std::string& id) {
         return ResolveItem(NodeOf(key), id);
     }
     base::Observable<RedDotItemState> ObserveItem(const RedDotKey& key, const std::string& id);
     base::Observable<bool> ObserveActive(const RedDotKey& key, const std::string& id);
-    /// How many there are of each category; what matters most comes first.
+    /// The number of items in each category, starting with the most important category.
     std::vector<RedDotCategoryCount> PeekBreakdown(const RedDotKey& key) {
         return Breakdown(NodeOf(key));
     }
     base::Observable<std::vector<RedDotCategoryCount>> ObserveBreakdown(const RedDotKey& key);
-    /// All that anybody has asked for.
+    /// The state of all keys that have been used so far.
     std::map<std::string, RedDotState> Snapshot() const;
 
-    // What the player has seen. Throws for a key that isn't acknowledgeable.
+    // Acknowledgements: what the player has seen. These functions throw if the key isn't
+    // acknowledgeable.
     void Acknowledge(const RedDotKey& key) { MustBeAcknowledgeable(key)->AcknowledgeAll(); }
     void Acknowledge(const RedDotKey& key, const std::string& id) { Acknowledge(key, IDs{id}); }
     void Acknowledge(const RedDotKey& key, const IDs& ids) {
@@ -99,14 +101,14 @@ public:
     void ResetAll();
     bool IsAcknowledgeable(const RedDotKey& key) const;
 
-    // All dots at once.
+    // Visibility of all dots.
     bool IsVisible() const { return _visible.Value(); }
     base::Observable<bool> ObserveVisible() const { return _visible; }
-    /// Lets a stream say whether dots are shown, in the place of an earlier one. They are hidden
-    /// until it says otherwise; without a binding they show.
+    /// Lets an observable control the visibility, instead of an earlier one. Dots are hidden until
+    /// it emits true. Without a binding they are visible.
     base::Subscription BindVisibility(const base::Observable<bool>& visible);
 
-    // A mute silences the keys that it names and all below them.
+    // Muting a pattern hides the dots that match it and all dots below them.
     void Mute(const RedDotKeyPattern& pattern, RedDotMuteScope scope = RedDotMuteScope::Player);
     void Unmute(const RedDotKeyPattern& pattern, RedDotMuteScope scope = RedDotMuteScope::Player);
     void ClearMutes(RedDotMuteScope scope);
@@ -116,16 +118,16 @@ public:
     void DeclareMuteGroup(const RedDotKeyPattern& pattern, const std::string& labelLocKey);
     base::Observable<std::vector<RedDotMuteGroup>> ObserveMuteGroups() const { return _muteGroups; }
 
-    // What is stored follows by itself, `AutoFlushDelay` after the first change; none leaves it to
-    // `Flush`, which each login and logout calls.
+    // Changes are saved automatically, `AutoFlushDelay` after the first one. If the delay isn't
+    // set, only `Flush` saves them. Each login and logout calls it.
     std::optional<base::Ticks> AutoFlushDelay = std::chrono::seconds(2);
     void Flush();
-    /// Forgets what was seen and is too old or gone.
+    /// Drops acknowledgements that have expired, and those of items that are gone.
     void Prune();
 
-    // For the dots.
+    // Used by the dots.
     int RankOf(const RedDotCategory& category) const { return _registry.RankOf(category); }
-    /// The category itself, or `fallback` for an unknown one.
+    /// Returns the emitted category, or `fallback` if it is unspecified or unknown.
     RedDotCategory ResolveEmittedCategory(const RedDotKey& key, const RedDotCategory& emitted,
                                           const RedDotCategory& fallback);
     bool Shows(const RedDotNode& node) const;
@@ -136,18 +138,20 @@ public:
 private:
     using AcknowledgeablePtr = std::shared_ptr<RedDotAcknowledgeable>;
 
-    /// Made on first use; follows its source while somebody is logged in.
+    /// Returns the key's node, which is created on first use. Subscribes it to its source, unless
+    /// the player has logged out.
     RedDotNode& NodeOf(const RedDotKey& key);
     void RefreshAggregates();
     void RefreshNodes();
-    /// The nodes under this one that have a dot of their own, each once.
+    /// Returns the visible nodes with an active dot of their own, among this node and all nodes
+    /// that contribute to it. Each is listed once.
     std::vector<const RedDotNode*> ContributionsOf(const RedDotNode& node) const;
     RedDotItemState ResolveItem(const RedDotNode& node, const std::string& id) const;
     std::vector<RedDotCategoryCount> Breakdown(const RedDotNode& node) const;
     RedDotRegistrationPtr Register(const RedDotKeyPattern& pattern, RedDotSourceFactory factory,
                                    RedDotSourceOptions options);
     void Unregister(const RedDotRegistrationPtr& registration);
-    /// Ends with this manager at the latest.
+    /// Returns a subscription that calls `undo` at its end, unless this manager no longer exists.
     base::Subscription Undoing(std::function<void()> undo);
 
     AcknowledgeablePtr FindAcknowledgeable(const RedDotKey& key) const;
@@ -161,12 +165,13 @@ private:
     void EndSession();
     void LoadMutes();
     void ScheduleFlush();
-    /// Records of other players, and of keys that are no longer acknowledgeable.
+    /// Deletes the records of other players, and of keys that are no longer acknowledgeable.
     void DropStaleStoreKeys();
     std::string StoreKeyFor(const std::string& record) const;
 
     RedDotStorePrefStore _store;
-    /// Whose records are here: at a logout the login has forgotten already.
+    /// The player whose records are loaded. Stored here, because the login manager has already
+    /// cleared its player when a logout is handled.
     std::string _player;
     bool _isActive = true;
 

@@ -7,8 +7,8 @@
 namespace engagement {
 namespace {
 
-/// How much longer it takes to acknowledge a hero among 500 than among 50, whose cards all follow
-/// their dots.
+/// The time to acknowledge one hero among 500, relative to one among 50. The card of each hero
+/// observes its dot.
 void AcknowledgeOneHero(benchmark::State& state) {
     const auto acknowledge = [](int count) {
         platform::TestClient client({platform::CreateManager<RedDotManager>});

@@ -22,7 +22,7 @@ protected:
         Start();
     }
 
-    /// The program, anew.
+    /// Starts the client, or restarts it.
     void Start() {
         client.reset();
         subs.Clear();

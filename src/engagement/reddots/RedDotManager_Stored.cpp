@@ -44,7 +44,7 @@ RedDotManager::AcknowledgeablePtr RedDotManager::FindAcknowledgeable(const RedDo
 RedDotManager::AcknowledgeablePtr RedDotManager::MustBeAcknowledgeable(const RedDotKey& key) {
     auto found = FindAcknowledgeable(key);
     if (!found && IsAcknowledgeable(key)) {
-        NodeOf(key);  // makes it
+        NodeOf(key);  // creates the acknowledgeable
         found = FindAcknowledgeable(key);
     }
     if (found) return found;
@@ -197,7 +197,7 @@ void RedDotManager::DropStaleStoreKeys() {
         try {
             return !IsAcknowledgeable(parsed->Record);
         } catch (const base::ArgumentError&) {
-            return true;  // it's no key
+            return true;  // not a valid key
         }
     };
     int dropped = 0;

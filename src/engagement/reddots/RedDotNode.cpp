@@ -30,7 +30,7 @@ void RedDotNode::EnsureSubscribed() {
     try {
         const auto states = registration->Factory(Key);
         if (!states.Source()) throw base::InvalidOperationError("source factory returned null");
-        // It may speak at once, and lead back to here.
+        // Subscribing can emit a state immediately, and a subscriber may then change this node.
         auto source =
             states.Subscribe([this](const RedDotState& state) { OnSourceState(state); },
                              [this](const std::exception_ptr& error) { Fault(error, "emitting"); });

@@ -7,33 +7,34 @@ namespace engagement {
 
 class RedDotManager;
 
-/// The dot of one key: what its own source says, together with the dots that it sums up. Lives as
-/// long as the manager.
+/// The dot of one key: the state of its own source, combined with the dots that contribute to it.
+/// Lives as long as the manager.
 class RedDotNode {
 public:
     RedDotNode(RedDotKey key, RedDotManager& manager) : Key(std::move(key)), _manager(manager) {}
 
     const RedDotKey Key;
 
-    /// The dot as it is seen: nothing while it is muted or all dots are hidden.
+    /// The dot as displayed: inactive while it is muted or all dots are hidden.
     RedDotState Value() const { return _shown.Value(); }
     base::Observable<RedDotState> AsObservable() const { return _shown; }
-    /// Comes after anything that may have changed what lies below this node.
+    /// Emits after each change that can affect this node or a node below it.
     base::Observable<base::Unit> Changed() const { return _changed; }
-    /// What its own source said last.
+    /// The latest state from the node's own source.
     const RedDotState& OwnState() const { return _own; }
     bool Mutable() const { return !_registration || _registration->Options.Mutable; }
     const std::vector<RedDotNode*>& Contributors() const { return _contributors; }
     const RedDotRegistrationPtr& Registration() const { return _registration; }
 
-    /// Null for no source.
+    /// Null removes the source.
     void Bind(RedDotRegistrationPtr registration);
     void SetContributors(std::vector<RedDotNode*> contributors);
-    /// A source that has failed isn't asked again before the next login; its last dot stays.
+    /// After an error, the source isn't subscribed to again until `Unsubscribe` has been called.
+    /// Its last dot remains.
     void EnsureSubscribed();
     void Unsubscribe();
     void Refresh();
-    /// Follows nothing any more; what it shows stays.
+    /// Ends all subscriptions. The displayed state remains.
     void Dispose();
 
 private:
@@ -47,7 +48,7 @@ private:
     RedDotRegistrationPtr _registration;
     RedDotState _own;
     std::vector<RedDotNode*> _contributors;
-    bool _isSubscribed = false;  // or was, until its source failed
+    bool _isSubscribed = false;  // stays true if the source fails
     base::Subscription _source;
     base::DisposableCollection _contributorChanges;
 };

@@ -14,8 +14,8 @@ struct RedDotRegistration {
 };
 using RedDotRegistrationPtr = std::shared_ptr<const RedDotRegistration>;
 
-/// What has been declared of the dots, none of their state. No key has two sources, and no
-/// aggregate leads back to itself. What breaks a rule throws and changes nothing.
+/// The declarations of sources and aggregates, without their state. A key can't have two sources,
+/// and aggregates can't form a cycle. Violations throw and change nothing.
 class RedDotRegistry {
 public:
     struct Aggregate {
@@ -23,28 +23,28 @@ public:
         std::vector<RedDotKeyPattern> Links;
     };
 
-    /// Higher for what matters more; -1 for an unknown category.
+    /// Higher for more important categories; -1 if the category is unknown.
     int RankOf(const RedDotCategory& category) const;
     void ConfigureCategories(std::vector<RedDotCategory> ascendingPrecedence);
 
     RedDotRegistrationPtr Add(RedDotRegistration registration);
     void Remove(const RedDotRegistrationPtr& registration);
-    /// Null for none.
+    /// Null if there is none.
     RedDotRegistrationPtr TryFind(const RedDotKey& key) const;
 
     void AddAggregate(Aggregate aggregate);
     void RemoveAggregate(const RedDotKey& key);
     const std::vector<Aggregate>& Aggregates() const { return _aggregates; }
-    /// The keys whose dots it shows: those below it and those that it links, but none that is
-    /// counted by another aggregate among them already. Keys that only a wildcard names don't
-    /// count.
+    /// Returns the keys whose dots the aggregate combines: those below it and those that match its
+    /// links. Leaves out keys that are already counted by another aggregate in the result, and keys
+    /// that are only covered by a wildcard.
     std::vector<RedDotKey> ContributorsOf(const RedDotKey& key) const;
 
 private:
     const Aggregate* FindAggregate(const RedDotKey& key) const;
     std::vector<RedDotKey> ConcreteKeys() const;
     bool HasAggregateBetween(const RedDotKey& ancestor, const RedDotKey& descendant) const;
-    /// Follows the contributors and keeps the way there in `path`.
+    /// Searches the contributors recursively. `path` receives the keys on the way to `target`.
     bool Reaches(const RedDotKey& from, const RedDotKey& target, std::vector<RedDotKey>& visited,
                  std::vector<std::string>& path) const;
 

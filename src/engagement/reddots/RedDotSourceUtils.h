@@ -3,10 +3,11 @@
 #include "base/Operators.h"
 #include "engagement/reddots/RedDotState.h"
 
-/// Makes dots of the lists that features publish. `idOf` gives an item's id.
+/// Creates dot states from the lists that features publish. `idOf` returns an item's id.
 namespace engagement::RedDotSourceUtils {
 
-/// What `selector` says of the latest items of all streams; no dot without any stream.
+/// Emits what `selector` returns for the latest values of all observables. If there are none, emits
+/// a state without a dot.
 template <class T, class F>
 base::Observable<RedDotState> CombineOrNone(const std::vector<base::Observable<T>>& sources,
                                             F selector) {
@@ -21,7 +22,7 @@ std::vector<std::string> IDsOf(const std::vector<T>& items, const IdOf& idOf) {
     return ids;
 }
 
-/// Nothing for an empty list: the last candidates stay.
+/// Emits the ids of the latest list. Empty lists are ignored, so that the last candidates remain.
 template <class T, class IdOf>
 base::Observable<std::vector<std::string>> ObserveCandidateIDs(
     const base::Observable<std::vector<T>>& lists, IdOf idOf) {
@@ -29,7 +30,7 @@ base::Observable<std::vector<std::string>> ObserveCandidateIDs(
         .Where([](const std::vector<std::string>& ids) { return !ids.empty(); });
 }
 
-/// A dot for every item.
+/// Emits a dot that counts all items of the latest list.
 template <class T, class IdOf>
 base::Observable<RedDotState> ObserveAllIDs(const base::Observable<std::vector<T>>& lists,
                                             IdOf idOf, const RedDotCategory& category = {}) {
@@ -38,7 +39,7 @@ base::Observable<RedDotState> ObserveAllIDs(const base::Observable<std::vector<T
     });
 }
 
-/// A dot for the items whose stream `isActive` says so.
+/// Emits a dot that counts the items for which the observable returned by `isActive` is true.
 template <class T, class IdOf, class IsActive>
 base::Observable<RedDotState> ObserveIDs(const std::vector<T>& items, IdOf idOf, IsActive isActive,
                                          const RedDotCategory& category = {}) {

@@ -12,7 +12,7 @@
 
 namespace engagement {
 
-/// What kind of news a dot stands for, by an id. The manager knows which matter more.
+/// The kind of news that a dot stands for. The manager defines which categories are more important.
 struct RedDotCategory {
     RedDotCategory() = default;
     RedDotCategory(std::string id) : ID(std::move(id)) {}
@@ -28,7 +28,7 @@ namespace RedDotCategories {
 
 inline constexpr const char *New = "new", *Claim = "claim", *Action = "action", *Urgent = "urgent";
 inline const RedDotCategory Default = New;
-/// What matters most comes last.
+/// From the least to the most important.
 inline std::vector<RedDotCategory> DefaultOrder() { return {New, Claim, Action, Urgent}; }
 
 }  // namespace RedDotCategories
@@ -40,29 +40,30 @@ struct RedDotCategoryCount {
     bool operator==(const RedDotCategoryCount&) const = default;
 };
 
-/// Whether a dot shows, for how many things of which category. Copies share the things' ids.
+/// The state of a dot: whether it is active, the number of items, and their category. Copies share
+/// the items' ids.
 class RedDotState {
 public:
     using IDs = std::set<std::string>;
 
     /// No dot.
     RedDotState() = default;
-    /// One without a number.
+    /// A dot without a number.
     static RedDotState Flag(bool active, RedDotCategory category);
     static RedDotState FromCount(int32_t count, RedDotCategory category);
-    /// Ids that come twice count twice.
+    /// Repeated ids count repeatedly.
     static RedDotState FromIDs(const std::vector<std::string>& ids, RedDotCategory category);
     static RedDotState Rollup(bool active, int32_t count, RedDotCategory category);
 
     bool Active() const { return _active; }
     int32_t Count() const { return _count; }
-    /// Unspecified where there is no dot.
+    /// Unspecified if there is no dot.
     const RedDotCategory& Category() const { return _category; }
     const IDs& ActiveIDs() const;
     bool ContainsID(const std::string& id) const { return ActiveIDs().contains(id); }
     RedDotState WithCategory(RedDotCategory category) const;
 
-    /// "claim:2", "claim" without a number, "none".
+    /// Returns "claim:2", "claim" if there is no number, or "none".
     std::string ToString() const;
     bool operator==(const RedDotState& other) const;
 
@@ -73,7 +74,7 @@ private:
     std::shared_ptr<const IDs> _activeIDs;
 };
 
-/// Whether one thing has a dot, and by which key.
+/// Whether a single item has a dot, and the key to which that dot belongs.
 struct RedDotItemState {
     bool Active = false;
     RedDotCategory Category;
@@ -82,16 +83,16 @@ struct RedDotItemState {
     bool operator==(const RedDotItemState&) const = default;
 };
 
-/// Makes the stream of a key's state.
+/// Creates the observable state of a key.
 using RedDotSourceFactory = std::function<base::Observable<RedDotState>(const RedDotKey& key)>;
-/// Makes the stream of the ids of all things that the player should notice.
+/// Creates an observable with the ids of all items that the player should notice.
 using RedDotCandidateFactory =
     std::function<base::Observable<std::vector<std::string>>(const RedDotKey& key)>;
 
 struct RedDotSourceOptions {
-    /// The category of states that don't say theirs.
+    /// The category of states that don't specify one.
     RedDotCategory Category = RedDotCategories::Default;
-    /// Whether the player may mute it.
+    /// Whether the player can mute the dot.
     bool Mutable = true;
 };
 

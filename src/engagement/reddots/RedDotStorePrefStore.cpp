@@ -12,7 +12,7 @@ namespace {
 
 constexpr std::string_view Prefix = "zek.reddot.", Version = "zek.reddot.1.";
 
-// As the preferences have them.
+// The format used in the preferences.
 
 struct Entry {
     std::string id;

@@ -15,7 +15,7 @@ class Logger;
 
 namespace engagement {
 
-/// Something that the player has seen, and when. In the record of mutes, a pattern.
+/// An item that the player has seen, and the time. In the record of mutes, the id is a pattern.
 struct RedDotAcknowledgement {
     std::string ID;
     int64_t AcknowledgedAtUnix = 0;
@@ -23,13 +23,13 @@ struct RedDotAcknowledgement {
     bool operator==(const RedDotAcknowledgement&) const = default;
 };
 
-/// The names of the records: "zek.reddot.1.", the player, a dot and the dots' key. Players without
-/// an id, and with one that has a dot in it, share one place.
+/// The names of the records: "zek.reddot.1.", the player's id, a period, and the dot's key. All
+/// players without an id, or with a period in it, share the same records.
 namespace RedDotStoreKeys {
 
 inline constexpr const char* MutesRecord = "~mutes";
 
-/// `record` is a dots' key or `MutesRecord`.
+/// `record` is a dot's key or `MutesRecord`.
 std::string Compose(const std::string& playerID, const std::string& record);
 std::string PlayerSegment(const std::string& playerID);
 bool IsOurs(std::string_view storeKey);
@@ -38,13 +38,13 @@ struct Parsed {
     std::string Record;
 };
 std::optional<Parsed> TryParse(std::string_view storeKey);
-/// No dots' key is called so.
+/// Reserved names can't be the key of a dot.
 inline bool IsReserved(std::string_view record) { return record.starts_with('~'); }
 
 }  // namespace RedDotStoreKeys
 
-/// Keeps what players have seen, and muted, in the device's preferences. What can't be read there
-/// is logged and counts as none.
+/// Saves what players have seen and muted in the device's preferences. Unreadable records are
+/// logged and treated as missing.
 class RedDotStorePrefStore {
 public:
     static constexpr const char* IndexKey = "zek.reddot.index";
@@ -52,14 +52,14 @@ public:
 
     explicit RedDotStorePrefStore(platform::Logger& logger);
 
-    /// Empty where there is none.
+    /// Returns an empty record if there is none.
     Record Load(const std::string& storeKey) const;
-    /// Stores a record; an empty one is deleted.
+    /// Saves the record. An empty record is deleted instead.
     void Save(const std::string& storeKey, const Record& record);
     void Delete(const std::string& storeKey);
     /// The keys of all records.
     std::vector<std::string> Keys() const { return {_index.begin(), _index.end()}; }
-    /// Writes what has changed to the disk.
+    /// Writes changes to disk.
     void Flush();
 
 private:

@@ -34,7 +34,7 @@ void AddSource(RedDotManager& redDots, const RedDotKeyPattern& pattern,
     redDots.RegisterSource(pattern, std::move(factory), {category}).Keep();
 }
 
-/// The manager whose dots are to be registered; none is logged.
+/// Returns the manager whose dots are to be registered, or null after logging that it is missing.
 template <class T>
 T* Find(RedDotManager& redDots, platform::Root& root, const char* family, const char* manager) {
     T* const found = root.GetManagerOfType<T>();
@@ -81,7 +81,7 @@ void RegisterInbox(RedDotManager& redDots, platform::Root& root) {
     redDots.RegisterAggregate(RedDotKeys::Inbox).Keep();
 }
 
-/// Those to claim, among the objectives that pass the test.
+/// Emits a dot for the claimable objectives whose ids pass the test.
 template <class F>
 base::Observable<RedDotState> ObserveClaimable(const ObjectivesManager& objectives, F test) {
     return RedDotSourceUtils::ObserveIDs(

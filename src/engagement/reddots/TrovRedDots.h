@@ -9,7 +9,7 @@
 
 namespace engagement {
 
-/// The dots of the game. Those above others sum them up.
+/// The keys of the game's dots. A key combines the dots of the keys below it.
 namespace RedDotKeys {
 
 inline constexpr const char* Inbox = "inbox";
@@ -21,14 +21,14 @@ inline constexpr const char* ObjectivesCategoryPattern = "pursuits.objectives.ca
 inline constexpr const char* ObjectivesTagPattern = "pursuits.objectives.tag.*";
 inline constexpr const char* Roster = "roster";
 inline constexpr const char* RosterCharacters = "roster.characters";
-/// Heroes that the player hasn't looked at; screens acknowledge their ids.
+/// Heroes that the player hasn't looked at yet. Screens acknowledge their ids.
 inline constexpr const char* RosterCharactersNew = "roster.characters.new";
 inline constexpr const char* Social = "social";
 inline constexpr const char* SocialFriends = "social.friends";
 inline constexpr const char* SocialFriendRequests = "social.friends.requests";
 
-/// Objectives to claim, of the categories with a tag or of one category. Throw for what can't be a
-/// part of a key.
+/// Objectives that can be claimed, in the categories with a tag or in a single category. Throw if
+/// the text can't be part of a key.
 RedDotKey ObjectivesTag(const std::string& tag);
 RedDotKey ObjectivesCategory(const std::string& categoryID);
 
@@ -36,8 +36,8 @@ RedDotKey ObjectivesCategory(const std::string& categoryID);
 
 namespace TrovRedDotSetup {
 
-/// Registers the game's dots, once for each root. All hide until the player has the entitlement; an
-/// empty one binds nothing.
+/// Registers the game's dots. Call it once for each root. All dots are hidden until the player has
+/// the entitlement; if its id is empty, they are always visible.
 void RegisterAll(RedDotManager& redDots, platform::Root& root,
                  const std::string& visibilityEntitlementID);
 
@@ -52,14 +52,14 @@ struct ObjectiveCategoryDot {
     bool operator==(const ObjectiveCategoryDot&) const = default;
 };
 
-/// A dot for each category, as the screens order them.
+/// Emits a dot for each category, in the order in which the screens show them.
 base::Observable<std::vector<ObjectiveCategoryDot>> ObserveCategoryDots(
     RedDotManager& redDots, const economy::objectives::ObjectivesManager& objectives);
 
-/// Case doesn't matter.
+/// Ignores the case of the tag.
 std::set<std::string> CategoryIDsWithTag(
     const economy::objectives::ObjectivesManager::CategoryList& categories, const std::string& tag);
-/// The part before the first "/".
+/// Returns the part before the first "/".
 std::string CategoryOf(const std::string& objectiveID);
 
 }  // namespace ObjectivesRedDots
