@@ -1,4 +1,4 @@
-// Headers that a good part of this room includes; precompiled.
+// The precompiled header of this module. Contains what many of its files include.
 #pragma once
 
 #include "economy/brokerage/BrokerageEntry.h"

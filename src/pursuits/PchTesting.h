@@ -1,4 +1,4 @@
-// Headers that a good part of this room's tests includes; precompiled.
+// The precompiled header of this module's tests. Contains what many of them include.
 #pragma once
 
 #include <gtest/gtest.h>

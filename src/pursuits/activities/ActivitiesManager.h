@@ -17,8 +17,8 @@
 
 namespace pursuits {
 
-/// Something that the player has begun and not ended, such as a mission. Its id is unique within
-/// the category.
+/// Something that the player has started and not yet finished, such as a mission. The id is unique
+/// within the category.
 struct ActivityWithState {
     std::string Category;
     std::string ID;
@@ -26,9 +26,9 @@ struct ActivityWithState {
     auto operator<=>(const ActivityWithState&) const = default;
 };
 
-/// Which activities are running, and whether there is room for another one: the config data says
-/// how many of each category there may be. The server tells of them at each login and whenever one
-/// begins or ends. Main thread.
+/// Tracks the running activities and whether another one can start: the config data limits the
+/// number in each category. The server sends the activities at each login, and whenever one starts
+/// or ends. Main thread.
 class ActivitiesManager : public platform::Manager, public platform::LoginCallbacks {
 public:
     using List = std::vector<ActivityWithState>;
@@ -37,7 +37,7 @@ public:
 
     static constexpr const char* ActivityBrokerType = "pab";
     static constexpr const char* CategoryExtraDataKey = "cat";
-    /// While the player has this entitlement, no category is ever full.
+    /// While the player has this entitlement, there is no limit in any category.
     static constexpr const char* BypassCategoryMaxActiveEntitlementID =
         "player.activities.bypass_category_max_active";
 
@@ -48,15 +48,15 @@ public:
     base::Task<> OnLogout() override;
 
     List Activities() const { return {_activities.begin(), _activities.end()}; }
-    /// The player's activities; nothing before the first login.
+    /// Emits the player's activities, starting with the first login.
     base::Observable<List> ActivitiesAsObservable() const { return _published; }
     Categories CategoryMap() const { return _categories.Value(); }
     base::Observable<Categories> CategoryMapAsObservable() const { return _categories; }
 
-    /// False for what is running already, and where the config data has no such category.
+    /// False if the activity is already running, or if the config data lacks the category.
     bool CanStartActivity(const std::string& category, const std::string& activityID) const;
 
-    // For developers. Null where the client has no manager for this.
+    // For developers. Return null if the client lacks the manager that they need.
     base::Task<economy::ExchangeResultPtr> DebugStartActivity(const std::string& category,
                                                               const std::string& activityID);
     base::Task<economy::ExchangeResultPtr> DebugEndActivity(const std::string& category,

@@ -14,14 +14,14 @@
 
 namespace pursuits {
 
-/// Asks the player for a review in the phone's store when the server wishes: first the store is
-/// asked whether it would show one, then the player whether he wants to. Main thread.
+/// Asks the player for a review in the app store when the server requests it. First checks that the
+/// store can show a review, then asks the player. Main thread.
 class AppReviewManager : public platform::Manager {
 public:
     using PromptAcknowledgementType =
         publishing::services::appreview::game::v1::PromptAcknowledgementType;
-    /// Takes the player's answer and a feedback text. Shows the store's review if he accepts, tells
-    /// the server, and returns whether the review was shown.
+    /// Receives the player's answer and feedback. If the player accepts, shows the store's review.
+    /// Reports the answer to the server and returns whether the review was shown.
     using PromptAndAcknowledgeCallback =
         std::function<base::Task<bool>(PromptAcknowledgementType, std::string)>;
 
@@ -29,12 +29,12 @@ public:
     void Init() override;
     base::Task<> Shut() override;
 
-    /// Tells whoever asks the player that it is time.
+    /// Emits when the player should be asked. The subscriber calls the callback with the answer.
     base::Observable<PromptAndAcknowledgeCallback> AppReviewPromptTriggeredObservable() const {
         return _appReviewPromptTriggered;
     }
     base::Task<> InitiatePromptFlow(std::string appReviewTriggerSource);
-    /// Asks the server to wish for one; tells whether it does.
+    /// Asks the server to request a review. Returns whether it does.
     base::Task<bool> TriggerPrompt(std::string triggerSource, bool bypassRepeatPromptDelay);
 
 private:
@@ -46,14 +46,14 @@ private:
     base::DisposableCollection _subs;
 };
 
-/// Asks for a review whenever developers wish.
+/// Lets developers trigger review requests.
 class DebugAppReviewManager : public platform::Manager {
 public:
     explicit DebugAppReviewManager(platform::Root& root);
 
     base::Task<bool> DebugTriggerPrompt(std::string triggerSource, bool bypassRepeatPromptDelay,
                                         zek::assets::device::common::Platform platformOverride);
-    /// Asks the player without the server.
+    /// Asks the player without involving the server.
     base::Task<> DebugInitiateClientPromptFlow(std::string triggerSource);
 
 private:

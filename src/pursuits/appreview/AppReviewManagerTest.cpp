@@ -10,7 +10,7 @@ namespace {
 
 using namespace publishing::services::appreview::game::v1;
 
-/// A store that does as the test wishes.
+/// An app store controlled by the test.
 struct Store : engine::StoreReview {
     base::Task<std::shared_ptr<void>> RequestReviewFlow() override {
         if (IsShut) throw base::InvalidOperationError("shut");
@@ -63,7 +63,7 @@ TEST_F(AppReviewManagerTest, ThePlayerIsAskedAndTheServerHearsTheAnswer) {
     EXPECT_EQ(store->Launched, 1);
     EXPECT_EQ(heard, (std::vector<std::string>{"level2", "win1"}));
 
-    // Of a review that the store doesn't show the server hears nothing.
+    // If the store fails to show the review, nothing is reported to the server.
     store->IsShut = true;
     EXPECT_FALSE(prompts[0](PROMPT_ACKNOWLEDGEMENT_TYPE_ACCEPT_PROMPT, "").Get());
     client.Get<DebugAppReviewManager>().DebugInitiateClientPromptFlow("debug").Get();

@@ -73,7 +73,7 @@ void BattlepassWithState::Set(State state) {
         const float total = level == state.Data->max_level()
                                 ? 0
                                 : Calculate(state.Data->level_curve(), static_cast<float>(level));
-        constexpr float most = 4294967040;  // the last one below 2^32
+        constexpr float most = 4294967040;  // the largest float below 2^32
         state.LevelXPTotal = total > 0 ? static_cast<uint32_t>(std::min(total, most)) : 0;
     }
     _state.Set(std::move(state));

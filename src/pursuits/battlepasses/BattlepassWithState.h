@@ -18,25 +18,25 @@ namespace pursuits {
 
 struct Progress {
     uint32_t Level = 1;
-    uint32_t XP = 0;  ///< within the level
+    uint32_t XP = 0;  ///< within the current level
 
     bool operator==(const Progress&) const = default;
 };
 
-/// The levels whose rewards wait, by their tracks, in the server's order.
+/// The levels with unclaimed rewards on each track, in the server's order.
 struct UnclaimedLevels {
     std::vector<uint32_t> FreeLevels;
     std::vector<uint32_t> PremiumLevels;
 
     bool HasUnclaimedLevels() const { return !FreeLevels.empty() || !PremiumLevels.empty(); }
-    /// Each once: those of the free track first.
+    /// Returns each level once, starting with those of the free track.
     std::vector<uint32_t> Levels() const;
 
     bool operator==(const UnclaimedLevels&) const = default;
 };
 
-/// A season of levels: its config data and how far the player has come in it. Either may be there
-/// before the other. Main thread.
+/// A season of levels: its config data and the player's progress. Either can arrive before the
+/// other. Main thread.
 class BattlepassWithState : public platform::IWithChanges<BattlepassWithState>,
                             public platform::INameDescriptionIcon,
                             public std::enable_shared_from_this<BattlepassWithState> {
@@ -47,12 +47,12 @@ public:
     explicit BattlepassWithState(std::string id);
 
     const std::string& BattlepassID() const { return _id; }
-    /// An empty message before the config is there.
+    /// An empty message until the config data has arrived.
     const AssetPtr& Data() const { return _state->Data; }
-    /// None where the season doesn't end.
+    /// Not set if the season doesn't end.
     std::optional<base::UtcTime> EndDate() const { return _state->EndDate; }
 
-    // Empty where the config doesn't say.
+    // Empty if the config data doesn't specify them.
     std::string Name() const override;
     std::string Description() const override;
     std::string Icon() const override;
@@ -63,7 +63,7 @@ public:
     base::Observable<pursuits::Progress> ProgressAsObservable() const {
         return _state.Observe(&State::Progress).DistinctUntilChanged();
     }
-    /// What the level needs for the next one; 0 at the last level.
+    /// The XP needed to complete the current level; 0 at the last level.
     uint32_t LevelXPTotal() const { return _state->LevelXPTotal; }
     base::Observable<uint32_t> LevelXPTotalAsObservable() const {
         return _state.Observe(&State::LevelXPTotal).DistinctUntilChanged();
@@ -79,7 +79,7 @@ public:
 
     base::Observable<std::shared_ptr<const BattlepassWithState>> Changed() const override;
 
-    // For the manager.
+    // Used by the manager.
     void OnData(const platform::TypedAsset<Asset>& asset);
     void OnState(const services::battlepasses::common::v1::Battlepass& state);
 

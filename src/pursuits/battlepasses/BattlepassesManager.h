@@ -39,7 +39,8 @@ public:
     BattlepassMismatchException(const std::string& expected, const std::string& given);
 };
 
-/// What brokerage entries of the battle pass are called. Their ids are the battle pass's.
+/// The types of brokerage entries for battle passes. The entries' ids are those of the battle
+/// passes.
 namespace BattlepassConstants {
 inline constexpr const char* BattlepassXPBrokerType = "bpx";
 inline constexpr const char* BattlepassAddLevelBrokerType = "bpl";
@@ -48,8 +49,9 @@ inline constexpr const char* BattlepassClaimBrokerType = "bpc";
 }  // namespace BattlepassConstants
 
 /// The battle pass: a season of levels with rewards on a free and a premium track. The config data
-/// says which one is active; where it has several there is none. What the player has in it is told
-/// at each login and then pushed, also after what is done here. Main thread.
+/// determines which one is active; if it contains several, none is. The server sends the player's
+/// state at each login and pushes every change, including those made through this class. Main
+/// thread.
 class BattlepassesManager : public platform::Manager,
                             public platform::LoginCallbacks,
                             public economy::IBrokeragePresentationProvider {
@@ -62,13 +64,14 @@ public:
     base::Task<> OnLogin() override;
     base::Task<> OnLogout() override;
 
-    /// Null for none.
+    /// Null if there is none.
     BattlepassPtr ActiveBattlepass() const { return _active.Value(); }
     base::Observable<BattlepassPtr> ActiveBattlepassAsObservable() const { return _active; }
-    /// How many levels `ClaimAllRewards` stops at; 0 where it takes them all.
+    /// The number of levels at which `ClaimAllRewards` stops; 0 if fewer levels have unclaimed
+    /// rewards.
     uint32_t NumLevelsForClaimAll() const;
 
-    // These fail without asking the server where the battle pass isn't the active one.
+    // These fail without a request to the server if the battle pass isn't the active one.
     base::Task<economy::ExchangeResultPtr> ClaimRewards(std::string battlepassId, Levels freeLevels,
                                                         Levels premiumLevels);
     base::Task<economy::ExchangeResultPtr> ClaimRewardsAtLevel(std::string battlepassId,
@@ -100,7 +103,8 @@ private:
     std::map<std::string, std::shared_ptr<BattlepassWithState>> _battlepasses;
     const base::BehaviorSubject<BattlepassPtr> _active;
     uint32_t _maxLevelsForClaimAll = 0;
-    /// Another number once the player is forgotten, as by who is told of a change.
+    /// Changes when the player's data is cleared, which a subscriber can cause during a
+    /// notification.
     int _player = 0;
     platform::PlayerFeed _feed{*this, [this] {
                                    ++_player;

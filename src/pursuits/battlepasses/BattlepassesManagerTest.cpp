@@ -32,7 +32,7 @@ protected:
         : EconomyTest({platform::CreateManager<economy::objectives::ObjectivesManager>,
                        platform::CreateManager<BattlepassesManager>}) {}
 
-    /// Three levels that need 10 XP each, with a coin on each track.
+    /// Adds a season of three levels that need 10 XP each, with a coin on each track.
     void PutSeason(const std::string& id, const std::string& more = "") {
         std::string text =
             "i_d: '" + id + "' max_level: 3 level_curve {segments {polynomial {e: 10}}} " + more;
@@ -55,7 +55,8 @@ protected:
             });
     }
 
-    /// The level, the XP, whether the premium track is open, and what waits on both tracks.
+    /// Returns the level, the XP, whether the premium track is unlocked, and the unclaimed levels
+    /// of both tracks.
     std::string Seen() const {
         const auto active = battlepasses.ActiveBattlepass();
         if (!active) return "none";
@@ -138,7 +139,7 @@ TEST_F(BattlepassesManagerTest, ASeasonThatComesAgainBeginsAnew) {
 
     const auto later = client.Server.Now() + std::chrono::hours(3);
     client.Server.SetClock([later] { return later; });
-    client.Assets.Load(folder / "");  // as after a restart
+    client.Assets.Load(folder / "");  // as after a restart of the server
     battlepasses.OnLogin().Get();
     WaitFor([&] { return Seen() == "1 0/10 f1"; });
     client.Server.Players.Run(client.Id, [](localserver::Player& player) {

@@ -12,7 +12,7 @@ void EntitlementWithState::Set(std::optional<Span> span, base::UtcTime now) {
     if (!span) return;
     const auto edge = now < span->Start ? span->Start : span->End;
     if (!edge || *edge <= now) return;
-    // It counts the time that passes: what somebody does to a clock meanwhile moves no edge.
+    // The timer measures elapsed time, so that a changed clock doesn't shift the edge.
     _timer = base::Timer(*edge - now).Subscribe([this, span, edge] { PassEdge(span, *edge); });
 }
 

@@ -13,12 +13,13 @@
 
 namespace pursuits {
 
-/// One of the server's flags for the player, which goes on and off by itself at the ends of its
-/// time. There is one of each id, which lives as long as the `EntitlementsManager`. Main thread.
+/// A flag that the server sets for the player. It turns on and off by itself at the start and the
+/// end of its time span. There is one object for each id, which lives as long as the
+/// `EntitlementsManager`. Main thread.
 class EntitlementWithState : public platform::IWithChanges<EntitlementWithState>,
                              public std::enable_shared_from_this<EntitlementWithState> {
 public:
-    /// The time of the flag: from the start on, and no longer at the end, if there is one.
+    /// The time during which the flag is on. Includes the start but not the end, if there is one.
     struct Span {
         base::UtcTime Start;
         std::optional<base::UtcTime> End;
@@ -35,9 +36,9 @@ public:
     }
     base::Observable<std::shared_ptr<const EntitlementWithState>> Changed() const override;
 
-    // For the manager, which sets all that change together before it publishes them.
+    // Used by the manager, which sets all changed flags before it publishes any of them.
 
-    /// None for what the player doesn't have.
+    /// Pass no span if the player doesn't have the entitlement.
     void Set(std::optional<Span> span, base::UtcTime now);
     void Publish() { _isActive.Publish(); }
 
@@ -51,7 +52,7 @@ private:
 
 using EntitlementPtr = std::shared_ptr<const EntitlementWithState>;
 
-/// Binds what the manager publishes into a member of a store's state.
+/// Connects the manager's entitlements to a member of a store's state.
 template <class TRootState>
 class Entitlements : public platform::StandardEntityConnector<TRootState, EntitlementWithState> {
 public:

@@ -21,7 +21,7 @@ namespace {
 
 EntitlementWithState::Span SpanOf(
     const player::services::entitlements::common::v1::EntitlementInfo& info) {
-    EntitlementWithState::Span span;  // without a start it has always been on
+    EntitlementWithState::Span span;  // without a start, it has always been on
     if (info.has_start()) span.Start = base::ToUtcTime(info.start());
     if (info.has_end()) span.End = base::ToUtcTime(info.end());
     return span;
@@ -73,7 +73,7 @@ void EntitlementsManager::Know(const std::vector<std::string>& ids) {
         auto& entitlement = _entitlements[id];
         if (entitlement) continue;
         entitlement = std::make_shared<EntitlementWithState>(id);
-        // Config data may depend on it.
+        // Notify the assets, since config data can depend on the entitlement.
         _subs.Add(entitlement->IsActiveAsObservable().Skip(1).Subscribe([this, id](bool isActive) {
             Root().MustGetManagerOfType<platform::AssetManager>().NotifyValueChanged(
                 "ent.ent." + id, !isActive, isActive);

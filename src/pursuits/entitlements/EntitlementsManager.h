@@ -19,9 +19,10 @@
 
 namespace pursuits {
 
-/// The server's flags: what of the game is there for the player. It tells of them at each login and
-/// whenever one changes; config data and flags that only the server knows are followed alike. What
-/// the player doesn't have, and what nobody knows, is off. Main thread.
+/// The server's flags, which determine what parts of the game are available to the player. The
+/// server sends them at each login and after each change. They can be observed whether they are in
+/// the config data or known only to the server. Flags that the player doesn't have, and unknown
+/// ones, are off. Main thread.
 class EntitlementsManager : public platform::Manager,
                             public platform::LoginCallbacks,
                             public economy::IBrokeragePresentationProvider {
@@ -35,21 +36,21 @@ public:
     base::Task<> OnLogout() override;
 
     bool IsEntitlementActive(const std::string& id) const;
-    /// Now and whenever it changes.
+    /// Emits the current value and every change.
     base::Observable<bool> ObserveEntitlementIsActive(const std::string& id) const;
 
     using List = std::vector<EntitlementPtr>;
-    /// All that are known, by their ids.
+    /// All known entitlements, sorted by id.
     List Entitlements() const { return _published.Value(); }
-    /// The entitlements; comes again when one more is known.
+    /// Emits again whenever another entitlement becomes known.
     base::Observable<List> EntitlementsAsObservable() const { return _published; }
-    /// The ids of all entitlements of the config data.
+    /// The ids of all entitlements in the config data.
     base::Observable<std::vector<std::string>> AllEntitlementsIDsAsObservable() const;
 
     base::Task<std::optional<economy::PresentationEntries>> TryGetPresentationEntry(
         economy::BrokerageEntryPtr entry, double quantity) override;
 
-    // For developers. Null where the client has no manager for this.
+    // For developers. Return null if the client lacks the manager that they need.
     base::Task<economy::ExchangeResultPtr> DebugGrantEntitlement(
         const std::string& id, std::optional<base::Ticks> expiresIn = {});
     base::Task<economy::ExchangeResultPtr> DebugRevokeEntitlement(const std::string& id);
@@ -59,9 +60,9 @@ private:
     using Assets = platform::EntityState<std::string, Asset>;
     using Info = player::services::entitlements::common::v1::EntitlementInfo;
 
-    /// Makes those that aren't known yet.
+    /// Creates the entitlements that aren't known yet.
     void Know(const std::vector<std::string>& ids);
-    /// What the server tells of some, or of all that the player has: then the others end.
+    /// Applies the server's data. With `areAll`, all entitlements that it doesn't contain end.
     void Apply(const std::vector<Info>& infos, bool areAll);
     void Forget();
 

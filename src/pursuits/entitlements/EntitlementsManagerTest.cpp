@@ -25,7 +25,7 @@ protected:
         EconomyTest::Login();
         flags.OnLogin().Get();
     }
-    /// From now on the server says that the player has these, for ever.
+    /// Makes the server answer from now on that the player has these entitlements permanently.
     void Answer(const std::vector<std::string>& ids) {
         GetEntitlementsResponse reply;
         for (const std::string& id : ids) reply.add_entitlements()->set_i_d(id);
@@ -36,7 +36,7 @@ protected:
             player::services::entitlements::game::v1::EntitlementsServiceMethods::GetEntitlements,
             [reply](const auto&, localserver::Call&) { return reply; });
     }
-    /// Each value of the flag from now on.
+    /// Logs the current value of the flag and all later ones.
     base::Subscription Log(const std::string& id, std::string& log) {
         return flags.ObserveEntitlementIsActive(id).Subscribe(
             [&log](bool isActive) { log += isActive ? '1' : '0'; });

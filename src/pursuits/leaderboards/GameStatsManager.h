@@ -9,7 +9,7 @@
 
 namespace pursuits {
 
-/// What players have done so far, in numbers.
+/// Statistics about what players have done so far.
 class GameStatsManager : public platform::Manager {
 public:
     static constexpr const char* GameStatFightsPlayedKey = "fights-played";
@@ -17,7 +17,7 @@ public:
 
     explicit GameStatsManager(platform::Root& root);
 
-    /// The player's statistics, without those that the server doesn't know.
+    /// Returns the player's statistics. Keys that the server doesn't know are left out.
     base::Task<std::map<std::string, double>> GetStatsForPlayer(std::string playerId,
                                                                 std::vector<std::string> statKeys);
 

@@ -15,8 +15,8 @@ using RewardTablePtr = std::shared_ptr<const events::assets::leaderboards::commo
 
 enum class LeaderboardPayoutKind : int32_t { Rank, Percentile };
 
-/// What a place on a leaderboard earns, and the part of the reward table that says so: either a
-/// range of ranks or a tier.
+/// The payout for a rank on a leaderboard, and the part of the reward table that defines it: either
+/// a range of ranks or a percentile tier.
 struct LeaderboardPayout {
     using RewardTableEntry = events::assets::leaderboards::common::RewardTableEntry;
     using RewardTablePercentile = events::assets::leaderboards::common::RewardTablePercentile;
@@ -35,18 +35,19 @@ struct LeaderboardPayout {
 
 namespace LeaderboardPayouts {
 
-/// 1 for one who is better than 99 of 100. None for who isn't ranked.
+/// Returns the rank as a percentage of all players, such as 1 for rank 1 of 100. Not set for
+/// unranked players.
 std::optional<double> TopPercent(const events::assets::leaderboards::common::Score& score);
 std::optional<double> TopPercent(int64_t rank, int64_t total);
 
-/// Ranges of ranks go before tiers, and of each kind the first that matches counts. None for a null
-/// table and for who isn't ranked.
+/// Returns the first range of ranks that matches or, if there is none, the first tier. Not set for
+/// a null table and for unranked players.
 std::optional<LeaderboardPayout> FindPayout(const RewardTablePtr& table, int64_t rank,
                                             int64_t total);
 
 }  // namespace LeaderboardPayouts
 
-/// The player has just reached this score, which is rewarded.
+/// A rewarded score threshold that the player has just reached.
 struct MilestoneReached {
     std::string LeaderboardId;
     int64_t ScoreThreshold = 0;

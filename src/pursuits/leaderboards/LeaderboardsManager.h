@@ -22,16 +22,16 @@ namespace pursuits {
 
 using ScorePtr = std::shared_ptr<const events::assets::leaderboards::common::Score>;
 
-/// A line of a leaderboard.
+/// A row of a leaderboard.
 struct ScoreWithPlayer {
     std::string PlayerId;
     ScorePtr Score;
     base::Observable<platform::PlayerProfileManager::ProfilePtr> PlayerProfile;
 };
 
-/// Where players stand on the leaderboards that the config data has, and what it earns them. What
-/// the server has told is used again until it expires or scores change, which the server pushes:
-/// then the player's own scores are fetched anew. They end with the logout. Main thread.
+/// The scores of players on the leaderboards in the config data, and the rewards for them. Scores
+/// are cached until they expire or change. The server pushes changes, after which the player's own
+/// scores are requested again. The player's scores are cleared at logout. Main thread.
 class LeaderboardsManager : public platform::Manager,
                             public platform::LoginCallbacks,
                             public economy::IBrokeragePresentationProvider,
@@ -41,7 +41,7 @@ public:
     using LeaderboardPtr = std::shared_ptr<const Leaderboard>;
     using ScoresType = events::services::leaderboards::game::v1::ScoresType;
 
-    /// Entries of it have the ids of leaderboards.
+    /// Brokerage entries of this type have the id of a leaderboard.
     static constexpr const char* LeaderboardBrokerType = "score";
 
     explicit LeaderboardsManager(platform::Root& root);
@@ -50,23 +50,23 @@ public:
     base::Task<> OnLogin() override;
     base::Task<> OnLogout() override;
 
-    /// Null where the config data has none of that id. So for reward tables.
+    /// Emit null if the config data has no leaderboard or reward table with this id.
     base::Observable<LeaderboardPtr> ObserveLeaderboard(const std::string& leaderboardId) const;
     base::Observable<RewardTablePtr> ObserveRankedRewards(const std::string& rewardTableId) const;
     base::Observable<RewardTablePtr> ObservableRankedRewardsForLeaderboard(
         const std::string& leaderboardId) const;
 
-    /// The player's own score, null for none; nothing before it is known.
+    /// Emits the player's own score, null if there is none. Doesn't emit before the score is known.
     base::Observable<ScorePtr> ObserveScore(const std::string& leaderboardId, int32_t window);
-    /// What the player's place in the first window earns.
+    /// Emits the payout for the player's rank in the first window.
     base::Observable<std::optional<LeaderboardPayout>> ObservePayout(
         const std::string& leaderboardId);
-    /// For `SCORES_TYPE_ME` just the player's own line, if there is one.
+    /// `SCORES_TYPE_ME` returns only the player's own row, if there is one.
     base::Task<std::vector<ScoreWithPlayer>> GetScores(std::string leaderboardId, ScoresType type,
                                                        int32_t window, int32_t limit,
                                                        int32_t offset);
 
-    /// Each once, as soon as the config data tells what it earns.
+    /// Emits each milestone once, as soon as the config data with its rewards is available.
     base::Observable<MilestoneReachedPtr> MilestonesReachedAsObservable() const {
         return _milestonesReached;
     }
@@ -75,7 +75,7 @@ public:
 
     base::Task<std::optional<economy::PresentationEntries>> TryGetPresentationEntry(
         economy::BrokerageEntryPtr entry, double quantity) override;
-    /// Nobody pays with scores.
+    /// Scores can't be spent.
     Answer CanTake(const economy::IBrokerageEntry&) override { return {}; }
     std::optional<economy::SimpleBrokerageBalance> GetBalance(
         const economy::IBrokerageEntry& entry) override;
@@ -84,15 +84,15 @@ private:
     using GetScoresResponse = events::services::leaderboards::game::v1::GetScoresResponse;
     using Request = events::services::leaderboards::game::v1::GetScoresRequest;
 
-    /// Lines as the server has told them. Of two, those with the greater stamp came later.
+    /// Rows as received from the server. A greater stamp means that they were received later.
     struct CachedScores {
         std::shared_ptr<const GetScoresResponse> Response;
         int64_t Stamp = 0;
 
         std::optional<base::UtcTime> Expires() const;
     };
-    /// Takes what was fetched, unless the player has left. `isCurrent` as long as no score has
-    /// changed meanwhile.
+    /// Called with the result of a request, unless the player has logged out. `isCurrent` is false
+    /// if scores have changed in the meantime.
     using Keep = std::function<void(const CachedScores& scores, bool isCurrent)>;
 
     struct CacheKey {
@@ -105,29 +105,31 @@ private:
         const base::ReplaySubject<ScorePtr> Updates;
         ScorePtr Latest;
         int64_t Stamp = 0;
-        std::optional<base::UtcTime> Expires;  ///< none for one that must be fetched
+        std::optional<base::UtcTime> Expires;  ///< not set if the score must be requested
         base::Task<CachedScores> InFlight;
     };
     struct LeaderboardWithState {
-        LeaderboardPtr Leaderboard;  ///< the last one that there was
+        /// The latest definition, even if the config data no longer contains it.
+        LeaderboardPtr Leaderboard;
         std::map<CacheKey, CachedScores> ScoresCache;
-        std::map<int32_t, ScoreState> ScoreStates;  ///< by windows
-        std::vector<int64_t> WaitingMilestones;     ///< thresholds that earn nothing so far
-        int Generation = 0;                         ///< another one once scores have changed
+        std::map<int32_t, ScoreState> ScoreStates;  ///< by window
+        /// Reached thresholds whose rewards aren't known yet.
+        std::vector<int64_t> WaitingMilestones;
+        int Generation = 0;  ///< changes whenever scores have changed
     };
 
     base::UtcTime Now() const;
     bool IsFresh(const ScoreState& score) const { return score.Expires && Now() < *score.Expires; }
-    /// Fetches the score if it must be.
+    /// Requests the score if it is missing or has expired.
     ScoreState& GetScoreState(const std::string& id, int32_t window);
-    /// Ends with the fetch under way, if there is one.
+    /// Requests the score, or returns the request that is already running.
     base::Task<CachedScores> RefreshScore(const std::string& id, int32_t window);
     base::Task<> RefreshScoreInBackground(std::string id, int32_t window);
     void PublishScore(ScoreState& score, const CachedScores& scores, bool isCurrent);
     const CachedScores* GetCachedScores(const std::string& id, const CacheKey& key);
-    /// Fetches a board with the profiles of all players in it.
+    /// Requests scores together with the profiles of all players in them.
     base::Task<CachedScores> FetchScores(Request request, Keep keep);
-    /// The player's own line has the latest score.
+    /// Returns the rows, with the latest score in the player's own row.
     std::vector<ScorePtr> WithLatestSelfScore(const std::string& id, int32_t window,
                                               const CachedScores& scores) const;
 
@@ -145,7 +147,8 @@ private:
         platform::EntityState<std::string, events::assets::leaderboards::common::RewardTable>>
         _rewardTables;
     std::map<std::string, RewardTablePtr> _rewardTablesById;
-    std::map<std::string, LeaderboardWithState> _leaderboardsById;  ///< none is ever removed
+    /// Entries are never removed, since running requests refer to them.
+    std::map<std::string, LeaderboardWithState> _leaderboardsById;
     const base::Subject<MilestoneReachedPtr> _milestonesReached;
     int64_t _fetchStamp = 0;
     int _logouts = 0;

@@ -74,7 +74,7 @@ protected:
     }
     void Score(double value) { Give("score", "cup", value); }
 
-    /// The latest own score, "-" for none, and "?" before it is known.
+    /// Writes the player's latest score to `score`: "-" if there is none, "?" until it is known.
     base::Subscription Follow(std::string& score) {
         score = "?";
         return boards.ObserveScore("cup", 0).Subscribe([&score](const ScorePtr& latest) {
@@ -133,7 +133,8 @@ TEST_F(LeaderboardsManagerTest, AnswersAreUsedAgainUntilTheyExpire) {
                              return reply;
                          });
     EXPECT_EQ(Top(1) + Top(1) + Top(2), "1.me 101 1.me 101 2.me 202 ");
-    // The own score is newer than the listing, whose ranks stay.
+    // The player's own score is newer than the listing and replaces the one there. Ranks stay the
+    // same.
     boards.GetScores("cup", SCORES_TYPE_ME, 0, 0, 0).Get();
     EXPECT_EQ(Top(1), "1.me 3 ");
     client.Clock.Advance(11s);
@@ -144,7 +145,7 @@ TEST_F(LeaderboardsManagerTest, AScoreThatChangesMeanwhileIsFetchedAgain) {
     Login();
     Score(1);
     Settle();
-    // The change comes while the player's profile is looked up.
+    // The score changes while the player's profile is requested.
     bool isAsked = false;
     std::function<void()> answer;
     client.Server.Handle(ProfileServiceMethods::Lookup, [&](const auto&, localserver::Call& call) {
@@ -203,7 +204,7 @@ TEST_F(LeaderboardsManagerTest, TheNextPlayerSeesNothingOfTheLastOne) {
     std::string score;
     const auto sub = Follow(score);
     WaitFor([&] { return score == "5"; });
-    Settle();  // the push of that score may still make it fetch
+    Settle();  // the push about that score can still cause a request
     client.Clock.Advance(2min);
     const auto answer = client.Server.HoldNext(LeaderboardsServiceMethods::GetScores);
     const auto mine = boards.GetScores("cup", SCORES_TYPE_ME, 0, 0, 0);

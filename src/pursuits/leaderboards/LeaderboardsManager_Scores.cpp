@@ -12,7 +12,7 @@ using platform::PlayerProfileManager;
 
 namespace {
 
-/// How often a fetch is repeated because scores have changed meanwhile.
+/// How often a request is repeated because scores have changed in the meantime.
 constexpr int MaxOvertakenRetries = 2;
 
 }  // namespace
@@ -54,7 +54,7 @@ base::Task<> LeaderboardsManager::RefreshScoreInBackground(std::string id, int32
     try {
         co_await RefreshScore(id, window);
     } catch (const base::CancelledError&) {
-        // The player has left.
+        // The player has logged out.
     } catch (...) {
         Logger().Logf(platform::LogLevel::Warn,
                       "Could not refresh score for leaderboard '{0}' window {1}: {2}", id, window,

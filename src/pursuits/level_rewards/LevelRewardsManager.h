@@ -10,22 +10,23 @@
 
 namespace player::services::level_rewards::common::v1 {
 
-/// How far the player is on the way to the next level, from 0 to 1.
+/// Returns the progress towards the next level, from 0 to 1.
 float PercentageComplete(const PlayerLevelInfo& level);
 
 }  // namespace player::services::level_rewards::common::v1
 
 namespace pursuits {
 
-/// What brokerage entries of the player's level are called, and what they say of a new level.
+/// The type of brokerage entries for the player's level, and the keys of their data about a new
+/// level.
 namespace LevelRewardsConstants {
 inline constexpr const char* PlayerLevelUpBrokerType = "plu";
 inline constexpr const char* BrokerExtraDataPreviousLevel = "previous";
 inline constexpr const char* BrokerExtraDataLevel = "level";
 }  // namespace LevelRewardsConstants
 
-/// The player's own level, as the server tells it at each login and whenever it changes. As a cost
-/// it is a level that must have been reached. Main thread.
+/// The player's own level. The server sends it at each login and after each change. As a cost, it
+/// is a minimum level that the player must have reached. Main thread.
 class LevelRewardsManager : public platform::Manager,
                             public platform::LoginCallbacks,
                             public economy::IBrokerageEntryTakeVerifier {

@@ -26,7 +26,7 @@ protected:
         EconomyTest::Login();
         levels.OnLogin().Get();
     }
-    /// The level, and the XP within it.
+    /// Returns the level and the XP within it.
     std::string Seen() const {
         const auto level = levels.PlayerLevel();
         if (!level) return "none";
@@ -61,7 +61,7 @@ TEST_F(LevelRewardsManagerTest, APlayerRisesAndIsRewarded) {
     Give("plu", "", 4);  // there are only three levels
     WaitFor([&] { return Seen() == "3 0/0" && ResourceQuantity("coin") == 10; });
 
-    // As a cost it takes nothing.
+    // A level that is a cost isn't taken from the player.
     economy::DebugTake(*client.Root,
                        zek::assets::brokerage::common::NewBrokerageEntry("plu", "", 3))
         .Get();

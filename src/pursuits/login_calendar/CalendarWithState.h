@@ -17,10 +17,10 @@ struct DayWithState {
     int32_t Day = 0;
     bool Milestone = false;
     bool Claimed = false;
-    economy::BrokerageListPtr Reward;  ///< null for none
+    economy::BrokerageListPtr Reward;  ///< null if there is none
 };
 
-/// A calendar and how far the player has come in it. A value: what changes is another one.
+/// A calendar and the player's progress in it. Immutable: each change creates a new object.
 class CalendarWithState : public platform::INameDescriptionIcon {
 public:
     using Calendar = assets::login_calendar::client::Calendar;
@@ -35,7 +35,7 @@ public:
     std::string Description() const override;
     std::string Icon() const override;
 
-    /// An empty message where the server doesn't tell.
+    /// An empty message if the server hasn't sent any.
     const PlayerView& Player() const;
     bool CanClaimToday() const;
     bool RepairAvailable() const;
@@ -43,10 +43,10 @@ public:
 
     const std::shared_ptr<const Calendar> Asset;
     const std::shared_ptr<const CalendarState> State;
-    const std::vector<DayWithState> Days;  ///< in the order of the config
+    const std::vector<DayWithState> Days;  ///< in the order of the config data
 };
 
-/// Binds calendars into a member of a store's state.
+/// Connects calendars to a member of a store's state.
 template <class TRootState>
 class Calendars : public platform::StandardEntityConnector<TRootState, CalendarWithState> {
 public:

@@ -16,8 +16,8 @@
 
 namespace pursuits {
 
-/// The calendars of rewards for those who log in each day. What the player has in them is told at a
-/// login; after that only `GetActiveStates` tells what has changed. Main thread.
+/// The calendars with rewards for logging in each day. The server sends the player's progress at
+/// the login. After that, call `GetActiveStates` to update it. Main thread.
 class LoginCalendarManager : public platform::Manager, public platform::LoginCallbacks {
 public:
     using Calendar = CalendarWithState::Calendar;
@@ -43,7 +43,7 @@ public:
         return _milestoneSets;
     }
 
-    // What the player has; never null.
+    // The player's progress; never null.
     ListOf<CalendarState> ActiveStates() const { return _activeStates.Value(); }
     base::Observable<ListOf<CalendarState>> ActiveStatesAsObservable() const {
         return _activeStates;
@@ -52,14 +52,14 @@ public:
     base::Observable<std::shared_ptr<const StreakView>> StreakAsObservable() const {
         return _streak;
     }
-    /// The active ones that the config data has.
+    /// The active calendars that are in the config data.
     ListOf<CalendarWithState> CalendarsWithState() const { return _calendarsWithState.Value(); }
     base::Observable<ListOf<CalendarWithState>> CalendarsWithStateAsObservable() const {
         return _calendarsWithState;
     }
 
     base::Task<GetActiveStatesResponse> GetActiveStates();
-    /// The calendar's state with the present streak.
+    /// Returns the calendar's state and the current streak.
     base::Task<GetStateResponse> GetState(std::string calendarId);
     base::Task<economy::ExchangeResultPtr> Claim(std::string calendarId);
     base::Task<economy::ExchangeResultPtr> Repair(std::string calendarId);

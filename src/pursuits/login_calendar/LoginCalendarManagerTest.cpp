@@ -24,7 +24,7 @@ protected:
         client.LoadAssets();
     }
 
-    /// The days with those that are claimed in brackets, what can be done, and the streak.
+    /// Lists the days, with claimed ones in brackets, then the possible actions and the streak.
     std::string Seen() {
         calendars.GetActiveStates().Get();
         std::string text;
@@ -48,7 +48,8 @@ TEST_F(LoginCalendarManagerTest, EachDayBringsAReward) {
     calendars.OnLogin().Get();
     EXPECT_EQ(Seen(), "127 on 1 claim streak 0");
     calendars.Claim("week").Get();
-    EXPECT_FALSE(calendars.CalendarsWithState()[0]->Days[0].Claimed);  // before it is asked again
+    // The state is only updated by the next request.
+    EXPECT_FALSE(calendars.CalendarsWithState()[0]->Days[0].Claimed);
     EXPECT_EQ(Seen(), "[1]27 on 1 streak 1");
     EXPECT_THROW(calendars.Claim("week").Get(), base::Exception);
     client.Clock.Advance(24h);

@@ -13,7 +13,8 @@ using DebugTutorialsException_DebugResetAllTutorialsError =
 using DebugTutorialsException_DebugTutorialAPIError =
     TutorialsException<services::tutorials::diagnostic::DebugTutorialAPIError>;
 
-/// Moves the player's tutorials on the server as developers wish. What comes of it is pushed.
+/// Lets developers change the player's progress in tutorials on the server, which pushes the
+/// result.
 class DebugTutorialsManager : public platform::Manager {
 public:
     /// The prerequisites that the server couldn't undo.

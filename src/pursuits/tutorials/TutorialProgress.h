@@ -10,7 +10,7 @@
 
 namespace pursuits {
 
-/// Names a variant of a tutorial.
+/// Identifies a variant of a tutorial.
 struct TutorialAssetID {
     std::string TutorialID, Variant;
     /// "tutorials/{tutorialID}/{variant}"
@@ -18,14 +18,14 @@ struct TutorialAssetID {
 
     auto operator<=>(const TutorialAssetID&) const = default;
 
-    /// Throws `ArgumentError` for anything else than a full id.
+    /// Throws an `ArgumentError` if the text isn't a full asset id.
     static TutorialAssetID FromAssetID(const std::string& assetId);
     static TutorialAssetID FromServiceProto(
         const services::tutorials::common::v1::TutorialAssetID& id);
 };
 
-/// How far the player is in a run of a tutorial, with the tutorial's config data. It never changes:
-/// each report of the server makes another one.
+/// The player's progress in a run of a tutorial, with the tutorial's config data. Immutable: each
+/// report of the server creates a new object.
 class TutorialProgressWithState {
 public:
     using Report = services::tutorials::common::v1::TutorialProgress;
@@ -38,13 +38,13 @@ public:
 
     const TutorialAssetID& AssetID() const { return _assetId; }
     const std::string& TutorialID() const;
-    /// What else the server says of the run.
+    /// The server's full report on the run.
     const Report& Current() const { return *_report; }
     bool IsInProgress() const;
-    /// The earliest time there is if the server doesn't tell.
+    /// The default `UtcTime` if the server hasn't sent it.
     base::UtcTime CurrentStepStartTime() const;
 
-    // Null as long as the config data has no such tutorial, or not as many stages and steps.
+    // Null if the config data lacks the tutorial, the stage or the step.
     const std::shared_ptr<const Tutorial>& TutorialData() const { return _tutorial; }
     const Stage* CurrentStageData() const { return _stage; }
     const Step* CurrentStepData() const { return _step; }

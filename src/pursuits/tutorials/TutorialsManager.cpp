@@ -214,7 +214,7 @@ bool TutorialsManager::SendTutorialAction(const std::string& tutorialId,
         *event.mutable_time_since_step_start() =
             base::ToDuration(std::max(since, base::Ticks::zero()));
     }
-    // Both kinds of metrics are the same on the wire.
+    // Both types of metrics have the same wire format.
     if (metrics) {
         for (const auto& metric : metrics->metrics()) {
             event.add_metrics()->ParseFromString(metric.SerializeAsString());

@@ -22,7 +22,7 @@ class Struct;
 
 namespace pursuits {
 
-/// What the server refuses, with its own details.
+/// An error of the server, with its details.
 template <class Detail>
 class TutorialsException : public platform::CustomException {
 public:
@@ -42,13 +42,13 @@ using TutorialsException_ProgressTutorialError =
 using TutorialsException_FailTutorialError =
     TutorialsException<services::tutorials::common::v1::FailTutorialError>;
 
-/// The tutorials that there are, and how far the player is in them. The server tells that at each
-/// login and pushes each change, also those that are asked for here. Main thread.
+/// The available tutorials and the player's progress in them. The server sends the progress at each
+/// login and pushes every change, including those requested through this class. Main thread.
 class TutorialsManager : public platform::Manager, public platform::LoginCallbacks {
 public:
     using Tutorial = TutorialProgressWithState::Tutorial;
     using Assets = std::map<TutorialAssetID, std::shared_ptr<const Tutorial>>;
-    /// How far tutorials are, by their ids, whatever their variants.
+    /// The progress by tutorial id, regardless of the variant.
     using Progresses = std::map<std::string, TutorialProgressPtr>;
     using Completed = std::map<TutorialAssetID, TutorialProgressPtr>;
     using Metrics = services::tutorials::common::v1::TutorialStepMetrics;
@@ -61,15 +61,15 @@ public:
     base::Task<> OnLogout() override;
 
     const Assets& TutorialsAssets() const { return _assets; }
-    /// The progress of all tutorials, also of those that were failed or skipped.
+    /// The progress of all tutorials, including failed and skipped ones.
     const Progresses& TutorialProgressMap() const { return _progresses; }
     const Completed& CompletedTutorialsMap() const { return _completed; }
-    /// Whether the server has told how far the player is; it does so a moment after the login.
+    /// False until the server has sent the player's progress, shortly after the login.
     bool IsProgressKnown() const { return _isProgressKnown; }
-    /// Comes after any change of a tutorial's progress.
+    /// Emits after each change of a tutorial's progress.
     base::Observable<base::Unit> Changed() const { return _changed; }
 
-    // Null data and metrics are left out.
+    // Null data and metrics are omitted from the request.
     base::Task<> StartTutorial(TutorialAssetID id, bool forceMeetPrerequisites,
                                ClientData clientData = nullptr);
     base::Task<> ProgressTutorial(TutorialAssetID id, bool forceMeetPrerequisites, bool skippedStep,
@@ -79,16 +79,17 @@ public:
                               ClientData clientData = nullptr,
                               std::shared_ptr<const Metrics> metrics = nullptr);
 
-    /// Records that the player has reached a section of the present step. False if it can't.
+    /// Reports that the player has reached a section of the current step. Returns false if that
+    /// isn't possible.
     bool SendTutorialAction(const std::string& tutorialId, const std::string& actionId,
                             const Metrics* metrics = nullptr);
-    /// Throws `ArgumentError` for a step that there isn't.
+    /// Throws an `ArgumentError` if there is no such step.
     base::Task<bool> AreTutorialPrerequisitesMet(std::shared_ptr<const Tutorial> tutorial,
                                                  int stageIdx = 0, int stepIdx = 0);
 
 private:
     using Report = TutorialProgressWithState::Report;
-    /// The run, the stage, the step and the attempts at them.
+    /// The run, the stage, the step, and the numbers of attempts at the stage and the step.
     using StepKey = std::tuple<uint32_t, uint32_t, uint32_t, uint32_t, uint32_t>;
 
     TutorialProgressPtr With(std::shared_ptr<const Report> report) const;
@@ -102,7 +103,7 @@ private:
     Completed _completed;
     bool _isProgressKnown = false;
     const base::Subject<base::Unit> _changed;
-    /// By the tutorials' ids: the step, and how many actions it has had.
+    /// By tutorial id: the current step, and the number of actions reported for it.
     std::map<std::string, std::pair<StepKey, uint32_t>> _stepActionCounters;
     platform::PlayerFeed _feed;
     base::DisposableCollection _subs;

@@ -20,7 +20,7 @@ protected:
         client.Server.Get<localserver::TutorialsService>();
     }
 
-    /// With a step that costs a coin in the first of two stages.
+    /// Adds a tutorial with two stages. The first step costs a coin.
     void Put(const std::string& id, const std::string& more = "") {
         const size_t slash = id.find('/');
         client.Assets.Put(
@@ -36,7 +36,7 @@ protected:
         tutorials.OnLogin().Get();
     }
 
-    /// Each run with its variant and number, and the step or the state that it is in.
+    /// Lists the runs with their variant and number, and their current step or state.
     std::string Seen() const {
         std::string text;
         const auto add = [&](const auto& all) {
@@ -62,7 +62,7 @@ protected:
 TEST_F(TutorialsManagerTest, PushesLeadThroughRunsAndVariants) {
     Put("greet/a", "repeatable: true");
     Put("greet/b");
-    Put("one/two/three");  // costs only itself
+    Put("one/two/three");  // invalid id, which affects no other tutorial
     client.LoadAssets();
     EXPECT_EQ(tutorials.TutorialsAssets().size(), 2);
     Login();

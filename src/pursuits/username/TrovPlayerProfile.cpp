@@ -12,7 +12,7 @@ namespace {
 using google::protobuf::Struct;
 using google::protobuf::Value;
 
-/// A value of no kind where there is none.
+/// Returns a value without a kind if the key is missing.
 const Value& Find(const Struct& details, const char* key) {
     const auto found = details.fields().find(key);
     return found == details.fields().end() ? Value::default_instance() : found->second;

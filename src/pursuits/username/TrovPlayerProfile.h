@@ -9,19 +9,19 @@
 
 namespace pursuits {
 
-/// What adorns a player, by its kind: a text, a number or a flag.
+/// A player's decorations by kind. Each is a text, a number or a flag.
 using Decorations = std::map<std::string, std::variant<std::string, double, bool>>;
 
-/// Who a player is for others, as the profile said when this was made. What it doesn't say, or says
-/// in another way than expected, is empty.
+/// A snapshot of how a player appears to others. Fields are empty if the profile lacks them, or has
+/// them in another format.
 struct UsernamePlayerProfile {
     using PlayerProfile = zek::assets::profile::common::PlayerProfile;
 
     std::string PlayerID;
     std::string Name;
-    std::string Username;     ///< the name and, right behind it, the tag
-    std::string DisplayName;  ///< the username where the player has no other
-    std::string Tag;          ///< tells players of the same name apart
+    std::string Username;     ///< the name, directly followed by the tag
+    std::string DisplayName;  ///< the username, unless the player has another display name
+    std::string Tag;          ///< distinguishes players with the same name
     std::string ProfileImage;
     pursuits::Decorations Decorations;
 
@@ -30,18 +30,18 @@ struct UsernamePlayerProfile {
     bool operator==(const UsernamePlayerProfile&) const = default;
 };
 
-/// The same with what the game adds.
+/// The profile with the game's own additions.
 struct TrovPlayerProfile : UsernamePlayerProfile {
     int32_t Level = 1;
-    bool BlocksIncomingRequests = false;  ///< of those who would be friends
+    bool BlocksIncomingRequests = false;  ///< rejects friend requests
     bool Blocked = false;
 
     static TrovPlayerProfile Map(const PlayerProfile& profile);
 
-    /// Keeps the values of the game's own that the profile doesn't say.
+    /// Values of the game that the profile lacks remain unchanged.
     void FromPlayerProfile(const PlayerProfile& profile);
 
-    /// The frame of the picture; empty for none.
+    /// The frame of the profile image; empty if there is none.
     std::string Frame() const;
     void SetFrame(std::string frame) { Decorations["frame"] = std::move(frame); }
 

@@ -12,7 +12,7 @@
 
 namespace pursuits {
 
-/// The server has refused a name.
+/// Thrown if the server rejects a name.
 class UsernameException : public platform::CustomException {
 public:
     using Base = CustomException;
@@ -24,8 +24,8 @@ public:
     const UsernameError Error;
 };
 
-/// Changes what the player shows of himself, and finds others. The server decides on names; where
-/// it refuses one there is a `UsernameException`. What has changed comes with the profile, from the
+/// Changes the player's public profile and finds other players. If the server rejects a name, a
+/// `UsernameException` is thrown. The changes arrive with the profile, in the
 /// `PlayerProfileManager`. Main thread.
 class UsernameManager : public platform::Manager {
 public:
@@ -34,19 +34,19 @@ public:
 
     explicit UsernameManager(platform::Root& root);
 
-    /// Whether the name could be had: fails if not.
+    /// Fails if the name isn't available.
     base::Task<> ValidateUsername(std::string username);
     base::Task<> SetUsername(std::string username);
-    /// Pays with an item, which the server chooses.
+    /// Pays for the change with an item that the server selects.
     base::Task<> SetUsernameWithItem(std::string username);
     base::Task<> SetProfileImage(std::string img);
-    /// In place of all that the player has.
+    /// Replaces all decorations of the player.
     base::Task<> SetDecorations(Decorations decorations);
-    /// Tells the server of an improper name.
+    /// Reports an inappropriate name to the server.
     base::Task<> ReportUsername(std::string playerId, std::string reason);
 
     base::Task<SearchResponse> Search(std::string name, int32_t page = 0);
-    /// As they are now, in the server's order. Players without a profile are left out.
+    /// Returns the current profiles in the server's order. Players without a profile are left out.
     base::Task<Profiles> SearchWithProfiles(std::string name, int32_t page = 0);
     template <platform::ITypedPlayerProfile T>
     base::Task<std::vector<T>> SearchWithTypedProfiles(std::string name, int32_t page = 0) {

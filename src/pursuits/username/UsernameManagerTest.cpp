@@ -122,7 +122,7 @@ TEST_F(UsernameManagerTest, FindsPlayersByTheirNames) {
     EXPECT_EQ(search("maya#1"), "maya Maya#1 ");
     EXPECT_EQ(search("nobody"), "");
     EXPECT_EQ(names.Search("may", 1).Get().results_size(), 0);
-    PutPlayer("maya", "Mayflower");  // known already, and asked for again
+    PutPlayer("maya", "Mayflower");  // already cached, and requested again
     EXPECT_EQ(search("flower"), "maya Mayflower#1 ");
     names.ReportUsername("maya", "").Get();
     EXPECT_ANY_THROW(names.ReportUsername("nobody", "").Get());
