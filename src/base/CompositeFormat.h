@@ -59,8 +59,8 @@ struct FormatArg : FormatVariant {
     FormatArg(std::nullopt_t) {}
     FormatArg(bool value) : FormatVariant(value) {}
     template <std::integral T>
-        requires(!std::same_as<T, bool> && !std::same_as<T, char>)
-    FormatArg(T value) : FormatVariant(Widen(value)) {}
+    requires(!std::same_as<T, bool> && !std::same_as<T, char>) FormatArg(T value)
+        : FormatVariant(Widen(value)) {}
     FormatArg(float value) : FormatVariant(value) {}
     FormatArg(double value) : FormatVariant(value) {}
     FormatArg(std::string_view value) : FormatVariant(value) {}

@@ -91,7 +91,7 @@ auto GroupByKey(const Pairs& pairs) {
 /// Splits the list into consecutive spans of `size` items, of which the last may be shorter. The
 /// spans refer to the list's items.
 template <std::ranges::contiguous_range List>
-    requires std::ranges::borrowed_range<List>
+requires std::ranges::borrowed_range<List>
 auto Chunk(List&& list, size_t size) {
     if (size == 0) {
         throw ArgumentError("size");

@@ -23,8 +23,7 @@ public:
 
     /// Keeps a resource alive until the subscriptions end.
     template <class T>
-        requires(!std::convertible_to<T, Subscription>)
-    void Add(T resource) {
+    requires(!std::convertible_to<T, Subscription>) void Add(T resource) {
         Add(Subscription(
             [held = std::make_shared<T>(std::move(resource))]() mutable { held = nullptr; }));
     }

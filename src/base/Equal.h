@@ -36,7 +36,8 @@ bool Equal(const T& a, const T& b) {
     } else if constexpr (requires { std::tuple_size<T>::value; }) {
         return [&]<size_t... I>(std::index_sequence<I...>) {
             return (Equal(std::get<I>(a), std::get<I>(b)) && ...);
-        }(std::make_index_sequence<std::tuple_size_v<T>>());
+        }
+        (std::make_index_sequence<std::tuple_size_v<T>>());
     } else if constexpr (requires(typename T::hasher hash) { a.find(a.begin()->first)->second; }) {
         if (a.size() != b.size()) {
             return false;

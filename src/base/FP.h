@@ -18,8 +18,8 @@ namespace base {
 struct [[gnu::packed, gnu::aligned(4)]] FP {
     constexpr FP() = default;
     template <std::integral I>
-        requires(!std::same_as<I, bool>)
-    constexpr FP(I whole) : _raw(static_cast<int64_t>(static_cast<uint64_t>(whole) << 16)) {}
+    requires(!std::same_as<I, bool>) constexpr FP(I whole)
+        : _raw(static_cast<int64_t>(static_cast<uint64_t>(whole) << 16)) {}
 
     static constexpr FP FromRaw(int64_t raw) {
         FP value;

@@ -21,10 +21,9 @@ public:
     };
 
     explicit Factory(std::vector<Entry> entries) : _registered(std::move(entries)) {
-        std::sort(
-            _registered.begin(), _registered.end(), [](const Entry& a, const Entry& b) {
-                return std::tuple(a.Order, ToLower(a.Name)) < std::tuple(b.Order, ToLower(b.Name));
-            });
+        std::sort(_registered.begin(), _registered.end(), [](const Entry& a, const Entry& b) {
+            return std::tuple(a.Order, ToLower(a.Name)) < std::tuple(b.Order, ToLower(b.Name));
+        });
     }
 
     const std::vector<Entry>& Registered() const { return _registered; }

@@ -45,7 +45,9 @@ std::string TextOf(const T& value) {
 }
 
 template <class T>
-concept HasFields = requires { T::Fields(); };
+concept HasFields = requires {
+    T::Fields();
+};
 
 /// A class hierarchy whose objects know their own class. The root class has `virtual const
 /// TypeInfo& Class() const` and `static std::unique_ptr<Root> Make(std::string_view className)`,
@@ -57,7 +59,7 @@ concept IsObject = requires(const T& object, std::string_view name) {
 };
 
 template <class T>
-    requires std::is_arithmetic_v<T>
+requires std::is_arithmetic_v<T>
 struct TypeInfoOf<T> {
     static constexpr TypeInfo Value{.Kind = std::same_as<T, bool> ? TypeInfo::Kinds::Bool
                                             : std::is_floating_point_v<T>
@@ -69,7 +71,7 @@ struct TypeInfoOf<T> {
 };
 
 template <class T>
-    requires std::is_enum_v<T>
+requires std::is_enum_v<T>
 struct TypeInfoOf<T> {
     static constexpr TypeInfo Make() {
         TypeInfo info{.Kind = TypeInfo::Kinds::Enum,

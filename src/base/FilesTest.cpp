@@ -17,7 +17,7 @@ TEST(Files, ReplaceWholeFilesAndLeaveNothingElse) {
     base::WriteFile(file, "old, and longer", 0600);
     base::WriteFile(file, std::string("n\0w", 3), 0600);
     EXPECT_EQ(base::ReadFile(file), std::string("n\0w", 3));
-    struct stat status{};
+    struct stat status {};
     ASSERT_EQ(stat(file.c_str(), &status), 0);
     EXPECT_EQ(status.st_mode & 0777, 0600u);
 

@@ -106,7 +106,8 @@ TEST(Observable, ChainedOperatorsGoWithTheirSource) {
     const std::pair<const char*, std::function<Observable<int>(Observable<int>)>> chains[] = {
         {"where", [](auto s) { return s.Where([](int) { return true; }); }},
         {"merge", [](auto s) { return base::Merge<int>(s, s); }},
-        {"select many", [](auto s) { return s.SelectMany([](int i) { return base::Constant(i); }); }},
+        {"select many",
+         [](auto s) { return s.SelectMany([](int i) { return base::Constant(i); }); }},
         {"debounce", [](auto s) { return s.Debounce(base::Ticks(1)); }},
     };
     for (const auto& [name, chain] : chains) {

@@ -81,7 +81,7 @@ Observable<std::vector<T>> CombineLatest(const std::vector<Observable<T>>& obser
 /// Like the other overload, for observables of different types. `combine` converts their latest
 /// items into one.
 template <class F, class... T>
-    requires std::invocable<F&, const T&...>
+requires std::invocable<F&, const T&...>
 auto CombineLatest(F combine, const Observable<T>&... observables) {
     using Result = std::decay_t<std::invoke_result_t<F&, const T&...>>;
     return Observable<Result>(detail::CombineLatest(
@@ -90,7 +90,8 @@ auto CombineLatest(F combine, const Observable<T>&... observables) {
                                        detail::Emitter& emit) mutable {
             const Result result = [&]<size_t... I>(std::index_sequence<I...>) {
                 return combine(*static_cast<const T*>(latest[I].get())...);
-            }(std::index_sequence_for<T...>());
+            }
+            (std::index_sequence_for<T...>());
             emit(&result);
         }));
 }

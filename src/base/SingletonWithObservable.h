@@ -32,23 +32,17 @@ public:
         return Current().subject.Where([](const auto&) { return Current().hasBeen; });
     }
 
-    static Klass& Initialize()
-        requires(sizeof...(Args) == 0)
-    {
+    static Klass& Initialize() requires(sizeof...(Args) == 0) {
         return Publish(std::make_shared<Klass>());
     }
 
-    static Klass& Initialize(Args... args,
-                             const std::function<std::shared_ptr<Klass>(Args...)>& creator)
-        requires(sizeof...(Args) > 0)
-    {
+    static Klass& Initialize(Args... args, const std::function<std::shared_ptr<Klass>(Args...)>&
+                                               creator) requires(sizeof...(Args) > 0) {
         return Publish(creator(std::move(args)...));
     }
 
     /// Returns the instance. Creates it on the first call.
-    static Klass& Get()
-        requires(sizeof...(Args) == 0)
-    {
+    static Klass& Get() requires(sizeof...(Args) == 0) {
         return IsInitialized() ? Instance() : Initialize();
     }
 

@@ -147,9 +147,7 @@ public:
     /// The `Try` functions return false if the task has already completed; the `Set` functions
     /// throw.
     template <class Value = T>
-    bool TrySetResult(Value&& value) const
-        requires(!std::is_void_v<T>)
-    {
+    bool TrySetResult(Value&& value) const requires(!std::is_void_v<T>) {
         if (!_writer.Claim()) {
             return false;
         }
@@ -157,11 +155,7 @@ public:
         _writer.Finish(nullptr);
         return true;
     }
-    bool TrySetResult() const
-        requires std::is_void_v<T>
-    {
-        return TrySetError(nullptr);
-    }
+    bool TrySetResult() const requires std::is_void_v<T> { return TrySetError(nullptr); }
     bool TrySetError(std::exception_ptr error) const { return _writer.TryFinish(std::move(error)); }
     bool TrySetCancelled() const {
         return _writer.TryFinish(std::make_exception_ptr(CancelledError()));

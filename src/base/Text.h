@@ -33,8 +33,8 @@ std::string ReplaceAll(std::string_view text, std::string_view what, std::string
 
 /// Parses the whole text as a number. Returns no value for anything else.
 template <typename T>
-    requires std::integral<T> || std::floating_point<T>
-std::optional<T> ParseNumber(std::string_view text) {
+requires std::integral<T> || std::floating_point<T> std::optional<T> ParseNumber(
+    std::string_view text) {
     T value{};
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
     if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;

@@ -74,8 +74,8 @@ void OpenDebugMenu() {
     DebugMenuRoot& menu = DebugMenuRoot::Create();
     TutorialsDebugMenu::AddToDebugMenu(menu);
     AddEntityConnectorDebugMenu<ui::RootState, heroes::ICharacter>(
-        menu, "Heroes", ui::GameUIManager::Instance().Store,
-        ui::RootSelectors::CharactersConnector, [](const heroes::ICharacter& hero) {
+        menu, "Heroes", ui::GameUIManager::Instance().Store, ui::RootSelectors::CharactersConnector,
+        [](const heroes::ICharacter& hero) {
             return hero.TemplateID() + " " + std::to_string(hero.Level());
         });
     AddFightMenu(menu);

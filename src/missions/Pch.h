@@ -1,7 +1,7 @@
 // The precompiled header of this module. Contains what many of its files include.
 #pragma once
 
-#include "missions/state/MapElements.h"
 #include "missions/services/missions/game/v1/mission.pb.h"
+#include "missions/state/MapElements.h"
 #include "platform/core/Root.h"
 #include "platform/data/Asset.h"

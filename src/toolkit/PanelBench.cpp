@@ -77,7 +77,8 @@ static void Restyling2000ElementsAgainstMakingThem(benchmark::State& state) {
     Screen screen;
     double times = 0;
     for (auto _ : state) {
-        times = base::TimesOf(51, [&] { screen.ShowWide(); }, [] { Screen(); });
+        times = base::TimesOf(
+            51, [&] { screen.ShowWide(); }, [] { Screen(); });
     }
     base::Goal(state, times, 0.5);
 }
@@ -87,7 +88,8 @@ static void AnUnchangedFrameAgainstRestyling(benchmark::State& state) {
     Screen screen;
     double times = 0;
     for (auto _ : state) {
-        times = base::TimesOf(101, [&] { screen.panel.Tick(0.016); }, [&] { screen.ShowWide(); });
+        times = base::TimesOf(
+            101, [&] { screen.panel.Tick(0.016); }, [&] { screen.ShowWide(); });
     }
     base::Goal(state, times, 0.002);
 }

@@ -14,14 +14,15 @@ public:
     void ReportRuns(const std::vector<Run>& runs) override {
         for (const Run& run : runs) {
             if (run.error_occurred) {
-                std::printf("%-56s %s\n", run.run_name.function_name.c_str(), run.error_message.c_str());
+                std::printf("%-56s %s\n", run.run_name.function_name.c_str(),
+                            run.error_message.c_str());
                 missed = true;
                 continue;
             }
             const auto measured = run.counters.find("measured");
             const auto goal = run.counters.find("goal");
-            const double value = measured != run.counters.end() ? measured->second.value
-                                                                : run.GetAdjustedRealTime();
+            const double value =
+                measured != run.counters.end() ? measured->second.value : run.GetAdjustedRealTime();
             if (goal == run.counters.end()) {
                 std::printf("%-56s %10.4g\n", run.run_name.function_name.c_str(), value);
                 continue;

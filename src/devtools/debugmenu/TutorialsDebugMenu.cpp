@@ -24,8 +24,7 @@ TutorialsDebugMenu& TutorialsDebugMenu::AddToDebugMenu(IDebugMenuPanel& debugMen
 void TutorialsDebugMenu::OnAttach() {
     // Each start of the game creates a new client.
     Subs.Add(ui::GameUIManager::Instance()
-                 .Store
-                 .Select([](const ui::RootState& state) { return state.ZEKRoot.lock(); })
+                 .Store.Select([](const ui::RootState& state) { return state.ZEKRoot.lock(); })
                  .Subscribe([this](const std::shared_ptr<platform::Root>& root) {
                      const auto* const manager =
                          root ? root->GetManagerOfType<TutorialsManager>() : nullptr;
@@ -82,16 +81,16 @@ void TutorialsDebugMenu::CreateGUI(const TutorialsManager::Assets& tutorials) {
 void TutorialsDebugMenu::MarkActiveSteps(const TutorialsManager::Progresses& progresses) {
     for (const Tutorial& tutorial : _tutorials) {
         const auto found = progresses.find(tutorial.ID.TutorialID);
-        const auto* const now =
-            found != progresses.end() && found->second->IsInProgress() ? found->second.get()
-                                                                       : nullptr;
+        const auto* const now = found != progresses.end() && found->second->IsInProgress()
+                                    ? found->second.get()
+                                    : nullptr;
         const auto* const activeStage = now ? now->CurrentStageData() : nullptr;
         const auto* const activeStep = now ? now->CurrentStepData() : nullptr;
         for (const Stage& stage : tutorial.Stages) {
             for (const Step& step : stage.Steps) {
-                step.Row->EnableClass("debug-step--active",
-                                      activeStage && activeStep && activeStage->i_d() == stage.ID &&
-                                          activeStep->i_d() == step.ID);
+                step.Row->EnableClass("debug-step--active", activeStage && activeStep &&
+                                                                activeStage->i_d() == stage.ID &&
+                                                                activeStep->i_d() == step.ID);
             }
         }
     }

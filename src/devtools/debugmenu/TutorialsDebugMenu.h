@@ -8,8 +8,7 @@ namespace devtools {
 
 /// Lists all tutorials with their stages and steps. Pressing a step starts it. The player's current
 /// steps are highlighted.
-class TutorialsDebugMenu final : public ui::VisualElementWithSubscriptions,
-                                 public IDebugMenuPanel {
+class TutorialsDebugMenu final : public ui::VisualElementWithSubscriptions, public IDebugMenuPanel {
 public:
     /// Adds the panel "Tutorials".
     static TutorialsDebugMenu& AddToDebugMenu(IDebugMenuPanel& debugMenu);

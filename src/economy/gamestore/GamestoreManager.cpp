@@ -69,8 +69,8 @@ base::Observable<GamestoreManager::Prices> GamestoreManager::ObservePricingsForE
 
 base::Task<std::vector<GamestoreManager::PricePtr>> GamestoreManager::GetPrices(
     std::string brokerType, std::string brokerID) const {
-    const auto prices = co_await base::FirstAsync(ObservePricingsForEntry(brokerType, brokerID),
-                                                Root().Closing());
+    const auto prices =
+        co_await base::FirstAsync(ObservePricingsForEntry(brokerType, brokerID), Root().Closing());
     co_return prices.Entities();
 }
 

@@ -43,9 +43,8 @@ struct Game {
             all.mutable_update()->add_objective_states()->set_objective_i_d("c/" +
                                                                             objective.name());
         }
-        client.Server.Handle(
-            ObjectivesServiceMethods::GetObjectiveStates,
-            [this](const auto&, localserver::Call&) { return all; });
+        client.Server.Handle(ObjectivesServiceMethods::GetObjectiveStates,
+                             [this](const auto&, localserver::Call&) { return all; });
         client.LoadAssets();
         sub = connector.RegisterForAddAll(store, objectives.ObjectivesAsObservable());
         objectives.OnLogin().Get();

@@ -46,9 +46,8 @@ void PushOfOneMail(benchmark::State& state) {
             bulletin.set_bulletin_i_d(std::to_string(i));
             *all.add_bulletins() = bulletin;
         }
-        client.Server.Handle(
-            BulletinServiceMethods::GetBulletinsAtLogin,
-            [all](const auto&, localserver::Call&) { return all; });
+        client.Server.Handle(BulletinServiceMethods::GetBulletinsAtLogin,
+                             [all](const auto&, localserver::Call&) { return all; });
         auto& inbox = client.Get<BulletinManager>();
         platform::ReduxStore<State> store(connector.CreateReducers());
         const auto sub = connector.RegisterForAddAll(store, inbox.BulletinsAsObservable());

@@ -32,7 +32,8 @@ std::string ReadWhole(const std::filesystem::path& svg, int depth = 0) {
     for (std::sregex_iterator at(text->begin(), text->end(), shown), end; at != end; ++at) {
         const std::string inner = ReadWhole(svg.parent_path() / (*at)[1].str(), depth + 1);
         whole.append(from, (*at)[0].first);
-        whole += "href=\"data:image/svg+xml;base64," + base::ToBase64(inner) + (*at)[2].str() + "\"";
+        whole +=
+            "href=\"data:image/svg+xml;base64," + base::ToBase64(inner) + (*at)[2].str() + "\"";
         from = (*at)[0].second;
     }
     return whole.append(from, text->end());

@@ -28,9 +28,9 @@ TEST(PackIcons, MakesPicturesWithClassesOfTheirNames) {
     // Icons may refer to other files of their folder, or to parts of them, and these may do the
     // same.
     const auto show = [&](const std::string& name, const std::string& other) {
-        base::WriteFile(folder / ("icons/items/" + name + ".svg"),
-                        R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 24 12">)" + other +
-                            "</svg>");
+        base::WriteFile(
+            folder / ("icons/items/" + name + ".svg"),
+            R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 24 12">)" + other + "</svg>");
     };
     show("first", R"(<use href="half.svg#part"/>)");
     show("second", R"(<image href="first.svg" width="24" height="12"/>)");

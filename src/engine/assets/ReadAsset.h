@@ -45,9 +45,8 @@ public:
 };
 
 /// A decoded content file that hasn't become an asset yet.
-using PreparedAsset =
-    std::variant<std::string, nlohmann::ordered_json, Image, std::vector<SoundData>,
-                 std::shared_ptr<const VideoData>>;
+using PreparedAsset = std::variant<std::string, nlohmann::ordered_json, Image,
+                                   std::vector<SoundData>, std::shared_ptr<const VideoData>>;
 
 /// Assets are created in two steps. The first one is slow, but may run on any thread. The extension
 /// of the file name determines the type:

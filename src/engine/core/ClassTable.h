@@ -16,10 +16,7 @@ public:
         if (!Find(T::kTypeName)) Entries().push_back({T::kTypeName, &Make<T>});
     }
     template <class... T>
-        requires(sizeof...(T) > 1)
-    static void Add() {
-        (Add<T>(), ...);
-    }
+    requires(sizeof...(T) > 1) static void Add() { (Add<T>(), ...); }
 
     /// Returns null if no class of that name is registered.
     static std::unique_ptr<Root> Create(std::string_view name) {

@@ -64,8 +64,8 @@ public:
         _generation = object->_generation;
     }
     template <class U>
-        requires(std::is_convertible_v<U*, T*> && !std::is_same_v<U, T>)
-    Ref(const Ref<U>& other) : Ref(static_cast<T*>(other.Get())) {}
+    requires(std::is_convertible_v<U*, T*> && !std::is_same_v<U, T>) Ref(const Ref<U>& other)
+        : Ref(static_cast<T*>(other.Get())) {}
 
     T* Get() const { return _target && Object::IsAlive(_slot, _generation) ? _target : nullptr; }
     T* operator->() const { return Get(); }

@@ -130,7 +130,8 @@ TEST_F(TweenTest, Kill) {
 TEST_F(TweenTest, TheGamesTimeScaleHoldsUnlessIgnored) {
     world.Clock.timeScale = 0;
     DelayedCall(0.25f, [&] { trace += "real "; });
-    DelayedCall(0.25f, [&] { trace += "scaled "; }, false);
+    DelayedCall(
+        0.25f, [&] { trace += "scaled "; }, false);
     Values(3);
     EXPECT_EQ(trace, "real ");
     world.Clock.timeScale = 1;

@@ -51,8 +51,8 @@ protected:
     /// Applies the offset curves to the points while a timeline controls the beam.
     void AddOffsets(std::vector<engine::Vector3>& points) const;
     engine::Vector3 OffsetAt(float share) const;
-    /// Draws all lines through these points. They start at the end of the beam, so that textures flow
-    /// towards it.
+    /// Draws all lines through these points. They start at the end of the beam, so that textures
+    /// flow towards it.
     void DrawLines(const std::vector<engine::Vector3>& points, float width = 1);
     /// Moves each particle that still follows the beam to the position that `place` returns for its
     /// index.

@@ -93,13 +93,12 @@ std::string TouchDetector::GetDebugString() const {
                                                    : "Stationary";
         const bool hasRing = touch.TouchID >= 0 && touch.TouchID < kMaxFingers;
         const Ring ring = hasRing ? _rings[touch.TouchID] : Ring();
-        const double span = ring.Count > 1
-                                ? ring.FromNewest(0).Time - ring.FromNewest(ring.Count - 1).Time
-                                : 0;
-        text += base::CompositeFormat("{0} {1:0.00} {2} {3} {4} samples @ {5:0.0}Hz\n",
-                                      touch.TouchID, touch.LastProcessedTime, phase,
-                                      touch.Completed, ring.Count,
-                                      span > 0 ? (ring.Count - 1) / span : 0);
+        const double span =
+            ring.Count > 1 ? ring.FromNewest(0).Time - ring.FromNewest(ring.Count - 1).Time : 0;
+        text +=
+            base::CompositeFormat("{0} {1:0.00} {2} {3} {4} samples @ {5:0.0}Hz\n", touch.TouchID,
+                                  touch.LastProcessedTime, phase, touch.Completed, ring.Count,
+                                  span > 0 ? (ring.Count - 1) / span : 0);
     }
     return text;
 }

@@ -165,7 +165,8 @@ TEST(Lobbies, TakeThePlaceOfOneAnother) {
         const auto shown = std::dynamic_pointer_cast<ui::DuelFighterSelectScreenData>(
             screens.CurrentScreen()->GetData());
         EXPECT_EQ(shown->Lobby, lobby);
-        // The previous screen is still visible while the next one opens, whether it is closing or not.
+        // The previous screen is still visible while the next one opens, whether it is closing or
+        // not.
         if (room == "first") screens.GoBack();
     }
     EXPECT_EQ(screens.GoBack(), "") << "none of them is left below";

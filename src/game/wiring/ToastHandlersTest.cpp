@@ -196,8 +196,9 @@ TEST(Home, ACompletedObjectiveLeadsToWhereItIsClaimed) {
     ASSERT_TRUE(objective);
     auto& store = ui::GameUIManager::Instance().Store;
     store.Dispatch(ui::SetLoginTime(base::Clock::Now() - std::chrono::hours(1)));
-    base::FireAndForget(ManagerOf<economy::objectives::DebugObjectivesManager>()
-                            .Debug_SetObjectiveToClaimable(objective->ID()));
+    base::FireAndForget(
+        ManagerOf<economy::objectives::DebugObjectivesManager>().Debug_SetObjectiveToClaimable(
+            objective->ID()));
     ASSERT_TRUE(game.RunWhile([&] { return !toast(); }));
     Tap(game, *toast());
     const auto isThere = [&] {

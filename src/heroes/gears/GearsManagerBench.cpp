@@ -26,9 +26,8 @@ void GearsWhoseConfigComesLate(benchmark::State& state) {
         platform::TestClient client(
             {CreateManager<platform::NotificationsManager>, CreateManager<platform::BuffsManager>,
              CreateManager<platform::StatTypesManager>, CreateManager<GearsManager>});
-        client.Server.Handle(
-            GearsServiceMethods::GetGears,
-            [&all](const auto&, localserver::Call&) { return all; });
+        client.Server.Handle(GearsServiceMethods::GetGears,
+                             [&all](const auto&, localserver::Call&) { return all; });
         auto& gears = client.Get<GearsManager>();
         gears.OnLogin().Get();
         size_t seen = 0;

@@ -94,9 +94,8 @@ void PushForOneOfManyHeroes(benchmark::State& state) {
             hero.set_i_d("hero/" + std::to_string(i));
             hero.set_template_i_d("hero");
         }
-        client.Server.Handle(
-            CharactersServiceMethods::GetCharacters,
-            [&all](const auto&, localserver::Call&) { return all; });
+        client.Server.Handle(CharactersServiceMethods::GetCharacters,
+                             [&all](const auto&, localserver::Call&) { return all; });
         struct State {
             platform::EntityState<std::string, ICharacter> Heroes;
         };

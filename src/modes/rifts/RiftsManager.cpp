@@ -48,10 +48,9 @@ base::Task<RiftsManager::BackfillRiftsResponse> RiftsManager::BackfillRifts() {
 void RiftsManager::OnBackfilled(const BackfillRiftsResponse& reply) {
     const auto& ids = reply.active_rift_mission_ids();
     _activeRiftMissionIDs.OnNext({ids.begin(), ids.end()});
-    _nextRiftAvailableAt.OnNext(
-        reply.has_next_rift_available_at()
-            ? std::optional(base::ToUtcTime(reply.next_rift_available_at()))
-            : std::nullopt);
+    _nextRiftAvailableAt.OnNext(reply.has_next_rift_available_at()
+                                    ? std::optional(base::ToUtcTime(reply.next_rift_available_at()))
+                                    : std::nullopt);
 }
 
 void RiftsManager::Forget() { OnBackfilled(BackfillRiftsResponse()); }

@@ -3,7 +3,8 @@
 namespace platform {
 
 base::Task<std::string> IKeychain::Add(std::string key, std::string bytes, KeychainScope scope) {
-    if (auto known = co_await Read(key, scope); known && !known->empty()) co_return *std::move(known);
+    if (auto known = co_await Read(key, scope); known && !known->empty())
+        co_return *std::move(known);
     co_await Write(key, bytes, scope);
     co_return bytes;
 }

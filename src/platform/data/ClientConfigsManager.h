@@ -61,7 +61,7 @@ private:
 template <class TRootState>
 class ClientConfigs : public StandardEntityConnector<TRootState, ClientConfig> {
 public:
-    explicit ClientConfigs(EntityState<std::string, ClientConfig> TRootState::* slice)
+    explicit ClientConfigs(EntityState<std::string, ClientConfig> TRootState::*slice)
         : StandardEntityConnector<TRootState, ClientConfig>(
               slice, [](const ClientConfig& config) { return config.ID(); }) {}
 };

@@ -114,8 +114,8 @@ struct Failing : Manager {
 };
 
 TEST(LocalizationManager, LeavesNoFormatsBehindWhenTheClientCannotStart) {
-    EXPECT_THROW(
-        TestClient({CreateManager<LocalizationManager>, CreateManager<Failing>}), base::IoError);
+    EXPECT_THROW(TestClient({CreateManager<LocalizationManager>, CreateManager<Failing>}),
+                 base::IoError);
     EXPECT_EQ(FormatProvider(), nullptr);
 }
 

@@ -16,10 +16,10 @@ namespace platform {
 
 /// A type that a feature reads from the details of a profile.
 template <class T>
-concept ITypedPlayerProfile =
-    requires(T typed, const zek::assets::profile::common::PlayerProfile& profile) {
-        typed.FromPlayerProfile(profile);
-    };
+concept ITypedPlayerProfile = requires(T typed,
+                                       const zek::assets::profile::common::PlayerProfile& profile) {
+    typed.FromPlayerProfile(profile);
+};
 
 /// Provides the public profiles of players. A profile is fetched once and then kept up to date by
 /// the server. Main thread only.

@@ -9,10 +9,11 @@ DebugTrovDebugManager::DebugTrovDebugManager(platform::Root& root)
     : Manager(root, "debugtrovdebug"), _client{root.CallInvoker()} {}
 
 void DebugTrovDebugManager::Init() {
-    _pushes = Root()
-                  .MustGetManagerOfType<NotificationsManager>()
-                  .ObserveNotification<Payload>()
-                  .Subscribe([received = _received](const Payload& push) { received.OnNext(push); });
+    _pushes =
+        Root()
+            .MustGetManagerOfType<NotificationsManager>()
+            .ObserveNotification<Payload>()
+            .Subscribe([received = _received](const Payload& push) { received.OnNext(push); });
 }
 
 base::Task<> DebugTrovDebugManager::Shut() {

@@ -16,7 +16,8 @@ class TestManager : public Manager {
 public:
     using ClientData = zek::assets::test::client::ClientData;
 
-    explicit TestManager(platform::Root& root) : Manager(root, "testdata"), Client{root.CallInvoker()} {}
+    explicit TestManager(platform::Root& root)
+        : Manager(root, "testdata"), Client{root.CallInvoker()} {}
     void Init() override { _assets.emplace(*this); }
     base::Task<> Shut() override {
         _assets.reset();

@@ -148,7 +148,7 @@ public:
     /// Publishes what `projector` returns for the current state, and each different result that
     /// follows, on the dispatching thread.
     template <class F>
-        requires std::invocable<const F&, const TState&>
+    requires std::invocable<const F&, const TState&>
     auto Select(F projector) const {
         return _state
             .Select(

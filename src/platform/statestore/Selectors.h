@@ -116,7 +116,8 @@ auto LastFirst(const F& combine, const Args&... args) {
     const auto all = std::tie(args...);
     return [&]<size_t... I>(std::index_sequence<I...>) {
         return combine(std::get<sizeof...(I)>(all), std::get<I>(all)...);
-    }(std::make_index_sequence<sizeof...(Args) - 1>());
+    }
+    (std::make_index_sequence<sizeof...(Args) - 1>());
 }
 
 template <class TInput, class TOutput, class TProps>
@@ -153,7 +154,7 @@ TInput InputOf(const std::function<TResult(const TInput&)>&);
 /// Creates a selector from a function of the state. The function should return a reference if it
 /// can, which saves a copy for each state.
 template <class F>
-    requires requires(const F& function) { std::function(function); }
+requires requires(const F& function) { std::function(function); }
 auto CreateSelector(F function) {
     using TInput = decltype(detail::InputOf(std::function(function)));
     using TOutput = std::decay_t<std::invoke_result_t<F&, const TInput&>>;
@@ -162,8 +163,8 @@ auto CreateSelector(F function) {
 
 /// Creates a selector from other selectors and, as the last argument, a function of their values.
 template <class TInput, class R, class... Others>
-    requires(sizeof...(Others) > 0)
-auto CreateSelector(const Selector<TInput, R>& first, const Others&... others) {
+requires(sizeof...(Others) > 0) auto CreateSelector(const Selector<TInput, R>& first,
+                                                    const Others&... others) {
     return detail::LastFirst([](const auto&... all) { return detail::Combine(all...); }, first,
                              others...);
 }

@@ -47,7 +47,7 @@ public:
     struct RemoveAll : ReduxAction {};
 
     /// `slice` is the member of the root state that holds the collection.
-    StandardEntityConnector(EntitiesState TRootState::* slice,
+    StandardEntityConnector(EntitiesState TRootState::*slice,
                             std::function<std::string(const TEntity&)> idFromInstance)
         : StandardEntityConnector(
               slice, EntityAdapter<std::string, TEntity>::Create(std::move(idFromInstance)),
@@ -106,7 +106,7 @@ public:
     const Selector<TRootState, EntitiesState> SelectEntitiesState;
 
 private:
-    StandardEntityConnector(EntitiesState TRootState::* slice,
+    StandardEntityConnector(EntitiesState TRootState::*slice,
                             const EntityAdapter<std::string, TEntity>& adapter,
                             const Selector<TRootState, EntitiesState>& selectState)
         : EntitySelectors<TRootState, std::string, TEntity>(adapter.GetSelectors(selectState)),
@@ -130,7 +130,7 @@ private:
             {typeid(TAction)}};
     }
 
-    EntitiesState TRootState::* const _slice;
+    EntitiesState TRootState::*const _slice;
 };
 
 }  // namespace platform

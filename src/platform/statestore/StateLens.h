@@ -48,7 +48,7 @@ namespace Reducers {
 
 /// For a part that is a member of the state.
 template <class TState, class TFeature>
-StateLens<TState, TFeature> CreateSubReducers(StatePtr<TFeature> TState::* member) {
+StateLens<TState, TFeature> CreateSubReducers(StatePtr<TFeature> TState::*member) {
     return {[member](const TState& state, const ReduxAction&) { return state.*member; },
             [member](TState& next, const ReduxAction&, StatePtr<TFeature> feature) {
                 next.*member = std::move(feature);

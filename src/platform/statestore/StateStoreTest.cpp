@@ -241,8 +241,10 @@ TEST(EntityAdapter, ChangesSomeMembersOfAnEntity) {
     const auto adapter =
         EntityAdapter<std::string, Hero>::Create([](const Hero& hero) { return hero.Id; });
     auto state = adapter.AddAll({MakeHero("a", 7), MakeHero("b")});
-    state = adapter.UpsertOne("a", [](Hero& hero) { hero.Id = "a"; }, state);
-    state = adapter.UpsertOne("c", [](Hero& hero) { hero.Id = "c"; }, state);
+    state = adapter.UpsertOne(
+        "a", [](Hero& hero) { hero.Id = "a"; }, state);
+    state = adapter.UpsertOne(
+        "c", [](Hero& hero) { hero.Id = "c"; }, state);
     EXPECT_EQ(Ids(state.Entities()), "bac");
     EXPECT_EQ(state.Find("a")->Level, 7);
 }

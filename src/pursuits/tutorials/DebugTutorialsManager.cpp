@@ -48,8 +48,7 @@ DebugTutorialsManager::Debug_ResetAllTutorials() {
 
 base::Task<DebugTutorialsManager::FailedRollbacks> DebugTutorialsManager::Debug_ResetTutorial(
     TutorialAssetID id) {
-    co_return RollbacksIn(
-        co_await _client.DebugResetTutorial(For<DebugResetTutorialRequest>(id)));
+    co_return RollbacksIn(co_await _client.DebugResetTutorial(For<DebugResetTutorialRequest>(id)));
 }
 
 base::Task<DebugTutorialsManager::FailedRollbacks>

@@ -160,11 +160,10 @@ void GachaOpenScreen::SetUpButtons() {
 void GachaOpenScreen::TellThatNobodyCame() {
     using namespace GachaLocalization;
     const bool isHidden = Data()->OpenData->HasHiddenHeroes;
-    ModalUtils::Inform(isHidden ? ID_SCREENS_SUMMONS_BASE_OPEN_NEW_LEGEND
-                                : ID_SCREENS_SUMMONS_BASE_LIMIT_TITLE,
-                       isHidden ? ID_SCREENS_SUMMONS_BASE_NOT_SHOWN
-                                : ID_SCREENS_SUMMONS_BASE_LIMIT_DESCRIPTION,
-                       WhileAlive(*this, [this] { GoBackToGachaScreen(); }));
+    ModalUtils::Inform(
+        isHidden ? ID_SCREENS_SUMMONS_BASE_OPEN_NEW_LEGEND : ID_SCREENS_SUMMONS_BASE_LIMIT_TITLE,
+        isHidden ? ID_SCREENS_SUMMONS_BASE_NOT_SHOWN : ID_SCREENS_SUMMONS_BASE_LIMIT_DESCRIPTION,
+        WhileAlive(*this, [this] { GoBackToGachaScreen(); }));
 }
 
 // Shows a page.

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "base/Unhandled.h"
-#include "lattix/assets/lattix/client/lattixpresentation.pb.h"
 #include "lattix/assets/core/common/lattix.pb.h"
+#include "lattix/assets/lattix/client/lattixpresentation.pb.h"
 #include "platform/assets/Fixed.h"
 #include "platform/buffs/Buffs.h"
 #include "platform/testing/TestClient.h"

@@ -224,7 +224,10 @@ TEST(TextField, TakesWhatIsTyped) {
         {[&] { field->SelectAll(), s.Type("x"); }, "x", "日本nn>x"},
         {[&] { field->SetValue("x"), field->SetValueWithoutNotify("y"); }, "y", ""},
         {[&] { field->SetReadOnly(true), s.Type("z"), s.Key(backspace); }, "y", ""},
-        {[&] { field->SetReadOnly(false), s.Tap({250, 250}), s.Type("z"); }, "y", ""},
+        {[&] {
+             field->SetReadOnly(false), s.Tap({250, 250}), s.Type("z");
+         },
+         "y", ""},
     };
     for (const auto& [act, value, changes] : steps) {
         act();
@@ -276,17 +279,30 @@ TEST(Fields, TellOnlyRealChanges) {
     choice->SetChoices({"one", "two", "three"});
     s.panel.Tick(0.016);
     const std::pair<std::function<void()>, std::string> steps[] = {
-        {[&] { s.Drag({100, 20}, {150, 20}), s.Pointer(PointerInput::Up, {150, 20}); },
+        {[&] {
+             s.Drag({100, 20}, {150, 20}), s.Pointer(PointerInput::Up, {150, 20});
+         },
          "50, 52, 55, 57, 60, 62, 65, 67, 70, 72, 75"},
         {[&] { slider->SetValue(75), slider->SetHigh(50), slider->SetValueWithoutNotify(3); },
          "50"},
-        {[&] { s.Tap({10, 70}), toggle->SetValue(true), toggle->SetValueWithoutNotify(false); },
+        {[&] {
+             s.Tap({10, 70}), toggle->SetValue(true), toggle->SetValueWithoutNotify(false);
+         },
          "on"},
         {[&] { choice->SetIndex(2), choice->SetIndex(2); }, "three"},
-        {[&] { s.Tap({50, 120}), s.Tap({50, 170}); }, "two"},
-        {[&] { s.Tap({50, 120}), s.Tap({250, 20}), s.Tap({50, 170}); }, ""},
+        {[&] {
+             s.Tap({50, 120}), s.Tap({50, 170});
+         },
+         "two"},
+        {[&] {
+             s.Tap({50, 120}), s.Tap({250, 20}), s.Tap({50, 170});
+         },
+         ""},
         // The list closes when its choices change, so the second tap selects nothing.
-        {[&] { s.Tap({50, 120}), choice->SetChoices({"two", "four"}), s.Tap({50, 170}); }, ""},
+        {[&] {
+             s.Tap({50, 120}), choice->SetChoices({"two", "four"}), s.Tap({50, 170});
+         },
+         ""},
     };
     for (const auto& [act, changes] : steps) {
         act();

@@ -94,8 +94,10 @@ TEST(Renderer, PaintsWhatCodeDraws) {
          },
          0xFF0000FF},
         {[](DrawContext& c) {
-             c.Painter.FillGradient = GradientFill{
-                 {{{{0, 0, 1, 1}, 0}, {{0, 1, 0, 1}, 0.5f}, {{0, 1, 0, 1}, 1}}, {}}, {0, 0}, {20, 0}};
+             c.Painter.FillGradient =
+                 GradientFill{{{{{0, 0, 1, 1}, 0}, {{0, 1, 0, 1}, 0.5f}, {{0, 1, 0, 1}, 1}}, {}},
+                              {0, 0},
+                              {20, 0}};
              c.Painter.BeginPath();
              c.Painter.Arc({10, 10}, 9, 0, 360);
              c.Painter.Fill();

@@ -58,8 +58,8 @@ TEST(StyleSheet, TheStrongestMatchingRuleHolds) {
 }
 
 TEST(StyleSheet, TokensStandForTheirValues) {
-    const StyleSheetPtr tokens = StyleSheet::Parse(
-        ":root { --line: #f00; --gap: 4px; --edge: var(--gap) 8px }", "tokens");
+    const StyleSheetPtr tokens =
+        StyleSheet::Parse(":root { --line: #f00; --gap: 4px; --edge: var(--gap) 8px }", "tokens");
     Panel panel({100, 100});
     const auto it = std::make_shared<Element>();
     it->AddClass("it");

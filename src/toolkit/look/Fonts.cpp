@@ -101,9 +101,9 @@ struct Family {
                 FcPatternGetCharSet(sorted->fonts[i], FC_CHARSET, 0, &characters)) {
                 continue;
             }
-            Candidates.push_back({{reinterpret_cast<const char*>(file), index,
-                                   italic && slant == FC_SLANT_ROMAN},
-                                  FcCharSetCopy(characters)});
+            Candidates.push_back(
+                {{reinterpret_cast<const char*>(file), index, italic && slant == FC_SLANT_ROMAN},
+                 FcCharSetCopy(characters)});
         }
         if (sorted) FcFontSetDestroy(sorted);
         FcPatternDestroy(wanted);

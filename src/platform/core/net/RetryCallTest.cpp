@@ -135,10 +135,8 @@ TEST(RetryCall, GoesOnAsLongAsSomebodyWantsAnAnswer) {
         int asked, attempts;
         std::exception_ptr outcome;
     } cases[] = {
-        {silence, silence, 13, 9, 2, 14, nullptr},
-        {silence, silence, -1, 1, 2, 12, declined},
-        {refusal, refusal, -1, 9, 0, 6, refusal},
-        {silence, unsent, 2, 9, 1, 3, nullptr},
+        {silence, silence, 13, 9, 2, 14, nullptr}, {silence, silence, -1, 1, 2, 12, declined},
+        {refusal, refusal, -1, 9, 0, 6, refusal},  {silence, unsent, 2, 9, 1, 3, nullptr},
         {unsent, unsent, -1, 9, 0, 1, unsent},
     };
     for (const auto& expected : cases) {

@@ -38,9 +38,8 @@ double SecondsToOpen(int mails) {
         mail.set_bulletin_i_d(std::to_string(i));
         mail.mutable_definition()->set_subtemplate_i_d("m");
     }
-    client.Server.Handle(
-        BulletinServiceMethods::GetBulletinsAtLogin,
-        [all](const auto&, localserver::Call&) { return all; });
+    client.Server.Handle(BulletinServiceMethods::GetBulletinsAtLogin,
+                         [all](const auto&, localserver::Call&) { return all; });
     client.Get<engagement::BulletinManager>().OnLogin().Get();
 
     TestInterface test;

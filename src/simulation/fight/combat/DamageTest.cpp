@@ -29,7 +29,7 @@ protected:
     void Set(EntityRef entity, AssetRef<VariableDef> variable, FP value) {
         Variables(F).SetVariable(F, entity, variable, value);
     }
-    EntityRef AddMod(EntityRef owner, QListPtr<EntityRef> CombatModOwnerComponent::* list,
+    EntityRef AddMod(EntityRef owner, QListPtr<EntityRef> CombatModOwnerComponent::*list,
                      const CombatMod& mod) {
         const EntityRef entity = F.Create();
         F.Set(entity, CombatModComponent{mod});

@@ -29,7 +29,7 @@ const FighterStateAttackContext* FindAttack(const Frame& f, EntityRef fighter) {
 }
 
 template <class T>
-bool IsSet(const Frame& f, EntityRef entity, QBoolean T::* flag) {
+bool IsSet(const Frame& f, EntityRef entity, QBoolean T::*flag) {
     const T* component = f.TryGet<T>(entity);
     return component && component->*flag;
 }

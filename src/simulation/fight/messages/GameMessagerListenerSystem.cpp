@@ -218,8 +218,9 @@ void GameMessagerListenerSystem::OnTagOut(Frame& f, EntityRef, EntityRef tagInEn
 
 void GameMessagerListenerSystem::OnTagInSpecial(Frame& f, EntityRef, EntityRef tagInEntity,
                                                 EntityRef, int32_t specialIndex) {
-    Send(f, tagInEntity, Messages::OnTagInSpecial,
-         [&]() -> Arguments { return {{ARG_OnTagInSpecial_SpecialIndex, FP(specialIndex)}}; });
+    Send(f, tagInEntity, Messages::OnTagInSpecial, [&]() -> Arguments {
+        return {{ARG_OnTagInSpecial_SpecialIndex, FP(specialIndex)}};
+    });
 }
 
 void GameMessagerListenerSystem::OnCinematicStart(Frame& f, EntityRef entity) {
@@ -231,8 +232,9 @@ void GameMessagerListenerSystem::OnCinematicEnd(Frame& f, EntityRef entity) {
 }
 
 void GameMessagerListenerSystem::OnWallCollision(Frame& f, EntityRef victim, FP xSpeed, WallSide) {
-    Send(f, victim, Messages::OnWallCollision,
-         [&]() -> Arguments { return {{ARG_OnWallCollision_Speed, xSpeed}}; });
+    Send(f, victim, Messages::OnWallCollision, [&]() -> Arguments {
+        return {{ARG_OnWallCollision_Speed, xSpeed}};
+    });
 }
 
 void GameMessagerListenerSystem::OnProjectileCollision(Frame& f, EntityRef entity) {
@@ -245,8 +247,9 @@ void GameMessagerListenerSystem::OnGameEnd(Frame& f) {
 
 void GameMessagerListenerSystem::OnIntentChanged(Frame& f, EntityRef entity, IntentType intent,
                                                  int32_t) {
-    Send(f, entity, Messages::OnIntentChanged,
-         [&]() -> Arguments { return {{ARG_OnIntentChanged_Intent, Number(intent)}}; });
+    Send(f, entity, Messages::OnIntentChanged, [&]() -> Arguments {
+        return {{ARG_OnIntentChanged_Intent, Number(intent)}};
+    });
 }
 
 void GameMessagerListenerSystem::OnEffectAdded(Frame& f, const EffectInstanceComponent& effect,
@@ -298,10 +301,12 @@ void GameMessagerListenerSystem::StatusEffectImmune(Frame& f, const StatusEffect
 }
 
 void GameMessagerListenerSystem::OnThrowEscape(Frame& f, EntityRef attacker, EntityRef defender) {
-    Send(f, defender, OnTechThrowIncoming,
-         [&]() -> Arguments { return {{VariableConstants::Attacker, attacker}}; });
-    Send(f, attacker, OnTechThrowOutgoing,
-         [&]() -> Arguments { return {{ARG_OnHit_Defender, defender}}; });
+    Send(f, defender, OnTechThrowIncoming, [&]() -> Arguments {
+        return {{VariableConstants::Attacker, attacker}};
+    });
+    Send(f, attacker, OnTechThrowOutgoing, [&]() -> Arguments {
+        return {{ARG_OnHit_Defender, defender}};
+    });
 }
 
 }  // namespace simulation

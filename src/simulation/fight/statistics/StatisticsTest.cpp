@@ -187,7 +187,7 @@ TEST(Statistics, OfAWholeFightAddUp) {
     EXPECT_GT(world.TotalHits, 10);
     EXPECT_GT(world.Dashes, 0);
     EXPECT_NEAR(world.TimeAlive.ToDouble(), 25, 1);
-    const auto addsUp = [&](auto TrackedStats::* count, bool onFighters = true) {
+    const auto addsUp = [&](auto TrackedStats::*count, bool onFighters = true) {
         const auto of = [&](EntityRef entity) { return fight.Stats(entity).*count; };
         EXPECT_EQ(of(fight.Team(1)) + of(fight.Team(2)), world.*count);
         if (!onFighters) return;

@@ -16,7 +16,7 @@ bool IsCleanHit(const HitResult& result) {
 }
 
 template <class C>
-void RaiseMaximum(Frame& f, int32_t C::* present, int32_t TrackedStats::* maximum) {
+void RaiseMaximum(Frame& f, int32_t C::*present, int32_t TrackedStats::*maximum) {
     for (auto [entity, streak, tracking] : f.Filter<C, StatTrackingComponent>()) {
         for (TrackedStats* stats : {&tracking.Stats, &StatTracking::GetGameStats(f)}) {
             stats->*maximum = std::max(stats->*maximum, streak.*present);
@@ -117,7 +117,7 @@ void ComboCounterSystem::OnHitResult(Frame& f, const HitResult& result, const Da
 namespace {
 
 void UpdateComboStats(Frame& f, EntityRef fighter, const ComboProgressionTrackerComponent& combo) {
-    static constexpr int32_t TrackedStats::* counts[] = {
+    static constexpr int32_t TrackedStats::*counts[] = {
         &TrackedStats::OneHitCombos, &TrackedStats::TwoHitCombos, &TrackedStats::ThreeHitCombos,
         &TrackedStats::FourHitCombos, &TrackedStats::FiveHitCombos};
     const int32_t hits = combo.LightAttacks + combo.MediumAttacks;

@@ -55,7 +55,11 @@ TEST_F(MarbolenTweenTest, PropertiesAreWhereTheyBelong) {
         {"a screen grows in", [](auto& e) { ScreenInBack(e); }, scale, 1, 1},
         {"and shrinks out", [](auto& e) { ScreenOut(e); }, scale, 1, 0.45f},
         {"from above", [](auto& e) { TopFromTo(e, -100, 0, 1, Ease::Linear); }, top, 0.5f, -50},
-        {"laid out size", [](auto& e) { Size(e, {300, 20}, 1, Ease::Linear); }, width, 0.5f, 200},
+        {"laid out size",
+         [](auto& e) {
+             Size(e, {300, 20}, 1, Ease::Linear);
+         },
+         width, 0.5f, 200},
         {"to a place", [](auto& e) { PosX(e, 40, 1, Ease::Linear); }, x, 0.5f, 20},
         {"percent of itself", [](auto& e) { TranslateX(e, Length::Percent(50), 0.1f); }, x, 0.5f,
          50},

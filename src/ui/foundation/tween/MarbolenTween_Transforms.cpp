@@ -135,15 +135,19 @@ Tween StyleScale(Element& element, float to, float speed, Ease ease, float delay
                  Callback callback) {
     return Animate<float>(
         element, [](Element& e) { return e.InlineStyle().Scale().x; },
-        [](Element& e, float value) { SetScale(e, {value, value, 0}); }, to,
-        {speed, ease, delay, std::move(callback)});
+        [](Element& e, float value) {
+            SetScale(e, {value, value, 0});
+        },
+        to, {speed, ease, delay, std::move(callback)});
 }
 
 Tween StyleScaleFromTo(Element& element, float from, float to, float speed, Ease ease, float delay,
                        Callback callback) {
     return Animate<float>(element, From(from),
-                          [](Element& e, float value) { SetScale(e, {value, value, 0}); }, to,
-                          {speed, ease, delay, std::move(callback)});
+                          [](Element& e, float value) {
+                              SetScale(e, {value, value, 0});
+                          },
+                          to, {speed, ease, delay, std::move(callback)});
 }
 
 Tween TranslateX(Element& element, Length to, float speed, Ease ease, float delay,
@@ -189,10 +193,11 @@ Tween Rotation(Element& element, float from, float to, float speed, Ease ease, f
                Callback callback) {
     SetRotation(element, {0, 0, from});
     const float way = std::remainder(to - from, 360.f);
-    return Animate<float>(
-        element, From(0.f),
-        [from, way](Element& e, float share) { SetRotation(e, {0, 0, from + way * share}); }, 1,
-        {speed, ease, delay, std::move(callback)});
+    return Animate<float>(element, From(0.f),
+                          [from, way](Element& e, float share) {
+                              SetRotation(e, {0, 0, from + way * share});
+                          },
+                          1, {speed, ease, delay, std::move(callback)});
 }
 
 Tween Shake(Element& element, Callback callback, float duration, Vector3 strengths, int vibrato,

@@ -10,7 +10,7 @@ platform::On<TestState> Set() {
 }
 
 template <class T>
-platform::Selector<TestState, T> Of(T TestState::* field) {
+platform::Selector<TestState, T> Of(T TestState::*field) {
     return platform::Selectors::CreateSelector(
         [field](const TestState& state) -> const T& { return state.*field; });
 }

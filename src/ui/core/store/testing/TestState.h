@@ -38,7 +38,7 @@ struct TestState {
 /// Sets a field.
 template <auto Field>
 struct SetTestField;
-template <class T, T TestState::* Field>
+template <class T, T TestState::*Field>
 struct SetTestField<Field> : platform::ReduxAction {
     explicit SetTestField(T value = {}) : Value(std::move(value)) {}
     T Value;
