@@ -248,6 +248,20 @@ TEST_F(HitsOnScreen, AreSeenFromTheOwnSide) {
     EXPECT_LT(other.Health(), other.MaxHealth());
 }
 
+// Hit freeze also stops the timelines of the fighter who wins when his opponent disconnects.
+TEST_F(HitsOnScreen, DoNotStopTheOutro) {
+    Begin(0ms, {{200, LightAttack}, {203, None}}, {});
+    Watch(100);
+    const VisualFighter& winner = *GameBehaviour::GetLeftTeamMainFighter();
+    while (!winner.IsFrozen()) Step();
+    _clients.back()->Disconnect();
+    Watch(60);
+    const auto& players = TimelinePlayer::All();
+    const auto outro = std::ranges::find(players, "outro(Clone)", &TimelinePlayer::Name);
+    ASSERT_NE(outro, players.end());
+    EXPECT_GT((*outro)->Director()->Time(), 0.5f);
+}
+
 TEST_F(HitsOnScreen, AreHeardInTheFrameThatShowsThem) {
     GiveSound();
     Begin(0ms, {{200, LightAttack}, {203, None}, {260, LightAttack}, {263, None}},

@@ -175,7 +175,12 @@ void VisualFighter::SetPortraitState(CharacterPortraitState state) {
 }
 
 void VisualFighter::EnableOverrideEntityUpdate(bool enable) {
-    if (std::exchange(_overrideEntityUpdate, enable) == enable || enable) return;
+    if (std::exchange(_overrideEntityUpdate, enable) == enable) return;
+    if (enable) {
+        // Updates no longer set the speed, which is 0 during hit freeze.
+        if (auto* const timelines = TimelineController()) timelines->SetPlaybackSpeed(1);
+        return;
+    }
     const simulation::Session* const game = LattixUtils::GetLattixGame();
     if (game && game->PredictedFrame()) UpdateVisualEntity(Frames::Of(*game));
 }
