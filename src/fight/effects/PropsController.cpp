@@ -109,7 +109,8 @@ void PropsController::PushState(std::string_view state, bool additive, const voi
     } else if (own->State == found) {
         return;
     } else {
-        *own = {found, reference, additive};
+        const PropState& replaced = *std::exchange(*own, {found, reference, additive}).State;
+        return RefreshStateWithout(replaced);
     }
     RefreshState();
 }
@@ -119,21 +120,42 @@ void PropsController::PopState(const void* reference) {
         return pushed.Reference == reference;
     });
     if (own == _stack.rend()) return;
+    const PropState& removed = *own->State;
     _stack.erase(std::next(own).base());
-    RefreshState();
+    RefreshStateWithout(removed);
 }
 
 void PropsController::PopState() {
     if (_stack.empty()) return;
+    const PropState& removed = *_stack.back().State;
     _stack.pop_back();
-    RefreshState();
+    RefreshStateWithout(removed);
 }
 
-void PropsController::RefreshState(std::string_view prop) {
+void PropsController::ResetPropActivation(std::string_view prop) {
+    const auto apply = [&](const PropState& state, bool additive) {
+        const auto setting = std::ranges::find(state.Settings, prop, &PropStateSettings::PropName);
+        if (setting == state.Settings.end() || (additive && !setting->Active)) return false;
+        ToggleProp(prop, setting->Active);
+        return true;
+    };
+    for (auto pushed = _stack.rbegin(); pushed != _stack.rend(); ++pushed) {
+        if (apply(*pushed->State, pushed->Additive) || !pushed->Additive) return;
+    }
+    apply(*_base, false);
+}
+
+void PropsController::RefreshStateWithout(const PropState& removed) {
+    RefreshState();
+    // While an additive state is pushed, `RefreshState` hides nothing.
+    for (const PropStateSettings& setting : removed.Settings) ResetPropActivation(setting.PropName);
+}
+
+void PropsController::RefreshState() {
     bool onlyShows = false;
     const auto apply = [&](const PropState& state) {
         for (const auto& [name, active] : state.Settings) {
-            if ((prop.empty() || name == prop) && (active || !onlyShows)) ToggleProp(name, active);
+            if (active || !onlyShows) ToggleProp(name, active);
         }
     };
     for (auto pushed = _stack.rbegin(); pushed != _stack.rend(); ++pushed) {

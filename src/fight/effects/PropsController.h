@@ -90,7 +90,8 @@ public:
 
     /// Shows or hides a prop until the next change of a state that contains it.
     void ToggleProp(std::string_view prop, bool active);
-    void ResetPropActivation(std::string_view prop) { RefreshState(prop); }
+    /// Shows or hides a prop according to the current states.
+    void ResetPropActivation(std::string_view prop);
     bool IsPropActive(std::string_view prop) const;
     bool IsPropEnabledByDefault(std::string_view prop) const;
     /// Returns null if the prop is unknown or its node wasn't found.
@@ -114,8 +115,9 @@ private:
     void ApplyOverrides();
     const PropDefinition* Find(std::string_view prop) const;
     const PropState* FindState(std::string_view name) const;
-    /// Applies the current states to one prop, or to all if `prop` is empty.
-    void RefreshState(std::string_view prop = {});
+    void RefreshState();
+    /// Refreshes all props after `removed` has left the stack.
+    void RefreshStateWithout(const PropState& removed);
 
     PropState _default;
     const PropState* _base = &_default;
