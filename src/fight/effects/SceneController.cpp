@@ -28,8 +28,9 @@ void SceneController::LoadScenes(FailureListener onFailed) {
     _onFailed = std::move(onFailed);
     _runtimeScenes.resize(Scenes.size());
     for (size_t i = 0; i < Scenes.size(); ++i) {
+        _runtimeScenes[i].Address = Scenes[i].GetSceneToLoad(lod);
         _runtimeScenes[i].Loading =
-            engine::AssetSystem::Current().LoadScene(Scenes[i].GetSceneToLoad(lod), true);
+            engine::AssetSystem::Current().LoadScene(_runtimeScenes[i].Address, true);
         _runtimeScenes[i].Loading.OnDone(
             [self = engine::Ref<SceneController>(this), i](engine::Scene* scene) {
                 if (self) self->OnSceneLoaded(i, scene);
@@ -42,8 +43,8 @@ void SceneController::OnSceneLoaded(size_t index, engine::Scene* scene) {
     info.Ready = true;
     info.Scene = scene;
     if (!scene) {
-        engine::Log::Error("OnSceneLoadFailed " + Scenes[index].Scene);
-        if (_onFailed) _onFailed(Scenes[index].Scene, info.Loading.Error());
+        engine::Log::Error("OnSceneLoadFailed " + info.Address);
+        if (_onFailed) _onFailed(info.Address, info.Loading.Error());
         return;
     }
     for (const auto& root : scene->Roots()) {

@@ -49,6 +49,7 @@ public:
 
 private:
     struct RuntimeSceneInfo {
+        std::string Address;
         engine::Ref<engine::Scene> Scene;
         engine::AssetHandle<engine::Scene> Loading;
         engine::Ref<PropsController> Props;

@@ -33,10 +33,11 @@ TEST(SceneController, ShowsThePropsOfTheActiveSceneAndGoesOnWithoutLostOnes) {
 
     controller.Scenes = {{"yard", "scenes/yard"}, {"lost", "scenes/lost"}, {"roof", "scenes/roof"}};
     std::vector<std::string> failed;
-    controller.LoadScenes([&](const std::string& address, const std::exception_ptr& error) {
+    const auto onFailed = [&](const std::string& address, const std::exception_ptr& error) {
         EXPECT_TRUE(error);
         failed.push_back(address);
-    });
+    };
+    controller.LoadScenes(onFailed);
     EXPECT_FALSE(controller.IsReady());
     while (!controller.IsReady()) application.Run(1);
     EXPECT_EQ(failed, std::vector<std::string>{"scenes/lost"});
@@ -60,12 +61,15 @@ TEST(SceneController, ShowsThePropsOfTheActiveSceneAndGoesOnWithoutLostOnes) {
     // On a device that can't handle the full workload.
     render::MxRenderingConfig::Instance.desiredSceneWorkload = {.enabled = true,
                                                                 .triangleCount = 1000};
-    controller.Scenes = {{"yard", "scenes/yard", "scenes/roof"}, {"roof", "scenes/yard"}};
-    controller.LoadScenes();
+    controller.Scenes = {{"yard", "scenes/yard", "scenes/roof"},
+                         {"roof", "scenes/yard"},
+                         {"lost", "scenes/roof", "scenes/lost_lod3"}};
+    controller.LoadScenes(onFailed);
     render::MxRenderingConfig::Instance = {};
     while (!controller.IsReady()) application.Run(1);
     EXPECT_EQ(world.ActiveScene().Name(), "roof");
     EXPECT_TRUE(world.FindScene("yard"));
+    EXPECT_EQ(failed.back(), "scenes/lost_lod3");
 }
 
 }  // namespace
