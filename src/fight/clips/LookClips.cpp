@@ -15,6 +15,9 @@ public:
         if (playing.empty()) {
             if (_controller) _controller->ResetMaterialPropertyBlockToDefault();
             _controller = nullptr;
+            for (const SetShaderValueClip* const clip : std::exchange(_switched, {})) {
+                SetKeyword(*clip, !clip->ShaderKeywordEnable);
+            }
             return;
         }
         if (!_controller) _controller = Of(*playing.front()).Controller();
@@ -35,9 +38,8 @@ public:
             _value = Lerp(_value, sum, weight);
             _controller->SetShaderProperty(clip.ShaderPropertyName, clip.TargetMaterial.Get(),
                                            clip.ToValue(_value));
-            if (clip.ShaderKeywordName.empty() || !clip.TargetMaterial) continue;
-            MaterialController::SetShaderKeyword(*clip.TargetMaterial, clip.ShaderKeywordName,
-                                                 clip.ShaderKeywordEnable);
+            if (clip.ShaderKeywordName.empty()) continue;
+            if (SetKeyword(clip, clip.ShaderKeywordEnable)) _switched.push_back(&clip);
         }
     }
 
@@ -45,8 +47,17 @@ private:
     static const SetShaderValueClip& Of(const TimelineClip& clip) {
         return static_cast<const SetShaderValueClip&>(clip);
     }
+    /// Returns whether the keyword was different before.
+    static bool SetKeyword(const SetShaderValueClip& clip, bool on) {
+        engine::Material* const material = clip.TargetMaterial.Get();
+        const engine::PropertyId keyword = engine::ToPropertyId(clip.ShaderKeywordName);
+        if (!material || material->IsKeywordEnabled(keyword) == on) return false;
+        MaterialController::SetShaderKeyword(*material, clip.ShaderKeywordName, on);
+        return true;
+    }
 
     engine::Ref<MaterialController> _controller;
+    std::vector<const SetShaderValueClip*> _switched;  // clips that changed their keyword
     Vector4 _value;
     bool _hasWarned = false;
 };

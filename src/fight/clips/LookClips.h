@@ -31,7 +31,7 @@ class SetShaderValueClip : public TimelineClip {
 public:
     engine::Ref<engine::Material> TargetMaterial;
     std::string ShaderPropertyName;
-    /// Set to `ShaderKeywordEnable` when the clip plays, unless it is empty.
+    /// Set to `ShaderKeywordEnable` while the clip plays, unless it is empty.
     std::string ShaderKeywordName;
     bool ShaderKeywordEnable = false;
     OBJECT_FIELDS(SetShaderValueClip, TimelineClip, TargetMaterial, ShaderPropertyName,

@@ -89,6 +89,7 @@ protected:
         const auto* const block = _renderer->PropertyBlock(0);
         const float glow = block ? block->GetVector(engine::ToPropertyId("_EmissionColor")).x : 0;
         if (glow > 0) text += " glows by " + std::to_string(std::lround(glow));
+        if (_skin.IsKeywordEnabled(engine::ToPropertyId("_ALPHATEST_ON"))) text += " with holes";
         if (!timeline.SceneNode().Find("trail")) text += " with a trail";
         if (_camera->Shakes.Evaluate(0).SqrLength() > 0) text += " shaken";
         if (_effects->Profile) text += " in a haze";
@@ -126,6 +127,7 @@ TEST_F(TimelineClips, DoThisToAFigure) {
          "hat bark"},
         {R"("SwitchMaterialStateClip", "MaterialStateName": "planted")", "hat bark", "hat bark"},
         {R"("SetShaderEmissiveColorClip", "TargetMaterial": "skin")", "hat skin glows by 2", usual},
+        {R"("SetShaderAlphaCutoffClip", "TargetMaterial": "skin")", "hat skin with holes", usual},
         {R"("AttachToCharacterClip", "Object": "trail", "Settings": {"AttachmentID": "Hand"})",
          "hat skin with a trail", usual},
         {R"("GameplayCameraShakeClip", "Settings": {"Amplitude": 9, "Frequency": 3})",
