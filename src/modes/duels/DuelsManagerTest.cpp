@@ -7,6 +7,7 @@
 #include "base/TestFolder.h"
 #include "base/testing/Waiting.h"
 #include "economy/brokerage/BrokerageManager.h"
+#include "economy/brokerage/ExchangeResult.h"
 #include "economy/inventory/InventoryManager.h"
 #include "heroes/gears/GearsManager.h"
 #include "heroes/roster/CharactersManager.h"
@@ -153,10 +154,16 @@ TEST_F(DuelsManagerTest, TwoClientsSeeEachOthersHeroesAndResolveTheirDuel) {
                 .Get();
         EXPECT_EQ(end->FightType, "duel");
         EXPECT_EQ(end->FightID, me->Start->fight_setup().fight_i_d());
-        // In this mode, only the winner gets coins, including those for a new rank.
-        EXPECT_EQ(std::ranges::count(end->Transaction->TransactionEntries(), "currency/sc",
-                                     [](const auto& entry) { return entry->ID(); }) > 0,
-                  player == &*me);
+        // In this mode, only the winner gets coins and points. The points reach a milestone of the
+        // leaderboard, but its reward doesn't belong to the match.
+        std::string rewards;
+        const auto gives = economy::FlattenToFinalGives(*end->Transaction);
+        for (const auto& entry : gives->BrokerageEntries()) {
+            if (entry->Type() == "rss" || entry->Type() == "score") {
+                rewards += entry->ID() + " " + entry->Quantity() + " ";
+            }
+        }
+        EXPECT_EQ(rewards, player == &*me ? "currency/sc 200 level-tide 25 " : "");
         EXPECT_ANY_THROW(player->Duels.ResolveDuel({}, {}).Get());
     }
     me->Duels.OnLogout().Get();
