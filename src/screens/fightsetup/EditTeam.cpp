@@ -17,6 +17,7 @@
 #include "ui/core/strings/InventoryStrings.h"
 #include "ui/core/utils/HeroUtils.h"
 #include "ui/core/utils/RosterUtils.h"
+#include "ui/core/utils/TrovHeaderData.h"
 #include "ui/drawers/SideDrawerInventoryFilters.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/elements/WhileAlive.h"
@@ -28,6 +29,7 @@
 
 namespace ui {
 
+using engine::Ease;
 using heroes::ICharacterPtr;
 using toolkit::Length, toolkit::Vector2;
 
@@ -92,9 +94,9 @@ void EditTeamComponent::Initialize(const std::vector<ICharacterPtr>& heroes,
         card.SetData(hero,
                      mission ? std::optional(HealthInMission(hero->ID(), *mission)) : std::nullopt);
         card.SetUseTimerForClick(true);
-        card.CardSelectedCallback = [this, hero](HeroCardRelease release) {
+        card.CardSelectedCallback = [this, hero, &card](HeroCardRelease release) {
             if (!Interactable || _isDragging) return;
-            if (release == HeroCardRelease::Pick) return Tap(hero->ID());
+            if (release == HeroCardRelease::Pick) return Tap(card);
             auto& screens = *ScreenManager::Instance();
             screens.CloseAllOverlays();  // this element may be on an overlay
             screens.ShowScreen<HeroInfoScreen>(HeroInfoDataBuilder::BuildHeroDetails(hero));
@@ -111,6 +113,11 @@ void EditTeamComponent::Initialize(const std::vector<ICharacterPtr>& heroes,
 
 void EditTeamComponent::Bind() {
     Hide(Q(Dragged));
+    auto& roster = MustQ<toolkit::ScrollView>(*this);
+    const auto showEdges = [this](auto&) { ShowEdges(); };
+    Subs.Add(roster.HorizontalScroller().On<toolkit::ChangeEvent<float>>(showEdges));
+    Subs.Add(roster.On<toolkit::GeometryEvent>(showEdges));
+    Subs.Add(roster.ContentContainer().On<toolkit::GeometryEvent>(showEdges));
     // Listen on the panel, to follow the finger wherever it goes, and in the trickle phase, to see
     // movements before the strip scrolls by them.
     Element& panel = GetPanel()->Root();
@@ -128,9 +135,16 @@ void EditTeamComponent::Bind() {
     Subs.Add(panel.On<toolkit::PointerCancelEvent>([end](auto&) { end(); }));
 }
 
+void EditTeamComponent::ShowEdges() {
+    auto& roster = MustQ<toolkit::ScrollView>(*this);
+    const float offset = roster.ScrollOffset().x;
+    const float hidden = roster.ContentContainer().LocalBound().width - roster.LocalBound().width;
+    MustQ(*this, "left-edge").EnableClass("edit-team__edge--there", offset > 0);
+    MustQ(*this, "right-edge").EnableClass("edit-team__edge--there", offset < hidden);
+}
+
 void EditTeamComponent::Move(toolkit::PointerMoveEvent& move) {
     const Vector2 way{move.Position.x - _start.x, move.Position.y - _start.y};
-    Element& dragged = MustQ(*this, Dragged);
     if (!_isDragging) {
         const float length = std::hypot(way.x, way.y);
         if (length <= Slack) return;
@@ -140,15 +154,11 @@ void EditTeamComponent::Move(toolkit::PointerMoveEvent& move) {
         }
         _isDragging = true;
         _held->Capture(move.PointerId);  // so that the strip doesn't scroll
-        MustQ<HeroCard>(dragged).SetData(_held->CharacterData());
+        Lift(*_held);
         _held->SetState(HeroCardState::SELECTING);
-        Show(&dragged);
         for (HeroCardSlot* const slot : _slots) slot->ShowSwap();
     }
-    const Vector2 at = PanelToLocal(move.Position);
-    const toolkit::Rect size = dragged.LocalBound();
-    dragged.InlineStyle().SetLeft(Length(at.x - size.width / 2));
-    dragged.InlineStyle().SetTop(Length(at.y - size.height / 2));
+    Place(*_held, move.Position);
     _over = SlotAt(move.Position);
     for (int i = 0; i < static_cast<int>(_slots.size()); ++i) {
         i == _over ? _slots[i]->Highlight() : _slots[i]->UnHighlight();
@@ -162,8 +172,47 @@ int EditTeamComponent::SlotAt(Vector2 at) const {
     return found == _slots.end() ? -1 : static_cast<int>(found - _slots.begin());
 }
 
+Vector2 EditTeamComponent::PositionAt(const HeroCard& card, Vector2 center) const {
+    const Vector2 at = PanelToLocal(center);
+    const toolkit::Rect size = card.LocalBound();
+    return {at.x - size.width / 2, at.y - size.height / 2};
+}
+
+void EditTeamComponent::Place(const HeroCard& card, Vector2 center) {
+    const Vector2 at = PositionAt(card, center);
+    Element& dragged = MustQ(*this, Dragged);
+    dragged.InlineStyle().SetLeft(Length(at.x));
+    dragged.InlineStyle().SetTop(Length(at.y));
+}
+
+void EditTeamComponent::Lift(const HeroCard& card) {
+    Element& dragged = MustQ(*this, Dragged);
+    MustQ<HeroCard>(dragged).SetData(card.CharacterData());
+    Place(card, card.WorldBound().Center());
+    Show(&dragged);
+    const auto flight = _flight.Begin();
+    flight->Insert(0, MarbolenTween::ScaleFromTo(dragged, 0.15f, 1, 1.95f));
+    flight->Insert(0.15f, MarbolenTween::Scale(dragged, 1.2f, 0.45f, Ease::OutBack));
+}
+
+void EditTeamComponent::FlyTo(const HeroCard& card, int slot) {
+    Element& dragged = MustQ(*this, Dragged);
+    const Vector2 to = PositionAt(card, _slots[slot]->WorldBound().Center());
+    const auto flight = _flight.Begin();
+    flight->Insert(0, MarbolenTween::Left(dragged, to.x, 0.24f, Ease::InOutQuad));
+    flight->Insert(0, MarbolenTween::Top(dragged, to.y, 0.24f, Ease::InOutQuad));
+    flight->Insert(0, MarbolenTween::Scale(dragged, 1.8f, 0.12f));
+    flight->Insert(0.12f, MarbolenTween::Scale(dragged, 0.85f, 0.12f, Ease::InCirc));
+    flight->OnComplete = [&dragged] { Hide(&dragged); };
+}
+
 void EditTeamComponent::LayDown() {
+    _flight.End();
     Hide(Q(Dragged));
+    ResetSlots();
+}
+
+void EditTeamComponent::ResetSlots() {
     for (HeroCardSlot* const each : _slots) {
         each->UnHighlight();
         each->HideSwap();
@@ -171,16 +220,22 @@ void EditTeamComponent::LayDown() {
 }
 
 void EditTeamComponent::Drop(HeroCard& card) {
-    LayDown();
     card.SetState(HeroCardState::FULL);
-    if (_over >= 0) Put(card.Id(), _over);
+    if (_over < 0) return LayDown();
+    ResetSlots();
+    FlyTo(card, _over);
+    Put(card.Id(), _over);
 }
 
-void EditTeamComponent::Tap(const std::string& id) {
-    const bool isInTeam = std::ranges::find(_ids, id) != _ids.end();
+void EditTeamComponent::Tap(const HeroCard& card) {
+    const std::string id = card.Id();
+    if (std::ranges::find(_ids, id) != _ids.end()) return Put(id, -1);
     const auto free = std::ranges::find(_ids, "");
-    if (isInTeam) return Put(id, -1);
-    if (free != _ids.end()) Put(id, static_cast<int>(free - _ids.begin()));
+    if (free == _ids.end()) return;
+    const int slot = static_cast<int>(free - _ids.begin());
+    Lift(card);
+    FlyTo(card, slot);
+    Put(id, slot);
 }
 
 void EditTeamComponent::Put(const std::string& id, int slot) {
@@ -227,13 +282,38 @@ void EditTeamOverlay::Bind() {
     Subs.Add(roster.SlotHeroIdsAsObservable().Subscribe([category](const auto& ids) {
         GameUIManager::Instance().Store.Dispatch(SetSelectedCharacterIds(category, ids));
     }));
-    auto* const close = Q<ModalCloseButton>();
-    if (!close) return;
-    close->ButtonCallback = [this] {
-        const auto closed = Data()->OnCloseCallback;
-        OnClose();
-        if (closed) closed();
-    };
+    if (auto* const close = Q<ModalCloseButton>()) {
+        close->ButtonCallback = [this] { CloseEditor(); };
+    }
+    Data()->OnBackOverride = WhileAlive(*this, [this] { CloseEditor(); });
+}
+
+void EditTeamOverlay::CloseEditor() {
+    auto& screens = *ScreenManager::Instance();
+    screens.SetHeaderState(
+        std::make_shared<HeaderData>(TrovHeaderState::SHOW_BACK, screens.TopScreenTitle()));
+    const auto closed = Data()->OnCloseCallback;
+    OnClose();
+    if (closed) closed();
+}
+
+std::shared_ptr<engine::Sequence> EditTeamOverlay::ShowSequence(Callback done, Direction) {
+    ScreenManager::Instance()->SetHeaderState(std::make_shared<HeaderData>(
+        TrovHeaderState::SHOW_BACK, Text{"ID_COMMON_TITLES_BASE_EDIT_TEAM"}));
+    const auto sequence = _animShowHide.Begin();
+    sequence->Insert(0, MarbolenTween::TranslateYFromTo(*this, Length::Percent(100),
+                                                        Length::Percent(0), 0.3f, Ease::OutBack));
+    sequence->OnComplete = std::move(done);
+    sequence->Goto(0);
+    return sequence;
+}
+
+std::shared_ptr<engine::Sequence> EditTeamOverlay::HideSequence(Callback done, Direction) {
+    const auto sequence = _animShowHide.Begin();
+    sequence->Insert(0,
+                     MarbolenTween::TranslateY(*this, Length::Percent(100), 0.35f, Ease::InBack));
+    sequence->OnComplete = std::move(done);
+    return sequence;
 }
 
 void EditTeamOverlay::ShowOrder() {

@@ -4,6 +4,7 @@
 
 #include "missions/state/MissionWithState.h"
 #include "ui/foundation/screens/Screen.h"
+#include "ui/foundation/tween/Animation.h"
 #include "ui/widgets/heroes/HeroCardSlot.h"
 
 namespace ui {
@@ -12,7 +13,7 @@ namespace ui {
 /// upwards onto one of the team's slots. The slots are elsewhere on the screen and aren't owned.
 ///
 /// Its document contains a `ScrollView`, and "draggable-card" with the `HeroCard` that follows the
-/// finger.
+/// finger. "left-edge" and "right-edge" appear where more heroes can be scrolled into view.
 class EditTeamComponent : public VisualElementWithSubscriptions {
 public:
     using Ids = std::vector<std::string>;
@@ -34,11 +35,19 @@ protected:
     void Bind() override;
 
 private:
-    void Tap(const std::string& id);
+    void ShowEdges();
+    void Tap(const HeroCard& card);
     void Move(toolkit::PointerMoveEvent& move);
     void Drop(HeroCard& card);
+    /// Shows a copy of the card in its place, to be dragged or to fly to a slot.
+    void Lift(const HeroCard& card);
+    /// Moves the copy of the card so that its center is at this point of the panel.
+    void Place(const HeroCard& card, toolkit::Vector2 center);
+    toolkit::Vector2 PositionAt(const HeroCard& card, toolkit::Vector2 center) const;
+    void FlyTo(const HeroCard& card, int slot);
     /// Hides the dragged card and resets the slots.
     void LayDown();
+    void ResetSlots();
     int SlotAt(toolkit::Vector2 at) const;
     /// Moves the hero to the slot, or takes it off the team if `slot` is -1.
     void Put(const std::string& id, int slot);
@@ -50,6 +59,7 @@ private:
     bool _isDragging = false;
     int _over = -1;  ///< index of the slot under the dragged card, or -1
     toolkit::Vector2 _start;
+    Animation _flight{*this};
 };
 
 class EditTeamOverlayData : public ScreenData {
@@ -70,21 +80,26 @@ public:
 
 /// An `EditTeamComponent` over a team screen, with `FilterButtons` for sorting and filtering. The
 /// chosen team is kept in the interface's store under the mission's category, where the team screen
-/// reads it.
+/// reads it. It slides in from the bottom.
 class EditTeamOverlay : public Screen<EditTeamOverlayData> {
 public:
     enum class SortOption : int32_t { Power, Name, Level, TimeAcquired };
+
+    std::shared_ptr<engine::Sequence> ShowSequence(Callback done, Direction direction) override;
+    std::shared_ptr<engine::Sequence> HideSequence(Callback done, Direction direction) override;
 
 protected:
     void Bind() override;
 
 private:
+    void CloseEditor();
     void ShowOrder();
     void OpenFilterDrawer();
 
     SortOption _sort = SortOption::Power;
     base::BehaviorSubject<bool> _isAscending{false};
     std::set<int> _rules;  // indices of the active rules; a hero has to match one of them
+    Animation _animShowHide{*this};
 };
 
 }  // namespace ui

@@ -27,6 +27,8 @@
 #include "ui/foundation/cache/AsyncCaches.h"
 #include "ui/foundation/cache/AsyncImage.h"
 #include "ui/foundation/elements/LocalizedLabel.h"
+#include "ui/foundation/screens/BackButtonManager.h"
+#include "ui/foundation/screens/HeaderAndBackground.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/widgets/ScreenTesting.h"
 #include "ui/widgets/buttons/ShapeButtons.h"
@@ -387,6 +389,47 @@ TEST(EditTeam, PutsTheRosterInOrder) {
         }
         EXPECT_EQ(shown, names) << choice;
     }
+}
+
+TEST(EditTeam, ShowsWhereMoreHeroesAreAndLeadsBackToTheTeamScreen) {
+    MissionStage stage;
+    std::vector<heroes::ICharacterPtr> cast;
+    for (int i = 0; i < 20; ++i) cast.push_back(MakeHero("hero" + std::to_string(i)));
+    GameUIManager::Instance().Store.Dispatch(
+        decltype(RootSelectors::CharactersConnector)::AddAll(cast));
+    const auto team = std::make_shared<FighterSelectFromTeamScreenData>();
+    team->HeaderTitle = "The team";
+    stage.Screens->ShowScreen<FighterSelectFromTeamScreen>(team);
+    stage.Run();
+    const auto data = std::make_shared<EditTeamOverlayData>();
+    bool isClosed = false;
+    data->OnCloseCallback = [&] { isClosed = true; };
+    stage.Screens->ShowOverlay<EditTeamOverlay>(data);
+    stage.Run();
+    auto& overlay = *stage.Screens->OverlayScreens().back();
+    const auto edges = [&] {
+        std::string shown;
+        for (const char* const edge : {"left-edge", "right-edge"}) {
+            if (overlay.Q(edge)->HasClass("edit-team__edge--there")) shown += edge;
+        }
+        return shown;
+    };
+    EXPECT_EQ(edges(), "right-edge");
+    auto& roster = *overlay.Q<toolkit::ScrollView>();
+    for (const auto& [offset, expected] :
+         {std::pair(50.f, "left-edgeright-edge"), {1e6f, "left-edge"}}) {
+        roster.SetScrollOffset({offset, 0});
+        stage.Run();
+        EXPECT_EQ(edges(), expected);
+    }
+
+    const auto title = [&] { return stage.Screens->Header()->CurHeaderData()->Title; };
+    EXPECT_NE(title(), "The team");
+    BackButtonManager::Get().TryGoBack();
+    stage.Run();
+    EXPECT_TRUE(isClosed);
+    EXPECT_EQ(stage.Screens->TopOfOverlayStackID(), "");
+    EXPECT_EQ(title(), "The team");
 }
 
 testing::AssertionResult Looks(const std::string& name,
