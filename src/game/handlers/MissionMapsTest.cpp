@@ -51,14 +51,27 @@ protected:
     }
 
     /// Starts the mission with all heroes and waits until its map is open.
-    void Start() {
+    void Start(const std::string& mission = "supply-run") {
         const auto heroes = ManagerOf<heroes::CharactersManager>().Characters();
         ui::GameUIManager::SendUIMessage(
-            ui::TrovStartFightMissionMessage("supply-run", {heroes.begin(), heroes.end()}));
+            ui::TrovStartFightMissionMessage(mission, {heroes.begin(), heroes.end()}));
         ASSERT_TRUE(Game.RunWhile([] {
             const auto& screens = *ui::ScreenManager::Instance();
             return screens.ActiveScreen() != "MissionGridScreen" || screens.TopOfOverlayStack();
         }));
+    }
+    void Await(const base::AnyTask& task) {
+        ASSERT_TRUE(Game.RunWhile([&] { return !task.IsDone(); }));
+        ASSERT_FALSE(task.Error());
+    }
+    void Win(const std::string& mission, const std::string& node,
+             const google::protobuf::Message* data = nullptr) {
+        using missions::services::missions::common::v1::RESOLVE_STATE_SUCCESS;
+        auto& missions = ManagerOf<missions::MissionManager>();
+        Await(missions.MoveToAndStartEncounter(mission, node));
+        const auto at = missions.GetMission(mission)->Map()->GetNode(node);
+        if (at->Complete() == missions::MapElementComplete::Completed) return;
+        Await(missions.ResolveEncounter(mission, node, RESOLVE_STATE_SUCCESS, data));
     }
     /// Sets the heroes' health on the server, as after a fight.
     void SetHealth(const std::vector<float>& health) {
@@ -153,6 +166,23 @@ TEST_F(Missions, OfTheStoryGiveWhatThePlayerPicksOnceThoughAnswersAreLost) {
     EXPECT_EQ(ManagerOf<economy::InventoryManager>().GetResource("currency/sc")->Quantity(), 2930);
 }
 
+TEST_F(Missions, ResolveAPickWhereThePlayerStandsAlready) {
+    auto& missions = ManagerOf<missions::MissionManager>();
+    Start("harbor-lights");
+    for (const char* const node : {"brawl", "crate"}) Win("harbor-lights", node);
+    Await(missions.MoveToAndStartEncounter("harbor-lights", "cards"));
+    std::atomic<bool> hasMovedAgain = false;
+    const localserver::Interceptor watch([&](const std::string& path, auto&) {
+        if (path.ends_with("/MoveToAndStartEncounter")) hasMovedAgain = true;
+        return std::nullopt;
+    });
+    ui::GameUIManager::SendUIMessage(
+        ui::TrovMoveToAndStartPickNofMEncounter("harbor-lights", "cards", {0, 2}));
+    EXPECT_TRUE(
+        Game.RunWhile([&] { return !missions.GetMission("harbor-lights")->IsReadyToComplete(); }));
+    EXPECT_FALSE(hasMovedAgain);
+}
+
 TEST_F(Missions, GoOnAfterAnAmbush) {
     auto& missions = ManagerOf<missions::MissionManager>();
     const auto& screens = *ui::ScreenManager::Instance();
@@ -161,18 +191,6 @@ TEST_F(Missions, GoOnAfterAnAmbush) {
                                 auto& saved = me.State<localserver::SavedMissions>();
                                 (*saved.mutable_completions())["harbor-lights"] = 1;
                             });
-    const auto await = [&](const base::AnyTask& task) {
-        ASSERT_TRUE(Game.RunWhile([&] { return !task.IsDone(); }));
-        ASSERT_FALSE(task.Error());
-    };
-    const auto win = [&](const std::string& mission, const std::string& node,
-                         const google::protobuf::Message* data = nullptr) {
-        using missions::services::missions::common::v1::RESOLVE_STATE_SUCCESS;
-        await(missions.MoveToAndStartEncounter(mission, node));
-        const auto at = missions.GetMission(mission)->Map()->GetNode(node);
-        if (at->Complete() == missions::MapElementComplete::Completed) return;
-        await(missions.ResolveEncounter(mission, node, RESOLVE_STATE_SUCCESS, data));
-    };
     const auto playUntil = [&](const std::string& taps, const std::function<bool()>& isSo) {
         ui::InputScript player(taps);
         EXPECT_TRUE(Game.RunWhile([&] {
@@ -188,16 +206,16 @@ TEST_F(Missions, GoOnAfterAnAmbush) {
     };
 
     const auto heroes = ManagerOf<heroes::CharactersManager>().Characters();
-    await(ManagerOf<modes::FightingManager>().StartFightMission(
+    Await(ManagerOf<modes::FightingManager>().StartFightMission(
         "night-market", modes::FightingManager::CharacterList{heroes.begin(), heroes.end()}));
     ui::GameUIManager::SendUIMessage(ui::TrovGoToMissionMessage("night-market"));
     playUntil("", [&] { return titleOfMap() == "Night Market"; });
     for (const char* const node : {"night-market-fight", "crate", "alley", "clock"}) {
-        win("night-market", node);
+        Win("night-market", node);
     }
     missions::assets::missions::client::encounters::PickNofMEncounterResolveData picks;
     for (const int card : {0, 1}) picks.add_selected_indices(card);
-    win("night-market", "cards", &picks);
+    Win("night-market", "cards", &picks);
 
     for (const bool isNew : {true, false}) {
         ui::GameUIManager::SendUIMessage(ui::TrovGoToMissionMessage("night-market"));
@@ -209,7 +227,7 @@ TEST_F(Missions, GoOnAfterAnAmbush) {
         });
         EXPECT_EQ(isAnnounced, isNew);
     }
-    win("pickpockets", "thieves");
+    Win("pickpockets", "thieves");
     playUntil(
         "MissionCompleteScreen mission-complete-screen__claim-button\n"
         "BrokerageScreen banner-buttons .button",

@@ -106,9 +106,16 @@ base::Task<> OnMoveToAndChoose(ui::TrovMoveToAndChooseEncounter message) {
 base::Task<> OnMoveToAndStartPickNofM(ui::TrovMoveToAndStartPickNofMEncounter message) {
     using namespace missions::assets::missions::client::encounters;
     auto& manager = ManagerOf<MissionManager>();
-    const auto started =
-        co_await manager.MoveToAndStartEncounter(message.MissionID, message.EncounterID);
-    if (!started || TellOfRedirection(*started, true)) co_return;
+    const auto map = manager.GetMission(message.MissionID)->Map();
+    const auto here = map ? map->HereNode() : nullptr;
+    if (here && here->ID() == message.EncounterID) {
+        // An earlier attempt moved the player here, but didn't resolve the encounter.
+        co_await manager.StartEncounter(message.MissionID, message.EncounterID);
+    } else {
+        const auto started =
+            co_await manager.MoveToAndStartEncounter(message.MissionID, message.EncounterID);
+        if (!started || TellOfRedirection(*started, true)) co_return;
+    }
     PickNofMEncounterResolveData picks;
     for (const int index : message.SelectedIndices) picks.add_selected_indices(index);
     const auto reply = co_await manager.ResolveEncounter(
