@@ -25,8 +25,8 @@ void OversurgeLabel::SetData(const std::string& currentValue, const std::string&
 void OversurgeLabel::UpdateElement() {
     EnableClass("oversurge-label--max", _isMax);
     WriteText(*this, "level-1", _isMax ? std::string(CommonStrings::Max) : _currentValue);
-    ShowText(*this, "level-2", _newValue);
-    SetVisible(Q("arrow"), !_newValue.empty());
+    ShowText(*this, "level-2", _isMax ? "" : _newValue);
+    SetVisible(Q("arrow"), !_isMax && !_newValue.empty());
 }
 
 void OversurgeLabel::DeclareAttributes(toolkit::Attributes& attributes) const {

@@ -178,7 +178,10 @@ TEST_F(SpecialMoveWidgets, AnOversurgeLabelShowsALevelAChangeOrItsEnd) {
         const char *Now, *Next;
         bool IsMax;
         const char* Text;
-    } cases[] = {{"2", "3", false, "2>3"}, {"5", "", false, "5"}, {"5", "", true, "MAX"}};
+    } cases[] = {{"2", "3", false, "2>3"},
+                 {"5", "", false, "5"},
+                 {"5", "", true, "MAX"},
+                 {"5", "5", true, "MAX"}};
     for (const auto& [now, next, isMax, expected] : cases) {
         label.SetIsMax(isMax);
         label.SetData(now, next);
