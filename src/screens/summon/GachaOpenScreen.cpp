@@ -10,6 +10,7 @@
 #include "ui/core/strings/CommonStrings.h"
 #include "ui/core/strings/StoreStrings.h"
 #include "ui/core/strings/StringUtils.h"
+#include "ui/foundation/elements/Utils.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/elements/WhileAlive.h"
 #include "ui/foundation/screens/ScreenManager.h"
@@ -230,7 +231,10 @@ void GachaOpenScreen::ShowSpecialMove() {
             if (page != _page || cards.empty() || !cards.front()->Source) return;
             MustQFromInstance<BrokerageItemCard>(*this, "special-move-btn")
                 .SetDataSource(cards.front());
-            SetVisible(&MustQ(*this, "gacha-open-screen__special-holder"), true);
+            Element& holder = MustQ(*this, "gacha-open-screen__special-holder");
+            SetVisible(&holder, true);
+            // If there are several heroes, a tap anywhere reveals the next one.
+            if (!IsSingleSummon()) Utils::IgnoreDownTheHierarchy(&holder, true);
             WriteText(*this, "special-move-label",
                       cards.front()->EntryType() == "smal"
                           ? GachaLocalization::ID_SCREENS_SUMMONS_BASE_SPECIAL_INCLUDED_LABEL

@@ -1,3 +1,4 @@
+#include "economy/brokerage/SimpleBrokerage.h"
 #include "economy/drops/WeightedPickManager.h"
 #include "economy/drops/WishlistsManager.h"
 #include "heroes/summoning/SummoningManager.h"
@@ -298,6 +299,33 @@ TEST_F(SummonScreens, RevealOneByOneOrOnlyThoseWhoAreRareAndNew) {
         }
         EXPECT_EQ(seen, expected);
         EXPECT_EQ(player->Screens->ActiveScreen(), "GachaSummaryScreen");
+    }
+}
+
+TEST_F(SummonScreens, ATapAnywhereRevealsTheNextHero) {
+    const struct {
+        const char* Part;
+        size_t Heroes;
+        const char *Overlay, *Next;
+    } cases[] = {{"special-move-btn", 1, "SpecialMoveTokenDetailsModal", "Torv"},
+                 {"special-move-btn", 2, "", "Hedda"},
+                 {"special-move-label", 2, "", "Hedda"},
+                 {"rarity", 2, "", "Hedda"}};
+    for (const auto& [part, heroes, overlay, next] : cases) {
+        SCOPED_TRACE(part);
+        Begin();
+        std::vector pages{Page("torv", true), Page("hedda", true)};
+        pages[0].HeroData.SpecialMoveOrToken =
+            std::make_shared<economy::SimpleBrokerageList>(std::vector<economy::BrokerageEntryPtr>{
+                std::make_shared<economy::SimpleBrokerageEntry>("itm", "token/rising-tide", 1)});
+        pages.erase(pages.begin() + heroes, pages.end());
+        auto& screen =
+            player->Show<GachaOpenScreen>(Revealing<GachaOpenScreenData>(std::move(pages)));
+        player->Run(2);
+        player->Tap(MustQ(screen, part));
+        player->Run(0.5f);
+        EXPECT_EQ(player->Screens->TopOfOverlayStackID(), overlay);
+        EXPECT_EQ(MustQ<toolkit::Label>(screen, "summon-title").Text(), next);
     }
 }
 
