@@ -164,11 +164,23 @@ OffersService::OfferGroup OffersService::GroupOf(Player& player, const GroupOffe
             ending != offers.ending().end()) {
             const base::Ticks span = std::chrono::minutes(ending->second);
             const base::Ticks now = _server.Now().SinceYearOne();
-            *offer.mutable_end_time() =
-                base::ToTimestamp(base::UtcTime::FromTicks((now / span + 1) * span));
+            const auto end = base::UtcTime::FromTicks((now / span + 1) * span);
+            *offer.mutable_end_time() = base::ToTimestamp(end);
+            RefreshAt(player, group.id(), end);
         }
     }
     return group;
+}
+
+void OffersService::RefreshAt(const Player& player, const std::string& groupId,
+                              base::UtcTime time) {
+    if (!_refreshes.emplace(player.Id(), groupId, time).second) return;
+    _server.Players.After(time - _server.Now(), player.Id(), [this, groupId, time](Player& late) {
+        _refreshes.erase({late.Id(), groupId, time});
+        OfferRefreshedNotification push;
+        push.set_activation_id(groupId);
+        late.Push(push);
+    });
 }
 
 GroupState& OffersService::StateOf(Player& player, const GroupOffers& offers) {

@@ -1,9 +1,12 @@
 #pragma once
 
 #include <optional>
+#include <set>
 #include <string>
+#include <tuple>
 #include <vector>
 
+#include "base/UtcTime.h"
 #include "localserver/economy.fwd.h"
 #include "monetization/assets/offers/common/offers.fwd.h"
 #include "monetization/services/offers/game/v1/offers.fwd.h"
@@ -50,6 +53,8 @@ private:
     /// Returns the player's state in this group, after replacing the offers if they have expired.
     GroupState& StateOf(Player& player, const GroupOffers& offers);
     static void Activate(GroupState& state);
+    /// Tells the player's clients to reload the group at this time.
+    void RefreshAt(const Player& player, const std::string& groupId, base::UtcTime time);
     /// Returns none if these offers no longer exist.
     std::optional<Place> TryFind(Player& player, const std::string& activationId);
     Place Find(Player& player, const std::string& activationId);
@@ -57,10 +62,12 @@ private:
     /// pointless.
     void Follow(Player& player, const ExchangeResult& result);
 
-    const Server& _server;
+    Server& _server;
     AssetsService& _assets;
     BrokerageService& _brokerage;
     InventoryService& _inventory;
+    /// The calls of `RefreshAt` that are still pending.
+    std::set<std::tuple<std::string, std::string, base::UtcTime>> _refreshes;
 };
 
 }  // namespace localserver

@@ -206,6 +206,19 @@ TEST_F(OffersManagerTest, OffersFollowWhatThePlayerHasAndHisLevel) {
     EXPECT_EQ(ItemQuantity("look"), 1);
 }
 
+TEST_F(OffersManagerTest, AnOfferThatHasEndedIsReplacedByTheNextOne) {
+    PutTab("daily", Offer("gift", "pricings {id: 'free'}"), "ending {key: 'gift' value: 60}");
+    Start();
+    const auto end = [this] {
+        return base::ToUtcTime(GroupOf("daily").Offers[0]->Asset().end_time());
+    };
+    const base::UtcTime first = end();
+    for (const base::Ticks later : {1h, 2h}) {
+        client.Clock.Advance(1h);
+        WaitFor([&] { return end() == first + later; });
+    }
+}
+
 TEST_F(OffersManagerTest, ATabIsFetchedWhenItMustBe) {
     // The context and the tabs of each request.
     std::vector<std::string> requests;
