@@ -19,7 +19,7 @@ struct StoreScreenData : ScreenData {
 
     OfferContext Context;    ///< what brought the player here
     std::string StoreTabId;  ///< the selected tab; empty for the first one
-    std::string OfferId;     ///< the offer to which a link led, if any
+    std::string OfferId;     ///< the offer named by a link, if any; the screen doesn't select it
     /// The scroll positions of the tabs.
     std::map<std::string, float> ScrollOffsets;
 };

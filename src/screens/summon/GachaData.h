@@ -29,7 +29,7 @@ struct GachaHeroData {
     std::vector<std::string> ExclusiveSpecialMoveIds;
     bool IsExclusiveGearTemplate() const;
     // The special move that comes with the hero and the character it belongs to, or a token for
-    // one.
+    // one. No summon sets these at the moment.
     std::string SpecialMoveId, SpecialMoveCharacterId;
     int32_t SpecialMoveLevel = 0;
     economy::PresentationEntryPtr SpecialMoveTokenPresentation;
@@ -121,7 +121,8 @@ struct GachaOpenHeroPage {
 struct GachaOpenData {
     std::vector<GachaOpenHeroPage> GachaOpenPages;
     bool HasHiddenHeroes = false;  ///< the player received heroes that this client can't show
-    economy::PresentationEntries OverflowRewards;  ///< rewards that didn't fit into the inventory
+    /// Rewards that didn't fit into the inventory. No summon sets these at the moment.
+    economy::PresentationEntries OverflowRewards;
 };
 using GachaOpenDataPtr = std::shared_ptr<const GachaOpenData>;
 
