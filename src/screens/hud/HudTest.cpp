@@ -452,7 +452,8 @@ TEST(HudElements, CanBeHiddenByTutorials) {
         std::string names;
         for (int document = 0; document < 2; ++document) {
             for (auto* const element : hud.Document(document).All({}, "tutorial-disable")) {
-                if (element->HasClass("hidden")) names += element->Name() + " ";
+                const bool isHidden = element->ResolvedStyle().Display == toolkit::Display::None;
+                if (isHidden) names += element->Name() + " ";
             }
         }
         return names;

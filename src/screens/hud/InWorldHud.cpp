@@ -105,7 +105,11 @@ void InWorldHud::SetupButton(const char* instance, const char* icon, std::functi
 void InWorldHud::OfferButtons(const FightOffers& offers) {
     SetVisible(Q(SkipButton), offers.Skip);
     SetVisible(Q(SkipTapCatcher), offers.Skip);
-    SetVisible(Q(PauseButton), offers.Pause);
+    // An inline "flex" would also show a button that a tutorial hides by its class.
+    if (Element* const pause = Q(PauseButton)) {
+        pause->InlineStyle().SetDisplay(offers.Pause ? std::nullopt
+                                                     : std::optional(toolkit::Display::None));
+    }
 }
 
 void InWorldHud::GoToState(const std::string& state, Done done) {
