@@ -301,6 +301,29 @@ TEST(SpecialMoves, FollowTheEnergyAndWhoCanUseThem) {
     EXPECT_EQ(used, "0");
 }
 
+// Only expensive moves have them. A partner's move in the same place may be cheaper.
+TEST(SpecialMoves, HaveHalftonesWhileTheyAreReadyAndExpensive) {
+    FightHud hud;
+    hud.Left.Main.Stats.EnergyCostForSpecials = {200, 100};
+    HudStateManager::Instance().LeftTeam.OnNext(&hud.Left);
+    const auto halftones = [&] {
+        hud.Test.RunSeconds(0.5f);
+        std::string shown;
+        for (auto* const button : hud.Document(1).All<SpecialAbilityButton>()) {
+            const auto display = button->Q("halftones")->ResolvedStyle().Display;
+            if (display == toolkit::Display::Flex) shown += button->SlotData().Icon + " ";
+        }
+        return shown;
+    };
+    hud.Left.EnergySubject.OnNext(300);
+    EXPECT_EQ(halftones(), "icon-special-rising-tide ");
+    hud.Left.Active.OnNext(&hud.Left.Bench);
+    EXPECT_EQ(halftones(), "icon-special-avalanche ");
+    hud.Left.Active.OnNext(&hud.Left.Main);
+    hud.Left.EnergySubject.OnNext(0);
+    EXPECT_EQ(halftones(), "");
+}
+
 // Their icons may arrive long after the teams.
 TEST(SpecialMoves, AreShownHoweverLateTheFightIsDescribed) {
     FightHud hud;

@@ -85,11 +85,13 @@ void SpecialAbilityButton::Dispose() {
 
 void SpecialAbilityButton::SetSlotData(const SpecialAbilitySlotData& slot) {
     if (slot == _slot && !slot.IsEmpty()) return;
+    const bool wasExpensive = IsExpensive();
     _slot = slot;
     if (slot.IsEmpty()) {
         SetAbilityEnabled(false, true);
         return SetVisible(this, false);
     }
+    if (_isEnabled && IsExpensive() != wasExpensive) DoEnableAnim(true);
     if (auto* const badge = Q<CostBadge>()) badge->SetCost(slot.Cost / 100);
     if (auto* const icon = Q<TrovImage>("ability-icon")) icon->SetImage(slot.Icon);
 }
@@ -115,10 +117,11 @@ void SpecialAbilityButton::DoEnableAnim(bool enabled) {
     _animCallToAction.End(true);
     if (!_contents) return;
     const auto anim = _animEnable.Begin();
-    if (_splat && IsExpensive()) {
-        anim->Insert(0, TrovUtils::Scale(*_splat, enabled ? 1 : 0.25f, 0.15f, Ease::OutCirc));
-        SetVisible(_halftones, enabled);
+    const bool hasSplat = enabled && IsExpensive();
+    if (_splat) {
+        anim->Insert(0, TrovUtils::Scale(*_splat, hasSplat ? 1 : 0.25f, 0.15f, Ease::OutCirc));
     }
+    SetVisible(_halftones, hasSplat);
     if (!enabled) {
         anim->Insert(0, TrovUtils::Rotation(*_contents, 3, 0, 0.15f, Ease::OutCirc));
         return;
