@@ -5,6 +5,7 @@
 
 #include "base/AssetGuid.h"
 #include "base/Guid.h"
+#include "lattix/assets/visual_scripts/common/visual_scripts.pb.h"
 #include "localserver/AssetsService.h"
 #include "localserver/CharactersService.h"
 #include "localserver/GearsService.h"
@@ -126,6 +127,17 @@ void SetMove(const Template& hero, const std::string& move, int32_t level,
     socket.set_gear_level(level);
 }
 
+/// Adds the scripts that all heroes have in a fight, in addition to their own.
+void AddCommonScripts(FightSetup& setup) {
+    for (const char* const name : {"Grit", "Resolve", "Teamwork", "Praise"}) {
+        lattix::assets::visual_scripts::common::VisualScriptInsance script;
+        script.mutable_q_asset()->set_asset(std::string("Lattix/DB/Scripts/Heroes/") + name);
+        *script.mutable_q_asset() = Identified(script.q_asset());
+        auto& buff = *setup.mutable_fight_buffs()->add_buffs();
+        *buff.mutable_buff_data()->mutable_type_data()->mutable_data() = PackAny(script);
+    }
+}
+
 }  // namespace
 
 FightSetups::FightSetups(Server& server)
@@ -140,6 +152,7 @@ FightSetup FightSetups::Make(FightSetupTeam left, FightSetupTeam right,
     setup.set_environment(environment.empty() ? "courtyard" : environment);
     *setup.mutable_left() = std::move(left);
     *setup.mutable_right() = std::move(right);
+    AddCommonScripts(setup);
     return setup;
 }
 
