@@ -4,6 +4,7 @@
 #include "game/frontstage/FrontEndDirector.h"
 #include "game/handlers/HandlerFamilies.h"
 #include "game/operators/Operator.h"
+#include "game/scenes/HomeStage.h"
 #include "heroes/roster/CharactersManager.h"
 #include "platform/core/Root.h"
 #include "trov/assets/cosmetics/common/presentables/cosmetics.pb.h"
@@ -164,6 +165,8 @@ private:
 
 void OnHeroPreviewMessage(const TrovHeroPreviewMessage& message) {
     using enum TrovHeroPreviewMessage::HeroPreviewType;
+    // The message arrives late if the player goes straight home, which has its own hero by then.
+    if (message.Type == OnHeroPreviewHide && HomeStage::IsCurrent()) return;
     if (message.Type == OnHeroPreviewHide || message.Type == OnSpecialsPageSet) {
         return FrontEndDirector::UnstageCharacters();
     }

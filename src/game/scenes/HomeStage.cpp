@@ -79,6 +79,11 @@ void Dress(platform::Root& root, Characters& shown) {
 
 HomeStage* HomeStage::Instance() { return engine::World::Current().Find<HomeStage>(); }
 
+bool HomeStage::IsCurrent() {
+    const auto* const screens = ui::ScreenManager::Instance();
+    return screens && screens->ActiveScreen() == "HomeMenuScreen";
+}
+
 void HomeStage::OnStart() {
     Subs.Add(
         ui::GameUIManager::Instance()
@@ -90,11 +95,10 @@ void HomeStage::OnStart() {
                      .ActiveVenueAsObservable()
                      .ObserveOnMainThread()
                      .Subscribe([this](const auto& venue) {
-                         // Other screens show their own heroes on the stage. Home applies the new
-                         // venue when the player returns.
-                         const auto* const screens = ui::ScreenManager::Instance();
-                         const bool isHere = screens && screens->ActiveScreen() == "HomeMenuScreen";
-                         if (isHere && !base::Equal(venue, _venue)) InitHomeFE3DStageAndModel();
+                         // Home applies the new venue when the player returns.
+                         if (IsCurrent() && !base::Equal(venue, _venue)) {
+                             InitHomeFE3DStageAndModel();
+                         }
                      }));
     }
     if (const auto* const director = FrontEndDirector::Instance()) {

@@ -12,6 +12,8 @@ class HomeStage final : public engine::SceneBehaviourWithSubscriptions {
 public:
     /// Returns null if the home scene isn't loaded.
     static HomeStage* Instance();
+    /// Returns true while the home screen is open. Other screens put their own heroes on the stage.
+    static bool IsCurrent();
 
     engine::Ref<FrontEndStage> DefaultStage;
     OBJECT_FIELDS(HomeStage, Component, DefaultStage)

@@ -7,13 +7,17 @@
 #include "game/frontstage/FrontEndDirector.h"
 #include "game/scenes/HomeStage.h"
 #include "game/startup/GameTesting.h"
+#include "heroes/roster/CharactersManager.h"
 #include "localserver/AssetsService.h"
 #include "localserver/PackConfig.h"
 #include "performance/services/device_performance/game/v1/device_performance.methods.h"
 #include "platform/assets/Any.h"
 #include "platform/data/AssetManager.h"
+#include "screens/herodetails/HeroInfoDataBuilder.h"
 #include "screens/pvp/PvPHubScreen.h"
 #include "trov/assets/fe_characters/common/fe_characters_performance.pb.h"
+#include "ui/core/messages/HeroMessages.h"
+#include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/widgets/base/TrovImage.h"
 
@@ -65,6 +69,30 @@ TEST(Home, ShowsAPlaceThatComesLate) {
     game.Application->Run(120);
     EXPECT_FALSE(FrontEndDirector::TryGetFirstCharacter()) << "the stage is another screen's";
     screens.CloseScreen<ui::PvPHubScreen>();
+    EXPECT_TRUE(game.RunWhile([] { return !FrontEndDirector::TryGetFirstCharacter(); }));
+}
+
+TEST(Home, HasItsHeroAfterThePreviewOfAnother) {
+    TestGame game({{"FirstGameState", "GameStateHome"}, {"Debug", {{"SkipTutorials", true}}}});
+    ASSERT_TRUE(game.RunWhile([] { return GameStateManager::Instance()->IsTransitioning(); }));
+    auto& screens = *ui::ScreenManager::Instance();
+    const auto isComing = [&](const char* screen) {
+        return screens.ActiveScreen() != screen ||
+               screens.CurrentState() != ui::ScreenStates::ShowingScreen;
+    };
+    ASSERT_TRUE(game.RunWhile([&] { return isComing("HomeMenuScreen"); }));
+    screens.ShowScreen<ui::HeroInfoScreen>(ui::HeroInfoDataBuilder::BuildPreview(
+        ManagerOf<heroes::CharactersManager>().Characters().front(), {}, {}));
+    ASSERT_TRUE(game.RunWhile([&] { return isComing("HeroInfoScreen"); }));
+    screens.ClearToScreen("HomeMenuScreen");
+    ASSERT_TRUE(game.RunWhile([&] { return isComing("HomeMenuScreen"); }));
+    // This message is handled after all those that the preview has sent.
+    bool isHandled = false;
+    using ui::TrovHeroDetailsMessage;
+    ui::GameUIManager::SendUIMessage(
+        TrovHeroDetailsMessage(TrovHeroDetailsMessage::HeroDetailsType::OnHome),
+        [&](const auto&) { isHandled = true; });
+    ASSERT_TRUE(game.RunWhile([&] { return !isHandled; }));
     EXPECT_TRUE(game.RunWhile([] { return !FrontEndDirector::TryGetFirstCharacter(); }));
 }
 
