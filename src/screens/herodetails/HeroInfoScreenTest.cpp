@@ -4,10 +4,13 @@
 #include "screens/herodetails/HeroScreensTesting.h"
 #include "screens/herodetails/RankUpScreen.h"
 #include "toolkit/controls/Label.h"
+#include "toolkit/core/Panel.h"
 #include "ui/core/messages/HeroMessages.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/widgets/buttons/StandardButton.h"
 #include "ui/widgets/heroes/HeroTesting.h"
+#include "ui/widgets/heroes/Requirements.h"
+#include "ui/widgets/texts/RichTextElement.h"
 
 namespace ui {
 namespace {
@@ -103,6 +106,29 @@ TEST_F(HeroScreens, WhoIsFedKeepsTheMealUntilItIsEaten) {
         player->Run(0.5f);
         EXPECT_EQ(look(), isEaten ? "3 0 2 0 | LEVEL UP (off)" : "1 2 3 50 | LEVEL UP");
     }
+}
+
+std::string TooltipText(TestScreens& player) {
+    std::string text;
+    for (const auto* const word :
+         MustQ<RichTextElement>(player.Screens->Root()->GetPanel()->Root(), "description")
+             .All<toolkit::Label>()) {
+        text += word->Text();
+    }
+    return text;
+}
+
+TEST_F(HeroScreens, WhatARankNeedsIsDescribedWhileItIsPressed) {
+    Begin();
+    auto& screen = player->Show<RankUpScreen>(std::make_shared<RankUpScreenData>(Own("torv")));
+    WaitFor([&] {
+        player->Run(0.1f);
+        return screen.Q<ItemRequirement>() != nullptr;
+    });
+    const auto& need = MustQ<ItemRequirement>(screen);
+    player->Test.Touch(*screen.GetPanel(), toolkit::PointerInput::Down, need.WorldBound().Center());
+    player->Run(0.1f);
+    EXPECT_EQ(TooltipText(*player), "Heroes read how others did it and learn");
 }
 
 TEST_F(HeroScreens, AHeroOfWhomLittleIsKnownHasAllHisPages) {

@@ -165,8 +165,9 @@ void LevelUpScreen::ExplainRankUp(const heroes::CharacterValues& now) {
     AddInstance<LevelRequirement>(*needs).SetData(now.LevelXP.Level, now.LevelGate);
     needs->Add(others);
     data->FooterElement = needs;
-    base::FireAndForget<RankUpNeeds>(RankUpNeeds::Fetch(now.NextRank), {},
-                                     [others](const RankUpNeeds& asked) { asked.ShowIn(*others); });
+    base::FireAndForget<RankUpNeeds>(
+        RankUpNeeds::Fetch(now.NextRank), {},
+        [others](const RankUpNeeds& asked) { asked.ShowIn(*others, false); });
     auto& level = MustQ<HeroLevelWithDetails>(*this);
     _nextRank = std::make_unique<TooltipDecorator<TrovBasicTooltip>>(
         level.InfoIconTarget() ? *level.InfoIconTarget() : level, "hero_details", data,

@@ -47,13 +47,16 @@ base::Task<RankUpNeeds> RankUpNeeds::Fetch(heroes::CharacterTypes::RankPtr nextR
     co_return needs;
 }
 
-void RankUpNeeds::ShowIn(toolkit::Element& list) const {
+void RankUpNeeds::ShowIn(toolkit::Element& list, bool withTooltips) const {
     list.Clear();
     for (const Need& need : _needs) {
         auto& row = AddInstance<ItemRequirement>(list, "itemRequirement");
         row.SetIconAddress(need.Shown->Icon);
         row.SetTitle(need.Shown->Title);
         row.SetData(need.Owned, need.Shown->Quantity);
+        if (!withTooltips) continue;
+        row.SetTooltip(need.Shown->Source ? need.Shown->Source->ID() : "", need.Shown->Title,
+                       need.Shown->Description);
     }
 }
 

@@ -23,7 +23,8 @@ public:
     std::optional<CostData> Price;
 
     /// Replaces the list's content with a row for each of the other requirements.
-    void ShowIn(toolkit::Element& list) const;
+    /// Tooltips describe the items, unless the list is itself part of a tooltip.
+    void ShowIn(toolkit::Element& list, bool withTooltips = true) const;
 
 private:
     struct Need {

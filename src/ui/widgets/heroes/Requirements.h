@@ -3,6 +3,7 @@
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/widgets/base/TrovVisualElement.h"
 #include "ui/widgets/inputs/SelectableList.h"
+#include "ui/widgets/texts/Explanation.h"
 
 namespace ui {
 
@@ -20,6 +21,16 @@ class ItemRequirement : public RankUpRequirement {
 public:
     void SetIconAddress(const std::string& key);
     void SetTitle(const std::string& name) { WriteText(*this, "item-requirement__name", name); }
+    void SetTooltip(const std::string& id, const std::string& title,
+                    const std::string& description) {
+        _explanation.Set(id, title, description, UIPosition::Top);
+    }
+
+protected:
+    void UpdateElement() override { _explanation.Attach(); }
+
+private:
+    Explanation _explanation{*this, false};
 };
 
 /// Requires a level, which is shown in "level-requirement__level-label".
