@@ -5,6 +5,7 @@
 #include "screens/herodetails/RankUpScreen.h"
 #include "toolkit/controls/Label.h"
 #include "toolkit/core/Panel.h"
+#include "trov/assets/characters/common/characters.pb.h"
 #include "ui/core/messages/HeroMessages.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/widgets/buttons/StandardButton.h"
@@ -129,6 +130,34 @@ TEST_F(HeroScreens, WhatARankNeedsIsDescribedWhileItIsPressed) {
     player->Test.Touch(*screen.GetPanel(), toolkit::PointerInput::Down, need.WorldBound().Center());
     player->Run(0.1f);
     EXPECT_EQ(TooltipText(*player), "Heroes read how others did it and learn");
+}
+
+TEST_F(HeroScreens, AHerosLevelExplainsWhatHisNextRankNeeds) {
+    Begin();
+    const auto torv = MakeHero("torv");
+    const auto reach = [&](int rank) {
+        const auto next = std::make_shared<trov::assets::characters::common::Rank>();
+        next->set_rank(rank + 1);
+        next->set_level_gate(10 * (rank + 1));
+        torv->Change([&](heroes::CharacterValues& now) {
+            now.LevelXP.Level = 10;
+            now.LevelGate = 10 * rank;
+            now.Rank = rank;
+            now.NextRank = next;
+        });
+        player->Run(0.1f);
+    };
+    reach(1);
+    auto& screen = player->Show<LevelUpScreen>(std::make_shared<LevelUpScreenData>(torv));
+    const auto explanation = [&] {
+        player->Tap(MustQ(screen, "level-up__hero-level"));
+        const std::string text = TooltipText(*player);
+        player->Tap(screen);
+        return text;
+    };
+    EXPECT_EQ(explanation(), "Rank 2 requirements to increase level cap to 20");
+    reach(2);
+    EXPECT_EQ(explanation(), "Rank 3 requirements to increase level cap to 30");
 }
 
 TEST_F(HeroScreens, AHeroOfWhomLittleIsKnownHasAllHisPages) {

@@ -82,6 +82,10 @@ void LevelUpScreen::Bind() {
     ShowOnStage(*hero, OnEnterUpgradeScreen);
     Subs.Add(hero->NowAsObservable().Subscribe(
         [this](const heroes::ICharacter::ValuesPtr& now) { OnHero(*now); }));
+    Subs.Add(hero->Observe([](const heroes::CharacterValues& now) {
+                     return std::pair(now.LevelXP.Level, now.NextRank);
+                 })
+                 .Subscribe([this, hero](const auto&) { ExplainRankUp(*hero->Now()); }));
 }
 
 void LevelUpScreen::OnHero(const heroes::CharacterValues& now) {
@@ -92,7 +96,6 @@ void LevelUpScreen::OnHero(const heroes::CharacterValues& now) {
     level.SetMaxLevel(now.LevelGate);
     level.SetProgress(isAtGate ? 1 : LevelProgress::Share(now.LevelXP.XP, now.NextLevelXP));
     ShowMeal();
-    if (now.LevelXP.Level != last.Level || !_nextRank) ExplainRankUp(now);
 
     EnableClass("level-up--at-gate", isAtGate);
     SetVisible(Q(Gate), isAtGate);
