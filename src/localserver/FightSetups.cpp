@@ -127,13 +127,14 @@ void SetMove(const Template& hero, const std::string& move, int32_t level,
     socket.set_gear_level(level);
 }
 
-/// Adds the scripts that all heroes have in a fight, in addition to their own.
-void AddCommonScripts(FightSetup& setup) {
+/// Adds the scripts that all heroes have in a fight. They are the hero's own buffs, because online
+/// fights ignore those of the whole fight.
+void AddCommonScripts(FightSetupCharacter& fighter) {
     for (const char* const name : {"Grit", "Resolve", "Teamwork", "Praise"}) {
         lattix::assets::visual_scripts::common::VisualScriptInsance script;
         script.mutable_q_asset()->set_asset(std::string("Lattix/DB/Scripts/Heroes/") + name);
         *script.mutable_q_asset() = Identified(script.q_asset());
-        auto& buff = *setup.mutable_fight_buffs()->add_buffs();
+        auto& buff = *fighter.mutable_character_buffs()->add_buffs();
         *buff.mutable_buff_data()->mutable_type_data()->mutable_data() = PackAny(script);
     }
 }
@@ -152,7 +153,6 @@ FightSetup FightSetups::Make(FightSetupTeam left, FightSetupTeam right,
     setup.set_environment(environment.empty() ? "courtyard" : environment);
     *setup.mutable_left() = std::move(left);
     *setup.mutable_right() = std::move(right);
-    AddCommonScripts(setup);
     return setup;
 }
 
@@ -272,6 +272,7 @@ FightSetupCharacter FightSetups::Fighter(
          *fighter.mutable_special_move1());
     move(loadout.has_equipped_special_move_2(), loadout.equipped_special_move_2(), 1,
          *fighter.mutable_special_move2());
+    AddCommonScripts(fighter);
     return fighter;
 }
 
