@@ -19,7 +19,7 @@ Task<> CountInside(AsyncSemaphore* semaphore, std::atomic<int>* inside, std::ato
     --*inside;
 }
 
-TEST(AsyncSemaphore, LetsNoMoreThroughThanItHasPermits) {
+TEST(AsyncSemaphore, GrantsOnlyAsManyPermitsAsItHas) {
     AsyncSemaphore semaphore(2);
     std::atomic<int> inside = 0;
     std::atomic<int> most = 0;
@@ -32,7 +32,7 @@ TEST(AsyncSemaphore, LetsNoMoreThroughThanItHasPermits) {
     EXPECT_TRUE(semaphore.TryAcquire());
 }
 
-TEST(AsyncSemaphore, PassesOverThoseWhoHaveLeft) {
+TEST(AsyncSemaphore, SkipsCancelledAndDroppedWaiters) {
     AsyncSemaphore semaphore;
     CancellationSource source;
     auto held = semaphore.TryAcquire();
@@ -47,7 +47,7 @@ TEST(AsyncSemaphore, PassesOverThoseWhoHaveLeft) {
     EXPECT_TRUE(next.Get());
 }
 
-TEST(AsyncSemaphore, FailsThoseWhoWaitWhenItGoes) {
+TEST(AsyncSemaphore, FailsWaitersWhenDestroyed) {
     Task<AsyncSemaphore::Permit> waiting;
     {
         AsyncSemaphore semaphore(0);

@@ -14,7 +14,7 @@ namespace {
 
 using namespace std::chrono_literals;
 
-TEST(Cancellation, CallsBackInOrderOnceAndAtOnceWhenLate) {
+TEST(Cancellation, RunsCallbacksInOrderAndLateOnesImmediately) {
     CancellationSource source;
     std::string log;
     const auto first = source.Token().Register([&] { log += "a"; });
@@ -33,7 +33,7 @@ TEST(Cancellation, CallsBackInOrderOnceAndAtOnceWhenLate) {
     EXPECT_THROW(source.Token().ThrowIfCancelled(), CancelledError);
 }
 
-TEST(Cancellation, FollowsAnyOfItsParentsButNotTheOtherWay) {
+TEST(Cancellation, CancellingAParentCancelsItsChildrenButNotViceVersa) {
     CancellationSource first;
     CancellationSource second;
     CancellationSource linked{first.Token(), second.Token(), CancellationToken()};
@@ -44,7 +44,7 @@ TEST(Cancellation, FollowsAnyOfItsParentsButNotTheOtherWay) {
     EXPECT_TRUE(CancellationSource{second.Token()}.IsCancelled());
 }
 
-TEST(Cancellation, CancelsAfterTheLastSpanThatWasSet) {
+TEST(Cancellation, CancelAfterReplacesTheEarlierTimeout) {
     TestClock clock;
     CancellationSource source;
     source.CancelAfter(1s);

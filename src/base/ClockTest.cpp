@@ -12,7 +12,7 @@ namespace {
 
 using namespace std::chrono_literals;
 
-TEST(TestClock, CallsTimersInOrderEachAtItsMoment) {
+TEST(TestClock, RunsTimersInOrderAtTheirDueTimes) {
     const UtcTime start = UtcTime::FromDate(2025, 3, 1);
     TestClock clock(start);
     std::string log;
@@ -41,7 +41,7 @@ Task<> DelayTwice(std::string* log) {
     *log += "b";
 }
 
-TEST(Delay, ChainsWithinOneAdvance) {
+TEST(Delay, OneAdvanceRunsConsecutiveDelays) {
     TestClock clock;
     std::string log;
     const Task<> task = DelayTwice(&log);
@@ -66,7 +66,7 @@ TEST(Delay, EndsWhenCancelledOrWithItsClock) {
     EXPECT_THROW(dropped.Get(), CancelledError);
 }
 
-TEST(Clock, TheSystemsTimersBearAnySpan) {
+TEST(Clock, AcceptsTheLongestDelay) {
     const Subscription never = Clock::After(Ticks::max(), [] { ADD_FAILURE(); });
     const Ticks before = Clock::Uptime();
     Delay(Ticks(1)).Wait();

@@ -11,7 +11,7 @@
 namespace base {
 namespace {
 
-TEST(Factory, OrdersByOrderAndThenByNameWhateverItsCase) {
+TEST(Factory, SortsByOrderThenByCaseInsensitiveName) {
     const Factory<int (*)()> factory({{"First", [] { return 4; }, 5},
                                       {"Beta", [] { return 2; }},
                                       {"alpha", [] { return 1; }},
@@ -31,7 +31,7 @@ TEST(EraseBack, PutsTheLastItemInThePlaceOfTheErased) {
     EXPECT_EQ(list, std::vector{'c'});
 }
 
-TEST(Pool, HandsOutWhatCameBackLast) {
+TEST(Pool, ReusesTheObjectReturnedLast) {
     int made = 0;
     Pool<std::unique_ptr<int>> pool(
         2, [&] { return std::make_unique<int>(++made); }, [](auto& value) { *value += 10; });
@@ -65,7 +65,7 @@ public:
     static inline int Destroyed = 0;
 };
 
-TEST(SingletonWithObservable, PublishesTheCurrentInstanceAlone) {
+TEST(SingletonWithObservable, PublishesOnlyTheCurrentInstance) {
     const auto creator = [](int size) { return std::make_shared<Screen>(size); };
     std::string log;
     auto subscription = Screen::AsObservable().Subscribe(
@@ -115,7 +115,7 @@ TEST(ObservableExtensions, GetOrAddPublishesTheMapOnlyWhenItGrows) {
     EXPECT_EQ(published, 1);
 }
 
-TEST(ObservableExtensions, UpsertAndRemovePublishCopiesAndOnlyChanges) {
+TEST(ObservableExtensions, UpsertAndRemovePublishACopyIfSomethingChanged) {
     BehaviorSubject<std::map<int, std::string>> subject;
     std::vector<std::map<int, std::string>> published;
     auto subscription = subject.Subscribe([&](const auto& map) { published.push_back(map); });
@@ -127,7 +127,7 @@ TEST(ObservableExtensions, UpsertAndRemovePublishCopiesAndOnlyChanges) {
     EXPECT_EQ(published, (decltype(published){{}, {{1, "a"}}, {{1, "b"}}, {}}));
 }
 
-TEST(ObservableExtensions, SelectSwitchOrYieldsTheDefaultForNone) {
+TEST(ObservableExtensions, SelectSwitchOrYieldsTheDefaultForNull) {
     std::string log;
     auto subscription = SelectSwitchOr(
                             Merge(Return(1), Return(2)),
@@ -136,7 +136,7 @@ TEST(ObservableExtensions, SelectSwitchOrYieldsTheDefaultForNone) {
     EXPECT_EQ(log, "72");
 }
 
-TEST(ObservableExtensions, SelectManyNotNullPassesOverNone) {
+TEST(ObservableExtensions, SelectManyNotNullSkipsNull) {
     int sum = 0;
     const int one = 1;
     SelectManyNotNull(Merge(Return<const int*>(nullptr), Return(&one)), [](const int* i) {
@@ -172,7 +172,7 @@ TEST(Containers, PickAndGroupByKey) {
     EXPECT_EQ(GroupByKey(pairs), (std::map<int, std::vector<char>>{{1, {'b'}}, {2, {'a', 'c'}}}));
 }
 
-TEST(Containers, ChunkLeavesTheRestToTheLast) {
+TEST(Containers, ChunkPutsTheRemainderIntoTheLastChunk) {
     const std::vector<int> list = {1, 2, 3, 4, 5};
     const std::pair<size_t, std::vector<std::vector<int>>> cases[] = {
         {2, {{1, 2}, {3, 4}, {5}}}, {5, {{1, 2, 3, 4, 5}}}, {SIZE_MAX, {{1, 2, 3, 4, 5}}}};

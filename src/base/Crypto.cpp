@@ -49,7 +49,7 @@ bool RunAes(std::string_view bytes, std::string_view key, std::string_view start
 std::string RandomBytes(size_t count) {
     std::string bytes(count, '\0');
     if (RAND_bytes(Bytes(bytes), static_cast<int>(count)) != 1)
-        throw IoError("The device gives no random bytes");
+        throw IoError("Failed to generate random bytes");
     return bytes;
 }
 
@@ -77,7 +77,7 @@ std::string DecryptAes(std::string_view encrypted, std::string_view key) {
     std::string out;
     if (encrypted.size() < blockSize ||
         !RunAes(encrypted.substr(blockSize), key, encrypted.substr(0, blockSize), false, out)) {
-        throw FormatError("The encrypted bytes are damaged or the key isn't theirs");
+        throw FormatError("The encrypted data is damaged, or the key is wrong");
     }
     return out;
 }

@@ -6,7 +6,7 @@
 #include "base/Exception.h"
 #include "base/Gzip.h"
 
-TEST(Crypto, AgreesWithThePublishedVectors) {
+TEST(Crypto, MatchesPublishedTestVectors) {
     EXPECT_EQ(base::ToHex(base::Sha256("abc")),
               "ba7816bf8f01cfea414140de5dae2223b00361a396177a9cb410ff61f20015ad");
     EXPECT_EQ(base::ToHex(base::HmacSha256("what do ya want for nothing?", "Jefe")),
@@ -23,7 +23,7 @@ TEST(Crypto, AgreesWithThePublishedVectors) {
     EXPECT_NE(base::RandomBytes(16), base::RandomBytes(16));
 }
 
-TEST(Gzip, UnpacksOnlyWholeDataOfBearableSize) {
+TEST(Gzip, RejectsTruncatedAndOversizedData) {
     const std::string text(100'000, 'x');
     const std::string packed = base::Gzip(text);
     EXPECT_LT(packed.size(), 1000u);

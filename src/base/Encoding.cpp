@@ -46,12 +46,12 @@ std::string Decode(std::string_view text, const std::array<int8_t, 256>& values)
     int count = 0;
     for (const char c : text) {
         const int value = values[static_cast<unsigned char>(c)];
-        if (value < 0) throw FormatError("Not Base64: a character outside its alphabet");
+        if (value < 0) throw FormatError("Invalid Base64: character outside the alphabet");
         bits = bits << 6 | static_cast<uint32_t>(value);
         count += 6;
         if (count >= 8) bytes += static_cast<char>(bits >> (count -= 8));
     }
-    if (count == 6) throw FormatError("Not Base64: cut off");
+    if (count == 6) throw FormatError("Invalid Base64: truncated");
     return bytes;
 }
 
@@ -71,7 +71,7 @@ std::string FromBase64(std::string_view text) {
         }
         text = joined;
     }
-    if (text.size() % 4) throw FormatError("Not Base64: cut off");
+    if (text.size() % 4) throw FormatError("Invalid Base64: truncated");
     for (int i = 0; i < 2 && text.ends_with('='); ++i) text.remove_suffix(1);
     return Decode(text, standardValues);
 }
@@ -96,9 +96,9 @@ std::string FromHex(std::string_view text) {
         if (c >= '0' && c <= '9') return c - '0';
         if (c >= 'a' && c <= 'f') return c - 'a' + 10;
         if (c >= 'A' && c <= 'F') return c - 'A' + 10;
-        throw FormatError("Not hexadecimal: a character that is no digit");
+        throw FormatError("Invalid hexadecimal text: not a digit");
     };
-    if (text.size() % 2) throw FormatError("Not hexadecimal: half a byte at the end");
+    if (text.size() % 2) throw FormatError("Invalid hexadecimal text: odd number of digits");
     std::string bytes;
     bytes.reserve(text.size() / 2);
     for (size_t i = 0; i < text.size(); i += 2) {
@@ -129,7 +129,7 @@ std::string UnescapeQuery(std::string_view text) {
     std::string out;
     for (size_t i = 0; i < text.size(); ++i) {
         if (text[i] == '%') {
-            if (i + 3 > text.size()) throw FormatError("Not a query: cut off");
+            if (i + 3 > text.size()) throw FormatError("Invalid URL-encoded text: truncated");
             out += FromHex(text.substr(i + 1, 2));
             i += 2;
         } else {

@@ -28,7 +28,7 @@ TEST(FP, KeepsTextExact) {
     }
 }
 
-TEST(FP, RootsAndAnglesAreRightToTheLastBits) {
+TEST(FP, RootsAndAnglesAreAccurateToTheLastBits) {
     for (const int64_t raw : {int64_t{1}, int64_t{65536}, int64_t{131072}, int64_t{1} << 40}) {
         EXPECT_EQ(Sqrt(FP::FromRaw(raw)).Raw(), std::floor(std::sqrt(raw * 65536.0)));
     }
@@ -46,7 +46,7 @@ TEST(FPQuaternion, TurnsForwardToTheRight) {
     EXPECT_NEAR(right.Z.ToDouble(), 0, 1e-4);
 }
 
-TEST(FPAnimationCurve, PassesThroughItsKeysAndIsLevelOutside) {
+TEST(FPAnimationCurve, InterpolatesBetweenKeysAndIsConstantOutside) {
     const FPAnimationCurve line{{{0, 1, 2, 2}, {2, 5, 2, 2}}};
     const std::pair<FP, FP> cases[] = {{-1, 1}, {0, 1}, {0.5_fp, 2}, {1, 3}, {2, 5}, {9, 5}};
     for (const auto& [time, value] : cases) EXPECT_EQ(line.Evaluate(time), value);

@@ -43,7 +43,7 @@ public:
                 }
                 break;
             case Kinds::Text:
-                if (!json.is_string()) Fail("expected a text");
+                if (!json.is_string()) Fail("expected a string");
                 if (!type.SetText(value, json.get_ref<const std::string&>())) FailUnknown(json);
                 break;
             case Kinds::Record:
@@ -60,7 +60,7 @@ public:
 
 private:
     void ReadInteger(const Json& json, const TypeInfo& type, void* value) {
-        if (!json.is_number_integer()) Fail("expected a whole number");
+        if (!json.is_number_integer()) Fail("expected an integer");
         if (json.is_number_unsigned() && type.Size == 8 && !type.IsSigned) {
             type.SetInteger(value, static_cast<int64_t>(json.get<uint64_t>()));
             return;

@@ -57,7 +57,7 @@ TEST(Fields, DumpsEveryKindOfField) {
     EXPECT_EQ(TextOf(Flag()), "{}");
 }
 
-TEST(Fields, FindsInheritedAndFormerNames) {
+TEST(Fields, FindsInheritedFieldsAndFormerNames) {
     const TypeInfo& circle = *TypeOf<Circle>;
     EXPECT_STREQ(FindField(circle, "Size")->Name, "Radius");
     EXPECT_STREQ(FindField(circle, "Name")->Name, "Name");

@@ -8,7 +8,7 @@
 
 namespace fs = std::filesystem;
 
-TEST(Files, ReplaceWholeFilesAndLeaveNothingElse) {
+TEST(Files, ReplaceFilesAtomicallyWithoutLeftovers) {
     const base::TestFolder folder;
     const fs::path file = folder / "new" / "a";
     EXPECT_EQ(base::ReadFileIfThere(file), std::nullopt);

@@ -16,7 +16,7 @@ constexpr int gzipWindow = 15 + 16;  // the largest window (15), with a gzip hea
 
 void SetInput(z_stream& stream, std::string_view bytes) {
     if (bytes.size() > std::numeric_limits<uInt>::max())
-        throw ArgumentError("Too much to compress");
+        throw ArgumentError("The data is too large to compress");
     stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(bytes.data()));
     stream.avail_in = static_cast<uInt>(bytes.size());
 }

@@ -117,7 +117,7 @@ private:
             } else {
                 // A line break in a value would allow it to add further headers.
                 if ((name + value).find_first_of("\r\n") != std::string::npos) {
-                    throw ArgumentError("A line break in the header " + name);
+                    throw ArgumentError("Line break in the header " + name);
                 }
                 AddHeader(name + (value.empty() ? ";" : ": ") + value);
             }
@@ -196,7 +196,7 @@ private:
             const int64_t own = transfer._request.MaxBytes;
             const int64_t most = own > 0 ? own : intoFile ? INT64_MAX : MaxInMemory;
             if ((transfer._received += static_cast<int64_t>(size)) > most) {
-                throw HttpError(HttpFailure::BadData, "The answer is too large",
+                throw HttpError(HttpFailure::BadData, "The response is too large",
                                 transfer._reply.Status);
             }
             if (intoFile) {

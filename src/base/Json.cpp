@@ -77,9 +77,8 @@ public:
     }
 
     bool parse_error(size_t byte, const std::string&, const Json::exception& error) {
-        if (dynamic_cast<const Json::out_of_range*>(&error))
-            Fail(_text, 0, "a number out of range");
-        Fail(_text, std::min(_text.size(), byte ? byte - 1 : 0), "not as it should be");
+        if (dynamic_cast<const Json::out_of_range*>(&error)) Fail(_text, 0, "number out of range");
+        Fail(_text, std::min(_text.size(), byte ? byte - 1 : 0), "syntax error");
     }
 
 private:
@@ -125,7 +124,7 @@ Json ParseJson(std::string_view text, int maxDepth) {
 }
 
 size_t ReadSize(const Json& json) {
-    if (!json.is_number_unsigned()) throw FormatError("JSON: neither a size nor an index");
+    if (!json.is_number_unsigned()) throw FormatError("JSON: expected a non-negative integer");
     return json.get<size_t>();
 }
 

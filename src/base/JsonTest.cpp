@@ -18,13 +18,13 @@ TEST(Json, KeepsTheOrderOfMembersAndTheLastValueOfEach) {
     EXPECT_TRUE(WriteJson(ParseJson(large + R"("7":1,"z":2})")) == expected + R"("z":2})");
 }
 
-TEST(Json, TellsWhereTheTextIsWrong) {
+TEST(Json, ReportsLineAndColumnOfSyntaxErrors) {
     const std::pair<const char*, const char*> cases[] = {
-        {"{\n \"a\": }", "JSON line 2, column 7: not as it should be"},
-        {"[1, 2", "JSON line 1, column 6: not as it should be"},
-        {"", "JSON line 1, column 1: not as it should be"},
-        {"1e999", "JSON line 1, column 1: a number out of range"},
-        {"[] x", "JSON line 1, column 4: not as it should be"}};
+        {"{\n \"a\": }", "JSON line 2, column 7: syntax error"},
+        {"[1, 2", "JSON line 1, column 6: syntax error"},
+        {"", "JSON line 1, column 1: syntax error"},
+        {"1e999", "JSON line 1, column 1: number out of range"},
+        {"[] x", "JSON line 1, column 4: syntax error"}};
     for (const auto& [text, message] : cases) {
         try {
             ParseJson(text);

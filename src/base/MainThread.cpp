@@ -52,7 +52,7 @@ void Run(Job* job) {
     try {
         job->Run();
     } catch (...) {
-        ReportUnhandled(std::current_exception(), "a job of the main thread");
+        ReportUnhandled(std::current_exception(), "a main-thread job");
     }
 }
 

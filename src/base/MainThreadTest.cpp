@@ -12,7 +12,7 @@
 namespace base {
 namespace {
 
-TEST(MainThread, PumpRunsAlsoWhatIsAddedMeanwhileAndSurvivesErrors) {
+TEST(MainThread, PumpAlsoRunsJobsPostedMeanwhileAndSurvivesErrors) {
     std::string log;
     const auto handler = SetUnhandledHandler(
         [&](const std::exception_ptr& error, std::string_view) { log += MessageOf(error); });
@@ -34,7 +34,7 @@ Task<> CountFrames(int* frames, int until) {
     }
 }
 
-TEST(MainThread, NextFrameComesOnceAFrame) {
+TEST(MainThread, NextFrameResumesOncePerFrame) {
     int frames = 0;
     const Task<> counting = CountFrames(&frames, 2);
     const Task<> waiting = WaitUntil([&] { return frames == 2; });

@@ -225,7 +225,7 @@ struct Standard {
 };
 
 [[noreturn]] void Refuse(std::string_view format) {
-    throw FormatError("\"" + std::string(format) + "\" is no format of this number");
+    throw FormatError("\"" + std::string(format) + "\" isn't a valid format for this number");
 }
 
 /// Handles the formats that integers and floating-point numbers share.

@@ -12,7 +12,7 @@ using base::ReplaySubject;
 using base::Subject;
 using base::Subscription;
 
-TEST(Observable, DeliversInOrderToThoseSubscribedWhenPublishingBegan) {
+TEST(Observable, DeliversInOrderToTheSubscribersPresentWhenPublishingBegan) {
     Subject<int> subject;
     std::string log;
     DisposableCollection subscriptions;
@@ -59,7 +59,7 @@ TEST(Observable, ReplaysTheLatestItemAndTheEnd) {
     EXPECT_EQ(behaviour.Value(), "1");
 }
 
-TEST(Observable, ASubscribersErrorReachesThePublisherAndTheOthersTheItem) {
+TEST(Observable, ASubscribersErrorReachesThePublisherAndOtherSubscribersStillGetTheItem) {
     Subject<int> subject;
     int received = 0;
     auto faulty = subject.Subscribe([](int) { throw base::InvalidOperationError("faulty"); });
@@ -70,7 +70,7 @@ TEST(Observable, ASubscribersErrorReachesThePublisherAndTheOthersTheItem) {
     EXPECT_EQ(received, 30);
 }
 
-TEST(Observable, AnErrorInAMappingEndsTheSubscriptionWithIt) {
+TEST(Observable, AnErrorInAnOperatorEndsTheSubscription) {
     Subject<int> subject;
     std::string log;
     auto subscription =
@@ -86,7 +86,7 @@ TEST(Observable, AnErrorInAMappingEndsTheSubscriptionWithIt) {
     EXPECT_FALSE(subject.HasObservers());
 }
 
-TEST(Observable, AKeptSubscriptionLivesAsLongAsItsSource) {
+TEST(Observable, AKeptSubscriptionEndsWithItsSource) {
     const auto token = std::make_shared<int>();
     int received = 0;
     {
@@ -101,7 +101,7 @@ TEST(Observable, AKeptSubscriptionLivesAsLongAsItsSource) {
     EXPECT_EQ(token.use_count(), 1);
 }
 
-TEST(Observable, ChainedOperatorsGoWithTheirSource) {
+TEST(Observable, ChainedOperatorsAreReleasedWithTheirSource) {
     using base::Observable;
     const std::pair<const char*, std::function<Observable<int>(Observable<int>)>> chains[] = {
         {"where", [](auto s) { return s.Where([](int) { return true; }); }},
@@ -123,7 +123,7 @@ TEST(Observable, ChainedOperatorsGoWithTheirSource) {
     }
 }
 
-TEST(Observable, EverySubscriberEndsOnTheSubjectsValue) {
+TEST(Observable, EverySubscriberReceivesTheLatestValueLast) {
     BehaviorSubject<int> subject(0);
     std::string early, late;
     auto publishing = subject.Subscribe([&](int i) {
@@ -160,7 +160,7 @@ TEST(Observable, ASubscriberMayDropTheSubject) {
     EXPECT_EQ(last, 1);
 }
 
-TEST(Observable, WhatAnotherThreadPublishesDuringACallbackComesAfterIt) {
+TEST(Observable, ItemsPublishedByAnotherThreadDuringACallbackFollowIt) {
     BehaviorSubject<int> subject(1);
     std::string log;
     auto subscription = subject.Subscribe([&](int i) {
@@ -191,7 +191,7 @@ TEST(Observable, MayBePublishedFromSeveralThreadsWhileOthersSubscribe) {
     EXPECT_EQ(received, 2001);
 }
 
-TEST(DisposableCollection, EndsAllInOrderWhateverTheyDo) {
+TEST(DisposableCollection, EndsAllInOrderEvenIfOneThrowsOrAddsAnother) {
     std::string log;
     DisposableCollection subscriptions;
     subscriptions.Add(Subscription([&] {

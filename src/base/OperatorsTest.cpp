@@ -40,7 +40,7 @@ struct Log {
 
 }  // namespace
 
-TEST(Operators, OfOneSource) {
+TEST(Operators, TransformOneSource) {
     const struct {
         const char* name;
         std::function<Observable<int>(Observable<int>)> apply;
@@ -96,7 +96,7 @@ TEST(Operators, CombineLatestWaitsForAllAndFollowsEach) {
               "end");
 }
 
-TEST(Operators, CombineLatestEndsOnTheNewestItemsWhoeverPublishes) {
+TEST(Operators, CombineLatestEndsWithTheNewestItemsOfAllThreads) {
     BehaviorSubject<int> a(1), b(1);
     std::string log;
     const Subscription subscription =
@@ -131,7 +131,7 @@ TEST(Operators, MergeEndsWithTheLastSourceOrTheFirstError) {
     EXPECT_EQ(failing.text, "1 error");
 }
 
-TEST(Operators, SelectSwitchFollowsTheNewestAlone) {
+TEST(Operators, SelectSwitchFollowsOnlyTheNewestInnerSource) {
     Subject<int> source;
     BehaviorSubject<int> inner[] = {BehaviorSubject(10), BehaviorSubject(20)};
     Log log(source.SelectSwitch(
@@ -152,7 +152,7 @@ TEST(Operators, SelectSwitchFollowsTheNewestAlone) {
     EXPECT_EQ(log.Take(), "22 23 end");
 }
 
-TEST(Operators, RetrySubscribesAgainWithoutDeeperCalls) {
+TEST(Operators, RetryDoesNotRecurse) {
     int attempts = 0;
     Log log(base::Create<int>([&](const base::Observer<int>& observer) {
                 if (++attempts < 100'000) {
@@ -205,7 +205,7 @@ TEST(Equal, ComparesMessagesByContentsAndObjectsByIdentity) {
     EXPECT_FALSE(base::Equal(object, Object()));
 }
 
-TEST(Operators, OnTheMainThreadEverythingIsQueued) {
+TEST(Operators, ObserveOnMainThreadQueuesItems) {
     BehaviorSubject<int> subject(1);
     Log log(subject.ObserveOnMainThread());
     Log ended(subject.ObserveOnMainThread());
@@ -218,7 +218,7 @@ TEST(Operators, OnTheMainThreadEverythingIsQueued) {
     EXPECT_EQ(ended.text, "");
 }
 
-TEST(Operators, OfTime) {
+TEST(Operators, DelayBufferAndRepeatByTheClock) {
     using namespace std::chrono_literals;
     base::TestClock clock;
     Subject<int> source;
@@ -267,7 +267,7 @@ TEST(Operators, DebounceFramePassesTheLatestItemOfAFrame) {
     EXPECT_EQ(log.text, "2 3 5 ");
 }
 
-TEST(Operators, FirstAsTaskFailsWhenNothingCanComeAnyMore) {
+TEST(Operators, FirstAsTaskFailsIfTheSourceEndsWithoutAnItem) {
     std::optional<Subject<int>> source(std::in_place);
     const auto answered = base::FirstAsync<int>(*source);
     source->OnNext(5);

@@ -21,7 +21,7 @@ constexpr uint32_t LongestSilence = 15'000;
 
 void Initialize() {
     static const int result = enet_initialize();
-    if (result != 0) throw Exception("there is no network");
+    if (result != 0) throw Exception("failed to initialize the network library");
 }
 
 void SetPatience(ENetPeer& peer) {
@@ -39,7 +39,7 @@ void PacketHost::Free::operator()(_ENetHost* host) const { enet_host_destroy(hos
 PacketHost::PacketHost() {
     Initialize();
     ENetHost* const host = enet_host_create(nullptr, 1, 1, 0, 0);
-    if (!host) throw Exception("there is no free port");
+    if (!host) throw Exception("failed to open a UDP port");
     Add(host);
 }
 
@@ -51,8 +51,7 @@ PacketHost::PacketHost(const std::vector<std::string>& addresses, int port, int 
                                    ? enet_host_create(&own, mostPeers, 1, 0, 0)
                                    : nullptr;
         if (!host) {
-            throw Exception("nobody can listen for packets at " + address + ":" +
-                            std::to_string(port));
+            throw Exception("can't listen for packets at " + address + ":" + std::to_string(port));
         }
         Add(host);
         port = Port();

@@ -12,7 +12,7 @@ namespace {
 
 constexpr float inf = std::numeric_limits<float>::infinity();
 
-TEST(PortableMath, AgreesWithTheTrueValues) {
+TEST(PortableMath, MatchesExactValues) {
     uint32_t checksum = 0;
     const auto expectNear = [&](float value, double truth) {
         const auto nearest = static_cast<float>(truth);
@@ -30,7 +30,7 @@ TEST(PortableMath, AgreesWithTheTrueValues) {
     EXPECT_EQ(checksum, 1760732140u);
 }
 
-TEST(PortableMath, WholeResultsAreExact) {
+TEST(PortableMath, IntegerResultsAreExact) {
     float power = 1;
     for (int i = 0; i < 10; ++i, power *= 5) {
         EXPECT_EQ(Pow(5, static_cast<float>(i)), power);
@@ -41,7 +41,7 @@ TEST(PortableMath, WholeResultsAreExact) {
     }
 }
 
-TEST(PortableMath, TakesWhateverContentHolds) {
+TEST(PortableMath, HandlesZeroInfinityAndNegativeArguments) {
     EXPECT_EQ(Pow(0, 0), 1);
     EXPECT_EQ(Pow(0, -1), inf);
     EXPECT_EQ(Pow(10, 1e30f), inf);

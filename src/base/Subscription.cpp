@@ -20,7 +20,7 @@ void Subscription::EndQuietly() noexcept {
     try {
         End();
     } catch (...) {
-        ReportUnhandled(std::current_exception(), "the end of a subscription");
+        ReportUnhandled(std::current_exception(), "the cleanup of a subscription");
     }
 }
 

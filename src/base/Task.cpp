@@ -23,7 +23,7 @@ public:
         try {
             callback.Run();
         } catch (...) {
-            ReportUnhandled(std::current_exception(), "a callback at a task's end");
+            ReportUnhandled(std::current_exception(), "the completion callback of a task");
         }
     }
     void Drop() override { self = nullptr; }
@@ -73,7 +73,7 @@ Task<> Forget(AnyTask task, std::function<void(std::exception_ptr)> onError,
     } catch (const CancelledError&) {
         // Expected at logout and at shutdown.
     } catch (...) {
-        ReportUnhandled(std::current_exception(), "a task that nobody awaits");
+        ReportUnhandled(std::current_exception(), "a task without awaiters");
     }
 }
 
@@ -134,7 +134,7 @@ Task<> WhenAll(std::vector<AnyTask> tasks) {
 
 Task<size_t> WhenAny(std::vector<AnyTask> tasks) {
     if (tasks.empty()) {
-        throw ArgumentError("There is no task to wait for");
+        throw ArgumentError("The task is empty and can't be awaited");
     }
     std::vector<Subscription> waits;
     Task<size_t> first;

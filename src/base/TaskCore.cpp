@@ -88,7 +88,7 @@ TaskAwaiter::TaskAwaiter(TaskRef ref)
 
 TaskAwaiter::TaskAwaiter(TaskRef ref, Resume resume) : _ref(std::move(ref)) {
     if (!_ref) {
-        throw InvalidOperationError("There is no task to wait for");
+        throw InvalidOperationError("The task is empty and can't be awaited");
     }
     _resume = resume;
 }

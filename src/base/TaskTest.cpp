@@ -41,7 +41,7 @@ TEST(Task, GivesItsResultOrErrorToEveryAwaiter) {
     EXPECT_THROW(failed.SetResult(8), InvalidOperationError);
 }
 
-TEST(Task, FailsWhenNobodyIsLeftToEndIt) {
+TEST(Task, FailsWhenItsLastCompletionSourceIsDestroyed) {
     auto source = std::make_unique<TaskCompletionSource<int>>();
     auto copy = std::make_unique<TaskCompletionSource<int>>(*source);
     const Task<int> task = source->Task();
@@ -70,7 +70,7 @@ Task<> NoteThread(Task<> task, std::vector<std::thread::id>* threads, bool anywh
     threads->push_back(std::this_thread::get_id());
 }
 
-TEST(Task, AwaitersGoOnWhereTheyLeftAndNeverInsideTheEndingCode) {
+TEST(Task, AwaitersResumeOnTheirOwnThreadAndNotInsideSetResult) {
     const auto main = std::this_thread::get_id();
     std::vector<std::thread::id> threads;
     {
@@ -119,7 +119,7 @@ TEST(Task, EndsOnlyAfterItsParametersAreDestroyed) {
     }
 }
 
-TEST(Task, BlockingOnTheMainThreadLetsItsJobsGoOn) {
+TEST(Task, BlockingTheMainThreadStillRunsItsJobs) {
     const auto comeBack = []() -> Task<bool> {
         co_await SwitchToWorker();
         co_await SwitchToMainThread();
@@ -128,7 +128,7 @@ TEST(Task, BlockingOnTheMainThreadLetsItsJobsGoOn) {
     EXPECT_TRUE(comeBack().Get());
 }
 
-TEST(Task, BlockingEndsAtItsLimit) {
+TEST(Task, BlockingWaitTimesOut) {
     TestClock clock;
     const TaskCompletionSource<> never;
     MainThread::Post([&] { clock.Advance(5s); });
@@ -158,7 +158,7 @@ TEST(WhenAll, WaitsForAllAndRaisesTheFirstErrorOfTheList) {
     EXPECT_TRUE(WhenAll(std::vector<AnyTask>()).IsDone());
 }
 
-TEST(WhenAny, GivesTheFirstToEndAndLeavesTheOthersAlone) {
+TEST(WhenAny, ReturnsTheFirstToEndWithoutCancellingTheOthers) {
     const TaskCompletionSource<int> slow;
     const TaskCompletionSource<> fast;
     const Task<size_t> any = WhenAny(slow.Task(), fast.Task());
@@ -170,7 +170,7 @@ TEST(WhenAny, GivesTheFirstToEndAndLeavesTheOthersAlone) {
     EXPECT_THROW(WhenAny(std::vector<AnyTask>()).Get(), ArgumentError);
 }
 
-TEST(FireAndForget, LosesNoErrorAndReportsNoneTwice) {
+TEST(FireAndForget, ReportsEachErrorExactlyOnce) {
     const auto failed = Task<int>::FromError(std::make_exception_ptr(TimeoutError("failed")));
     const auto cancelled = Task<int>::FromError(std::make_exception_ptr(CancelledError("left")));
     const auto good = Task<int>::FromResult(1);
@@ -188,7 +188,7 @@ TEST(FireAndForget, LosesNoErrorAndReportsNoneTwice) {
         {failed, false, false, false, "unhandled: failed;"},
         {cancelled, true, false, false, "error: left;"},
         {cancelled, false, false, false, ""},
-        {Task<int>(), true, false, false, "error: There is no task to wait for;"},
+        {Task<int>(), true, false, false, "error: The task is empty and can't be awaited;"},
     };
     for (const auto& each : cases) {
         std::string log;
@@ -215,7 +215,7 @@ TEST(FireAndForget, LosesNoErrorAndReportsNoneTwice) {
     }
 }
 
-TEST(FireAndForget, CallsBackOnTheMainThreadWhoeverStartedItThere) {
+TEST(FireAndForget, RunsCallbacksOnTheMainThreadIfStartedThere) {
     const TaskCompletionSource<> good, bad;
     std::vector<bool> onMain;
     const auto note = [&](auto&&...) { onMain.push_back(MainThread::IsCurrent()); };

@@ -6,7 +6,7 @@
 #include "base/Exception.h"
 #include "base/Json.h"
 
-TEST(Text, CutsBetweenCharacters) {
+TEST(Text, TruncatesOnlyBetweenCharacters) {
     const std::string text = "aé漢😀";  // 1, 2, 3 and 4 bytes
     const size_t lengths[] = {0, 1, 1, 3, 3, 3, 6, 6, 6, 6, 10, 10};
     for (size_t max = 0; max < std::size(lengths); ++max) {
@@ -51,7 +51,7 @@ TEST(Encoding, WritesAndReadsBytes) {
     for (const char* bad : {"0", "0g"}) EXPECT_THROW(base::FromHex(bad), base::FormatError) << bad;
 }
 
-TEST(Json, KeepsTheOrderAndNamesThePlaceOfAFault) {
+TEST(Json, KeepsTheOrderAndLocatesErrors) {
     EXPECT_EQ(base::WriteJson(base::ParseJson(R"({"b": [1, 2.5], "a": "[[["})", 2)),
               R"({"b":[1,2.5],"a":"[[["})");
     EXPECT_EQ(base::WriteJson(base::Json("\xff")), "\"\uFFFD\"");

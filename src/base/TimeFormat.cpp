@@ -86,7 +86,7 @@ std::string FormatValue(const UtcTime& time, std::string_view format, const Cult
     if (format == "g") return General(time, culture);
     if (format == "o" || format == "O") format = "yyyy-MM-ddTHH:mm:ss.fffffffZ";
     if (format.size() == 1)
-        throw FormatError("\"" + std::string(format) + "\" is no format of a time");
+        throw FormatError("\"" + std::string(format) + "\" isn't a valid time format");
 
     const std::chrono::year_month_day date = time.Date();
     const std::chrono::hh_mm_ss clock(time.TimeOfDay());

@@ -42,7 +42,7 @@ UtcTime UtcTime::FromDate(int year, int month, int day, int hour, int minute, in
                                            std::chrono::day(static_cast<unsigned>(day))};
     if (year < 1 || year > 9999 || !date.ok() || hour < 0 || hour > 23 || minute < 0 ||
         minute > 59 || second < 0 || second > 59) {
-        throw ArgumentError("There is no such date or time of day");
+        throw ArgumentError("Invalid date or time of day");
     }
     return FromTicks(kUnixEpoch + std::chrono::sys_days(date).time_since_epoch() +
                      std::chrono::hours(hour) + std::chrono::minutes(minute) + seconds(second));

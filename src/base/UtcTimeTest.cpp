@@ -24,7 +24,7 @@ TEST(UtcTime, CountsFromTheYearOne) {
     EXPECT_THROW(UtcTime::FromDate(2023, 2, 29), ArgumentError);
 }
 
-TEST(UtcTime, BearsAnyNumberFromOutside) {
+TEST(UtcTime, ClampsOutOfRangeInput) {
     constexpr int64_t least = std::numeric_limits<int64_t>::min();
     constexpr int64_t most = std::numeric_limits<int64_t>::max();
     EXPECT_EQ(UtcTime::FromUnix(most, most), UtcTime::Max());
@@ -37,7 +37,7 @@ TEST(UtcTime, BearsAnyNumberFromOutside) {
     EXPECT_LT(ToTicks(duration), -Ticks(24h * 365 * 20'000));
 }
 
-TEST(UtcTime, GoesThroughMessagesUnchanged) {
+TEST(UtcTime, SurvivesARoundTripThroughMessages) {
     const UtcTime times[] = {UtcTime(), UtcTime::FromUnix(-1, 300), UtcTime::FromUnix(5, 700),
                              UtcTime::Max()};
     for (const UtcTime time : times) {
@@ -49,7 +49,7 @@ TEST(UtcTime, GoesThroughMessagesUnchanged) {
     }
 }
 
-TEST(UtcTime, WritesDurationsShortAndExact) {
+TEST(UtcTime, FormatsDurationsShortAndExact) {
     const std::pair<Ticks, std::string> cases[] = {
         {0s, "0s"},
         {90min, "1h 30m"},
