@@ -58,7 +58,7 @@ private:
     base::DisposableCollection _subs;
 };
 
-TEST(DownloadManager, EveryFailureEndsInItsState) {
+TEST(DownloadManager, ReportsThePhaseAndKindOfEachFailure) {
     struct Case {
         const char* Name;
         std::function<void(Downloads&, const std::string& bundle)> Break;
@@ -105,7 +105,7 @@ TEST(DownloadManager, EveryFailureEndsInItsState) {
     }
 }
 
-TEST(DownloadManager, AFullDiskKeepsNothingHalf) {
+TEST(DownloadManager, KeepsNoPartialBundleIfTheDiskIsFull) {
     Downloads downloads;
     const auto job = downloads.Manager->Download("Home", Foreground, {"large/b"});
     {
@@ -120,7 +120,7 @@ TEST(DownloadManager, AFullDiskKeepsNothingHalf) {
     EXPECT_EQ(downloads.Manager->Retry(again->InstanceID), nullptr);
 }
 
-TEST(DownloadManager, StartsOnlyWhatWillFit) {
+TEST(DownloadManager, StartsOnlyJobsThatFitOnTheDisk) {
     Downloads downloads;
     auto& getFreeBytes = engine::Device::Current().GetFreeBytes;
     const auto before = getFreeBytes;
@@ -208,7 +208,7 @@ TEST(DownloadManager, CancelledJobsNeverRunAgain) {
     EXPECT_EQ(downloads.Ended.size(), 4);
 }
 
-TEST(DownloadManager, WhoHearsOfAJobMayCancelIt) {
+TEST(DownloadManager, SubscribersMayCancelAJobDuringANotification) {
     for (const DownloadState heard : {Queued, Resolving, Downloading, Failed}) {
         SCOPED_TRACE(static_cast<int>(heard));
         Downloads downloads;
@@ -296,7 +296,7 @@ TEST(DownloadLedger, CountsRetriesOfEachKey) {
     EXPECT_TRUE(consume(a));
 }
 
-TEST(DownloadSpeedTracker, LooksBackThreeSeconds) {
+TEST(DownloadSpeedTracker, AveragesTheLastThreeSeconds) {
     base::TestClock clock;
     DownloadSpeedTracker speed;
     const std::tuple<int, std::int64_t, std::int64_t> samples[] = {
@@ -322,7 +322,7 @@ TEST(DownloadSize, ChoosesTheUnit) {
     EXPECT_EQ(DownloadSize::FormatMegabytes(10'486), "0.01 MB");
 }
 
-TEST(ClassifyFailure, TakesTheFirstWordThatFits) {
+TEST(ClassifyFailure, UsesTheFirstMatchingKeyword) {
     const std::pair<const char*, const char*> cases[] = {{"ConnectionError, bad CRC", "integrity"},
                                                          {"HASH mismatch", "integrity"},
                                                          {"it timed out", "network"},
