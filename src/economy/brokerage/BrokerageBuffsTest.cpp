@@ -39,7 +39,7 @@ TEST(BrokerageBuffs, MatchIdsByPattern) {
     }
 }
 
-TEST(BrokerageBuffs, ApplyToWhatTheirFilterLetsPass) {
+TEST(BrokerageBuffs, ApplyOnlyToEntriesThatMatchTheirFilter) {
     const SimpleBrokerageEntry entry("itm", "gold", 1);
     const auto buff = [](auto change) {
         BrokerageBuffWithTarget buff{.Buff = {}, .Target = "gold"};
@@ -70,7 +70,7 @@ TEST(BrokerageBuffs, ApplyToWhatTheirFilterLetsPass) {
     }
 }
 
-TEST(BrokerageBuffs, AddSharesOfTheQuantityBeforeAllBuffs) {
+TEST(BrokerageBuffs, MultiplyTheOriginalQuantityOnly) {
     BrokerageBuffList buffs(3);
     *buffs[0].Buff.mutable_fixed_value() = ToFixed(0.5f);
     buffs[0].Buff.set_value_type(BROKERAGE_BUFF_VALUE_TYPE_MULTIPLICATIVE);
@@ -82,7 +82,7 @@ TEST(BrokerageBuffs, AddSharesOfTheQuantityBeforeAllBuffs) {
     EXPECT_EQ(BuffedQuantity(100, buffs, {.ApplyBrokerageBuffs = false}, entry), 100);
 }
 
-TEST(BrokerageBuffs, ChangeWhatIsShownFromTheirStartToTheirEnd) {
+TEST(BrokerageBuffs, ChangeTheDisplayedQuantityWhileActive) {
     using std::chrono::hours;
     platform::TestClient client({platform::CreateManager<platform::NotificationsManager>,
                                  platform::CreateManager<platform::BuffsManager>,

@@ -18,7 +18,7 @@ BrokerageListPtr List(const std::string& text) {
     return std::make_shared<const BrokerageListAsset>(message);
 }
 
-TEST(BrokerageEntry, WritesQuantitiesExactlyAndWithADot) {
+TEST(BrokerageEntry, FormatsQuantitiesExactlyWithADecimalPoint) {
     const std::pair<double, const char*> cases[] = {{2.5, "2.5"},
                                                     {-2.5, "-2.5"},
                                                     {-0.0, "0"},
@@ -29,7 +29,7 @@ TEST(BrokerageEntry, WritesQuantitiesExactlyAndWithADot) {
     for (const auto& [quantity, text] : cases) EXPECT_EQ(QuantityText(quantity), text);
 }
 
-TEST(BrokerageEntry, ReadsItsQuantityFromTheTextOrElseFromTheCurve) {
+TEST(BrokerageEntry, ParsesItsQuantityTextWithTheCurveAsFallback) {
     using zek::assets::curves::common::NewConstantCurve;
     const auto curve = NewConstantCurve(3.0);
     const std::tuple<const char*, bool, double> cases[] = {
@@ -45,7 +45,7 @@ TEST(BrokerageEntry, ReadsItsQuantityFromTheTextOrElseFromTheCurve) {
     }
 }
 
-TEST(BrokerageEntry, LooksAtTheFirstExtraOfAName) {
+TEST(BrokerageEntry, UsesTheFirstExtraWithAName) {
     const auto list = List(R"(entries {
         extras { key: "picks" value { number_value: 2 } }
         extras { key: "picks" value { string_value: "x" } }
@@ -62,7 +62,7 @@ TEST(BrokerageEntry, LooksAtTheFirstExtraOfAName) {
     }
 }
 
-TEST(BrokerageEntry, MultipliesWithoutTheCurveButWithThePresentables) {
+TEST(BrokerageEntry, MultiplyingDropsTheCurveAndKeepsThePresentables) {
     const auto message = std::make_shared<BrokerageEntryAsset::Message>(
         zek::assets::brokerage::common::NewBrokerageEntry("itm", "sword", 10));
     const auto entry = std::make_shared<BrokerageEntryAsset>(message);
@@ -76,7 +76,7 @@ TEST(BrokerageEntry, MultipliesWithoutTheCurveButWithThePresentables) {
     EXPECT_TRUE(more->TryGetPresentable<BrokerageHighlightPresentable>());
 }
 
-TEST(BrokerageList, WritesItselfAsMinifiedJson) {
+TEST(BrokerageList, FormatsAsMinifiedJson) {
     const std::pair<const char*, const char*> cases[] = {
         {"", R"({"entries":[]})"},
         {R"(entries { type: "itm" i_d: "a\"\n\303\274" quantity: "2.50" })",
@@ -93,7 +93,7 @@ TEST(BrokerageList, WritesItselfAsMinifiedJson) {
     for (const auto& [text, json] : cases) EXPECT_EQ(ToMinifiedJSON(*List(text)), json);
 }
 
-TEST(BrokerageList, ReadsMinifiedJsonOrNothing) {
+TEST(BrokerageList, ParsesMinifiedJson) {
     const std::pair<const char*, const char*> cases[] = {
         {R"({"entries":[{"t":"itm","id":"a","q":"2.5","e":{"n":1.0}},{"t":"rss"}]})",
          "itm a 2.5 0,rss   0,"},

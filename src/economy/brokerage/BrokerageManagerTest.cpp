@@ -57,7 +57,7 @@ protected:
     Purse purse;
 };
 
-TEST_F(BrokerageManagerTest, ChecksCostsHereAndAsksTheServerForWhatItDoesNotKnow) {
+TEST_F(BrokerageManagerTest, ChecksKnownCostsLocallyAndOthersOnTheServer) {
     manager.RegisterVerifier(purse, {"itm"});
     try {
         manager.RegisterVerifier(purse, {"rss", "itm", "new"});
@@ -98,7 +98,7 @@ TEST_F(BrokerageManagerTest, ChecksCostsHereAndAsksTheServerForWhatItDoesNotKnow
     }
 }
 
-TEST_F(BrokerageManagerTest, AddsTheBalanceToWhatIsShown) {
+TEST_F(BrokerageManagerTest, AddsThePlayersBalanceToTheCosts) {
     using zek::assets::brokerage::common::presentables::BrokerageBalancePresentable;
     manager.RegisterVerifier(purse, {"nofm"});
     const auto entry = List({{"nofm", "", 1}})->BrokerageEntries()[0];
@@ -112,7 +112,7 @@ TEST_F(BrokerageManagerTest, AddsTheBalanceToWhatIsShown) {
     EXPECT_EQ(balance->growth().next_growth_amount(), 5);
 }
 
-TEST_F(BrokerageManagerTest, GivesAndTakesForDevelopersUntilTheFundsEnd) {
+TEST_F(BrokerageManagerTest, DeveloperCallsCantTakeMoreThanThePlayerHas) {
     auto& debug = client.Get<DebugBrokerageManager>();
     const auto given =
         debug
@@ -131,7 +131,7 @@ TEST_F(BrokerageManagerTest, GivesAndTakesForDevelopersUntilTheFundsEnd) {
     }
 }
 
-TEST_F(BrokerageManagerTest, EachPlayerHasAPurseAndIsToldWhatIsTheirs) {
+TEST_F(BrokerageManagerTest, PlayersHaveSeparateInventoriesAndNotifications) {
     platform::TestPlayer you(
         client.Server, "you",
         {CreateManager<platform::NotificationsManager>, CreateManager<BrokerageChoicesManager>,
@@ -168,7 +168,7 @@ struct State {
     bool operator==(const State&) const = default;
 };
 
-TEST_F(BrokerageManagerTest, OffersChoicesUntilTheyAreMadeOrThePlayerLeaves) {
+TEST_F(BrokerageManagerTest, PublishesChoicesUntilTheyAreMadeOrThePlayerLogsOut) {
     auto& choices = client.Get<BrokerageChoicesManager>();
     client.Get<platform::NotificationsManager>().OnLogin().Get();
     choices.OnLogin().Get();
@@ -232,7 +232,7 @@ TEST_F(BrokerageManagerTest, OffersChoicesUntilTheyAreMadeOrThePlayerLeaves) {
     EXPECT_EQ(published.PullNextAsync().Get(), "bcde");
 }
 
-TEST_F(BrokerageManagerTest, AChoiceMadeDuringAFetchStaysMade) {
+TEST_F(BrokerageManagerTest, AChoiceMadeDuringAFetchIsNotOverwritten) {
     using namespace zek::services::brokerage::game;
     auto& choices = client.Get<BrokerageChoicesManager>();
     client.Get<platform::NotificationsManager>().OnLogin().Get();
@@ -276,7 +276,7 @@ TEST(BrokerageChoices, AreFoundInAStoreByTheirLocation) {
     }
 }
 
-TEST(BrokerageChoices, AreReadFromAnEntrysId) {
+TEST(BrokerageChoices, AreDecodedFromAnEntrysId) {
     BrokerageChoicesManager::BrokerageChoice choice;
     for (const char* item : {"x", "y", "z"}) {
         *choice.mutable_from()->add_entries() = NewBrokerageEntry("itm", item, 1.5);

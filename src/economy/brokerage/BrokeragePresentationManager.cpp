@@ -111,7 +111,7 @@ BrokeragePresentationManager::ConvertToPresentation(BrokerageEntryPtr entry,
     const auto hold = Hold();
     const auto known = _providers.find(entry->Type());
     if (known == _providers.end()) {
-        Logger().Logf(platform::LogLevel::Warn, "Nobody presents entries of the type \"{0}\"",
+        Logger().Logf(platform::LogLevel::Warn, "No provider presents entries of the type \"{0}\"",
                       entry->Type());
         const auto missing = MissingPresentationEntry->Copy();
         missing->Quantity =

@@ -78,7 +78,7 @@ protected:
     Items items;
 };
 
-TEST_F(BrokeragePresentationTest, LeavesOutWhatFailsOrHasNothingToShow) {
+TEST_F(BrokeragePresentationTest, OmitsEntriesThatFailOrHaveNoPresentation) {
     const auto list =
         List({Entry("itm", "bad", 1), Entry("itm", "none", 1), Entry("itm", "hidden", 0),
               Entry("itm", "sword", 2.9), Entry("itm", "axe", -2.9), Entry("itm", "gold", 1e12)});
@@ -109,7 +109,7 @@ TEST_F(BrokeragePresentationTest, CallsBackUnlessTheConversionFails) {
     EXPECT_THROW(observe("bad").Get(), base::InvalidOperationError);
 }
 
-TEST_F(BrokeragePresentationTest, TakesQuantitiesFromParameterProvidersWhereThereIsAContext) {
+TEST_F(BrokeragePresentationTest, UsesParameterProvidersIfThereIsAContext) {
     const auto message = std::make_shared<BrokerageEntryAsset::Message>();
     ASSERT_TRUE(google::protobuf::TextFormat::ParseFromString(
         R"(type: "itm" i_d: "x" quantity: "7" parameter_provider: "level"
@@ -127,7 +127,7 @@ TEST_F(BrokeragePresentationTest, TakesQuantitiesFromParameterProvidersWhereTher
     EXPECT_EQ(quantity(BrokerageContext()), 0);
 }
 
-TEST_F(BrokeragePresentationTest, ShowsALayeredExchangeStepByStep) {
+TEST_F(BrokeragePresentationTest, SplitsALayeredExchangeIntoSteps) {
     ExchangeResult::Message message;
     ASSERT_TRUE(google::protobuf::TextFormat::ParseFromString(
         R"(presentation_cue { grouping: "layered" }
@@ -148,7 +148,7 @@ TEST_F(BrokeragePresentationTest, ShowsALayeredExchangeStepByStep) {
     EXPECT_EQ(steps, "-1:c*1 | -1:k*-1 | -1:s*7 -1:a*1 | -1:l*1 | ");
 }
 
-TEST_F(BrokeragePresentationTest, AggregatesListsAndNeverPublishesAnOlderResultLast) {
+TEST_F(BrokeragePresentationTest, AggregatesListsAndDropsOutdatedResults) {
     BrokeragePresentationAggregation aggregation(manager);
     std::string seen;
     const auto subscription = aggregation.PresentationEntries().Subscribe(

@@ -50,7 +50,7 @@ private:
     BrokerageSequence& _sequence;
 };
 
-TEST(BrokerageSequence, GroupsLinesByOperationOrAlsoByLayerAndParents) {
+TEST(BrokerageSequence, GroupsLinesByOperationAndOptionallyByLayerAndParents) {
     const std::string lines = R"(
         ledger { i_d: "a" op: OP_GIVE }
         ledger { i_d: "b" op: OP_GIVE layer: 2 parents: "p" parents: "missing" }
@@ -74,7 +74,7 @@ TEST(BrokerageSequence, GroupsLinesByOperationOrAlsoByLayerAndParents) {
     }
 }
 
-TEST(BrokerageSequence, TakesItsStepsFromTheFactoryGroupByGroup) {
+TEST(BrokerageSequence, CreatesItsStepsWithTheFactoryForEachGroup) {
     struct Factory : IBrokerageSequenceStepFactory {
         base::Task<std::vector<BrokerageStepPtr>> CreateStepsFromGroup(
             int index, BrokerageGroup group) override {
@@ -93,7 +93,7 @@ TEST(BrokerageSequence, TakesItsStepsFromTheFactoryGroupByGroup) {
     EXPECT_EQ(BrokerageSequence::CreateBrokerageSequence(nullptr).Get(), nullptr);
 }
 
-TEST(BrokerageSequence, PlaysStepsThatFollowTheCurrentOneBeforeTheRest) {
+TEST(BrokerageSequence, PlaysInsertedStepsBeforeTheRemainingOnes) {
     BrokerageSequence sequence(Parse("transaction_i_d: \"end\""), {Step("a"), Step("b")});
     Player player(sequence);
     sequence.StepComplete({Step("too early")});
@@ -104,7 +104,7 @@ TEST(BrokerageSequence, PlaysStepsThatFollowTheCurrentOneBeforeTheRest) {
     EXPECT_EQ(player.Seen, "0a 1x 2y 3b 4z end. ");
 }
 
-TEST(BrokerageSequence, MayStartAnewWhenItIsComplete) {
+TEST(BrokerageSequence, CanRestartFromItsCompletionCallback) {
     BrokerageSequence sequence(Parse("transaction_i_d: \"end\""), {Step("a")});
     Player player(sequence);
     player.Start([&] { player.Start(); });

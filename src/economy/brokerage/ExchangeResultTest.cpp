@@ -30,7 +30,7 @@ std::string Ids(const std::vector<LedgerResultPtr>& lines) {
     return Ids(BrokerageTransactionList(lines));
 }
 
-TEST(ExchangeResult, KeepsTheLinesOfOneOperation) {
+TEST(ExchangeResult, FiltersLinesByOperation) {
     const economy::ExchangeResult result(
         Parse(R"(transaction_i_d: "t" presentation_cue { grouping: "layered" }
         ledger { i_d: "a" op: OP_GIVE q: 2.5 extra { fields {
@@ -47,7 +47,7 @@ TEST(ExchangeResult, KeepsTheLinesOfOneOperation) {
     EXPECT_EQ(gives->BrokerageEntries()[0]->GetExtraAsString("x"), "5");
 }
 
-TEST(ExchangeResult, FindsWhatFollowsFromALineOnce) {
+TEST(ExchangeResult, ListsEachDescendantOfALineOnce) {
     const economy::ExchangeResult result(Parse(R"(
         ledger { i_d: "A" op: OP_GIVE exchange_entry_i_d: "1" parents: "4" }
         ledger { i_d: "B" op: OP_GIVE exchange_entry_i_d: "2" parents: "1" }
@@ -62,7 +62,7 @@ TEST(ExchangeResult, FindsWhatFollowsFromALineOnce) {
     EXPECT_EQ(Ids(CollectDescendantLedgers(children, *result.TransactionEntries()[6])), "");
 }
 
-TEST(ExchangeResult, HasFinalEntriesAndThoseThatAreShownApart) {
+TEST(ExchangeResult, SeparatesFinalEntriesFromHiddenOnes) {
     economy::ExchangeResult::Message message = Parse(R"(
         ledger { i_d: "A" op: OP_GIVE exchange_entry_i_d: "1" }
         ledger { i_d: "B" op: OP_GIVE exchange_entry_i_d: "2" parents: "1" }

@@ -20,7 +20,7 @@ std::string Text(const BrokerageList& list) {
     return text;
 }
 
-TEST(SimpleBrokerageList, AddsUpWhatIsTheSame) {
+TEST(SimpleBrokerageList, MergesEntriesOfTheSameKind) {
     const auto sword = Entry("itm", "a", 2);
     SimpleBrokerageList list({sword, Entry("rss", "a", 5), Entry("itm", "a", 3)});
     EXPECT_EQ(Text(list), "itm/a 5,rss/a 5,");
@@ -38,7 +38,7 @@ TEST(SimpleBrokerageList, AddsUpWhatIsTheSame) {
               "itm/a 4,itm/b 1,");
 }
 
-TEST(SimpleBrokerageEntry, ShowsWhatItsSourceShowsAndItsOwn) {
+TEST(SimpleBrokerageEntry, ACopyKeepsItsSourcesPresentablesAndAddsItsOwn) {
     using namespace zek::assets::brokerage::common::presentables;
     const auto source = std::make_shared<SimpleBrokerageEntry>("itm", "a", 1);
     source->AddPresentables(BrokerageHighlightPresentable());

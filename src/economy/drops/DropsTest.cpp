@@ -59,7 +59,7 @@ TEST_F(DropsTest, ADropboxFollowsTheServer) {
     EXPECT_EQ(boxes.Boxes().size(), 1);
 }
 
-TEST_F(DropsTest, PicksOutliveConfigThatLacksTheirWishlist) {
+TEST_F(DropsTest, PicksSurviveWhileTheConfigLacksTheirWishlist) {
     const std::string choices = "slot_capacity: 2 choices {i_d: 'a'} choices {i_d: 'b'}";
     PutWishlist(choices);
     wishlists.OnLogin().Get();
@@ -78,7 +78,7 @@ TEST_F(DropsTest, PicksOutliveConfigThatLacksTheirWishlist) {
     EXPECT_EQ(Wish(), "b,a!");
 }
 
-TEST_F(DropsTest, TheWishThatWasMadeLastCounts) {
+TEST_F(DropsTest, TheLastWishWins) {
     PutWishlist("kind: 'k' slot_capacity: 2 choices {i_d: 'a'} choices {i_d: 'b'}");
     wishlists.OnLogin().Get();
     const auto answer = client.Server.HoldNext(

@@ -28,7 +28,7 @@ protected:
     GamestoreManager& store = client.Get<GamestoreManager>();
 };
 
-TEST_F(GamestoreManagerTest, FindsPricesOnceThereAreAny) {
+TEST_F(GamestoreManagerTest, PriceRequestsWaitForTheConfig) {
     const auto early = store.GetPrices("itm", "sword");
     PutPrice("a", "entry {type: 'itm' i_d: 'sword'}");
     PutPrice("b", "entry {type: 'itm' i_d: 'bow'}");
@@ -45,7 +45,7 @@ TEST_F(GamestoreManagerTest, FindsPricesOnceThereAreAny) {
     EXPECT_EQ(FirstAsync(store.ObservePricingById("x")).Get(), nullptr);
 }
 
-TEST_F(GamestoreManagerTest, BuysAndSellsWhatThePlayerCanPay) {
+TEST_F(GamestoreManagerTest, BuysAndSellsOnlyIfThePlayerCanPay) {
     PutPrice("sword",
              "entry {type: 'itm' i_d: 'sword' quantity: '2'}"
              "buy_price {entries {type: 'rss' i_d: 'gold' quantity: '1.5'}}"
@@ -67,7 +67,7 @@ TEST_F(GamestoreManagerTest, BuysAndSellsWhatThePlayerCanPay) {
     EXPECT_EQ(ItemQuantity("sword"), 0);
 }
 
-TEST_F(GamestoreManagerTest, ACodeCountsOnce) {
+TEST_F(GamestoreManagerTest, ACodeCanBeRedeemedOnlyOnce) {
     client.Assets.Put(
         "server-economy", "promocode/hello",
         Parse<BrokerageListAsset::Message>("entries {type: 'rss' i_d: 'gold' quantity: '10'}"));

@@ -173,7 +173,8 @@ void InventoryManager::Refresh(const InventoryQuery& query) {
         _feed.Ask(_client.QueryInventory(std::move(request)).Response(),
                   [this, asked](const InventoryResult& changes) { OnGrown(changes, asked); }),
         [hold = Hold(), this, id = query.i_d()](const std::exception_ptr& error) {
-            Logger().Logf(platform::LogLevel::Warn, "Can't tell how {0} has grown: {1}", id, error);
+            Logger().Logf(platform::LogLevel::Warn, "Failed to refresh the quantity of {0}: {1}",
+                          id, error);
         });
 }
 

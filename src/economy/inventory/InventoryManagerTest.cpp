@@ -37,7 +37,7 @@ protected:
     std::atomic<int> queries = 0;
 };
 
-TEST_F(InventoryManagerTest, AnActionsReplyChangesNothingButThePushAfterIt) {
+TEST_F(InventoryManagerTest, OnlyThePushAfterAnActionChangesTheInventory) {
     PutItem("flask", "use {entries {type: 'rss' i_d: 'energy' quantity: '2.5'}} max_use: 3");
     PutResource("energy");
     client.LoadAssets();
@@ -59,7 +59,7 @@ TEST_F(InventoryManagerTest, AnActionsReplyChangesNothingButThePushAfterIt) {
     EXPECT_EQ(ItemQuantity("flask"), 3);
 }
 
-TEST_F(InventoryManagerTest, ARefusalForWantOfRoomArrivesAsSuch) {
+TEST_F(InventoryManagerTest, AFullInventoryHasItsOwnException) {
     PutItem("bag", "use {entries {type: 'itm' i_d: 'stone' quantity: '2'}}");
     client.Assets.Put(
         "inventory", "stone",
@@ -78,7 +78,7 @@ TEST_F(InventoryManagerTest, ARefusalForWantOfRoomArrivesAsSuch) {
     EXPECT_EQ(ItemQuantity("bag"), 1);
 }
 
-TEST_F(InventoryManagerTest, WhatALoginDoesNotNameIsGone) {
+TEST_F(InventoryManagerTest, ALoginRemovesEntriesMissingFromItsReply) {
     PutItem("a");
     PutItem("b");
     client.LoadAssets();
@@ -93,7 +93,7 @@ TEST_F(InventoryManagerTest, WhatALoginDoesNotNameIsGone) {
     EXPECT_EQ(ResourceQuantity("c"), 0);
 }
 
-TEST_F(InventoryManagerTest, OthersSeeWhatIsReadyAndHearOfTheirsOnly) {
+TEST_F(InventoryManagerTest, ObserversSeeTheCurrentStateAndOnlyTheirOwnChanges) {
     std::string heard;
     const auto hear = [&heard](const std::string& name) {
         return [&heard, name](const auto& items) {
@@ -129,7 +129,7 @@ TEST_F(InventoryManagerTest, OthersSeeWhatIsReadyAndHearOfTheirsOnly) {
     EXPECT_EQ(told(), "late:x/a1 ");
 }
 
-TEST_F(InventoryManagerTest, APushIsAppliedWholeBeforeAnybodyHearsOfIt) {
+TEST_F(InventoryManagerTest, APushIsAppliedCompletelyBeforeSubscribersAreNotified) {
     Answer("items {i_d: 'a'} resources {i_d: 'b'}");
     Login();
     double seen = -1;
@@ -140,7 +140,7 @@ TEST_F(InventoryManagerTest, APushIsAppliedWholeBeforeAnybodyHearsOfIt) {
     EXPECT_EQ(seen, 11);
 }
 
-TEST_F(InventoryManagerTest, AsksOnceAnEntryShouldHaveGrownAndThenOnceAMinute) {
+TEST_F(InventoryManagerTest, QueriesAGrowingEntryWhenDueAndThenEveryMinute) {
     PutResource(
         "energy",
         "growth {value {number_value: 1} interval {seconds: 300} limits {max {number_value: 9}}}");
@@ -176,7 +176,7 @@ TEST_F(InventoryManagerTest, AsksOnceAnEntryShouldHaveGrownAndThenOnceAMinute) {
     EXPECT_EQ(queries, 4);
 }
 
-TEST_F(InventoryManagerTest, APushBeatsAnOlderQuestion) {
+TEST_F(InventoryManagerTest, APushOverridesTheReplyToAnEarlierQuery) {
     Answer("resources {i_d: 'energy' quantity: 2 growth {next {seconds: " +
            std::to_string(client.Server.Now().UnixSeconds()) + "}}}");
     Login();
@@ -191,7 +191,7 @@ TEST_F(InventoryManagerTest, APushBeatsAnOlderQuestion) {
     EXPECT_EQ(ResourceQuantity("energy"), 9);
 }
 
-TEST_F(InventoryManagerTest, PushedQuantitiesThatPassAWatchRefreshTheConfig) {
+TEST_F(InventoryManagerTest, CrossingTheThresholdOfAWatchRefreshesTheConfig) {
     WatchConfig("inv.item.key", 3);
     Answer("items {i_d: 'key' quantity: 1}");
     Login();
@@ -230,7 +230,7 @@ TEST_F(InventoryManagerTest, ChecksCostsWithoutTheServer) {
     }
 }
 
-TEST_F(InventoryManagerTest, RewardsShowWhatUsingThemOnReceiptGives) {
+TEST_F(InventoryManagerTest, AutomaticallyUsedRewardsAreShownAsTheirContents) {
     const std::string shown = "presentable {name_localized {translated: 'N'} icon: 'i'}";
     const auto uses = [](const std::string& id) {
         return "auto_use: true use {entries {type: 'itm' i_d: '" + id + "' quantity: '3'}}";
@@ -264,7 +264,7 @@ TEST_F(InventoryManagerTest, RewardsShowWhatUsingThemOnReceiptGives) {
     }
 }
 
-TEST_F(InventoryManagerTest, PresentablesMayBeBorrowedFromAnItem) {
+TEST_F(InventoryManagerTest, AnEntryCanUseThePresentablesOfAnItem) {
     using zek::assets::presentables::common::presentables::RarityPresentable;
     using zek::assets::proto2any::common::Pack;
     RarityPresentable rarity;

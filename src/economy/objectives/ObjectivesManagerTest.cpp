@@ -99,7 +99,7 @@ private:
     int _marks = 0;
 };
 
-TEST_F(ObjectivesManagerTest, APlayerPursuesAChainAndClaims) {
+TEST_F(ObjectivesManagerTest, APlayerCompletesAChainAndClaimsItsRewards) {
     client.Server.Get<localserver::ObjectivesService>();
     PutCategory("story", "activation {mode: ACTIVATION_MODE_IMMEDIATE}");
     PutCategory("daily",
@@ -176,7 +176,7 @@ TEST_F(ObjectivesManagerTest, DevelopersChangeWhatThePlayerHas) {
     EXPECT_EQ(Seen(), "daily/a act 0/1, daily/b act 0/1");
 }
 
-TEST_F(ObjectivesManagerTest, StatesFollowFromConfigAndServer) {
+TEST_F(ObjectivesManagerTest, StatesCombineConfigAndServerData) {
     PutCategory("i", "activation {mode: ACTIVATION_MODE_IMMEDIATE}");
     PutCategory("s", "activation {mode: ACTIVATION_MODE_SCHEDULED_BANKED}");
     for (const char* text :
@@ -229,7 +229,7 @@ TEST_F(ObjectivesManagerTest, StatesFollowFromConfigAndServer) {
     EXPECT_EQ(objectives.GetSubObjectives("s/c").size(), 4U);
 }
 
-TEST_F(ObjectivesManagerTest, ACategoryMayComeLast) {
+TEST_F(ObjectivesManagerTest, AcceptsACategoryThatLoadsAfterItsObjectives) {
     PutObjective("category: 'i' name: 'on' active: true");
     Answer("");
     PutCategory("other");
@@ -241,7 +241,7 @@ TEST_F(ObjectivesManagerTest, ACategoryMayComeLast) {
     EXPECT_EQ(Seen(), "i/on act 0/0");
 }
 
-TEST_F(ObjectivesManagerTest, AsksAgainWhenTheServerSays) {
+TEST_F(ObjectivesManagerTest, RefreshesAtTheTimesThatTheServerSets) {
     PutCategory("daily");
     PutObjective("category: 'daily' name: 'win'");
     client.LoadAssets();
@@ -293,7 +293,7 @@ TEST_F(ObjectivesManagerTest, AsksAgainWhenTheServerSays) {
     EXPECT_EQ(objectives.Categories()[0]->NextRefreshAt, start + 3h);
 }
 
-TEST_F(ObjectivesManagerTest, ALogoutForgetsThePlayer) {
+TEST_F(ObjectivesManagerTest, ALogoutClearsThePlayersObjectives) {
     PutCategory("i", "activation {mode: ACTIVATION_MODE_IMMEDIATE}");
     PutObjective("category: 'i' name: 'on' active: true num_steps: 2");
     client.LoadAssets();
@@ -317,7 +317,7 @@ TEST_F(ObjectivesManagerTest, ALogoutForgetsThePlayer) {
     EXPECT_TRUE(objectives.IsClaimAllRestricted());
 }
 
-TEST_F(ObjectivesManagerTest, WhoHearsOfAChangeMayLogOut) {
+TEST_F(ObjectivesManagerTest, ASubscriberMayLogOutDuringANotification) {
     PutCategory("i");
     PutObjective("category: 'i' name: 'on'");
     client.LoadAssets();
@@ -333,7 +333,7 @@ TEST_F(ObjectivesManagerTest, WhoHearsOfAChangeMayLogOut) {
     EXPECT_TRUE(objectives.IsClaimAllRestricted());
 }
 
-TEST_F(ObjectivesManagerTest, MoreStepsAreAChangeToo) {
+TEST_F(ObjectivesManagerTest, ANewNumberOfStepsIsPublished) {
     PutCategory("i");
     PutObjective("category: 'i' name: 'on' num_steps: 5");
     client.LoadAssets();
@@ -380,7 +380,7 @@ TEST_F(ObjectivesManagerTest, AStoreSelectsByTagAndCategory) {
     WaitFor([&] { return seen == "b/x act 0/0"; });
 }
 
-TEST_F(ObjectivesManagerTest, EntriesLookLikeTheirObjectives) {
+TEST_F(ObjectivesManagerTest, EntriesUseThePresentationOfTheirObjective) {
     PutCategory("i");
     PutObjective("category: 'i' name: 'plain' presentable {name_localized {translated: 'Win'}}");
     PutObjective("category: 'i' name: 'own' presentable {icon: 'cup'}");

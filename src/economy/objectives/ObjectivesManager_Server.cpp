@@ -156,17 +156,17 @@ void ObjectivesManager::OnIssued(const IssueObjectivesResponse& reply) {
 
 void ObjectivesManager::IssueIn(base::Ticks span) {
     _issueTimer = base::Timer(span).Subscribe([this] {
-        base::FireAndForget(
-            IssueObjectivesNow(), [hold = Hold(), this](const std::exception_ptr& error) {
-                Logger().Logf(platform::LogLevel::Warn, "Can't have objectives issued: {0}", error);
-            });
+        base::FireAndForget(IssueObjectivesNow(), [hold = Hold(),
+                                                   this](const std::exception_ptr& error) {
+            Logger().Logf(platform::LogLevel::Warn, "Failed to request new objectives: {0}", error);
+        });
     });
 }
 
 void ObjectivesManager::FetchEnded(const std::vector<std::string>& ids) {
     base::FireAndForget(FetchStates(ids), [hold = Hold(), this](const std::exception_ptr& error) {
-        Logger().Logf(platform::LogLevel::Warn, "Can't tell what came of ended objectives: {0}",
-                      error);
+        Logger().Logf(platform::LogLevel::Warn,
+                      "Failed to fetch the states of ended objectives: {0}", error);
     });
 }
 

@@ -277,7 +277,8 @@ base::Task<ExchangeResultPtr> OffersManager::PurchaseOffer(OfferInstancePtr inst
     try {
         const PurchaseOfferResponse response = co_await _client.PurchaseOffer(std::move(request));
         if (!response.has_exchange_result()) {
-            throw base::InvalidOperationError("The server says nothing of the purchase");
+            throw base::InvalidOperationError(
+                "The server's response lacks the result of the purchase");
         }
         co_return std::make_shared<const ExchangeResult>(response.exchange_result());
     } catch (...) {

@@ -152,7 +152,7 @@ TEST_F(OffersManagerTest, EachPurchaseIsCountedOnce) {
     EXPECT_EQ(Seen("daily"), "gift:4");
 }
 
-TEST_F(OffersManagerTest, WhoCannotBuyAnOfferSeesWhatThereIsInstead) {
+TEST_F(OffersManagerTest, AFailedPurchaseRefreshesTheOffers) {
     PutTab("daily", Offer("gift", "pricings {id: 'free'} num_available: 5"));
     Start();
     const OfferInstancePtr gift = GroupOf("daily").Offers[0];
@@ -165,7 +165,7 @@ TEST_F(OffersManagerTest, WhoCannotBuyAnOfferSeesWhatThereIsInstead) {
                  base::Exception);
 }
 
-TEST_F(OffersManagerTest, OffersFollowWhatThePlayerHasAndHisLevel) {
+TEST_F(OffersManagerTest, OffersDependOnTheInventoryAndThePlayersLevel) {
     client.Assets.Put("inventory", "look",
                       Parse<ItemAsset>("item {info {i_d: 'look' limits {max {number_value: 1}} "
                                        "must_deliver {auto_convert {entries "
@@ -219,7 +219,7 @@ TEST_F(OffersManagerTest, AnOfferThatHasEndedIsReplacedByTheNextOne) {
     }
 }
 
-TEST_F(OffersManagerTest, ATabIsFetchedWhenItMustBe) {
+TEST_F(OffersManagerTest, FetchesATabOnlyWhenNecessary) {
     // The context and the tabs of each request.
     std::vector<std::string> requests;
     std::atomic<size_t> count = 0;

@@ -111,7 +111,7 @@ base::Task<> IAPManager::FetchPricings(std::vector<Product> products) {
     if (!_validProducts) {
         // Don't let a silent store hold up the offers: show them without the prices in real money.
         _silence = base::Timer(5s).Subscribe([this] {
-            Logger().Log(LogLevel::Warn, "The store doesn't answer");
+            Logger().Log(LogLevel::Warn, "The store doesn't respond");
             SetValidProducts({});
         });
     }

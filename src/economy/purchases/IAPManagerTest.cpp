@@ -61,7 +61,7 @@ protected:
     IAPManager& store = client.Get<IAPManager>();
 };
 
-TEST_F(IAPManagerTest, WhatTheStoreAnswersDecidesWhatThePlayerGets) {
+TEST_F(IAPManagerTest, DeliversAccordingToTheStoresResult) {
     Start();
     const OfferInstancePtr gems = Gems();
     std::vector<std::string> delivered;
@@ -102,7 +102,7 @@ TEST_F(IAPManagerTest, WhatTheStoreAnswersDecidesWhatThePlayerGets) {
     EXPECT_EQ(delivered.size(), 3);
 }
 
-TEST_F(IAPManagerTest, APaymentThatCouldNotBeDeliveredIsInTheNextRun) {
+TEST_F(IAPManagerTest, AnUndeliveredPaymentIsDeliveredAfterARestart) {
     Start();
     phone->Next = {Payment::Paid, {"t1", "", "", 1.99, "EUR"}, "", ""};  // no receipt yet
     EXPECT_THROW(store.Purchase(Gems(), "money").Get(), base::Exception);
@@ -118,7 +118,7 @@ TEST_F(IAPManagerTest, APaymentThatCouldNotBeDeliveredIsInTheNextRun) {
     WaitFor([&] { return phone->Unconfirmed.empty() && ItemQuantity("gem") == 10; });
 }
 
-TEST_F(IAPManagerTest, APaymentThatCouldNotBeDeliveredIsTriedAgain) {
+TEST_F(IAPManagerTest, AnUndeliveredPaymentIsRetried) {
     Start();
     phone->Next = {Payment::Paid, {"t1", "", "", 1.99, "EUR"}, "", ""};  // no receipt yet
     EXPECT_THROW(store.Purchase(Gems(), "money").Get(), base::Exception);
@@ -132,7 +132,7 @@ TEST_F(IAPManagerTest, APaymentThatCouldNotBeDeliveredIsTriedAgain) {
     WaitFor([&] { return phone->Unconfirmed.empty() && ItemQuantity("gem") == 10; });
 }
 
-TEST_F(IAPManagerTest, ATabOpensThoughTheStoreIsSilent) {
+TEST_F(IAPManagerTest, ATabOpensEvenIfTheStoreDoesNotRespond) {
     phone->Silence.emplace();
     Start();
     const auto tab = base::FirstAsync(offers.ObserveOffers({}, "currencies"));
@@ -144,7 +144,7 @@ TEST_F(IAPManagerTest, ATabOpensThoughTheStoreIsSilent) {
     WaitFor([&] { return !Gems()->Pricings.empty(); });
 }
 
-TEST_F(IAPManagerTest, PricesFollowTheStore) {
+TEST_F(IAPManagerTest, PricesAppearOnceTheStoreIsReachable) {
     phone->IsReachable = false;
     Start();
     const auto price = [this] {

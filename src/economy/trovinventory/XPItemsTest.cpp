@@ -25,7 +25,7 @@ Curve Steps(const std::vector<double>& values) {
     return curve;
 }
 
-TEST(XPItems, TellWhatALevelNeedsAndWhereXPLeads) {
+TEST(XPItems, CalculateTheXPOfALevelAndTheLevelOfXP) {
     const Curve curve = Steps({100.2, 200, 300});
     EXPECT_EQ(CalculateXPToLevelCap(curve, 1, 50, 4), 551);
     EXPECT_EQ(CalculateXPToLevelCap(curve, 4, 0, 4), std::nullopt);
@@ -51,7 +51,7 @@ TEST(XPItems, TellWhatALevelNeedsAndWhereXPLeads) {
     EXPECT_EQ(CalculateNewLevelXP(Steps({0}), 1, 0, 1, 9), std::nullopt);
 }
 
-TEST(XPItems, OnlyTheSmallestMayGiveMoreThanIsNeeded) {
+TEST(XPItems, AutomaticSelectionMayExceedTheTargetOnlyWithTheSmallestItem) {
     const std::vector<OwnedXPItem> owned = {{"B", 10, 1, 30}, {"A", 5, 10, 100}};
     using Items = std::vector<UseXPItem>;
     const struct {
@@ -100,7 +100,7 @@ protected:
     }
 };
 
-TEST_F(TrovInventoryTest, PricesMakeXPItemsOfWhatThePlayerMayNotEvenHave) {
+TEST_F(TrovInventoryTest, XPItemsAreListedEvenIfThePlayerHasNone) {
     const std::string cost = "buy_price {entries {type: 'rss' i_d: 'currency/sc' quantity: '2'}}";
     PutPrice("gxp/rune/s/xp", "entry {type: 'gxp' quantity: '10'}" + cost);
     PutPrice("gxp/rune/l/xp", "entry {type: 'gxp' quantity: '50'}" + cost);
@@ -127,7 +127,7 @@ TEST_F(TrovInventoryTest, PricesMakeXPItemsOfWhatThePlayerMayNotEvenHave) {
     EXPECT_THROW(CalculateXPFromItems({{"cxp/s", 1}}, table.Value()), base::ArgumentError);
 }
 
-TEST_F(TrovInventoryTest, TabsStandInTheirOrder) {
+TEST_F(TrovInventoryTest, TabsAreSorted) {
     for (const auto& [id, order] : {std::pair("a", 2), {"b", 1}, {"c", 1}}) {
         TrovInventoryManager::Tab tab;
         tab.set_id(id);
@@ -140,7 +140,7 @@ TEST_F(TrovInventoryTest, TabsStandInTheirOrder) {
     EXPECT_EQ(ids, "bca");
 }
 
-TEST_F(TrovInventoryTest, ItemsAreSoldForSoftCurrencyAlone) {
+TEST_F(TrovInventoryTest, ItemsAreSoldOnlyForSoftCurrency) {
     const std::string coins = "entries {type: 'rss' i_d: 'currency/sc' quantity: '5'}";
     const std::tuple<const char*, std::string, std::optional<int64_t>> cases[] = {
         {"a", "entry {type: 'itm'} sell_price {" + coins + "}", 5},
