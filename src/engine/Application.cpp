@@ -81,7 +81,7 @@ Application::~Application() {
 }
 
 Application& Application::Current() {
-    if (!current) throw base::InvalidOperationError("There is no application");
+    if (!current) throw base::InvalidOperationError("No application is running");
     return *current;
 }
 

@@ -13,7 +13,7 @@ AnimationClip::Track Slide(const char* path, float from, float to) {
              {.Time = 2, .Position = {to, 0, 0}, .Ease = Ease::Linear}}};
 }
 
-TEST(NodeAnimator, ShowsStatesBlendsAndTheNewestClipAboveThem) {
+TEST(NodeAnimator, CombinesStatesBlendsAndOverlaidClips) {
     World world;
     StepComponents(world.Loop);
     Node& root = Node::Create("Door");

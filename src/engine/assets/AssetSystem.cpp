@@ -85,7 +85,7 @@ base::Task<std::shared_ptr<const Bundle>> Open(LocationPtr bundle,
             bundle->IsRemote() ? cache.PathOf(version) : std::filesystem::path(bundle->InternalId);
         co_return std::make_shared<const Bundle>(path);
     } catch (const base::IoError& error) {
-        throw ProviderException("Unable to keep " + version.BundleName + ": " + error.what(),
+        throw ProviderException("Unable to store " + version.BundleName + ": " + error.what(),
                                 bundle, std::current_exception());
     }
 }
@@ -108,7 +108,7 @@ AssetSystem::~AssetSystem() {
 }
 
 AssetSystem& AssetSystem::Current() {
-    if (!current) throw base::InvalidOperationError("There is no asset system");
+    if (!current) throw base::InvalidOperationError("The asset system isn't running");
     return *current;
 }
 
@@ -160,7 +160,7 @@ base::Task<bool> AssetSystem::CheckForUpdate() {
             cache.KeepOnly({&catalog, 1});
         };
         base::FireAndForget(base::RunOnWorker(clear), [](const std::exception_ptr& error) {
-            Log::Exception(error, "Deleting what older apps have fetched");
+            Log::Exception(error, "Deleting bundles downloaded by older versions");
         });
     }
     co_return false;

@@ -106,7 +106,7 @@ TEST(AssetSystem, ShowsASceneThatTheServerDelivers) {
     EXPECT_FALSE(slate);
 }
 
-TEST(AssetSystem, ALoadedAssetIsInMemoryOnce) {
+TEST(AssetSystem, KeepsOnlyOneCopyOfALoadedAssetInMemory) {
     constexpr size_t Size = 16 << 20;
     const Content content({{"texts/long.txt", std::string(Size, 'a')}});
     AssetSystem assets(content.Settings());
@@ -118,7 +118,7 @@ TEST(AssetSystem, ALoadedAssetIsInMemoryOnce) {
     EXPECT_LT(__sanitizer_get_current_allocated_bytes() - before, Size * 3 / 2);
 }
 
-TEST(AssetSystem, FetchesABundleAnewThatIsDamagedWhileInUse) {
+TEST(AssetSystem, DownloadsABundleAgainThatIsDamagedWhileInUse) {
     const Content content({{"texts/a.txt", "hello"}, {"texts/b.txt", "world"}});
     AssetSystem assets(content.Settings());
     Initialize();
@@ -135,7 +135,7 @@ TEST(AssetSystem, FetchesABundleAnewThatIsDamagedWhileInUse) {
     EXPECT_EQ(second.Result()->Bytes, "world");
 }
 
-TEST(AssetSystem, TellsWhyABundleCannotBeFetched) {
+TEST(AssetSystem, ReportsWhyADownloadFailed) {
     DataAssetClasses::Add<Letter>();
     const struct {
         const char* Name;
@@ -185,7 +185,7 @@ TEST(AssetSystem, TellsWhyABundleCannotBeFetched) {
     }
 }
 
-TEST(AssetSystem, LosesOnlyWhatNeedsABrokenAsset) {
+TEST(AssetSystem, ABrokenAssetAffectsOnlyItsDirectUsers) {
     DataAssetClasses::Add<Letter>();
     const Content content(
         {{"data/broken.data.json", R"({"class": "Letter", "Text": "texts/none"})"},
@@ -201,7 +201,7 @@ TEST(AssetSystem, LosesOnlyWhatNeedsABrokenAsset) {
     }
 }
 
-TEST(AssetSystem, TakesTheNewestCatalogThatItCanGet) {
+TEST(AssetSystem, UsesTheNewestAvailableCatalog) {
     const Content content(Letters);
     const auto state = [&](AssetSettings settings) {
         const AssetSystem assets(std::move(settings));
@@ -228,7 +228,7 @@ TEST(AssetSystem, TakesTheNewestCatalogThatItCanGet) {
     EXPECT_EQ(state(settings), std::tuple(CatalogState::Ready, true, hash));
 }
 
-TEST(AssetSystem, AnInstalledAppTakesWhatHasChangedSince) {
+TEST(AssetSystem, UsesNewerVersionsOfShippedBundles) {
     const std::vector<std::string> shipped{"texts"};
     const Content old({{"texts/a.txt", "old"}}, shipped), now({{"texts/a.txt", "new"}}, shipped);
     AssetSettings online = old.Settings();
@@ -269,7 +269,7 @@ TEST(AssetSystem, AnInstalledAppTakesWhatHasChangedSince) {
     EXPECT_TRUE(base::ListFiles(next.CacheFolder).empty());
 }
 
-TEST(Catalog, RefusesWhatLeadsElsewhere) {
+TEST(Catalog, RejectsPathsAsBundleNamesAndInvalidIndices) {
     const auto parse = [](const std::string& name, const std::string& size,
                           const std::string& bundle) {
         return Catalog::Parse(R"({"bundles": [{"name": ")" + name + R"(", "hash": "0", "size": )" +
@@ -287,7 +287,7 @@ TEST(Catalog, RefusesWhatLeadsElsewhere) {
     }
 }
 
-TEST(Bundle, RefusesOddPlaces) {
+TEST(Bundle, RejectsInvalidOffsetsAndSizes) {
     const base::TestFolder folder;
     for (const char* place : {"[1e300, 1, 1]", "[0, -1, 1]", "[0, 1, 1]", "[0.5, 0, 1]", "7"}) {
         const std::string index = std::string(R"({"a": )") + place + "}";
@@ -297,7 +297,7 @@ TEST(Bundle, RefusesOddPlaces) {
     }
 }
 
-TEST(AssetSystem, DoesNotWaitForASlowServerForLong) {
+TEST(AssetSystem, StopsWaitingForASlowServer) {
     for (const auto& [file, limit] : {std::pair("/catalog.hash", 8s), {"/catalog.json", 20s}}) {
         SCOPED_TRACE(file);
         Content content(Letters);
@@ -320,7 +320,7 @@ TEST(AssetSystem, DoesNotWaitForASlowServerForLong) {
     }
 }
 
-TEST(AssetSystem, MayEndWhileItIsStarting) {
+TEST(AssetSystem, CanBeDestroyedDuringInitialization) {
     Content content(Letters);
     for (const bool hasCatalog : {false, true}) {
         auto assets = std::make_unique<AssetSystem>(content.Settings());
@@ -350,7 +350,7 @@ protected:
     base::DisposableCollection _subs;
 };
 
-TEST_F(AddressableManagerTest, TriesAgainWhileABundleCannotBeFetched) {
+TEST_F(AddressableManagerTest, RetriesFailedDownloads) {
     base::TestClock clock;
     Served.Server.SetFault(Served.BundleOf("texts"), Fault::Cut, 2);
     const auto letter = _manager.LoadAssetAsync<Letter>("data/letter");
@@ -366,7 +366,7 @@ TEST_F(AddressableManagerTest, TriesAgainWhileABundleCannotBeFetched) {
     EXPECT_EQ(Failures, 0);
 }
 
-TEST_F(AddressableManagerTest, FetchesABundleAnewThatTheDeviceHasDamaged) {
+TEST_F(AddressableManagerTest, DownloadsADamagedCachedBundleAgain) {
     const auto text = [&] {
         const auto letter = _manager.LoadManagedAssetAsync<Letter>("data/letter");
         letter.Handle().Wait();
@@ -386,7 +386,7 @@ TEST_F(AddressableManagerTest, FetchesABundleAnewThatTheDeviceHasDamaged) {
     EXPECT_EQ(Attempts, 0);
 }
 
-TEST_F(AddressableManagerTest, GivesUpAtOnceWhereTryingAgainIsNoUse) {
+TEST_F(AddressableManagerTest, DoesNotRetryPermanentErrors) {
     for (const char* address : {"unknown", "texts/a"}) {
         Attempts = Failures = 0;
         bool called = false;
@@ -400,7 +400,7 @@ TEST_F(AddressableManagerTest, GivesUpAtOnceWhereTryingAgainIsNoUse) {
     }
 }
 
-TEST_F(AddressableManagerTest, WaitsForThreeAttemptsAndRunsNothingElse) {
+TEST_F(AddressableManagerTest, ABlockingLoadMakesThreeAttemptsWithoutRunningOtherJobs) {
     Served.Server.SetFault(Served.BundleOf("texts"), Fault::Cut);
     bool ran = false;
     base::MainThread::Post([&] { ran = true; });
@@ -411,7 +411,7 @@ TEST_F(AddressableManagerTest, WaitsForThreeAttemptsAndRunsNothingElse) {
     EXPECT_FALSE(ran);
 }
 
-TEST_F(AddressableManagerTest, AReleasedLoadIsGivenUp) {
+TEST_F(AddressableManagerTest, AReleasedLoadIsNotRetried) {
     base::TestClock clock;
     Served.Server.SetFault(Served.BundleOf("texts"), Fault::Cut, 1);
     const auto letter = _manager.LoadAssetAsync<Letter>("data/letter", [](Letter*) { FAIL(); });
@@ -425,7 +425,7 @@ TEST_F(AddressableManagerTest, AReleasedLoadIsGivenUp) {
     EXPECT_EQ(Served.Server.Requests().size(), requests);
 }
 
-TEST_F(AddressableManagerTest, WhoHearsOfAFailedAttemptMayReleaseTheLoad) {
+TEST_F(AddressableManagerTest, SubscribersMayReleaseALoadAfterAFailedAttempt) {
     Served.Server.SetFault(Served.BundleOf("texts"), Fault::Cut, 1);
     std::string warnings;
     const auto log =
@@ -436,7 +436,7 @@ TEST_F(AddressableManagerTest, WhoHearsOfAFailedAttemptMayReleaseTheLoad) {
     EXPECT_EQ(warnings.find("retrying"), std::string::npos) << warnings;
 }
 
-TEST_F(AddressableManagerTest, KeepsALayoutDocumentForAsLongAsItsInstancesLive) {
+TEST_F(AddressableManagerTest, KeepsALayoutDocumentWhileItsInstancesExist) {
     Ref<const LayoutDocument> document;
     int instances = 0;
     LayoutDocument::Make = [&](const LayoutDocument& made) {

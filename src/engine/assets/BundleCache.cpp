@@ -53,7 +53,7 @@ void BundleCache::Adopt(const std::filesystem::path& incoming, const BundleOptio
     }
     if (isWhole) return base::RenameFile(incoming, PathOf(version));
     base::DeleteFile(incoming);
-    throw base::FormatError("a wrong checksum over " + std::to_string(size) + " of " +
+    throw base::FormatError("checksum mismatch in " + std::to_string(size) + " of " +
                             std::to_string(version.BundleSize) + " bytes");
 }
 

@@ -41,7 +41,8 @@ std::shared_ptr<const Catalog> Catalog::Parse(std::string_view text, std::string
         std::vector<const AssetLocation*> assets;
         for (const Json& each : json.at("bundles")) {
             const auto name = each.at("name").get<std::string>();
-            if (!IsFileName(name)) throw base::FormatError("Catalog: a bundle's name is a path");
+            if (!IsFileName(name))
+                throw base::FormatError("Catalog: a bundle's name must not be a path");
             AssetLocation& bundle = catalog->_locations.emplace_back();
             bundle.InternalId = url + "/" + name;
             bundle.Keys = {name};

@@ -59,7 +59,7 @@ private:
 class FailedOperation final : public AssetOperation {
 public:
     explicit FailedOperation(std::exception_ptr error) : _error(std::move(error)) {}
-    std::string DebugName() const override { return "a load that can't begin"; }
+    std::string DebugName() const override { return "a load with an invalid key"; }
 
 protected:
     void Execute() override { Fail(_error); }

@@ -80,7 +80,7 @@ private:
     size_t Place(size_t index) {
         if (const auto known = _places.find(index); known != _places.end()) {
             if (known->second != BeingPlaced) return known->second;
-            throw base::FormatError(_assets[index].File + " refers to itself, maybe by others");
+            throw base::FormatError(_assets[index].File + " is part of a circular reference");
         }
         _places[index] = BeingPlaced;
         Asset asset = _assets[index];

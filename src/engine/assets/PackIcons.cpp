@@ -23,9 +23,9 @@ double PixelsPerUnit(double width) { return width <= 24 ? 3 : 1.5; }
 /// contents, recursively. The renderer can't open files from within a picture.
 std::string ReadWhole(const std::filesystem::path& svg, int depth = 0) {
     constexpr int deepest = 8;
-    if (depth > deepest) throw base::FormatError("its pictures show each other without end");
+    if (depth > deepest) throw base::FormatError("its images refer to each other in a circle");
     const auto text = base::ReadFileIfThere(svg);
-    if (!text) throw base::FormatError("it shows " + svg.string() + ", which isn't there");
+    if (!text) throw base::FormatError("it refers to " + svg.string() + ", which doesn't exist");
     static const std::regex shown("href=\"([^\"#:]+[.]svg)(#[^\"]*)?\"");
     std::string whole;
     auto from = text->begin();
@@ -84,7 +84,7 @@ Image Paint(const std::string& svg) {
     }
     cairo_surface_destroy(surface);
     g_object_unref(handle);
-    if (!painted) throw base::FormatError("it can't be painted");
+    if (!painted) throw base::FormatError("it can't be rendered");
     return image;
 }
 

@@ -10,7 +10,7 @@
 namespace engine {
 namespace {
 
-TEST(PackIcons, MakesPicturesWithClassesOfTheirNames) {
+TEST(PackIcons, CreatesAnImageAndAStyleClassForEachIcon) {
     const base::TestFolder folder;
     constexpr const char* svg = R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 24 12">
         <path id="part" fill="#f80" fill-opacity=".5" d="M0 0h12v12H0z"/></svg>)";
@@ -49,7 +49,7 @@ TEST(PackIcons, MakesPicturesWithClassesOfTheirNames) {
     EXPECT_THROW(PackIcons(folder / "icons", folder / "out"), base::FormatError);
 }
 
-TEST(PackIcons, PaintsAnewOnlyWhatHasChanged) {
+TEST(PackIcons, RendersOnlyChangedIcons) {
     const base::TestFolder folder;
     const auto draw = [&](const std::string& name, const std::string& content) {
         base::WriteFile(
@@ -69,7 +69,7 @@ TEST(PackIcons, PaintsAnewOnlyWhatHasChanged) {
     EXPECT_EQ(redOf("cut"), 255);
     EXPECT_EQ(painted(), 3);
     draw("whole", R"(<path fill="#00f" d="M0 0h24v24H0z"/>)");
-    EXPECT_EQ(redOf("cut"), 0) << "shows what it is cut from";
+    EXPECT_EQ(redOf("cut"), 0) << "must be rendered again when an image that it refers to changes";
     EXPECT_EQ(painted(), 5);
 }
 

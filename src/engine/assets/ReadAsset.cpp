@@ -43,7 +43,7 @@ std::unique_ptr<Object> ReadBank(const Json& json, const AssetFinder& assets) {
         for (const std::string& address : event.Clips) {
             const auto* const clip = dynamic_cast<const AudioClip*>(assets(address));
             if (!clip) {
-                Log::Error(event.Path + " has no sound " + address);
+                Log::Error(event.Path + " refers to the missing sound " + address);
                 continue;
             }
             event.Sounds.insert(event.Sounds.end(), clip->Takes().begin(), clip->Takes().end());

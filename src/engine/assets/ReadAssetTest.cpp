@@ -14,7 +14,7 @@ struct Rules final : DataAsset {
     OBJECT_FIELDS(Rules, DataAsset, Speed, Text)
 };
 
-TEST(ReadAsset, TellsKindsByTheirEndings) {
+TEST(ReadAsset, ChoosesTheAssetTypeByFileExtension) {
     DataAssetClasses::Add<Rules>();
     BytesAsset text("hello");
     const auto read = [&](const char* name, const char* bytes) {

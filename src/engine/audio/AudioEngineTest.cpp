@@ -97,7 +97,7 @@ TEST_F(AudioEngineTest, EventsWaitForTheirBanksUnlessTheyAreStopped) {
     EXPECT_EQ(Playing(), "event:/more");
 }
 
-TEST_F(AudioEngineTest, WhatIsMissingIsToldOnceAndTheRestSounds) {
+TEST_F(AudioEngineTest, LogsMissingEventsOnceAndPlaysTheOthers) {
     std::string errors;
     const auto log = Log::Listen([&](const Log::Message& message) {
         if (message.Type == LogType::Error) errors += message.Text + "\n";
@@ -113,7 +113,7 @@ TEST_F(AudioEngineTest, WhatIsMissingIsToldOnceAndTheRestSounds) {
     EXPECT_EQ(Playing(), "event:/tone");
 }
 
-TEST_F(AudioEngineTest, WhatMovesFromLeftToRightCanBeMirrored) {
+TEST_F(AudioEngineTest, StereoPanningCanBeMirrored) {
     Load("s/main");
     for (const bool isFlipped : {false, true}) {
         Node& node = Node::Create("node");
@@ -129,7 +129,7 @@ TEST_F(AudioEngineTest, WhatMovesFromLeftToRightCanBeMirrored) {
     }
 }
 
-TEST_F(AudioEngineTest, AVolumeThatIsDraggedClicksOnceItStays) {
+TEST_F(AudioEngineTest, PlaysOneClickAfterAVolumeSliderStops) {
     Load("s/main");
     std::string heard;
     for (int frame = 0; frame < 60; ++frame) {
@@ -142,7 +142,7 @@ TEST_F(AudioEngineTest, AVolumeThatIsDraggedClicksOnceItStays) {
 }
 
 // Arenas share events, and the next one may be loaded before the last one is unloaded.
-TEST_F(AudioEngineTest, BanksTakeNothingOfOthersWithThem) {
+TEST_F(AudioEngineTest, UnloadingABankKeepsEventsThatOtherBanksShare) {
     Load("s/more");
     Load("s/other");
     AudioManager::Instance()->UnloadAudioBank("s/more");
@@ -160,7 +160,7 @@ TEST_F(AudioEngineTest, LoopsDoNotOutliveTheirNodes) {
     EXPECT_EQ(Playing(), "event:/tone");
 }
 
-TEST_F(AudioEngineTest, EachNodeHasItsOwnSounds) {
+TEST_F(AudioEngineTest, StoppingAnEventAffectsOnlyItsNode) {
     Load("s/main");
     Node &one = Node::Create("one"), &other = Node::Create("other");
     AudioEngine::PlayAudioEvent("event:/tone", &one);
@@ -200,7 +200,7 @@ TEST_F(AudioEngineTest, BusesFollowVolumesAndSnapshots) {
     EXPECT_NEAR(Loudness(3), full / 2, 0.1f * full);
 }
 
-TEST_F(AudioEngineTest, WhatBeginsTwiceAtOnceIsHeardOnce) {
+TEST_F(AudioEngineTest, AnEventStartedTwiceInAFramePlaysOnce) {
     Load("s/main");
     for (int i = 0; i < 2; ++i) {
         AudioEngine::PlayAudioEvent("event:/tone");
@@ -210,7 +210,7 @@ TEST_F(AudioEngineTest, WhatBeginsTwiceAtOnceIsHeardOnce) {
     EXPECT_EQ(Playing(), "event:/tone event:/tone");
 }
 
-TEST_F(AudioEngineTest, MusicComesBackSlowlyAfterAFanfare) {
+TEST_F(AudioEngineTest, MusicFadesBackInAfterAFanfare) {
     Load("s/main");
     AudioEngine::PlayAudioEvent("event:/hum");
     Run(10);
@@ -223,7 +223,7 @@ TEST_F(AudioEngineTest, MusicComesBackSlowlyAfterAFanfare) {
     EXPECT_EQ(Playing(), "event:/hum");
 }
 
-TEST_F(AudioEngineTest, SlowMotionSoundsAsLongAsAnybodyIsSlow) {
+TEST_F(AudioEngineTest, TheSlowMotionSoundPlaysWhileAnyCallerIsSlow) {
     Load("s/main");
     const auto frame = [&](std::initializer_list<float> speeds) {
         for (const float speed : speeds) AudioGlobal::Instance()->SetAudioPlaybackSpeed(speed);

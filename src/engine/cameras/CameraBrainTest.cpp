@@ -9,7 +9,7 @@
 namespace engine {
 namespace {
 
-TEST(CameraBrain, ShowsTheForemostCameraAndBlendsThereAndBack) {
+TEST(CameraBrain, BlendsToTheCameraWithTheHighestPriorityAndBack) {
     World world;
     StepComponents(world.Loop);
     world.Clock.fixedDelta = 0.1f;

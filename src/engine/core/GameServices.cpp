@@ -11,7 +11,8 @@ IGameServiceProvider* provider = nullptr;
 
 void GameServices::Add(std::string name, std::shared_ptr<IGameService> service) {
     const auto [place, added] = _servicesByTypeName.emplace(std::move(name), service.get());
-    if (!added) throw base::ArgumentError("There is a service " + place->first + " already");
+    if (!added)
+        throw base::ArgumentError("There is already a service " + place->first + " already");
     _services.push_back(std::move(service));
 }
 
@@ -24,7 +25,7 @@ IGameService& GameServices::GetService(std::string_view name) const {
 }
 
 const game::GameConfig& GameServices::GetConfig() const {
-    if (!_config) throw base::InvalidOperationError("The services aren't initialised");
+    if (!_config) throw base::InvalidOperationError("The services aren't initialized");
     return *_config;
 }
 

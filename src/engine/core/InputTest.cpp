@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-TEST(Input, FingersKeepTheirStartAndLeaveWhenLifted) {
+TEST(Input, FingersKeepTheirStartTimeUntilLifted) {
     Input input;
     std::string trace;
     base::DisposableCollection subscriptions;
@@ -36,7 +36,7 @@ TEST(Input, FingersKeepTheirStartAndLeaveWhenLifted) {
     EXPECT_EQ(input.Fingers().size(), 1);
 }
 
-TEST(Input, OneSubscribersErrorHidesNothingFromTheOthers) {
+TEST(Input, ASubscribersErrorDoesNotAffectTheOthers) {
     Input input;
     int heard = 0;
     const auto broken = input.FingerUp().Subscribe([] { throw base::ArgumentError("broken"); });

@@ -5,7 +5,7 @@
 namespace engine {
 namespace {
 
-TEST(Spline, RunsThroughItsKnotsInTheDirectionOfTheirTangents) {
+TEST(Spline, PassesThroughItsKnotsAlongTheirTangents) {
     Spline spline;
     EXPECT_EQ(spline.EvaluatePosition(0.5f), Vector3());
     spline.Knots = {

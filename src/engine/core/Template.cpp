@@ -81,7 +81,7 @@ public:
             const Component* made = copy.get();
             if (!made || typeid(*made) != typeid(original)) {
                 throw base::InvalidOperationError("A component of " + from.Name() +
-                                                  " is of no class that content may name");
+                                                  " has a class that content files can't refer to");
             }
             copy->_enabled = component->_enabled;
             copies.emplace(component.get(), copy.get());

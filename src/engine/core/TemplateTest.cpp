@@ -51,7 +51,7 @@ struct TemplateTest : testing::Test {
     Picture picture;
 };
 
-TEST_F(TemplateTest, ReadsATreeThatNeverWakes) {
+TEST_F(TemplateTest, ReadsATreeWithoutActivatingIt) {
     const auto tmpl = Read(RobotJson);
     const Robot& robot = *tmpl->GetComponent<Robot>();
     EXPECT_EQ(robot.Speed, 3);
@@ -65,7 +65,7 @@ TEST_F(TemplateTest, ReadsATreeThatNeverWakes) {
     EXPECT_EQ(tmpl->GetComponentsInChildren<Robot>().size(), 1);  // the arm is inactive
 }
 
-TEST_F(TemplateTest, AClonePointsIntoItself) {
+TEST_F(TemplateTest, ReferencesInACloneReferToTheClone) {
     const auto tmpl = Read(RobotJson);
     tmpl->GetComponent<Robot>()->Unlisted = 5;
     Node& parent = Node::Create("parent");
@@ -86,7 +86,7 @@ TEST_F(TemplateTest, AClonePointsIntoItself) {
     EXPECT_EQ(arm.GetComponent<Robot>()->Friend, &robot);
 }
 
-TEST_F(TemplateTest, RefusesWhatIsNotThere) {
+TEST_F(TemplateTest, ReportsMissingMembersAndReferences) {
     const std::pair<const char*, const char*> cases[] = {
         {R"({"position": [0, 0, 0]})", "name"},
         {R"({"name": "a", "components": [{"class": "Ghost"}]})", "Ghost"},

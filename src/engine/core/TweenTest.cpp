@@ -33,7 +33,7 @@ struct TweenTest : testing::Test {
 
 using Floats = std::vector<float>;
 
-TEST_F(TweenTest, GoesFromTheValueAtItsStartToTheEnd) {
+TEST_F(TweenTest, StartsFromTheCurrentValue) {
     auto tween = To(4, 1);
     tween->Delay = 0.5f;
     tween->OnStart = [&] { trace += "start "; };
@@ -68,7 +68,7 @@ TEST_F(TweenTest, Loops) {
     }
 }
 
-TEST_F(TweenTest, ASequencePlaysItsPartsInTime) {
+TEST_F(TweenTest, ASequenceStartsItsPartsAtTheirTimes) {
     auto sequence = TweenSequence();
     sequence->AppendCallback([&] { trace += "a "; });
     sequence->Append(To(2, 0.5f));
@@ -127,7 +127,7 @@ TEST_F(TweenTest, Kill) {
     EXPECT_EQ(trace, "complete ");
 }
 
-TEST_F(TweenTest, TheGamesTimeScaleHoldsUnlessIgnored) {
+TEST_F(TweenTest, FollowsTheTimeScaleUnlessIgnored) {
     world.Clock.timeScale = 0;
     DelayedCall(0.25f, [&] { trace += "real "; });
     DelayedCall(

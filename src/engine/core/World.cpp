@@ -22,7 +22,7 @@ double SecondsNow() {
 }  // namespace
 
 World::World() : _kept(std::make_unique<Scene>("Kept", "")) {
-    if (current) throw base::InvalidOperationError("There is a world already");
+    if (current) throw base::InvalidOperationError("A world already exists");
     current = this;
     CreateScene("Empty");
     _lastRealtime = SecondsNow();
@@ -48,7 +48,7 @@ World::~World() {
 }
 
 World& World::Current() {
-    if (!current) throw base::InvalidOperationError("There is no world");
+    if (!current) throw base::InvalidOperationError("No world exists");
     return *current;
 }
 

@@ -67,7 +67,8 @@ void AQuietFrameAllocatesNothing(benchmark::State& state) {
         application.Run(Frames);
     }
     const double each = static_cast<double>(allocations) / Frames;
-    if (application.Graphics().TakeCounters().Draws == 0) state.SkipWithError("nothing was drawn");
+    if (application.Graphics().TakeCounters().Draws == 0)
+        state.SkipWithError("no draw calls were made");
     base::Goal(state, each, 0);
 }
 BENCHMARK(AQuietFrameAllocatesNothing)->Iterations(1);

@@ -40,7 +40,7 @@ Node& MakeTracer(const char* name, Node* parent = nullptr, bool active = true) {
     return node;
 }
 
-TEST_F(WorldTest, ComponentsLiveThroughTheirHooksInOrder) {
+TEST_F(WorldTest, CallsTheHooksOfComponentsInOrder) {
     const struct {
         const char* Name;
         std::function<void(World&)> Run;
@@ -169,7 +169,7 @@ struct LastWill : Component {
     std::function<void()> Will;
 };
 
-TEST_F(WorldTest, HooksOfADyingNodeMaySaveAndAddChildren) {
+TEST_F(WorldTest, HooksOfADyingNodeMayMoveAndAddChildren) {
     Scene& scene = world.CreateScene("scene");
     world.SetActiveScene(scene);
     Node& parent = Node::Create("parent");
@@ -197,7 +197,7 @@ TEST_F(WorldTest, HooksOfADyingNodeMaySaveAndAddChildren) {
     EXPECT_FALSE(lost);
 }
 
-TEST_F(WorldTest, AChildThatTakesItsParentAlongCanStillBeSaved) {
+TEST_F(WorldTest, AHookCanMoveAChildOutOfADyingParent) {
     struct Avenger : Component {
         void OnDisable() override { DestroyNow(*SceneNode().Parent()); }
     };
@@ -213,7 +213,7 @@ TEST_F(WorldTest, AChildThatTakesItsParentAlongCanStillBeSaved) {
     EXPECT_FALSE(child);
 }
 
-TEST_F(WorldTest, HooksMayUnloadTheSceneThatIsGoing) {
+TEST_F(WorldTest, HooksMayUnloadTheirSceneWhileItIsUnloading) {
     Scene& scene = world.CreateScene("scene");
     Node& root = scene.Adopt(std::make_unique<Node>("root"));
     root.AddComponent<LastWill>([&] {
@@ -226,7 +226,7 @@ TEST_F(WorldTest, HooksMayUnloadTheSceneThatIsGoing) {
     world.Step();
 }
 
-TEST_F(WorldTest, WhenASceneWakesItsRootsFindOneAnother) {
+TEST_F(WorldTest, RootsOfANewSceneCanFindEachOtherInOnCreate) {
     struct Seeker : Component {
         void OnCreate() override {
             trace += World::Current().FindWithTag("Player") ? "player " : "nobody ";
@@ -282,7 +282,7 @@ TEST_F(WorldTest, FindsComponentsByClassAndInterface) {
     EXPECT_FALSE(ref);
 }
 
-TEST_F(WorldTest, AMovedNodeKeepsItsPlaceInTheWorldIfAsked) {
+TEST_F(WorldTest, SetParentCanKeepTheWorldPosition) {
     Node& a = Node::Create("a");
     a.SetLocalPosition({1, 2, 3});
     a.SetLocalRotation(Quaternion::Euler(0, 90, 0));
@@ -301,7 +301,7 @@ TEST_F(WorldTest, AMovedNodeKeepsItsPlaceInTheWorldIfAsked) {
     EXPECT_EQ(b.Position(), Vector3(0, 0, -10));
 }
 
-TEST_F(WorldTest, BelowMirroredNodesRotationsAreStillThoseOfTheWorld) {
+TEST_F(WorldTest, WorldRotationsAreRightBelowMirroredNodes) {
     const auto expectSame = [](const Matrix4x4& a, const Matrix4x4& b) {
         for (size_t i = 0; i < 16; ++i) EXPECT_NEAR(a.m[i], b.m[i], 1e-5f) << "element " << i;
     };
@@ -342,7 +342,7 @@ TEST_F(WorldTest, KeptNodesOutliveTheirScene) {
     EXPECT_EQ(world.Find<Tracer>(), a.GetComponent<Tracer>());
 }
 
-TEST_F(WorldTest, AScenesAssetsLastForWhatCameWithIt) {
+TEST_F(WorldTest, ASceneKeepsItsAssetsWhileItsOriginalNodesExist) {
     for (const bool cameWithIt : {true, false}) {
         auto content = std::make_unique<Node>("content");
         Node& own = Node::Create("own", content.get());
@@ -372,7 +372,7 @@ Routine Outer(bool& open) {
     trace += "o4 ";
 }
 
-TEST_F(WorldTest, RoutinesGoOnOncePerFrameAndDieWithTheirComponent) {
+TEST_F(WorldTest, RoutinesResumeOncePerFrameAndEndWithTheirComponent) {
     bool open = false;
     Node& node = Node::Create("a");
     Component& component = node.AddComponent<Component>();
@@ -394,7 +394,7 @@ TEST_F(WorldTest, RoutinesGoOnOncePerFrameAndDieWithTheirComponent) {
     EXPECT_EQ(calls, 4);
 }
 
-TEST_F(WorldTest, RepeatedCallsKeepTheirRateWhateverTheFrames) {
+TEST_F(WorldTest, RepeatedCallsKeepTheirRateAtAnyFrameRate) {
     int calls = 0;
     Node::Create().AddComponent<Component>().Invoke([&] { ++calls; }, 0, 0.25f);
     for (int i = 0; i < 100; ++i) world.Step();
@@ -414,7 +414,7 @@ TEST_F(WorldTest, FrameEntriesCanBeInsertedAndReplaced) {
     EXPECT_EQ(trace, "a.start a.update p a.late l a.update p a.late m a.update a.late m ");
 }
 
-TEST_F(WorldTest, TheClockScalesAndCapsAFrame) {
+TEST_F(WorldTest, TheClockScalesAndLimitsTheFrameTime) {
     world.Clock.fixedDelta = 1;
     world.Clock.timeScale = 0.5f;
     world.Step();

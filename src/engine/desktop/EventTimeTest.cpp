@@ -10,7 +10,7 @@
 namespace engine {
 namespace {
 
-TEST(EventTime, ThePointersEventsKnowTheirAge) {
+TEST(EventTime, ReportsTheAgeOfPointerEvents) {
     const auto now = std::chrono::duration_cast<std::chrono::milliseconds>(
                          std::chrono::steady_clock::now().time_since_epoch())
                          .count();

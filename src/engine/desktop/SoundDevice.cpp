@@ -22,7 +22,7 @@ SoundDevice::SoundDevice(AudioMixer& mixer) {
         _device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
     }
     if (_device == 0) {
-        Log::Warning(std::string("There is no sound device: ") + SDL_GetError());
+        Log::Warning(std::string("Failed to open a sound device: ") + SDL_GetError());
         return;
     }
     SDL_PauseAudioDevice(_device, 0);

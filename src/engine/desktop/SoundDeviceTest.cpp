@@ -15,7 +15,7 @@ namespace engine {
 namespace {
 
 // The sound is written to a file instead of the loudspeakers.
-TEST(SoundDevice, PlaysWhatTheMixerHasOrStaysClosed) {
+TEST(SoundDevice, PlaysTheMixersOutputOrStaysClosedWithoutADriver) {
     const base::TestFolder folder;
     const auto file = folder / "heard";
     setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);

@@ -46,7 +46,7 @@ Window::Window(const std::string& title, int width, int height, World& world) : 
     const std::string_view driver = found ? SDL_GetCurrentVideoDriver() : "";
     if (driver != "x11" && driver != "wayland") {
         SDL_ClearError();
-        Fail("There is no display for a window");
+        Fail("No display is available");
     }
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
@@ -55,12 +55,12 @@ Window::Window(const std::string& title, int width, int height, World& world) : 
     _window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width,
                                height,
                                SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
-    if (!_window) Fail("No window could be opened");
+    if (!_window) Fail("Failed to open a window");
     LimitShape(_window);
     _context = SDL_GL_CreateContext(_window);
     if (!_context) {
         SDL_DestroyWindow(_window);
-        Fail("There is no OpenGL ES 3");
+        Fail("OpenGL ES 3 isn't available");
     }
     SDL_GL_SetSwapInterval(1);
     SDL_StartTextInput();
@@ -70,7 +70,7 @@ Window::Window(const std::string& title, int width, int height, World& world) : 
 
     Device& device = Device::Current();
     device.OpenUrl = [](const std::string& url) {
-        if (SDL_OpenURL(url.c_str()) != 0) Log::Error("No program opens " + url);
+        if (SDL_OpenURL(url.c_str()) != 0) Log::Error("No program can open " + url);
     };
     device.GetClipboard = [] {
         char* text = SDL_GetClipboardText();

@@ -12,7 +12,7 @@
 namespace engine {
 namespace {
 
-TEST(Preferences, ComeBackFromTheFileWithTheirTypes) {
+TEST(Preferences, KeepTheirTypesWhenReloaded) {
     const base::TestFolder folder;
     const std::filesystem::path file = folder / "preferences.json";
     Preferences::Open(file);
@@ -50,7 +50,7 @@ TEST(Preferences, TakeWritesFromManyThreads) {
     EXPECT_FALSE(Preferences::HasKey("3199"));
 }
 
-TEST(PrefStoreValue, ReadsWhatIsThereNow) {
+TEST(PrefStoreValue, ReadsTheCurrentPreference) {
     const BoolPref byNames("Camera", "IsOff", true), byKey("Camera.IsOff", false);
     EXPECT_TRUE(byNames);
     EXPECT_FALSE(byKey);

@@ -159,7 +159,7 @@ GlesBackend::GlesBackend(int width, int height, bool hasWindow)
     device.GraphicsVendor = text(GL_VENDOR);
     device.GraphicsVersion = text(GL_VERSION);
     if (device.GraphicsVersion.empty())
-        throw base::InvalidOperationError("There is no OpenGL ES context");
+        throw base::InvalidOperationError("No OpenGL ES context is active");
 
     GLint major = 0, minor = 0;
     glGetIntegerv(GL_MAJOR_VERSION, &major);
@@ -189,8 +189,8 @@ void GlesBackend::Resize(int width, int height) {
         GLint most = 0;
         glGetIntegerv(GL_MAX_TEXTURE_SIZE, &most);
         if (std::max(width, height) > most) {
-            throw base::ArgumentError("The device draws no picture of more than " +
-                                      std::to_string(most) + " pixels a side");
+            throw base::ArgumentError("The device doesn't support textures larger than " +
+                                      std::to_string(most) + " pixels per side");
         }
         _screen = std::make_unique<Texture>(
             TextureSettings{.Width = width, .Height = height, .IsTarget = true, .DepthBits = 24});

@@ -60,7 +60,7 @@ struct GlesBackendTest : testing::Test {
     base::Subscription logging;
 };
 
-TEST_F(GlesBackendTest, EachTextureStaysInItsPlaceWhileOthersAreUploaded) {
+TEST_F(GlesBackendTest, UploadsKeepTheBindingsOfOtherTextures) {
     Texture first(TextureSettings{}), second(TextureSettings{}), third(TextureSettings{});
     first.SetPixels(0, 0, 1, 1, {255, 0, 0, 255});
     second.SetPixels(0, 0, 1, 1, {0, 255, 0, 255});
@@ -75,7 +75,7 @@ TEST_F(GlesBackendTest, EachTextureStaysInItsPlaceWhileOthersAreUploaded) {
     EXPECT_EQ(Shown(), White);
 }
 
-TEST_F(GlesBackendTest, ATargetThatIsFirstReadWithinAPassChangesNothingElse) {
+TEST_F(GlesBackendTest, CreatingATargetDuringAPassKeepsThePassState) {
     Texture target({.Width = 4, .Height = 4, .IsTarget = true, .DepthBits = 24});
     Material& look = Look(Make("uniform sampler2D _A;", "texture(_A, vec2(0)).r, 1, 0"));
     look.Properties.SetTexture(ToPropertyId("_A"), &target);
@@ -126,7 +126,7 @@ TEST_F(GlesBackendTest, StencilValuesDecideWhatIsDrawn) {
     }
 }
 
-TEST_F(GlesBackendTest, ShadersReadCubesVolumesAndDepths) {
+TEST_F(GlesBackendTest, ShadersSampleCubeVolumeAndDepthTextures) {
     Texture cube({.Shape = TextureShape::Cube});
     for (int side = 0; side < 6; ++side) {
         cube.SetPixels(0, 0, 1, 1, {static_cast<std::uint8_t>(side == 2 ? 255 : 0), 0, 0, 255},
@@ -162,7 +162,7 @@ TEST_F(GlesBackendTest, ShadersReadCubesVolumesAndDepths) {
     EXPECT_EQ(Shown(), (Rgb{0, 255, 255}));
 }
 
-TEST_F(GlesBackendTest, APassCalculatesATexture) {
+TEST_F(GlesBackendTest, AComputePassWritesATexture) {
     Texture output({.Width = 4, .Height = 4, .Format = TextureFormat::RGBA16F});
     Shader shader("Calculation", R"(#pragma pass Test
 #pragma compute 4 4 1
@@ -178,7 +178,7 @@ void main() { imageStore(_Output, ivec2(gl_GlobalInvocationID.xy), vec4(0, 0, 1,
     EXPECT_EQ(Shown(), Blue);
 }
 
-TEST_F(GlesBackendTest, ColoursAreLightInShadersAndListsReachThem) {
+TEST_F(GlesBackendTest, ConvertsColorsToLinearSpaceAndPassesArrays) {
     const std::string halfRed = "#pragma property _Tint Color 0.5 0 0 1\nuniform vec4 _Tint;";
     Shader shader("Tint",
                   halfRed.substr(0, halfRed.find('\n') + 1) +
@@ -208,7 +208,7 @@ TEST_F(GlesBackendTest, ColoursAreLightInShadersAndListsReachThem) {
     EXPECT_EQ(Shown(0, 0), (Rgb{127, 255, 0}));
 }
 
-TEST_F(GlesBackendTest, TheLargestPicturesCanBeLeftOut) {
+TEST_F(GlesBackendTest, TheMipLimitSkipsTheLargestLevels) {
     Image checks(8, 8);
     for (int i = 0; i < 64; ++i) {
         std::fill_n(checks.At(i % 8, i / 8), 4, (i / 8 + i) % 2 ? 255 : 0);
@@ -225,7 +225,7 @@ TEST_F(GlesBackendTest, TheLargestPicturesCanBeLeftOut) {
     QualitySettings::Current() = {};
 }
 
-TEST_F(GlesBackendTest, TellsWhenTheDeviceHasPassedAMark) {
+TEST_F(GlesBackendTest, ReportsGpuTimestamps) {
     Material& red = Look(Make("", "1, 0, 0"));
     list.Add(CommandList::MarkTime{7});
     for (int i = 0; i < 100; ++i) Draw(red);
@@ -233,13 +233,13 @@ TEST_F(GlesBackendTest, TellsWhenTheDeviceHasPassedAMark) {
     EXPECT_EQ(Shown(), Red);
     std::vector<RenderBackend::GpuTime> times;
     backend.TakeGpuTimes(times);
-    if (times.empty()) GTEST_SKIP() << "this device has no clock";
+    if (times.empty()) GTEST_SKIP() << "this device has no GPU timestamps";
     ASSERT_EQ(times.size(), 2);
     EXPECT_EQ(times[0].Id, 7);
     EXPECT_LT(times[0].Nanoseconds, times[1].Nanoseconds);
 }
 
-TEST_F(GlesBackendTest, AMaterialWithoutItsShaderCanStillBeCopied) {
+TEST_F(GlesBackendTest, AMaterialCanBeCopiedAfterItsShaderIsDestroyed) {
     auto shader = std::make_unique<Shader>("Gone", "#pragma pass Test");
     Material material(*shader);
     material.SetRenderQueue(7);

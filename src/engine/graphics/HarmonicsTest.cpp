@@ -5,7 +5,7 @@
 namespace engine {
 namespace {
 
-TEST(Harmonics, ASunLightsTheSideThatFacesIt) {
+TEST(Harmonics, ADirectionalLightIlluminatesTheSideThatFacesIt) {
     for (const Vector3 sun : {Vector3::Up, Vector3::Right, Vector3(1, 1, -1).Normalized()}) {
         Harmonics light;
         light.AddDirectional(sun, {0.5f, 1, 0, 1});

@@ -45,7 +45,7 @@ void Mesh::Apply() {
     for (const size_t count : {Normals.size(), Tangents.size(), Colors.size(), Uv.size(),
                                Uv2.size(), BoneWeights.size(), BoneIndices.size()}) {
         if (count != 0 && count != Positions.size()) {
-            throw base::FormatError("Mesh " + Name() + " has lists of unequal length");
+            throw base::FormatError("Mesh " + Name() + " has vertex lists of different lengths");
         }
     }
     _changed = true;

@@ -26,7 +26,7 @@ EGLDisplay Display() {
 
 OffscreenContext::OffscreenContext() {
     if (!Display() || !eglBindAPI(EGL_OPENGL_ES_API)) {
-        throw base::InvalidOperationError("There is no offscreen graphics device");
+        throw base::InvalidOperationError("No offscreen graphics device is available");
     }
     const EGLint configAttributes[] = {EGL_RENDERABLE_TYPE, EGL_OPENGL_ES3_BIT, EGL_SURFACE_TYPE, 0,
                                        EGL_NONE};
@@ -37,7 +37,7 @@ OffscreenContext::OffscreenContext() {
     _context = eglCreateContext(Display(), count > 0 ? config : EGL_NO_CONFIG_KHR, EGL_NO_CONTEXT,
                                 contextAttributes);
     if (!_context || !eglMakeCurrent(Display(), EGL_NO_SURFACE, EGL_NO_SURFACE, _context)) {
-        throw base::InvalidOperationError("There is no offscreen OpenGL ES 3");
+        throw base::InvalidOperationError("OpenGL ES 3 isn't available offscreen");
     }
 }
 

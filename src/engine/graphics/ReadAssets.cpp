@@ -24,7 +24,8 @@ std::vector<T> ReadVectors(const base::Json& json, const char* name) {
     const auto list = json.find(name);
     if (list == json.end()) return vectors;
     if (list->size() % Floats != 0) {
-        throw base::FormatError(std::string("Mesh: ") + name + " ends inside a vector");
+        throw base::FormatError(std::string("Mesh: ") + name +
+                                " has an incomplete vector at the end");
     }
     vectors.resize(list->size() / Floats);
     for (size_t i = 0; i < list->size(); ++i) {
@@ -97,11 +98,12 @@ std::unique_ptr<Mesh> ReadMesh(const base::Json& json) {
             for (const base::Json& corner : triangles) {
                 const auto index = corner.get<std::uint32_t>();
                 if (index >= mesh->Positions.size())
-                    throw base::FormatError("Mesh: no such corner");
+                    throw base::FormatError("Mesh: an index refers to a missing vertex");
                 mesh->Indices.push_back(index);
             }
             const auto count = static_cast<std::uint32_t>(mesh->Indices.size()) - first;
-            if (count % 3 != 0) throw base::FormatError("Mesh: a triangle lacks corners");
+            if (count % 3 != 0)
+                throw base::FormatError("Mesh: the number of indices isn't a multiple of 3");
             mesh->SubMeshes.push_back({first, count});
         }
         if (mesh->Normals.empty()) MakeNormals(*mesh);

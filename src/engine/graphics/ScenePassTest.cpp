@@ -48,7 +48,7 @@ struct Pipeline final : RendererData {
     Late Last;
 };
 
-TEST(ScenePass, ReplacesThePictureAndKeepsItsDepths) {
+TEST(ScenePass, ReplacesTheColorBufferAndKeepsTheDepthBuffer) {
     std::string logged;
     const auto logging =
         Log::Listen([&](const Log::Message& message) { logged += message.Text + "\n"; });

@@ -72,7 +72,7 @@ struct SceneRendererTest : testing::Test {
     base::Subscription logging;
 };
 
-TEST_F(SceneRendererTest, DrawsLitModelsSpritesAndTransparentThings) {
+TEST_F(SceneRendererTest, DrawsLitModelsSpritesAndTransparentObjects) {
     const auto sphere = Mesh::Sphere(), plane = Mesh::Plane(), cube = Mesh::Cube();
     Image checks(8, 8);
     for (int i = 0; i < 64; ++i) {
@@ -124,7 +124,7 @@ TEST_F(SceneRendererTest, DrawsLitModelsSpritesAndTransparentThings) {
     EXPECT_FALSE(tinted.IsVisible());
 }
 
-TEST_F(SceneRendererTest, ACameraDrawsIntoATextureThatAnotherShows) {
+TEST_F(SceneRendererTest, ACameraCanRenderIntoATextureForAnotherCamera) {
     const auto quad = Mesh::Quad();
     Texture target({.Width = 64, .Height = 64, .IsTarget = true, .DepthBits = 16, .Samples = 4});
     Material red(unlit), screen(unlit);
@@ -168,7 +168,7 @@ std::string Pass(const char* color, const char* states = "",
            color + ", 1); }\n#endif\n";
 }
 
-TEST_F(SceneRendererTest, DrawsAllForwardPassesInOrderAndMirroredThingsToo) {
+TEST_F(SceneRendererTest, DrawsAllForwardPassesInOrderAndMirroredModels) {
     Shader shader("Passes", Pass("1,0,0") + Pass("0,0,1", "", "ShadowCaster") +
                                 Pass("0,1,0", "SrcBlend=One DstBlend=One"));
     Material material(shader);
@@ -184,7 +184,7 @@ TEST_F(SceneRendererTest, DrawsAllForwardPassesInOrderAndMirroredThingsToo) {
     EXPECT_EQ(ColorAt(), Black);
 }
 
-TEST_F(SceneRendererTest, StatesHaveWords) {
+TEST_F(SceneRendererTest, AppliesTheRenderStatesOfAShader) {
     const auto quad = Mesh::Quad();
     AddFlatCamera();
     const struct {
@@ -204,7 +204,7 @@ TEST_F(SceneRendererTest, StatesHaveWords) {
     }
 }
 
-TEST_F(SceneRendererTest, LinesAreAsThickBesideAsAbove) {
+TEST_F(SceneRendererTest, WidenedLinesHaveTheSameWidthInBothDirections) {
     Shader shader("Line", R"(#pragma pass Line LightMode=UniversalForward
 #ifdef VERTEX
 void main() {
@@ -229,7 +229,7 @@ void main() { oColor = vec4(1, 0, 0, 1); }
     }
 }
 
-TEST_F(SceneRendererTest, LightsThrowShadowsOnWhatLiesBehind) {
+TEST_F(SceneRendererTest, LightsCastShadows) {
     const auto plane = Mesh::Plane(), cube = Mesh::Cube();
     Material white(lit);
     white.Properties.SetFloat(ToPropertyId("_Smoothness"), 0);
@@ -314,7 +314,7 @@ TEST_F(SceneRendererTest, AChangedMeshIsDrawnAsItIsNow) {
     EXPECT_THROW(mesh->Apply(), base::FormatError);
 }
 
-TEST_F(SceneRendererTest, TransparentThingsGoByDistanceThenByAge) {
+TEST_F(SceneRendererTest, SortsTransparentObjectsByDistanceThenByAge) {
     const auto quad = Mesh::Quad();
     Material white(unlit), green(unlit), red(unlit);
     green.Properties.SetColor(ToPropertyId("_BaseColor"), {0, 1, 0, 1});
@@ -329,7 +329,7 @@ TEST_F(SceneRendererTest, TransparentThingsGoByDistanceThenByAge) {
     EXPECT_EQ(ColorAt(), Red);
 }
 
-TEST_F(SceneRendererTest, NothingStaysFromWhatWasDrawnBefore) {
+TEST_F(SceneRendererTest, PropertiesOfEarlierDrawsAreReset) {
     Shader shader("Values", R"(#pragma pass Forward LightMode=UniversalForward
 uniform mat4 _Matrix;
 uniform vec4 _List[2];
@@ -354,7 +354,7 @@ void main() { oColor = vec4(_Matrix[3].x, _List[1].y, 0, 1); }
     EXPECT_EQ(ColorAt(220), Red);
 }
 
-TEST_F(SceneRendererTest, ACameraWhoseTargetIsGoneDrawsNothing) {
+TEST_F(SceneRendererTest, ACameraWithADestroyedTargetDrawsNothing) {
     auto target = std::make_unique<Texture>(
         TextureSettings{.Width = 8, .Height = 8, .IsTarget = true, .Samples = 4});
     Camera& camera = AddFlatCamera();
@@ -367,7 +367,7 @@ TEST_F(SceneRendererTest, ACameraWhoseTargetIsGoneDrawsNothing) {
     EXPECT_EQ(ColorAt(), Red);
 }
 
-TEST_F(SceneRendererTest, PointsGoBetweenWorldAndScreen) {
+TEST_F(SceneRendererTest, ConvertsPointsBetweenWorldAndScreen) {
     Camera& camera = AddCamera({0, 0, -10}, {0, 0, 0});
     EXPECT_EQ(Camera::Main(), &camera);
     camera.FieldOfView = 90;
@@ -407,7 +407,7 @@ TEST_F(SceneRendererTest, ReadsMaterialsAndMeshes) {
     }
 }
 
-TEST(Image, ComesBackFromPngAndRefusesRubbish) {
+TEST(Image, SurvivesAPngRoundTripAndRejectsInvalidData) {
     Image image(3, 2);
     for (size_t i = 0; i < image.Pixels.size(); ++i)
         image.Pixels[i] = static_cast<std::uint8_t>(i * 10);

@@ -7,7 +7,7 @@
 namespace engine {
 namespace {
 
-TEST(SkinnedMeshRenderer, NodeAndBonesMirrorIt) {
+TEST(SkinnedMeshRenderer, IsMirroredIfEitherItsNodeOrItsBonesAre) {
     const World world;
     auto& renderer = Node::Create().AddComponent<SkinnedMeshRenderer>();
     const Vector3 mirror{-1, 1, 1};

@@ -36,7 +36,7 @@ void Texture::SetPixels(int x, int y, int width, int height, std::vector<std::ui
     if (x < 0 || y < 0 || x + width > Width() || y + height > Height() || layer < 0 ||
         layer >= layers ||
         pixels.size() != static_cast<size_t>(width) * height * BytesPerPixel(_settings.Format)) {
-        throw base::ArgumentError("These pixels don't fit into the texture " + Name());
+        throw base::ArgumentError("The number of pixels doesn't match the texture " + Name());
     }
     // Earlier updates that are covered completely needn't be uploaded.
     std::erase_if(_updates, [&](const Update& u) {

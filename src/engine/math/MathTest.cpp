@@ -30,7 +30,7 @@ TEST(Math, RotationsTurnAboutZThenXThenY) {
     EXPECT_NEAR((look * Vector3::Right).y, 0, 1e-6f);
 }
 
-TEST(Math, MatricesUndoTheirInverse) {
+TEST(Math, AMatrixTimesItsInverseIsTheIdentity) {
     const Matrix4x4 m = Matrix4x4::TRS({1, 2, 3}, Quaternion::Euler(10, 20, 30), {1, -2, 0.5f});
     const Vector3 p{4, 5, 6};
     EXPECT_EQ(m.Inverse().MultiplyPoint(m.MultiplyPoint(p)), p);
@@ -41,7 +41,7 @@ TEST(Math, MatricesUndoTheirInverse) {
               Vector3(1, 2, -5));
 }
 
-TEST(Math, SmoothDampArrivesWithoutPassing) {
+TEST(Math, SmoothDampDoesNotOvershoot) {
     float value = 0, velocity = 0;
     for (int i = 0; i < 300; ++i) {
         const float next = SmoothDamp(value, 10, velocity, 0.3f, 100, 1 / 60.f);
@@ -73,7 +73,7 @@ TEST(Math, NoiseIsSmoothAndStaysInRange) {
     }
 }
 
-TEST(Random, NeighbouringSeedsHaveNothingInCommon) {
+TEST(Random, AdjacentSeedsGiveIndependentSequences) {
     float min = 1, max = 0;
     for (std::uint32_t seed = 0; seed < 20; ++seed) {
         Random::InitState(seed);

@@ -5,7 +5,7 @@
 namespace engine::Matrix4x4Extension {
 namespace {
 
-TEST(Matrix4x4Extension, TakesApartWhatTRSMakes) {
+TEST(Matrix4x4Extension, DecomposesTheResultOfTRS) {
     const Quaternion turned = Quaternion::Euler(10, 200, 30);
     const Quaternion halfAboutX = Quaternion::AngleAxis(180, Vector3::Right);
     const struct {

@@ -7,7 +7,7 @@
 namespace engine {
 namespace {
 
-TEST(ParticleSystem, LooksTheSameWithTheSameSeedHoweverItsTimeIsDivided) {
+TEST(ParticleSystem, IsDeterministicRegardlessOfTheFrameRate) {
     World world;
     auto& sparks = Node::Create().AddComponent<ParticleSystem>();
     sparks.Burst = 5;
@@ -54,7 +54,7 @@ TEST(ParticleSystem, EndsWithItsLastParticleOrAtOnce) {
     EXPECT_TRUE(puff.Particles().empty());
 }
 
-TEST(ParticleSystem, DragsBandsAlongItsParticlesWays) {
+TEST(ParticleSystem, TrailsFollowThePathsOfTheParticles) {
     World world;
     auto& spark = Node::Create().AddComponent<ParticleSystem>();
     spark.Rate = 0;

@@ -35,7 +35,7 @@ struct HapticsUtilTest : testing::Test {
     std::shared_ptr<Recorder> recorder = std::make_shared<Recorder>();
 };
 
-TEST_F(HapticsUtilTest, ARumbleFollowsWithoutFloodingTheDevice) {
+TEST_F(HapticsUtilTest, UpdatesOfARumbleAreThrottled) {
     const std::pair<float, float> values[] = {// The value, and the seconds until the next one.
                                               {0.525f, 0.01f}, {0.9f, 0.03f},  {0.53f, 0.03f},
                                               {0.6f, 0.03f},   {0.05f, 0.03f}, {NAN, 0.03f}};
@@ -55,7 +55,7 @@ TEST_F(HapticsUtilTest, ARumbleFollowsWithoutFloodingTheDevice) {
     EXPECT_EQ(recorder->Take(), "80 80 0 stop ");
 }
 
-TEST_F(HapticsUtilTest, PatternsEndOnce) {
+TEST_F(HapticsUtilTest, PatternsCallTheirCompletionCallbackOnce) {
     int stopped = 0;
     HapticsUtil::HapticRumbleRamp(0, 1, 0.03f, 0.05f, Ease::Linear, 0.2f, [&] { ++stopped; });
     Run(0.2f);

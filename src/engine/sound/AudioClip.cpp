@@ -43,11 +43,11 @@ SoundData DecodeSound(std::string_view bytes) {
     const std::unique_ptr<OggVorbis_File, int (*)(OggVorbis_File*)> closing(&file, &ov_clear);
     const vorbis_info& info = *ov_info(&file, -1);
     if (info.channels < 1 || info.channels > 2) {
-        throw base::FormatError("A sound has one or two channels, not " +
+        throw base::FormatError("A sound must have one or two channels, not " +
                                 std::to_string(info.channels));
     }
     if (info.rate < 1000 || info.rate > 192'000) {
-        throw base::FormatError("A sound can't have the rate " + std::to_string(info.rate));
+        throw base::FormatError("Unsupported sample rate " + std::to_string(info.rate));
     }
     std::vector<float> samples;
     for (;;) {

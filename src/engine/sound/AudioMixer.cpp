@@ -19,7 +19,7 @@ AudioMixer::AudioMixer() { current = this; }
 AudioMixer::~AudioMixer() { current = nullptr; }
 
 AudioMixer& AudioMixer::Current() {
-    if (!current) throw base::InvalidOperationError("There is no audio mixer");
+    if (!current) throw base::InvalidOperationError("The audio mixer isn't running");
     return *current;
 }
 

@@ -31,7 +31,7 @@ struct AudioTest : testing::Test {
 
 using Floats = std::vector<float>;
 
-TEST_F(AudioTest, MixesSourcesAtTheirRateAndVolume) {
+TEST_F(AudioTest, MixesSourcesWithTheirSampleRateAndVolume) {
     AudioSource& mono = Play({48000, 1, {0.1f, 0.2f, 0.3f}});
     AudioSource& stereo = Play({24000, 2, {0, 0.5f, 0.5f, 0}});
     const Floats heard = Hear(5);
@@ -49,7 +49,7 @@ TEST_F(AudioTest, MixesSourcesAtTheirRateAndVolume) {
     EXPECT_TRUE(loop.IsPlaying());
 }
 
-TEST_F(AudioTest, NothingClicksWhenVolumesChange) {
+TEST_F(AudioTest, VolumeChangesAreSmooth) {
     constexpr float Tone = 0.8f;  // louder sounds are limited
     AudioSource& source = Play({48000, 1, {Tone}});
     source.Loop = true;
@@ -70,7 +70,7 @@ TEST_F(AudioTest, NothingClicksWhenVolumesChange) {
     expectGlide(0, 0);
 }
 
-TEST_F(AudioTest, NoPitchLeadsOutOfTheClip) {
+TEST_F(AudioTest, AnInvalidPitchNeverReadsOutsideOfTheClip) {
     for (const float pitch : {-1.f, NAN, INFINITY, -INFINITY}) {
         AudioSource& source = Play({48000, 1, {0.5f, 0.5f}});
         source.Loop = true;
@@ -83,7 +83,7 @@ TEST_F(AudioTest, NoPitchLeadsOutOfTheClip) {
     }
 }
 
-TEST_F(AudioTest, APooledSourcePlaysWheneverItIsEnabled) {
+TEST_F(AudioTest, APooledSourceRestartsWhenEnabled) {
     AudioSource& source = Play({48000, 1, {1}});
     source.Stop();
     world.Step();

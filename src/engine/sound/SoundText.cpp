@@ -22,7 +22,7 @@ double NumberOf(const Json& json) { return json.is_number() ? json.get<double>()
 class Fields {
 public:
     Fields(const Json& json, std::string where) : _json(json), _where(std::move(where)) {
-        if (!json.is_object()) Fail(_where + " is no object");
+        if (!json.is_object()) Fail(_where + " isn't an object");
     }
 
     const Json* Take(std::string_view name) {
@@ -35,7 +35,7 @@ public:
         const Json* value = Take(name);
         if (!value) return;
         if (!value->is_number() && !value->is_boolean()) {
-            Fail(_where + "." + std::string(name) + " is no number");
+            Fail(_where + "." + std::string(name) + " isn't a number");
         }
         const double number = value->is_boolean() ? value->get<bool>() : NumberOf(*value);
         if (!(number >= least && number <= most)) {
@@ -57,7 +57,8 @@ public:
                 Fail(_where + "." + std::string(name) + " is out of range");
             }
         }
-        if (into.Steps.size() % 2 == 0) Fail(_where + "." + std::string(name) + " ends in seconds");
+        if (into.Steps.size() % 2 == 0)
+            Fail(_where + "." + std::string(name) + " must end with a value, not with a time");
     }
     void End() const {
         for (const auto& [name, value] : _json.items()) {
@@ -81,7 +82,7 @@ Layer ReadLayer(const Json& json, const std::string& where) {
     Layer layer;
     if (const Json* wave = fields.Take("wave")) {
         const auto found = waves.find(TextOf(*wave));
-        if (found == waves.end()) Fail(where + " has an unknown wave");
+        if (found == waves.end()) Fail(where + " has an unknown waveform");
         layer.Shape = found->second;
     }
     fields.Number("at", layer.At, 0, 10);
@@ -100,7 +101,7 @@ Layer ReadLayer(const Json& json, const std::string& where) {
     fields.Number("vibrato", layer.Vibrato, 0, 200);
     if (const Json* fm = fields.Take("fm")) {
         float* const into[] = {&layer.FmRatio, &layer.FmDepth, &layer.FmDecay};
-        if (!fm->is_array() || fm->size() != 3) Fail(where + ".fm is ratio, depth, seconds");
+        if (!fm->is_array() || fm->size() != 3) Fail(where + ".fm must be [ratio, depth, seconds]");
         for (size_t i = 0; i < 3; ++i) {
             *into[i] = static_cast<float>(NumberOf((*fm)[i]));
             if (!(*into[i] > 0 && *into[i] <= 50)) Fail(where + ".fm is out of range");
@@ -151,7 +152,7 @@ std::vector<std::vector<std::string>> Bars(const std::string& text) {
     }
     if (bars.size() > 1 && bars.back().empty()) bars.pop_back();
     for (const auto& bar : bars) {
-        if (bar.empty()) Fail("an empty bar; a rest is .");
+        if (bar.empty()) Fail("an empty bar; write \".\" for a rest");
     }
     return bars;
 }
@@ -168,7 +169,7 @@ public:
             if (plays == _text.Instruments.end()) Fail("no instrument " + name);
             const auto bars = Bars(notes);
             if (_harmony.size() % bars.size() != 0) {
-                Fail(name + " has " + std::to_string(bars.size()) + " bars, which don't fill " +
+                Fail(name + " has " + std::to_string(bars.size()) + " bars, but the harmony has " +
                      std::to_string(_harmony.size()));
             }
             _held.clear();
@@ -346,10 +347,11 @@ SoundText ReadSoundText(std::string_view json) {
         for (std::string word; words >> word;) text.Song.push_back(word);
     }
     fields.End();
-    if (text.Tempo == 0 && text.Once.Layers.empty()) Fail("neither layers nor tempo");
+    if (text.Tempo == 0 && text.Once.Layers.empty())
+        Fail("either \"layers\" or a tempo is required");
     for (Layer& layer : text.Once.Layers) {
         if (layer.Length > 0) continue;
-        if (layer.Sustain > 0) Fail("what sustains needs a length");
+        if (layer.Sustain > 0) Fail("a sound with a sustained layer needs a length");
         layer.Length = 60;  // more than it takes to fade out
     }
     return text;
@@ -366,7 +368,8 @@ Score ReadScore(const SoundText& text) {
         bar += static_cast<int>(player.BarsPlayed());
     }
     score.Seconds = static_cast<float>(bar) * 240 / text.Tempo;
-    if (bar == 0 || score.Seconds > 300) Fail("a song lasts up to five minutes");
+    if (bar == 0 || score.Seconds > 300)
+        Fail("a song must have notes and last at most five minutes");
     return score;
 }
 

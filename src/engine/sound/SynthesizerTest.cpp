@@ -11,7 +11,7 @@
 namespace engine {
 namespace {
 
-TEST(Synthesizer, RendersTheContentsSoundsAsLoudAsTheySay) {
+TEST(Synthesizer, RendersAllSoundsOfTheContentWithTheirLoudness) {
     int count = 0;
     for (const auto& file : std::filesystem::recursive_directory_iterator("content/sounds")) {
         const std::string name = file.path().filename();
@@ -39,7 +39,7 @@ TEST(Synthesizer, PlaysWrittenNotes) {
     EXPECT_EQ(notes, "69@0+10 72@15+5 69@20+20 72@20+20 76@20+20 ");
 }
 
-TEST(Synthesizer, RefusesWhatItDoesntUnderstand) {
+TEST(Synthesizer, RejectsInvalidSounds) {
     for (const char* text : {
              "?",
              "[]",

@@ -100,7 +100,7 @@ SoundData DecodeVorbis(std::string_view setup, const std::vector<std::string_vie
         vorbis_info_clear(&info);
     });
     const auto check = [](bool isSound) {
-        if (!isSound) throw base::FormatError("The film's sound is damaged");
+        if (!isSound) throw base::FormatError("The video's sound is damaged");
     };
     auto wrap = [count = 0](std::string_view bytes) mutable {
         ogg_packet packet{};
@@ -155,11 +155,11 @@ std::shared_ptr<const VideoData> ReadVideo(std::string bytes) {
     webm::BufferReader reader(std::vector<std::uint8_t>(film->File.begin(), film->File.end()));
     webm::WebmParser parser;
     if (!parser.Feed(&found, &reader).completed_ok()) {
-        throw base::FormatError("Not a WebM film, or a damaged one");
+        throw base::FormatError("Not a WebM video, or a damaged one");
     }
-    if (film->Pictures.empty()) throw base::FormatError("A film without pictures in VP9");
+    if (film->Pictures.empty()) throw base::FormatError("The video has no VP9 frames");
     if (found.Width > MostWidth || found.Height > MostHeight) {
-        throw base::FormatError("A film has up to 1920 x 1080 pixels");
+        throw base::FormatError("A video may have at most 1920 x 1080 pixels");
     }
     film->Width = static_cast<int>(found.Width);
     film->Height = static_cast<int>(found.Height);
@@ -168,7 +168,7 @@ std::shared_ptr<const VideoData> ReadVideo(std::string bytes) {
         // The last picture lasts as long as the one before it.
         film->Seconds = picture.At + (picture.At - before);
         if (picture.At < before || film->Seconds > MostSeconds) {
-            throw base::FormatError("A film's pictures follow each other within three minutes");
+            throw base::FormatError("A video's frames may be at most three minutes apart");
         }
         before = picture.At;
     }

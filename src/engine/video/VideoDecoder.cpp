@@ -9,7 +9,7 @@
 namespace engine {
 namespace {
 
-[[noreturn]] void Fail() { throw base::FormatError("The film's pictures are damaged"); }
+[[noreturn]] void Fail() { throw base::FormatError("The video's frames are damaged"); }
 
 /// Checks in a frame's header that it is as large as the film. The codec would allocate memory for
 /// any size.
@@ -92,7 +92,7 @@ std::vector<std::uint8_t> ToPixels(const vpx_image_t& image) {
 
 VideoDecoder::VideoDecoder(std::shared_ptr<const VideoData> film) : _film(std::move(film)) {
     if (vpx_codec_dec_init(&_codec, vpx_codec_vp9_dx(), nullptr, 0) != VPX_CODEC_OK) {
-        throw base::InvalidOperationError("There is no decoder for films");
+        throw base::InvalidOperationError("No video decoder is available");
     }
 }
 

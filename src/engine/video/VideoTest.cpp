@@ -52,7 +52,7 @@ struct VideoTest : testing::Test {
     base::Subscription logging;
 };
 
-TEST_F(VideoTest, ShowsEachPictureInItsTimeAndThenItsPosterAgain) {
+TEST_F(VideoTest, ShowsEachFrameOnTimeAndThenThePosterAgain) {
     const Shader unlit("Unlit", base::ReadFile("content/shaders/Unlit.glsl"));
     Material poster(const_cast<Shader&>(unlit));
     const auto quad = Mesh::Quad();
@@ -61,7 +61,7 @@ TEST_F(VideoTest, ShowsEachPictureInItsTimeAndThenItsPosterAgain) {
     screen.Mesh = *quad;
     screen.SharedMaterials = {poster};
     Run(5);
-    EXPECT_FALSE(player.Picture()) << "nobody looks";
+    EXPECT_FALSE(player.Picture()) << "no camera shows it";
 
     auto& camera = Node::Create("camera").AddComponent<Camera>();
     camera.SceneNode().SetPosition({0, 0, -5});
@@ -89,14 +89,14 @@ TEST_F(VideoTest, ShowsEachPictureInItsTimeAndThenItsPosterAgain) {
     EXPECT_EQ(logged, "");
 }
 
-TEST_F(VideoTest, LeavesOutWhatIsLate) {
+TEST_F(VideoTest, SkipsLateFrames) {
     VideoDecoder decoder(ReadVideo(Colors()));
     EXPECT_NEAR(decoder.Next(0.2f)->At, 0.132f, 1e-4f);
     EXPECT_NEAR(decoder.Next(9)->At, 0.232f, 1e-4f);
     EXPECT_FALSE(decoder.Next(9));
 }
 
-TEST_F(VideoTest, StandsStillAndIsSilentWhileTheGameIsPaused) {
+TEST_F(VideoTest, PausesWithTheGame) {
     VideoPlayer& player = Play(Colors());
     Run(4);
     EXPECT_GT(Loudest(), 0.05f);
@@ -111,7 +111,7 @@ TEST_F(VideoTest, StandsStillAndIsSilentWhileTheGameIsPaused) {
     EXPECT_EQ(Loudest(), 0);
 }
 
-TEST_F(VideoTest, EndsWithoutItsClipOrItsNode) {
+TEST_F(VideoTest, EndsWhenItsClipOrItsNodeIsDestroyed) {
     VideoPlayer& player = Play(Colors());
     Run(3);
     EXPECT_TRUE(player.Picture());
@@ -126,7 +126,7 @@ TEST_F(VideoTest, EndsWithoutItsClipOrItsNode) {
     }
 }
 
-TEST_F(VideoTest, ADamagedFilmEnds) {
+TEST_F(VideoTest, ADamagedVideoEnds) {
     const std::string whole = Colors();
     for (const size_t length :
          {size_t{0}, size_t{1}, size_t{40}, whole.size() / 2, whole.size() - 1}) {
@@ -147,13 +147,13 @@ TEST_F(VideoTest, ADamagedFilmEnds) {
         const VideoPlayer& player = Play(film);
         Run(6);
         EXPECT_FALSE(player.IsPlaying()) << at;
-        EXPECT_EQ(logged, "The film : The film's pictures are damaged") << at;
+        EXPECT_EQ(logged, "The film : The video's frames are damaged") << at;
     }
 }
 
 std::atomic<size_t> largest;  // size of the largest allocation so far
 
-TEST(VideoDecoder, MakesNoRoomForPicturesLargerThanTheFilm) {
+TEST(VideoDecoder, RejectsFramesLargerThanTheVideoWithoutAllocatingThem) {
     __sanitizer_install_malloc_and_free_hooks(
         [](const volatile void*, size_t size) { largest = std::max(largest.load(), size); },
         [](const volatile void*) {});
