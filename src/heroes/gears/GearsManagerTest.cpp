@@ -142,7 +142,7 @@ std::shared_ptr<const Wearer> Hero(const std::string& text) {
     return std::make_shared<const Wearer>(Parse<Wearer>(text));
 }
 
-TEST_F(GearsManagerTest, APlayerFeedsWearsTakesOffAndSalvagesARune) {
+TEST_F(GearsManagerTest, ARuneCanBeUpgradedEquippedRemovedAndSalvaged) {
     PutAll();
     PutTemplate("bear", std::string(rune) + "tag_requirement: 'aska'");
     Put<GearsManager::LevelProfile>("gears", std::string(profile) + "bind_price {}");
@@ -174,7 +174,7 @@ TEST_F(GearsManagerTest, APlayerFeedsWearsTakesOffAndSalvagesARune) {
     ASSERT_TRUE(preview);
     EXPECT_EQ(preview->NewLevel, 3);
     EXPECT_THROW(gears.UseXPItems(id, {{"gxp/rune/dust", 3}}, 2, 0).Get(), base::Exception)
-        << "the player has seen something else";
+        << "the expected result differs from the actual one";
     gears.UseXPItems(id, {{"gxp/rune/dust", 3}, {"nothing", 0}}, preview->NewLevel, preview->NewXP)
         .Get();
     WaitFor([&] { return gear->Now()->LevelXP.Level == 3; });
@@ -184,7 +184,7 @@ TEST_F(GearsManagerTest, APlayerFeedsWearsTakesOffAndSalvagesARune) {
     EXPECT_THROW(
         gears.UseXPItems(id, {{"gxp/rune/dust", 1}}, preview->NewLevel, preview->NewXP).Get(),
         base::Exception)
-        << "it has its last level";
+        << "the gear has reached the maximum level";
     EXPECT_EQ(ItemQuantity("gxp/rune/dust"), 6);
 
     const std::string friendly = MakeHero("aska"), other = MakeHero("borin");
@@ -207,14 +207,14 @@ TEST_F(GearsManagerTest, APlayerFeedsWearsTakesOffAndSalvagesARune) {
             .Sell(GearsUtils::GetGearPriceId(*gear), count, GearsUtils::NewGearContext(id))
             .Get();
     };
-    EXPECT_THROW(sell(3), base::Exception) << "only one is named";
+    EXPECT_THROW(sell(3), base::Exception) << "the entry names only one gear";
     sell(1);
     WaitFor([&] { return gears.PlayerGears().size() == 2; });
     WaitFor([&] { return ResourceQuantity("currency/sc") == 141; });
     EXPECT_FALSE(gears.TryGetGear(id));
 }
 
-TEST_F(GearsManagerTest, AFullBagArrivesAsSuch) {
+TEST_F(GearsManagerTest, AFullInventoryHasItsOwnException) {
     PutAll();
     client.Assets.Put("gears", "config",
                       Parse<trov::assets::gears::client::Config>("rune_capacity: 1"));
@@ -228,7 +228,7 @@ TEST_F(GearsManagerTest, AFullBagArrivesAsSuch) {
     gears.Debug_CreateGear("dive").Get();  // only runes count towards the capacity
 }
 
-TEST_F(GearsManagerTest, AGearAppearsWithTheLastOfItsConfigAndFollowsTheNewest) {
+TEST_F(GearsManagerTest, AGearAppearsOnceAllItsConfigIsLoadedAndFollowsIt) {
     Answer(R"(gears {i_d: 'g' template_i_d: 'bear' level {level: 2 x_p: 4}
                      stats {stats {stat_i_d: 'power'} stats {stat_i_d: 'unknown'}}})");
     Login();
@@ -257,7 +257,7 @@ TEST_F(GearsManagerTest, AGearAppearsWithTheLastOfItsConfigAndFollowsTheNewest) 
     EXPECT_EQ(names, "BearWolf");
 }
 
-TEST_F(GearsManagerTest, PushesChangeWhatTheyNameAndALoginEverything) {
+TEST_F(GearsManagerTest, PushesUpdateSingleGearsAndALoginReplacesAll) {
     PutAll();
     Answer(R"(gears {i_d: 'a' template_i_d: 'bear' level {level: 1}
                      equip {equip_i_d: 'hero' socket_i_d: 'might' bind_tag: 'b' bind_count: 2}}
@@ -299,7 +299,7 @@ TEST_F(GearsManagerTest, PushesChangeWhatTheyNameAndALoginEverything) {
     EXPECT_EQ(Seen(), "z:bear 0/0");
 }
 
-TEST_F(GearsManagerTest, WhatAGearShowsAndGivesDependsOnTheWearer) {
+TEST_F(GearsManagerTest, AGearsPresentationAndBuffsDependOnItsWearer) {
     PutAll();
     PutTemplate("move", std::string(rune) + R"(q_asset {guid: '1'} equip_override_profile {
         overrides {character_match: 'aska'
@@ -335,7 +335,7 @@ TEST_F(GearsManagerTest, WhatAGearShowsAndGivesDependsOnTheWearer) {
     }
 }
 
-TEST_F(GearsManagerTest, ProxiesHaveWhatTheirLevelBrings) {
+TEST_F(GearsManagerTest, ProxiesHaveTheStatsOfTheirLevel) {
     PutAll();
     const std::pair<int, const char*> cases[] = {{0, ""}, {2, "power4 "}, {3, "power6 life100 "}};
     for (const auto& [level, stats] : cases) {
@@ -352,7 +352,7 @@ TEST_F(GearsManagerTest, ProxiesHaveWhatTheirLevelBrings) {
     EXPECT_EQ(Seen(), "");
 }
 
-TEST_F(GearsManagerTest, WhatDoesNotFitIsRefusedBeforeTheServerIsAsked) {
+TEST_F(GearsManagerTest, InvalidRequestsFailWithoutAServerCall) {
     PutAll();
     PutTemplate("kick", "socket_tag: 's'");
     client.LoadAssets();
@@ -390,7 +390,7 @@ TEST_F(GearsManagerTest, WhatDoesNotFitIsRefusedBeforeTheServerIsAsked) {
     }
 }
 
-TEST_F(GearsManagerTest, PreviewsTellWhatMoreXPBring) {
+TEST_F(GearsManagerTest, PreviewsShowTheEffectOfAddedXP) {
     PutAll();
     platform::BuffsTestUtils::RegisterTestProviders(client.Get<platform::BuffsManager>());
     Put<GearsManager::LevelProfile>("gears", std::string(profile) + "special_move_cost: 1");
@@ -442,7 +442,7 @@ TEST_F(GearsManagerTest, PreviewsTellWhatMoreXPBring) {
     EXPECT_THROW(gears.PreviewFeedGear(*find("food"), {find("g")}), base::InvalidOperationError);
 }
 
-TEST_F(GearsManagerTest, RewardsAndQuantitiesKnowGears) {
+TEST_F(GearsManagerTest, RewardsAndQuantitiesSupportGears) {
     PutAll();
     Answer(R"(gears {i_d: 'g' template_i_d: 'bear' level {level: 7} equip {bind_count: 3}})");
     Login();
@@ -469,7 +469,7 @@ TEST_F(GearsManagerTest, RewardsAndQuantitiesKnowGears) {
     }
 }
 
-TEST(GearTemplates, FindsTheKnownOnesOfASetInItsOrder) {
+TEST(GearTemplates, FindsTheExistingGearsOfASetInOrder) {
     struct State {
         platform::EntityState<std::string, GearsManager::Template> Templates;
     };
@@ -500,7 +500,7 @@ TEST(GearTemplates, FindsTheKnownOnesOfASetInItsOrder) {
     EXPECT_EQ(seen, "ba;cba;;");
 }
 
-TEST(GearConfig, TiersOfASetEndAtTheFirstThatNeedsMore) {
+TEST(GearConfig, ASetsActiveTiersEndAtTheFirstUnmetOne) {
     const std::tuple<const char*, int, size_t> cases[] = {
         {"24", 0, 0}, {"24", 1, 0}, {"24", 2, 1}, {"24", 3, 1},
         {"24", 4, 2}, {"42", 3, 0}, {"0", 0, 0},

@@ -39,7 +39,7 @@ std::string Tell(const std::vector<AbilityLevel>& levels) {
     return text;
 }
 
-TEST(CharacterUtils, LevelsReachedHaveTheHerosValuesAndOthersThoseOfConfig) {
+TEST(CharacterUtils, LevelDetailsUseTheHeroIfReachedAndTheConfigOtherwise) {
     platform::TestClient client({CreateManager<platform::BuffsManager>});
     auto& buffs = client.Get<platform::BuffsManager>();
     buffs.TryRegisterBuffProvider("characters:grant_tags",
@@ -87,7 +87,7 @@ TEST(CharacterUtils, LevelsReachedHaveTheHerosValuesAndOthersThoseOfConfig) {
     EXPECT_FALSE(CharacterUtils::GetOversurgeAbilities(&buffs, Hero("i_d: 'b'")));
 }
 
-TEST(CharacterUtils, AbilitiesOfOneNameStandTogetherInTheirOrder) {
+TEST(CharacterUtils, AbilitiesWithTheSameNameAreGrouped) {
     const auto buff = [](const char* name, int order) {
         zek::assets::buffs::common::BuffTemplate config;
         config.set_template_i_d(std::to_string(order));
@@ -116,7 +116,7 @@ TEST(CharacterUtils, AbilitiesOfOneNameStandTogetherInTheirOrder) {
     EXPECT_EQ(seen, "A115 B10 ");
 }
 
-TEST(CharacterUtils, ATeamHasOneVariantOfARareHero) {
+TEST(CharacterUtils, ATeamCannotHaveTwoVariantsOfARareHero) {
     const auto member = [](const std::string& text) -> ICharacterPtr {
         return std::make_shared<const LivePreviewCharacter>(
             Hero(text), CharacterValues().StatProfile, 1, 1,
@@ -136,7 +136,7 @@ TEST(CharacterUtils, ATeamHasOneVariantOfARareHero) {
     EXPECT_FALSE(CharacterUtils::IsDuplicateLegendOnTeam(*rare, {rare}));
 }
 
-TEST(CharacterUtils, WalksTheStatsOfAFighter) {
+TEST(CharacterUtils, VisitsTheStatsOfAFighter) {
     trov::services::characters::common::v1::Stats stats;
     for (const HeroStat& stat : HeroStats()) {
         auto& value = static_cast<trov::services::characters::common::v1::Stat&>(
@@ -153,7 +153,7 @@ TEST(CharacterUtils, WalksTheStatsOfAFighter) {
     EXPECT_EQ(seen["assistDamageTotal"], 1.5);
 }
 
-TEST(LivePreviewCharacter, TellsOfChangesOnceAFrame) {
+TEST(LivePreviewCharacter, PublishesChangesOncePerFrame) {
     const auto hero =
         std::make_shared<LivePreviewCharacter>(Hero("i_d: 'a'"), CharacterValues().StatProfile, 0,
                                                0, platform::StatTypesManager::StatTypeMap());

@@ -196,7 +196,7 @@ private:
     int _marks = 0;
 };
 
-TEST_F(CharactersManagerTest, APlayersHeroRisesRanksUpAndLearns) {
+TEST_F(CharactersManagerTest, AHeroLevelsUpRanksUpAndLearnsMoves) {
     PutAll();
     PutItem("cxp/small");
     using Price = economy::GamestoreManager::Price;
@@ -217,7 +217,7 @@ TEST_F(CharactersManagerTest, APlayersHeroRisesRanksUpAndLearns) {
     EXPECT_EQ(aska->Stats().HealthTotal(), 100);
     EXPECT_GT(aska->PowerLevel(), 0);
     EXPECT_EQ(aska->Rank(), 1);
-    EXPECT_EQ(ItemQuantity("cosmetic/aska"), 1) << "a hero owns his own look";
+    EXPECT_EQ(ItemQuantity("cosmetic/aska"), 1) << "a new hero includes the default skin";
 
     const auto items = heroes.CalculateAutoLevelXPItems(id);
     ASSERT_EQ(items, (std::vector<CharactersManager::UseXPItem>{{"cxp/small", 2}}));
@@ -231,9 +231,9 @@ TEST_F(CharactersManagerTest, APlayersHeroRisesRanksUpAndLearns) {
     EXPECT_FALSE(heroes.CalculateAutoLevelXPItems(id));
     try {
         heroes.UseXPItems(id, {{"cxp/small", 1}}, 3, 0).Get();
-        ADD_FAILURE() << "the hero has to rank up first";
+        ADD_FAILURE() << "leveling up must fail until the hero ranks up";
     } catch (const CharacterLockedException&) {
-        ADD_FAILURE() << "nothing says that the hero is on a mission";
+        ADD_FAILURE() << "the exception doesn't say that the hero is on a mission";
     } catch (const base::Exception&) {
     }
 
@@ -261,7 +261,7 @@ TEST_F(CharactersManagerTest, APlayersHeroRisesRanksUpAndLearns) {
     EXPECT_EQ(aska->OversurgeLevel(), 2);
 }
 
-TEST_F(CharactersManagerTest, DevelopersMakeHeroesAndRaiseThem) {
+TEST_F(CharactersManagerTest, DevelopersCanCreateAndUpgradeHeroes) {
     PutHero("borin");
     PutHero("torv");
     PutAll();
@@ -279,7 +279,7 @@ TEST_F(CharactersManagerTest, DevelopersMakeHeroesAndRaiseThem) {
     EXPECT_ANY_THROW(debug.Debug_GrantAllCharactersAsync("none").Get());
 }
 
-TEST_F(CharactersManagerTest, ASecondTapPaysNothing) {
+TEST_F(CharactersManagerTest, ADoubleTapPaysOnlyOnce) {
     PutAll();
     PutItem("cxp/small");
     Put<economy::GamestoreManager::Price>("gamestore",
@@ -297,7 +297,7 @@ TEST_F(CharactersManagerTest, ASecondTapPaysNothing) {
     EXPECT_EQ(ItemQuantity("cxp/small"), 8);
 }
 
-TEST_F(CharactersManagerTest, WhatCannotBeIsRefusedBeforeTheServerIsAsked) {
+TEST_F(CharactersManagerTest, InvalidRequestsFailWithoutAServerCall) {
     PutAll();
     Answer(
         "characters {i_d: 'a' template_i_d: 'aska' special_moves {"
@@ -323,7 +323,7 @@ TEST_F(CharactersManagerTest, WhatCannotBeIsRefusedBeforeTheServerIsAsked) {
     EXPECT_THROW(heroes.EquipCosmetic("b", "c").Get(), CharacterNotFoundException);
 }
 
-TEST_F(CharactersManagerTest, AHeroAppearsWithTheLastOfItsConfig) {
+TEST_F(CharactersManagerTest, AHeroAppearsOnceAllItsConfigIsLoaded) {
     Answer("characters {i_d: 'a' template_i_d: 'aska' level {level: 1 x_p: 5}}");
     Login();
     const auto aska = heroes.TryGetCharacter("a");
@@ -343,7 +343,7 @@ TEST_F(CharactersManagerTest, AHeroAppearsWithTheLastOfItsConfig) {
     EXPECT_EQ(progress, 0.5f);
 }
 
-TEST_F(CharactersManagerTest, PushesChangeWhatTheyNameAndALoginEverything) {
+TEST_F(CharactersManagerTest, PushesUpdateSingleHeroesAndALoginReplacesAll) {
     PutAll();
     Answer(
         "characters {i_d: 'a' template_i_d: 'aska' level {level: 1}}"
@@ -387,7 +387,7 @@ TEST_F(CharactersManagerTest, PushesChangeWhatTheyNameAndALoginEverything) {
     EXPECT_FALSE(heroes.TryGetCharacter("a"));
 }
 
-TEST_F(CharactersManagerTest, TheOrderByPowerFollowsThePowers) {
+TEST_F(CharactersManagerTest, TheOrderByPowerIsUpdated) {
     PutAll();
     const std::string moves = " special_moves {progression {key: 'wave' value: ";
     Answer(
@@ -406,7 +406,7 @@ TEST_F(CharactersManagerTest, TheOrderByPowerFollowsThePowers) {
     EXPECT_EQ(order, "ba");
 }
 
-TEST_F(CharactersManagerTest, WhoHearsOfAHeroMayLogOut) {
+TEST_F(CharactersManagerTest, ASubscriberToAHeroMayLogOut) {
     PutAll();
     Answer("characters {i_d: 'a' template_i_d: 'aska'} characters {i_d: 'b' template_i_d: 'aska'}");
     Login();
@@ -418,7 +418,7 @@ TEST_F(CharactersManagerTest, WhoHearsOfAHeroMayLogOut) {
     EXPECT_EQ(Seen(), "");
 }
 
-TEST_F(CharactersManagerTest, WhoHearsOfAHeroDuringALoginSeesTheOthersAndMayLogOut) {
+TEST_F(CharactersManagerTest, SubscribersSeeAllHeroesDuringALoginAndMayLogOut) {
     PutAll();
     Answer("characters {i_d: 'a' template_i_d: 'aska'} characters {i_d: 'b' template_i_d: 'aska'}");
     Login();
@@ -437,7 +437,7 @@ TEST_F(CharactersManagerTest, WhoHearsOfAHeroDuringALoginSeesTheOthersAndMayLogO
     EXPECT_FALSE(heroes.TryGetCharacter("b"));
 }
 
-TEST_F(CharactersManagerTest, AnotherPlayersLoginHidesTheHeroesBeforeTheReply) {
+TEST_F(CharactersManagerTest, AnotherPlayersLoginClearsTheHeroesImmediately) {
     PutAll();
     Answer("characters {i_d: 'a' template_i_d: 'aska'}");
     Login();
@@ -450,7 +450,7 @@ TEST_F(CharactersManagerTest, AnotherPlayersLoginHidesTheHeroesBeforeTheReply) {
     login.Get();
 }
 
-TEST_F(CharactersManagerTest, WhoHearsOfAnEvaluationMayLogOut) {
+TEST_F(CharactersManagerTest, ASubscriberToAnEvaluationMayLogOut) {
     PutAll();
     Answer("characters {i_d: 'a' template_i_d: 'aska'}");
     Login();
@@ -469,7 +469,7 @@ TEST_F(CharactersManagerTest, WhoHearsOfAnEvaluationMayLogOut) {
     EXPECT_TRUE(isOut);
 }
 
-TEST_F(CharactersManagerTest, WhoHearsOfAWornGearMayLogOut) {
+TEST_F(CharactersManagerTest, ASubscriberToEquippedGearsMayLogOut) {
     PutAll();
     Put<GearsManager::Template>("gears", "i_d: 'iron'");
     client.LoadAssets();
@@ -491,7 +491,7 @@ TEST_F(CharactersManagerTest, WhoHearsOfAWornGearMayLogOut) {
     EXPECT_TRUE(isOut);
 }
 
-TEST_F(CharactersManagerTest, TheLevelGateTellsTheRank) {
+TEST_F(CharactersManagerTest, TheRankFollowsFromTheLevelGate) {
     PutAll();
     PutHero("aska", R"(stat_profile_i_d: 'agile' level_profile {
         level_curve {segments {end: 50 polynomial {e: 1234.9}}}
@@ -517,7 +517,7 @@ TEST_F(CharactersManagerTest, TheLevelGateTellsTheRank) {
     }
 }
 
-TEST_F(CharactersManagerTest, BuffsFollowWhatTheyDependOn) {
+TEST_F(CharactersManagerTest, BuffsChangeWithTheirSourceValues) {
     PutAll();
     const std::string buffs =
         "buffs {" + GrowingHealth("buffs:source:characters", "character_level") +
@@ -545,7 +545,7 @@ TEST_F(CharactersManagerTest, BuffsFollowWhatTheyDependOn) {
     }
 }
 
-TEST_F(CharactersManagerTest, GearsCountWhileTheyAreWorn) {
+TEST_F(CharactersManagerTest, GearsAffectStatsWhileEquipped) {
     PutAll();
     const auto putGear = [this](const char* id, const std::string& buffs) {
         Put<GearsManager::Template>(
@@ -593,7 +593,7 @@ TEST_F(CharactersManagerTest, GearsCountWhileTheyAreWorn) {
     }
 }
 
-TEST_F(CharactersManagerTest, ActiveBuffsCountOnHeroesTagsAndThePlayerUntilTheyEnd) {
+TEST_F(CharactersManagerTest, ActiveBuffsAffectTheirTargetsUntilTheyEnd) {
     PutAll();
     for (const char* tag : {"tide", "brave", "lost"}) {
         Put<platform::TagWithState::Tag>("tags", "i_d: '" + std::string(tag) + "'");
@@ -647,7 +647,7 @@ TEST_F(CharactersManagerTest, ActiveBuffsCountOnHeroesTagsAndThePlayerUntilTheyE
     EXPECT_EQ(aska->Stats().HealthTotal(), 100);
 }
 
-TEST_F(CharactersManagerTest, HeroesWhomNobodyOwnsAreSeenAsAnyOther) {
+TEST_F(CharactersManagerTest, ProxiesShowHeroesThatThePlayerDoesNotOwn) {
     PutAll();
     Answer("characters {i_d: 'a' template_i_d: 'aska' level {level: 1}}");
     Login();
@@ -690,7 +690,7 @@ TEST_F(CharactersManagerTest, HeroesWhomNobodyOwnsAreSeenAsAnyOther) {
     EXPECT_FALSE(numbers.contains("healthBonus"));
 }
 
-TEST_F(CharactersManagerTest, RewardsAndQuantitiesKnowHeroes) {
+TEST_F(CharactersManagerTest, RewardsAndQuantitiesSupportHeroes) {
     PutAll();
     Answer(
         "characters {i_d: 'a' template_i_d: 'aska' level {level: 7} "
@@ -753,7 +753,7 @@ protected:
     GearsManager& gears = client.Get<GearsManager>();
 };
 
-TEST_F(OwnHeroes, FightAsStrongAsTheirPagesSay) {
+TEST_F(OwnHeroes, HaveTheDisplayedStatsInFights) {
     Login();
     gears.OnLogin().Get();
     for (const auto& config : heroes.TemplateMap().Entities()) {
@@ -791,7 +791,7 @@ TEST_F(OwnHeroes, FightAsStrongAsTheirPagesSay) {
     }
 }
 
-TEST_F(OwnHeroes, FightThoughARuneHasAnUnknownStat) {
+TEST_F(OwnHeroes, CanFightEvenIfARuneHasAnUnknownStat) {
     Put<GearsManager::Stat>("gears", "i_d: 'damage' stat_type: 'luck'");
     client.LoadAssets();
     Login();
@@ -806,7 +806,7 @@ TEST_F(OwnHeroes, FightThoughARuneHasAnUnknownStat) {
     });
 }
 
-TEST_F(OwnHeroes, SayHowFarTheyHaveGrown) {
+TEST_F(OwnHeroes, DescribeTheirProgress) {
     PutLook();
     client.LoadAssets();
     Login();
@@ -842,7 +842,7 @@ TEST_F(OwnHeroes, SayHowFarTheyHaveGrown) {
     }
 }
 
-TEST_F(OwnHeroes, ArePreviewedWithoutALook) {
+TEST_F(OwnHeroes, CanBePreviewedWithoutASkin) {
     Login();
     heroes.Debug_CreateCharacter("aska", 12).Get();
     WaitForPushes();
@@ -853,7 +853,7 @@ TEST_F(OwnHeroes, ArePreviewedWithoutALook) {
         heroes.PreviewNewSpecialMoveLevel(*aska, "rising-tide", 3)->GetSpecialMove("rising-tide"));
 }
 
-TEST_F(OwnHeroes, WearOnlyWhatIsMadeForThem) {
+TEST_F(OwnHeroes, CanWearOnlyTheirOwnSkins) {
     Login();
     heroes.Debug_CreateCharacter("aska", 1).Get();
     for (const std::string name : {"aska", "borin"}) {
@@ -870,7 +870,7 @@ TEST_F(OwnHeroes, WearOnlyWhatIsMadeForThem) {
     EXPECT_NO_THROW(heroes.EquipCosmetic(id, "cosmetic/aska").Get());
 }
 
-TEST_F(OwnHeroes, HaveARankAtTheLastGate) {
+TEST_F(OwnHeroes, HaveARankAtTheHighestLevelGate) {
     Login();
     heroes.Debug_CreateCharacter("aska", 40).Get();
     WaitForPushes();

@@ -23,7 +23,7 @@ std::string Constant(const char* stat, int64_t raw) {
            " {level_curve {segments {polynomial {e {value: " + std::to_string(raw) + "}}}}} ";
 }
 
-TEST(StatCalculation, BuffsAddToWhatLevelAndGearGive) {
+TEST(StatCalculation, BuffsAddToLevelAndGearStats) {
     const auto profile = Parse<StatProfile2>(
         "health {level_curve {segments {end {value: 720896} polynomial {d {value: 6553600}}}}}" +
         Constant("defense", 1) + Constant("penetration", -1));
@@ -86,14 +86,14 @@ TEST(StatCalculation, BuffsAddToWhatLevelAndGearGive) {
     }
 }
 
-TEST(StatCalculation, GearsMayGiveWhatNoHeroHas) {
+TEST(StatCalculation, GearsMayAddOtherStats) {
     const auto stats =
         CalculateStats(1, StatProfile2(), PowerIndexProfile(), {{"luck_2_day", 5}}, {}).Stats;
     ASSERT_EQ(stats.Others.size(), 1);
     EXPECT_EQ(stats.Others[0], std::make_pair(std::string("luck2Day"), FP(5)));
 }
 
-TEST(PowerIndex, WeighsRatingsForOffenseAndDefense) {
+TEST(PowerIndex, WeightsRatingsForOffenseAndDefense) {
     const auto profile =
         Parse<StatProfile2>(Constant("damage", 10 << 16) + Constant("health", 5 << 16) +
                             "might_rating: 0.5 resilience_rating: 1 "
@@ -173,7 +173,7 @@ TEST(PowerIndex, EachStatContributesInItsOwnWay) {
     }
 }
 
-TEST(CharacterStats, AmountsAreShownWithoutAFraction) {
+TEST(CharacterStats, AmountsAreDisplayedAsIntegers) {
     const std::tuple<CharacterStatId, int64_t, float> cases[] = {
         {CharacterStatId::Might, 163840, 3},
         {CharacterStatId::Might, -98304, -1},

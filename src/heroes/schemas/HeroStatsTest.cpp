@@ -18,7 +18,7 @@ std::string FieldName(int number) {
     return field ? field->name() : "";
 }
 
-TEST(HeroStats, AgreeWithEveryMessageThatCarriesThem) {
+TEST(HeroStats, MatchTheFieldsOfAllMessages) {
     ASSERT_EQ(HeroStats().size(), 58);
     int position = 0;
     for (const HeroStat& stat : HeroStats()) {
@@ -35,7 +35,7 @@ TEST(HeroStats, AgreeWithEveryMessageThatCarriesThem) {
     }
 }
 
-TEST(HeroStats, TotalNeedsBothParts) {
+TEST(HeroStats, TotalNeedsABaseAndABonus) {
     trov::services::characters::common::v1::Stat stat;
     *stat.mutable_base() = zek::assets::fixedpoint::common::ToFixed(1.5f);
     EXPECT_THROW(Total(stat), base::ArgumentError);

@@ -63,7 +63,7 @@ protected:
     SummoningManager& summoning = client.Get<SummoningManager>();
 };
 
-TEST_F(SummoningManagerTest, APlayerWishesSummonsAHeroAndThenTheSameOne) {
+TEST_F(SummoningManagerTest, SummonsAWishedHeroAndThenADuplicate) {
     PutDupeCurrency("shards");
     using Hero = trov::assets::characters::common::Template;
     for (const char* const id : {"aska", "torv"}) client.Assets.Put("characters", id, Hero());
@@ -101,7 +101,7 @@ TEST_F(SummoningManagerTest, APlayerWishesSummonsAHeroAndThenTheSameOne) {
     EXPECT_EQ(Seen(), "s:0");
 }
 
-TEST_F(SummoningManagerTest, WhoWishesForNobodyIsGuaranteedOneOfTheRarest) {
+TEST_F(SummoningManagerTest, WithoutAWishlistTheGuaranteedHeroIsOfTheHighestRarity) {
     using Hero = trov::assets::characters::common::Template;
     for (const char* const id : {"aska", "torv"}) client.Assets.Put("characters", id, Hero());
     PutPick("odds",
@@ -116,7 +116,7 @@ TEST_F(SummoningManagerTest, WhoWishesForNobodyIsGuaranteedOneOfTheRarest) {
     }
 }
 
-TEST_F(SummoningManagerTest, SeveralAtOnceBringSomebodyRare) {
+TEST_F(SummoningManagerTest, AMultiSummonGuaranteesARareHero) {
     using Hero = trov::assets::characters::common::Template;
     WeightedPickManager::Pick pick;
     for (const auto& [id, rarity, probability] : {std::tuple{"torv", 2, 9999}, {"aska", 3, 1}}) {
@@ -141,7 +141,7 @@ TEST_F(SummoningManagerTest, SeveralAtOnceBringSomebodyRare) {
     EXPECT_EQ(pulls.back().CharacterTemplateID(), "aska");
 }
 
-TEST_F(SummoningManagerTest, SummonsFollowTheNewestConfigAndThePresentPlayersPulls) {
+TEST_F(SummoningManagerTest, SummonsFollowTheConfigAndThePlayersPulls) {
     PutSummon("b", "sort_order: 2 channel: 'x'");
     PutSummon("a", "sort_order: 2 channel: 'y'");
     PutSummon("c", "sort_order: 1 channel: 'x'");
@@ -161,7 +161,7 @@ TEST_F(SummoningManagerTest, SummonsFollowTheNewestConfigAndThePresentPlayersPul
     EXPECT_EQ(Seen(), "b:0 a:0 c:0");
 }
 
-TEST_F(SummoningManagerTest, ExclusiveIsWhatNoOtherSummonOffers) {
+TEST_F(SummoningManagerTest, ExclusiveItemsAreOfferedByOnlyOneSummon) {
     const auto offer = [this](const std::string& id, const std::string& secondaries) {
         std::string text;
         for (const char one : secondaries) {
@@ -185,7 +185,7 @@ TEST_F(SummoningManagerTest, ExclusiveIsWhatNoOtherSummonOffers) {
     EXPECT_EQ(exclusive("unknown"), "");
 }
 
-TEST_F(SummoningManagerTest, APullIsAHeroWithAllThatFollowsFromIt) {
+TEST_F(SummoningManagerTest, APullGroupsAHeroWithItsDuplicateRewards) {
     PutDupeCurrency("shards");
     PutResource("gold");
     PutItem("stone");
