@@ -20,7 +20,7 @@ std::string CategoryOf(const Broker::Entry& entry) {
     for (const auto& extra : entry.extras()) {
         if (extra.key() == "cat") return extra.value().string_value();
     }
-    throw BadRequest("an activity without a category");
+    throw BadRequest("the activity has no category");
 }
 
 auto Find(Player& player, const std::string& category, const std::string& id) {

@@ -12,7 +12,7 @@
 namespace localserver {
 namespace {
 
-TEST(AssetsService, GivesFeaturesTheDefinitionsAlsoThoseThatClientsNeverSee) {
+TEST(AssetsService, ServicesCanReadServerOnlyDefinitions) {
     using zek::assets::localization::common::Term;
     Server server;
     auto& assets = server.Get<AssetsService>();
@@ -32,7 +32,7 @@ TEST(AssetsService, GivesFeaturesTheDefinitionsAlsoThoseThatClientsNeverSee) {
     EXPECT_EQ(assets.Index().chunk_lists(0).system(), "localize");
 }
 
-TEST(AssetsService, HasSomeThingsForAWhile) {
+TEST(AssetsService, SupportsTemporaryAssets) {
     using zek::assets::localization::common::Term;
     base::TestClock clock;
     const base::TestFolder folder;

@@ -63,7 +63,7 @@ BattlepassesService::BattlepassesService(Server& server)
     };
     const auto give = [this](Player& player, const Broker::Entry& entry,
                              const Broker::LedgerResult& line) {
-        if (line.q() < 0) throw BadRequest("the battle pass takes nothing back");
+        if (line.q() < 0) throw BadRequest("battle pass XP can't be removed");
         // Ignore XP for a season that has ended, so that the other rewards of the exchange are
         // still given.
         if (entry.type() == "bpx" && (!Active() || Active()->i_d() != entry.i_d())) return;
@@ -191,7 +191,7 @@ BattlepassesService::ExchangeResult BattlepassesService::Claim(Player& player, c
         const auto config = std::ranges::find_if(
             season.levels(), [level](const auto& each) { return each.level() == level; });
         if (claim == claims.end() || config == season.levels().end()) {
-            throw Error(grpc::FAILED_PRECONDITION, "nothing waits at this level")
+            throw Error(grpc::FAILED_PRECONDITION, "there are no unclaimed rewards at this level")
                 .With(NoRewardsToClaimError());
         }
         if (isPremium) {

@@ -158,7 +158,7 @@ void BrokerageService::Check(Player& player, const Entries& costs) const {
 
 void BrokerageService::Apply(Player& player, const Entries& entries, int sign) {
     constexpr size_t deepest = 10;
-    if (_parents.size() > deepest) throw Error(grpc::INTERNAL, "a reward that leads to itself");
+    if (_parents.size() > deepest) throw Error(grpc::INTERNAL, "a reward contains itself");
     for (const BrokerageEntryAsset& entry : entries.entries()) {
         const Broker& broker = BrokerOf(entry.type());
         common::LedgerResult& line = *_result->add_ledger();
@@ -202,7 +202,7 @@ common::ExchangeResult BrokerageService::Resolve(Player& player,
     };
     if (static_cast<int>(picks.size()) != choice.num_picks() ||
         request.choices_size() != choice.num_picks() || !std::ranges::all_of(picks, isOffered)) {
-        throw BadRequest("these cannot be picked");
+        throw BadRequest("this selection isn't allowed");
     }
     Entries picked;
     for (const int pick : request.choices()) {
@@ -227,7 +227,7 @@ base::Ticks ParseSpan(const std::string& text) {
         const size_t digits = std::min(part.find_first_not_of("0123456789"), part.size());
         const auto unit = units.find(part.substr(digits));
         const auto number = base::ParseNumber<int64_t>(part.substr(0, digits));
-        if (unit == units.end() || !number) throw BadRequest("not a span of time: " + text);
+        if (unit == units.end() || !number) throw BadRequest("not a duration: " + text);
         span += unit->second * *number;
     }
     return span;

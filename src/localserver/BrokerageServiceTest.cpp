@@ -18,7 +18,7 @@ BrokerageService::Entries List(const std::string& type, const std::string& id, i
     return list;
 }
 
-TEST(BrokerageService, ExchangesWhatFeaturesOwnForEachPlayer) {
+TEST(BrokerageService, DelegatesExchangesToTheServiceOfEachType) {
     Server server;
     auto& brokerage = server.Get<BrokerageService>();
     std::string told;

@@ -20,7 +20,7 @@ using Key = std::unique_ptr<EVP_PKEY, Free<EVP_PKEY, EVP_PKEY_free>>;
 using Certificate = std::unique_ptr<X509, Free<X509, X509_free>>;
 
 void Check(bool ok) {
-    if (!ok) throw base::Exception("cannot make the local server's certificate");
+    if (!ok) throw base::Exception("failed to create the local server's certificate");
 }
 
 void AddExtension(X509* certificate, X509* issuer, int id, const char* value) {

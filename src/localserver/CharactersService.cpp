@@ -121,7 +121,7 @@ Character& CharactersService::Find(Player& player, const std::string& id) {
 
 Character& CharactersService::Find(Player& player, const Entry& entry) {
     const auto* const id = ExtraOf(entry, "cid");
-    if (!id) throw BadRequest("this needs to say which hero");
+    if (!id) throw BadRequest("the entry doesn't name a hero");
     return Find(player, id->string_value());
 }
 
@@ -161,7 +161,7 @@ Character& CharactersService::Make(Heroes& heroes, const Entry& entry) {
 }
 
 void CharactersService::Give(Player& player, const Entry& entry, LedgerResult& line) {
-    if (line.q() != 1) throw BadRequest("heroes come one by one and stay");
+    if (line.q() != 1) throw BadRequest("heroes can only be added one at a time, and not removed");
     auto& heroes = Of(player);
     const auto known = std::ranges::find(heroes, entry.i_d(), &Hero::template_i_d);
     if (known == heroes.end()) {
@@ -238,7 +238,7 @@ void CharactersService::RaiseMove(Player& player, const Entry& entry, LedgerResu
     int32_t& level = (*hero.mutable_special_moves()->mutable_progression())[entry.i_d()];
     const int32_t next = level + static_cast<int32_t>(line.q());
     if (next <= level || next > move->buff_track().max_level()) {
-        throw BadRequest("this special move can't rise so far");
+        throw BadRequest("the special move can't reach this level");
     }
     auto& extra = *line.mutable_extra()->mutable_fields();
     extra["prevSMLevel"].set_number_value(level);
@@ -297,11 +297,12 @@ CharactersService::ExchangeResult CharactersService::RankUp(
 void CharactersService::Dress(Player& player, const EquipCosmeticRequest& request) {
     Hero& hero = Find(player, request.character_i_d());
     if (_brokerage.Balance(player, "itm", request.cosmetic_item_i_d()) < 1) {
-        throw BadRequest("the player doesn't have this look");
+        throw BadRequest("the player doesn't own this skin");
     }
     const auto look =
         _assets.Find<economy::assets::inventory::client::Item>(request.cosmetic_item_i_d());
-    if (!look || !Fits(*look, *TemplateOf(hero))) throw BadRequest("this look is for other heroes");
+    if (!look || !Fits(*look, *TemplateOf(hero)))
+        throw BadRequest("this skin belongs to another hero");
     hero.mutable_cosmetic()->set_cosmetic_i_d(request.cosmetic_item_i_d());
     Hero push;
     push.set_i_d(hero.i_d());
@@ -319,7 +320,7 @@ void CharactersService::EquipMoves(Player& player, const EquipSpecialMovesReques
             .With(SpecialMoveIsLockedError());
     }
     if (!request.special_move_1().empty() && request.special_move_1() == request.special_move_2()) {
-        throw Error(grpc::FAILED_PRECONDITION, "a special move can be used in one place only")
+        throw Error(grpc::FAILED_PRECONDITION, "a special move can be equipped in only one slot")
             .With(SameSpecialMovesEquippedError());
     }
     moves.set_equipped_special_move_1(request.special_move_1());

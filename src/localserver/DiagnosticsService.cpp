@@ -31,7 +31,7 @@ void DiagnosticsService::HandleHeroes(Server& server) {
     auto& assets = server.Get<AssetsService>();
     server.Handle(DebugCharactersServiceMethods::DebugGetPowerLevel,
                   [](const DebugGetPowerLevelRequest&, Player&) -> DebugGetPowerLevelResponse {
-                      throw BadRequest("only clients work out how strong heroes are");
+                      throw BadRequest("the server doesn't calculate the power of heroes");
                   });
     server.Handle(DebugCharactersServiceMethods::DebugCreateCharacters,
                   [&brokerage](const DebugCreateCharactersRequest& request, Player& player) {

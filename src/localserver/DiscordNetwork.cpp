@@ -230,7 +230,8 @@ Answer DiscordNetwork::Operate(const SessionPtr& session, const discord::Request
             _codes[answer.text()] = {me.own_id(), request.authorize()};
             break;
         case discord::Request::kUpdateName:
-            if (!me.user().is_provisional()) return Refuse(0, "the name is the user's own", 403);
+            if (!me.user().is_provisional())
+                return Refuse(0, "only provisional accounts can be renamed", 403);
             me.mutable_user()->set_username(request.update_name());
             me.mutable_user()->set_display_name(request.update_name());
             TellOf(me);

@@ -81,7 +81,8 @@ Answer DiscordNetwork::Befriend(Account& from, Change change, Account& to) {
     switch (change) {
         case RequestInGame:
         case Request:
-            if (IsBlocked(from, to)) return Refuse(0, "one of them has blocked the other", 403);
+            if (IsBlocked(from, to))
+                return Refuse(0, "one of the users has blocked the other", 403);
             if (type == Friend) return Refuse(AlreadyFriends, "already friends");
             if (type == PendingIncoming || !to.answers().empty()) {
                 SetBoth(from, to, isInGame, Friend);
@@ -195,7 +196,7 @@ Answer DiscordNetwork::Invite(uint64_t from, uint64_t to) {
         const auto sender = SessionOf(from);
         const Account* const recipient = Find(to);
         if (!sender || sender->Playing.join_secret().empty()) {
-            return Refuse(InvalidActivityAction, "there is nothing to join");
+            return Refuse(InvalidActivityAction, "the activity can't be joined");
         }
         // Fictional users, who are the ones with automatic answers, don't play.
         if (!recipient || !AreFriends(MustFind(from), *recipient) ||

@@ -157,7 +157,7 @@ GetTokenResponse DiscordService::GetToken(const GetTokenRequest& request, Player
     const uint64_t present = AccountOf(player);
     if (!request.code().empty()) {
         const uint64_t id = _network.Redeem(request.code(), request.code_verifier());
-        if (!id) throw BadRequest("the code isn't valid");
+        if (!id) throw BadRequest("the authorization code isn't valid");
         const std::string owner = _network.Get(id).player_id();
         if (!owner.empty() && owner != player.Id()) {
             throw Error(grpc::ALREADY_EXISTS, "the account belongs to another player")
@@ -201,7 +201,8 @@ void DiscordService::Check(Player& player, const std::string& otherId, bool isAs
         throw ListRefusal(LISTS_ERROR_TYPE_BLOCKED, otherId, "the player has blocked you");
     }
     if (isAsked && theirs.is_locked()) {
-        throw ListRefusal(LISTS_ERROR_TYPE_LIST_LOCKED, otherId, "the player takes no requests");
+        throw ListRefusal(LISTS_ERROR_TYPE_LIST_LOCKED, otherId,
+                          "the player doesn't accept requests");
     }
     if (mine.friends_size() >= MaxFriends || theirs.friends_size() >= MaxFriends) {
         throw ListRefusal(LISTS_ERROR_TYPE_LIST_FULL, otherId,

@@ -38,7 +38,7 @@ DropboxService::DropboxService(Server& server) {
              const auto instance = std::ranges::find(entry.extras(), "instance",
                                                      [](const auto& extra) { return extra.key(); });
              if (!goods || instance == entry.extras().end()) {
-                 throw BadRequest("there is no such box");
+                 throw BadRequest("there is no such dropbox");
              }
              const std::string& id = instance->value().string_value();
              Dropbox* box = Find(player, id);
@@ -57,10 +57,10 @@ DropboxService::DropboxService(Server& server) {
         {.Balance = none,
          .Apply = [&brokerage](Player& player, const Broker::Entry& entry, Broker::LedgerResult&) {
              Dropbox* const box = Find(player, entry.i_d());
-             if (!box) throw BadRequest("there is no such box");
+             if (!box) throw BadRequest("there is no such dropbox");
              auto& slots = *box->mutable_slots();
              const auto slot = std::ranges::find_if(slots, &DropboxSlot::is_active);
-             if (slot == slots.end()) throw BadRequest("the box is empty");
+             if (slot == slots.end()) throw BadRequest("the dropbox is empty");
              slot->set_is_active(false);
              brokerage.Give(player, slot->brokerage_list());
              player.Push(*box);

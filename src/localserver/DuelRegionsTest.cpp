@@ -5,7 +5,7 @@
 namespace localserver {
 namespace {
 
-TEST(DuelRegions, ChoosesWhatIsBestForWhomItIsWorse) {
+TEST(DuelRegions, ChoosesTheRegionWithTheLowestMaximumPing) {
     using DuelRegions::PickRegion;
     EXPECT_EQ(PickRegion({{"a", 40}, {"b", 80}}, {{"a", 120}, {"b", 90}}), "b");
     EXPECT_EQ(PickRegion({{"a", 40}, {"b", 80}}, {{"a", 0}, {"b", 90}}), "b");

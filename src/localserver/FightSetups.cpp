@@ -168,7 +168,8 @@ FightSetup FightSetups::Make(FightSetupTeam left, const FightEncounter& encounte
 
 FightSetupTeam FightSetups::TeamOf(Player& player, std::span<const std::string> heroIDs,
                                    const Adapt& adapt) {
-    if (heroIDs.empty() || heroIDs.size() > 2) throw BadRequest("one or two heroes can fight");
+    if (heroIDs.empty() || heroIDs.size() > 2)
+        throw BadRequest("a team must have one or two heroes");
     FightSetupTeam team;
     for (const std::string& id : heroIDs) {
         const auto& hero = _characters.Find(player, id);

@@ -40,7 +40,7 @@ FightSetups::FightSetupCharacter FighterOf(const FightCharacter& wanted, FightSe
     // Fight setups can't contain cosmetic items yet, so the item is only validated.
     const std::string& look = wanted.cosmetic();
     if (!look.empty() && !assets.Find<economy::assets::inventory::client::Item>(look)) {
-        throw BadRequest("there is no such look: " + look);
+        throw BadRequest("there is no such skin: " + look);
     }
     const auto equip = [&](const FightSuperMove& move, GearLoadout& slot) {
         if (std::ranges::find(hero->special_moves(), move.i_d(), &SpecialMove::special_move_i_d) ==

@@ -48,7 +48,7 @@ GamestoreService::GamestoreService(Server& server) {
         const auto price = assets.Find<Price>(line.price_i_d());
         if (!price || !(isSale ? price->has_sell_price() : price->has_buy_price()) ||
             !(line.quantity() > 0)) {
-            throw BadRequest("this isn't traded: " + line.price_i_d());
+            throw BadRequest("this price isn't available: " + line.price_i_d());
         }
         BrokerageListAsset one;
         *one.add_entries() = price->entry();
@@ -66,7 +66,7 @@ GamestoreService::GamestoreService(Server& server) {
                       for (const auto& line : request.price_quantities())
                           add(goods, money, line, false);
                       if (inventory.HasAlready(player, goods)) {
-                          throw BadRequest("the player has this already");
+                          throw BadRequest("the player already owns this");
                       }
                       return brokerage.Exchange(player, money, goods);
                   });

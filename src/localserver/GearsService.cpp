@@ -74,7 +74,8 @@ GearsService::GearsService(Server& server)
                               player.Push(Make(Of(player), entry.i_d()));
                           }
                           if (line.q() >= 0) return;
-                          if (line.q() != -1) throw BadRequest("only the gear that is named");
+                          if (line.q() != -1)
+                              throw BadRequest("gear can only be removed one at a time");
                           Take(player, entry);
                       }});
     _brokerage.Register({"gxp"},
@@ -128,7 +129,7 @@ Gear& GearsService::Find(Player& player, const std::string& id) {
 Gear& GearsService::Find(Player& player, const Entry& entry) {
     const auto gear =
         std::ranges::find(entry.extras(), "gid", [](const auto& extra) { return extra.key(); });
-    if (gear == entry.extras().end()) throw BadRequest("this needs to say which gear");
+    if (gear == entry.extras().end()) throw BadRequest("the entry doesn't name a gear");
     return Find(player, gear->value().string_value());
 }
 
@@ -160,7 +161,7 @@ Gear& GearsService::Make(Gears& gears, const std::string& templateId) {
 
 void GearsService::Take(Player& player, const Entry& entry) {
     Gear& gear = Find(player, entry);
-    if (gear.template_i_d() != entry.i_d()) throw BadRequest("this is another gear");
+    if (gear.template_i_d() != entry.i_d()) throw BadRequest("the gear is of another type");
     Gear gone;
     gone.set_i_d(gear.i_d());
     gone.set_event(GEAR_EVENT_DELETED);
@@ -173,7 +174,7 @@ void GearsService::Feed(Player& player, const Entry& entry, double xp) {
     Gear& gear = Find(player, entry);
     const auto config = _assets.Find<Template>(gear.template_i_d());
     const auto profile = config ? _assets.Find<LevelProfile>(config->level_profile_i_d()) : nullptr;
-    if (!profile) throw BadRequest("this gear can't rise");
+    if (!profile) throw BadRequest("this gear can't gain levels");
     Level& level = *gear.mutable_level();
     const Progress next =
         Gain({level.level(), level.x_p()}, xp, profile->level_curve(), profile->max_level());
@@ -188,7 +189,7 @@ GearsService::ExchangeResult GearsService::Use(Player& player, const UseXPItemsR
     const auto config = _assets.Find<Template>(eater.template_i_d());
     const auto profile = config ? _assets.Find<LevelProfile>(config->level_profile_i_d()) : nullptr;
     if (!profile || eater.level().level() >= profile->max_level()) {
-        throw BadRequest("this gear can't rise");
+        throw BadRequest("this gear can't gain levels");
     }
     const std::string& tag = config->socket_tag();
     const bool isRune = tag == "m" || tag == "r" || tag == "a" || tag == "t";
@@ -215,7 +216,7 @@ void GearsService::Bind(Player& player, Gear& gear, const std::string& hero, boo
     auto& equip = *gear.mutable_equip();
     if (!profile || !profile->has_bind_price() || equip.bind_tag() == hero) return;
     if (!equip.bind_tag().empty()) {
-        if (!pays) throw BadRequest("this is bound to another hero");
+        if (!pays) throw BadRequest("this gear is bound to another hero");
         _brokerage.Take(player, profile->bind_price());
     }
     equip.set_bind_tag(hero);
@@ -228,7 +229,7 @@ void GearsService::Equip(Player& player, const EquipGearRequest& request) {
     const auto sockets = _assets.All<Socket>();
     const auto socket = sockets.find(request.socket_i_d());
     if (!config || socket == sockets.end() || socket->second->tag() != config->socket_tag()) {
-        throw BadRequest("this doesn't fit there");
+        throw BadRequest("the gear doesn't fit into this slot");
     }
     const auto hero = _characters.TemplateOf(_characters.Find(player, request.equip_i_d()));
     const std::string& tag = config->tag_requirement();
@@ -248,7 +249,8 @@ void GearsService::Equip(Player& player, const EquipGearRequest& request) {
         } else if (!socket->second->locked() && other.template_i_d() == gear.template_i_d()) {
             GearsEquipError error;
             error.set_reason(GearsEquipError::REASON_CANNOT_EQUIP_DUPLICATE);
-            throw Error(grpc::FAILED_PRECONDITION, "the hero wears one already").With(error);
+            throw Error(grpc::FAILED_PRECONDITION, "the hero already wears a gear of this type")
+                .With(error);
         }
     }
     Bind(player, gear, hero->name_key(), request.pay_bind_cost());

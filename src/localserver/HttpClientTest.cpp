@@ -63,7 +63,7 @@ TEST(HttpClient, GetsAndSendsBodies) {
     }
 }
 
-TEST(HttpClient, TellsItsFailuresApart) {
+TEST(HttpClient, DistinguishesTypesOfFailures) {
     ContentServer server;
     server.Put("/cut", std::string(1000, 'x'));
     server.SetFault("/cut", Fault::Cut);
@@ -91,7 +91,7 @@ TEST(HttpClient, TellsItsFailuresApart) {
               HttpFailure::NoConnection);
 }
 
-TEST(HttpClient, WritesAFileWholeOrNotAtAll) {
+TEST(HttpClient, DownloadsFilesAtomically) {
     namespace fs = std::filesystem;
     const base::TestFolder folder;
     ContentServer server;
@@ -198,7 +198,7 @@ private:
 
 }  // namespace
 
-TEST(HttpClient, TakesNoSecretsOutOfHttps) {
+TEST(HttpClient, DoesNotSendSecretsToPlainHttpAfterARedirect) {
     const localserver::Certificates certificates = localserver::MakeCertificates();
     const base::TestFolder folder;
     base::WriteFile(folder / "roots.pem", certificates.Authority);

@@ -64,7 +64,7 @@ CreatePurchaseIntentResponse InAppPurchaseService::Create(
 CompletePurchaseIntentResponse InAppPurchaseService::Complete(
     Player& player, const CompletePurchaseIntentRequest& request) {
     if (request.receipt().empty() || request.store_transaction_id().empty()) {
-        throw BadRequest("nothing proves that this is paid");
+        throw BadRequest("the purchase has no receipt or no transaction id");
     }
     for (const std::string& id : _server.Players.Ids()) {
         const auto& done = _server.Players.Find(id)->State<Payments>().transactions();
@@ -79,7 +79,7 @@ CompletePurchaseIntentResponse InAppPurchaseService::Complete(
                    one.second.store_product_id() == request.store_product_id();
         });
     }
-    if (intent == intents.end()) throw BadRequest("this player hasn't wanted to buy that");
+    if (intent == intents.end()) throw BadRequest("the player didn't start this purchase");
 
     CompletePurchaseIntentResponse response;
     *response.mutable_exchange_result() = _brokerage.Give(player, intent->second.items());

@@ -79,7 +79,7 @@ void Add(Record& record, double quantity, const BaseInfo& info) {
         InventoryFullError full;
         full.set_i_d(record.i_d());
         full.set_reason(InventoryFullError::REASON_INVENTORY_FULL);
-        throw Error(grpc::FAILED_PRECONDITION, "there is no room for it").With(full);
+        throw Error(grpc::FAILED_PRECONDITION, "the inventory is full").With(full);
     }
     record.set_quantity(record.quantity() + quantity);
 }
@@ -213,7 +213,7 @@ InventoryService::ExchangeResult InventoryService::Use(Player& player,
         const uint32_t most = asset ? asset->item().max_use() : 0;
         if (!asset || asset->item().use().entries().empty() || use.quantity() < 1 ||
             (most > 0 && use.quantity() > most)) {
-            throw BadRequest("this can't be used: " + use.i_d());
+            throw BadRequest("this item can't be used: " + use.i_d());
         }
         Entry& cost = *costs.add_entries();
         cost.set_type(item);

@@ -56,7 +56,7 @@ InvitesService::InvitesService(Server& server)
                       const auto found = _invites.find(request.invite_i_d());
                       if (found == _invites.end()) return CancelInviteResponse();
                       if (found->second.details().from_entity_i_d() != player.Id()) {
-                          throw BadRequest("the invite is somebody else's");
+                          throw BadRequest("the invite belongs to another player");
                       }
                       End(found, STATE_CANCELED);
                       return CancelInviteResponse();
@@ -91,7 +91,8 @@ void InvitesService::Tell(const Invite& invite) {
 SendInviteResponse InvitesService::Send(const std::string& playerID,
                                         const SendInviteRequest& request) {
     const std::string& guestID = request.to_entity_i_d();
-    if (guestID.empty() || guestID == playerID) throw BadRequest("an invite needs a guest");
+    if (guestID.empty() || guestID == playerID)
+        throw BadRequest("an invite needs another player as its guest");
     SendInviteResponse response;
     const auto sent = std::ranges::count_if(_invites, [&](const auto& each) {
         return each.second.details().from_entity_i_d() == playerID;

@@ -72,7 +72,7 @@ ListsService::ListsService(Server& server) : _profiles(server.Get<ProfileService
            [this](Player& player, Player& other) { Reject(player, other); });
     handle(ListsServiceMethods::RemoveFriend, [this](Player& player, Player& other) {
         if (!Has(player, LIST_TYPE_FRIENDS, other)) {
-            throw ListRefusal(LISTS_ERROR_TYPE_NOT_MEMBER, other.Id(), "he isn't a friend");
+            throw ListRefusal(LISTS_ERROR_TYPE_NOT_MEMBER, other.Id(), "the player isn't a friend");
         }
         Unfriend(player, other);
     });
@@ -149,14 +149,17 @@ void ListsService::CheckRoom(Player& player, const Player& other) const {
 
 void ListsService::Invite(Player& player, Player& other) {
     if (Has(player, LIST_TYPE_FRIENDS, other)) {
-        throw ListRefusal(LISTS_ERROR_TYPE_ALREADY_MEMBER, other.Id(), "he is a friend already");
+        throw ListRefusal(LISTS_ERROR_TYPE_ALREADY_MEMBER, other.Id(),
+                          "the player is already a friend");
     }
     if (Has(other, LIST_TYPE_BLOCKED, player) || Has(player, LIST_TYPE_BLOCKED, other)) {
-        throw ListRefusal(LISTS_ERROR_TYPE_BLOCKED, other.Id(), "one has blocked the other");
+        throw ListRefusal(LISTS_ERROR_TYPE_BLOCKED, other.Id(),
+                          "one of the players has blocked the other");
     }
     if (Has(player, LIST_TYPE_INVITES, other)) return Accept(player, other);
     if (ListOf(other, LIST_TYPE_INVITES).locked()) {
-        throw ListRefusal(LISTS_ERROR_TYPE_LIST_LOCKED, other.Id(), "the player takes no requests");
+        throw ListRefusal(LISTS_ERROR_TYPE_LIST_LOCKED, other.Id(),
+                          "the player doesn't accept requests");
     }
     CheckRoom(player, other);
     Add(player, LIST_TYPE_INVITE_REQUESTS, other.Id());
@@ -166,7 +169,8 @@ void ListsService::Invite(Player& player, Player& other) {
 
 void ListsService::Accept(Player& player, Player& other) {
     if (!Has(player, LIST_TYPE_INVITES, other)) {
-        throw ListRefusal(LISTS_ERROR_TYPE_INVALID_INVITE, other.Id(), "he hasn't asked");
+        throw ListRefusal(LISTS_ERROR_TYPE_INVALID_INVITE, other.Id(),
+                          "the player hasn't sent a request");
     }
     CheckRoom(player, other);
     CheckRoom(other, other);

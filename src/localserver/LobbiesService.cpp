@@ -132,11 +132,11 @@ LobbiesService::Room& LobbiesService::Enter(const std::string& lobbyID, const st
     const Lobby& lobby = found->second.Data;
     if (lobby.host().player_i_d() != playerID && lobby.guest().player_i_d() != playerID) {
         throw Refused(grpc::PERMISSION_DENIED, LOBBY_ERROR_TYPE_NOT_LOBBY_MEMBER,
-                      "the lobby is for others");
+                      "the player isn't a member of the lobby");
     }
     if (!appVersion.empty() && appVersion != lobby.info().app_version()) {
         throw Refused(grpc::FAILED_PRECONDITION, LOBBY_ERROR_TYPE_APP_VERSION_MISMATCH,
-                      "the lobby is for another version");
+                      "the lobby belongs to another app version");
     }
     return found->second;
 }

@@ -58,7 +58,7 @@ std::string ReadDeviceToken(const std::string& token, base::UtcTime now) {
     try {
         const size_t first = token.find('.');
         const size_t last = token.rfind('.');
-        if (first == last) throw base::FormatError("no three parts");
+        if (first == last) throw base::FormatError("not a token of three parts");
         const base::Json claims =
             base::ParseJson(base::FromBase64Url(token.substr(first + 1, last - first - 1)));
         const std::string key = claims.at("Pub");
@@ -106,7 +106,7 @@ LoginService::LoginService(Server& server, IndexOf index)
                       const Ticket ticket = Redeem(request.refresh_token());
                       return _server.Players.Run(ticket.PlayerId, [&](Player& player) {
                           if (player.State<Account>().session_id() != ticket.SessionId) {
-                              throw Refusal("Another session has taken this one's place");
+                              throw Refusal("The session was replaced by another login");
                           }
                           return Answer(player, ticket, request.fetch_assets());
                       });

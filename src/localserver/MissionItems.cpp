@@ -56,7 +56,7 @@ void Heal(MissionsService& missions, FightSetups& fights, Player& player,
             std::min(Whole, health + static_cast<int64_t>(share * Whole)));
         isUsed = true;
     }
-    if (!isUsed) throw BadRequest("this doesn't help the hero: " + id);
+    if (!isUsed) throw BadRequest("this item has no effect on the hero: " + id);
     missions.SetFightsOn(player, mission, data);
 }
 

@@ -101,7 +101,7 @@ const Encounter& MissionsService::EncounterAt(const Game& game,
 bool MissionsService::Move(Game& game, const std::string& to, Reply& reply) {
     MissionState& state = game.State;
     if (!Has(state.choosable_nodes(), to)) {
-        throw OutOfSync(state.mission_i_d(), "no way leads to " + to);
+        throw OutOfSync(state.mission_i_d(), "no path leads to " + to);
     }
     const auto elsewhere = game.Script->redirects().find(to);
     if (elsewhere != game.Script->redirects().end() &&
@@ -148,7 +148,7 @@ void MissionsService::StartEncounter(Game& game, const Encounter& encounter, con
     MissionState& state = game.State;
     if (encounter.node_i_d() != state.current_node() ||
         Has(state.completed_nodes(), state.current_node())) {
-        throw OutOfSync(state.mission_i_d(), "this can't be started: " + encounter.i_d());
+        throw OutOfSync(state.mission_i_d(), "this encounter can't be started: " + encounter.i_d());
     }
     reply.set_encounter_i_d(encounter.i_d());
     if (encounter.encounter_type() == "missions:success") return Win(game, encounter, {}, reply);
@@ -180,7 +180,8 @@ void MissionsService::Resolve(Game& game, const ResolveEncounterRequest& request
     const auto started = std::ranges::find(datas, encounter.i_d(),
                                            [](const auto& data) { return data.encounter_i_d(); });
     if (started == datas.end()) {
-        throw OutOfSync(state.mission_i_d(), "this isn't being played: " + encounter.i_d());
+        throw OutOfSync(state.mission_i_d(),
+                        "this encounter hasn't been started: " + encounter.i_d());
     }
     datas.erase(started);
     reply.set_encounter_i_d(encounter.i_d());
@@ -212,7 +213,7 @@ void MissionsService::Resolve(Game& game, const ResolveEncounterRequest& request
         if (different.size() != pick->second.num_choices() ||
             indices.size() != static_cast<int>(different.size()) ||
             *different.rbegin() >= static_cast<uint32_t>(offered.size())) {
-            throw BadRequest("these can't be picked");
+            throw BadRequest("this selection isn't allowed");
         }
         for (const uint32_t index : indices) {
             *received.add_entries() = offered[static_cast<int>(index)];
@@ -227,7 +228,7 @@ void MissionsService::Resolve(Game& game, const ResolveEncounterRequest& request
         if (std::ranges::none_of(choice->second.choices(), [&](const auto& each) {
                 return each.i_d() == resolved.selected();
             })) {
-            throw BadRequest("this can't be chosen: " + resolved.selected());
+            throw BadRequest("this choice isn't available: " + resolved.selected());
         }
         keep(resolved);
     }
@@ -307,7 +308,8 @@ void MissionsService::End(Game& game) {
 
 void MissionsService::Complete(Game& game, bool claimRewards, CompleteMissionResponse& reply) {
     MissionState& state = game.State;
-    if (state.progress_state() == PROGRESS_STATE_STARTED) throw BadRequest("it isn't over yet");
+    if (state.progress_state() == PROGRESS_STATE_STARTED)
+        throw BadRequest("the mission hasn't ended yet");
     const std::string& id = state.mission_i_d();
     Entries rewards;
     if (claimRewards) rewards = state.accumulated_deferred_rewards();

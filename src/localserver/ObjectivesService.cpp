@@ -61,7 +61,7 @@ ObjectivesService::ObjectivesService(Server& server)
         const Definitions all = All();
         const auto objective = all.find(entry.i_d());
         if (objective == all.end() || line.q() < 0) {
-            throw BadRequest("this can't be done with the objective " + entry.i_d());
+            throw BadRequest("this operation isn't supported for the objective " + entry.i_d());
         }
         auto& state = (*Of(player).mutable_states())[entry.i_d()];
         state.set_objective_i_d(entry.i_d());
@@ -303,7 +303,7 @@ ClaimObjectivesResponse ObjectivesService::Claim(Player& player,
         const auto state = states.find(id);
         const auto objective = all.find(id);
         if (state == states.end() || !state->second.is_claimable() || objective == all.end()) {
-            throw BadRequest("this can't be claimed: " + id);
+            throw BadRequest("this objective can't be claimed: " + id);
         }
         state->second.set_is_claimable(false);
         state->second.set_is_complete(true);

@@ -70,7 +70,8 @@ OffersService::OffersService(Server& server)
                                                               Player& player) {
         const OfferInstance offer = Check(player, request);
         const Pricing& pricing = FindPricing(offer, request.pricing_id());
-        if (pricing.price().type() == "rmt") throw BadRequest("this is paid for elsewhere");
+        if (pricing.price().type() == "rmt")
+            throw BadRequest("offers for real money can't be purchased here");
         BrokerageService::Entries price;
         if (pricing.has_price()) *price.add_entries() = pricing.price();
         PurchaseOfferResponse response;
@@ -258,7 +259,7 @@ OffersService::OfferInstance OffersService::Check(Player& player,
         throw Error(grpc::FAILED_PRECONDITION, "the offer is locked").With(details);
     }
     if (request.quantity() < 1 || (request.quantity() > 1 && !offer->allow_multiple_purchases())) {
-        throw BadRequest("not so many at a time");
+        throw BadRequest("the offer can't be purchased in this quantity");
     }
     if (offer->num_available() >= 0 && offer->num_available() < request.quantity()) {
         OfferSoldOutError details;

@@ -50,7 +50,7 @@ void PackInner(Json& json) {
 std::string Pack(const std::string& type, Json fields) {
     const auto* const descriptor =
         google::protobuf::DescriptorPool::generated_pool()->FindMessageTypeByName(type);
-    if (!descriptor) throw base::FormatError("there is no type " + type);
+    if (!descriptor) throw base::FormatError("unknown message type " + type);
     PackInner(fields);
     const std::unique_ptr<Message> message(
         google::protobuf::MessageFactory::generated_factory()->GetPrototype(descriptor)->New());
@@ -137,7 +137,7 @@ StringForLookupBank ReadTexts(const std::string& file) {
         const std::string_view text = line.substr(sign + 3);
         const auto [earlier, isNew] = known.emplace(id, text);
         if (!isNew && earlier->second != text) {
-            throw base::FormatError("two texts for " + std::string(id));
+            throw base::FormatError("duplicate text id " + std::string(id));
         }
         if (!isNew) continue;
         auto& string = *bank.add_strings();

@@ -19,7 +19,7 @@ int AgeOf(Players& players, const std::string& id) {
     return players.Run(id, [](Player& player) { return player.State<Account>().age(); });
 }
 
-TEST(Players, ChangeWholeOrNotAtAll) {
+TEST(Players, AreChangedAtomically) {
     Players players;
     std::string pushed;
     players.SetPushes([&](const std::string& id, const google::protobuf::Message& payload) {
@@ -46,7 +46,7 @@ TEST(Players, ChangeWholeOrNotAtAll) {
     EXPECT_EQ(AgeOf(players, "a") * 10 + AgeOf(players, "b"), 33);
 }
 
-TEST(Players, OutliveTheirServerInFilesThatSeveralServersShare) {
+TEST(Players, AreStoredInFilesThatSeveralServersCanShare) {
     const base::TestFolder folder;
     const std::string id = "../no way/out";
     Players first, second;
@@ -69,7 +69,7 @@ TEST(Players, OutliveTheirServerInFilesThatSeveralServersShare) {
     EXPECT_EQ(base::ListFiles(folder.Path()).size(), 0);
 }
 
-TEST(Players, AreKnownByTheirTokensAfterARestart) {
+TEST(Players, TokensStayValidAfterARestart) {
     const base::TestFolder folder;
     const auto who = [](const Players& players, const std::string& token) {
         return players.WhoSent({{"authorization", "Bearer " + token}});
@@ -92,7 +92,7 @@ TEST(Players, AreKnownByTheirTokensAfterARestart) {
     }
 }
 
-TEST(Players, BeginAnewWhereTheirFileIsDamaged) {
+TEST(Players, StartFromScratchIfTheirFileIsDamaged) {
     const base::TestFolder folder;
     const auto file = folder / "players" / "a.player";
     SavedPlayer part;  // the file can be parsed, but not the state in it
@@ -111,7 +111,7 @@ TEST(Players, BeginAnewWhereTheirFileIsDamaged) {
     }
 }
 
-TEST(Players, HaveNoTimersOnceTheServerEnds) {
+TEST(Players, CannotStartTimersAfterEndTimers) {
     base::TestClock clock;
     Players players;
     int steps = 0;

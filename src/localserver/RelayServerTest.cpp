@@ -11,7 +11,7 @@ namespace {
 
 using base::PacketHost;
 
-TEST(RelayServer, EndsTheConnectionsOfWhoeverTalksNonsense) {
+TEST(RelayServer, DisconnectsClientsThatSendInvalidData) {
     const base::TestClock clock;  // so that even a slow machine exceeds the rate limit
     const RelayServer server({"127.0.0.1"}, 0, [](const std::string& token) { return token; });
     relay::Request login, stranger, message, join, crowd;
@@ -55,7 +55,7 @@ TEST(RelayServer, EndsTheConnectionsOfWhoeverTalksNonsense) {
     }
 }
 
-TEST(RelayServer, AnswersByTheAddressThatAClientKnows) {
+TEST(RelayServer, ListensOnAllItsAddresses) {
     const std::vector<std::string> addresses{"127.0.0.1", "127.0.0.2"};
     const RelayServer server(addresses, 0, [](const std::string& token) { return token; });
     for (const std::string& address : addresses) {
@@ -71,7 +71,7 @@ TEST(RelayServer, AnswersByTheAddressThatAClientKnows) {
     }
 }
 
-TEST(RelayServer, EndsTheConnectionOfWhoeverAcknowledgesNothing) {
+TEST(RelayServer, DisconnectsClientsThatSendNoAcknowledgments) {
     const RelayServer server({"127.0.0.1"}, 0, [](const std::string& token) { return token; });
     relay::Request login, join, much;
     login.mutable_login()->set_token("somebody");

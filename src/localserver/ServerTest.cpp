@@ -60,7 +60,7 @@ TEST(Server, AnswersUnknownMethodsWithAnEmptyMessageAndItsTime) {
     EXPECT_EQ(context.GetServerInitialMetadata().find("zek-time")->second, "1234");
 }
 
-TEST(Server, AnswersThroughFeatures) {
+TEST(Server, AnswersThroughItsServices) {
     Server server;
     server.Add<ClockService>();
     server.SetClock([] { return base::UtcTime::FromUnixMilliseconds(1500); });
@@ -116,9 +116,9 @@ std::string OwnAddress() {
 }
 
 // Clients on other machines may be anybody, so they can't use developer calls or upload files.
-TEST(Server, LetsOtherMachinesPlayOnly) {
+TEST(Server, AllowsOtherMachinesOnlyGameCalls) {
     const std::string address = OwnAddress();
-    if (address.empty()) GTEST_SKIP() << "this machine is in no network";
+    if (address.empty()) GTEST_SKIP() << "this machine has no network address";
     Server server(0, address);
     const std::string port = std::to_string(server.Port());
     for (const std::string host : {"127.0.0.1", address.c_str()}) {
@@ -146,7 +146,7 @@ TEST(Server, LetsOtherMachinesPlayOnly) {
     EXPECT_FALSE(content.Get("/file"));
 }
 
-TEST(Server, IsTrustedByWhoTrustsTheOneBeforeIt) {
+TEST(Server, KeepsItsCertificateAuthorityAfterARestart) {
     const base::TestFolder folder;
     const Server before(0, Loopback, folder / "key"), next(0, Loopback, folder / "key"), other;
     for (const Server* const server : {&next, &other}) {
@@ -158,7 +158,7 @@ TEST(Server, IsTrustedByWhoTrustsTheOneBeforeIt) {
     }
 }
 
-TEST(Server, DoesOnceWhatAPlayerAsksForAgain) {
+TEST(Server, ExecutesARepeatedCallOnlyOnce) {
     Server server;
     std::atomic<int> done = 0;
     server.Handle<v1::GetNowRequest, v1::GetNowResponse>(
@@ -193,7 +193,7 @@ TEST(Server, DoesOnceWhatAPlayerAsksForAgain) {
     }
 }
 
-TEST(Server, DoesOnceWhatAPlayerHasAskedTheOneBeforeIt) {
+TEST(Server, ExecutesARepeatedCallOnlyOnceAcrossRestarts) {
     const base::TestFolder folder;
     std::string token;
     for (int server = 0; server < 2; ++server) {
@@ -216,7 +216,7 @@ TEST(Server, DoesOnceWhatAPlayerHasAskedTheOneBeforeIt) {
     }
 }
 
-TEST(Server, HoldsAnAnswerUntilItIsReleasedOrTheClientGivesUp) {
+TEST(Server, HoldsAResponseUntilReleasedOrCancelled) {
     Server server;
     std::promise<std::function<void()>> released, cancelled;
     server.Handle<v1::GetNowRequest, v1::GetNowResponse>(

@@ -279,7 +279,8 @@ grpc::ServerGenericBidiReactor* Service::CreateReactor(
     grpc::GenericCallbackServerContext* context) {
     if (IsRefused(context->method(), context->peer())) {
         return new UnaryReactor(*context, _server, [](const auto&, Call&) -> std::string {
-            throw Error(grpc::PERMISSION_DENIED, "this is for the server's own machine");
+            throw Error(grpc::PERMISSION_DENIED,
+                        "this method is only available on the server's machine");
         });
     }
     const auto route = _server.FindRoute(context->method());
@@ -290,7 +291,7 @@ grpc::ServerGenericBidiReactor* Service::CreateReactor(
             if (auto other = first->Answer(path, call)) return *std::move(other);
             std::string reply = route ? route->Unary(request, call) : "";
             if (first->IsLost && first->IsLost(path, call)) {
-                throw Error(grpc::UNAVAILABLE, "the answer is lost");
+                throw Error(grpc::UNAVAILABLE, "the response was dropped");
             }
             return reply;
         };

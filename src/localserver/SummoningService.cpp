@@ -43,7 +43,7 @@ SummoningService::SummoningService(Server& server)
 
 template <class List>
 const auto& SummoningService::OneOf(const List& list) {
-    if (list.empty()) throw Error(grpc::INTERNAL, "odds of nothing");
+    if (list.empty()) throw Error(grpc::INTERNAL, "the odds list is empty");
     return list[std::uniform_int_distribution<int>(0, list.size() - 1)(_random)];
 }
 
@@ -102,7 +102,7 @@ bool SummoningService::IsRare(const Summon& summon, const Entry& hero) const {
 SummoningService::Entry SummoningService::Draw(Player& player, const Summon& summon,
                                                bool isGuaranteed, bool mustBeRare) {
     const auto pick = _assets.Find<Pick>(summon.classify_i_d());
-    if (!pick || pick->odds().empty()) throw Error(grpc::INTERNAL, "a summon without odds");
+    if (!pick || pick->odds().empty()) throw Error(grpc::INTERNAL, "the summon has no odds");
     if (isGuaranteed && !summon.has_featured_picks()) {
         const std::string& id = summon.wishlist().wishlist_i_d();
         const auto config = _assets.Find<drop::assets::wishlists::client::Wishlist>(id);

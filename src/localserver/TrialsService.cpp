@@ -303,7 +303,7 @@ PreviewPointsResponse TrialsService::Preview(const Game& game, const Ids& heroID
 }
 
 StartFightResponse TrialsService::Start(Game& game, const Ids& heroIDs) {
-    if (game.State.loss_pending()) throw BadRequest("a lost fight comes first");
+    if (game.State.loss_pending()) throw BadRequest("a lost fight must be resolved first");
     const std::string& missionID = game.Trial->mission_id();
     auto fights = _missions.FightsOn(game.Player, missionID);
     if (heroIDs.empty() || (fights.has_locked_fight() &&
@@ -412,8 +412,9 @@ void TrialsService::End(Game& game, bool isWon, FightResult& result,
 
 void TrialsService::Cashout(Game& game, CashoutResponse& reply) {
     TrialState& state = game.State;
-    if (!game.Run.fight_i_d().empty()) throw BadRequest("a fight is being fought");
-    if (state.at_risk() < 1 && !state.loss_pending()) throw BadRequest("there is nothing to bank");
+    if (!game.Run.fight_i_d().empty()) throw BadRequest("a fight is in progress");
+    if (state.at_risk() < 1 && !state.loss_pending())
+        throw BadRequest("there are no points to cash out");
     const int64_t points = state.at_risk();
     const int64_t before = state.banked_points();
     const bool isBestOnly = game.Trial->score_aggregation() == SCORE_AGGREGATION_MAX;
@@ -442,7 +443,7 @@ void TrialsService::Cashout(Game& game, CashoutResponse& reply) {
 
 void TrialsService::Recover(Game& game, RecoverResponse& reply) {
     TrialState& state = game.State;
-    if (!state.loss_pending()) throw BadRequest("nothing was lost");
+    if (!state.loss_pending()) throw BadRequest("there is no lost fight to recover");
     Entries cost;
     *cost.add_entries() = Entry("itm", "trials/recovery/base", state.recover_cost());
     _brokerage.Exchange(game.Player, cost, Points(game, "recover", state.loss_penalty()));

@@ -10,7 +10,7 @@ using namespace trov::services::trials::diagnostic;
 
 void TrialsService::HandleDiagnostics(Server& server) {
     const auto resolve = [this](Game& game, bool isWon, const Ids& heroIDs) {
-        if (game.State.loss_pending()) throw BadRequest("a lost fight comes first");
+        if (game.State.loss_pending()) throw BadRequest("a lost fight must be resolved first");
         *game.Run.mutable_fighters() = heroIDs;
         FightResult result;
         EncounterOpResponse encounter;

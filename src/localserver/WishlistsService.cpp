@@ -30,7 +30,7 @@ WishlistsService::WishlistsService(Server& server) {
             };
             if (!config || request.slots_size() > config->slot_capacity() ||
                 !std::ranges::all_of(request.slots(), isOffered)) {
-                throw BadRequest("these can't be picked");
+                throw BadRequest("this selection isn't allowed");
             }
             auto& all = *player.State<GetWishlistsResponse>().mutable_wishlists();
             auto known = std::ranges::find(all, request.wishlist_i_d(), &Picks::wishlist_i_d);

@@ -17,7 +17,7 @@ void AddFood(Meal& meal, AssetsService& assets, const std::string& kind, const s
              int64_t quantity) {
     const auto price = assets.Find<economy::assets::gamestore::common::Price>(itemId + "/xp");
     if (!price || !itemId.starts_with(kind) || quantity < 1) {
-        throw BadRequest("this can't be fed: " + itemId);
+        throw BadRequest("this item can't be used as XP: " + itemId);
     }
     auto& item = *meal.Costs.add_entries();
     item.set_type("itm");

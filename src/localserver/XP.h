@@ -28,7 +28,7 @@ void AddFood(Meal& meal, AssetsService& assets, const std::string& kind, const s
 template <class Request, class Level>
 void MustBe(const Request& request, const Level& level) {
     if (level.level() != request.expected_level() || level.x_p() != request.expected_x_p()) {
-        throw BadRequest("this leads to another level than expected");
+        throw BadRequest("the resulting level differs from the expected one");
     }
 }
 
