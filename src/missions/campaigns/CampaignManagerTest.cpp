@@ -128,7 +128,7 @@ TEST_F(CampaignManagerTest, LocksFollowTheServersResults) {
     EXPECT_EQ(Dump(), "v(a(m n) b(q o# M#)) w(free(p) b(q o# M#)) ");
 }
 
-TEST_F(CampaignManagerTest, TheVolumeThatWasChosenLastCounts) {
+TEST_F(CampaignManagerTest, TheLastSelectedVolumeWins) {
     for (const char* book : {"a", "b"}) PutBook(book, Mission(book));
     PutCampaign("volumes {i_d: 'v' books: 'a'} volumes {i_d: 'w' books: 'b'}");
     client.LoadAssets();
@@ -144,7 +144,7 @@ TEST_F(CampaignManagerTest, TheVolumeThatWasChosenLastCounts) {
     EXPECT_EQ(campaigns.Campaigns()[0]->CurrentVolume()->ID(), "w");
 }
 
-TEST_F(CampaignManagerTest, OtherRequirementsAreAskedForAgain) {
+TEST_F(CampaignManagerTest, ChangedRequirementsAreEvaluatedAgain) {
     const auto put = [this](const std::string& data) {
         PutBook("a", Mission("n", 1) +
                          "missions {mission_i_d: 'm' requirements {requirement_data {type: 'r' "
@@ -172,7 +172,7 @@ TEST_F(CampaignManagerTest, OtherRequirementsAreAskedForAgain) {
     EXPECT_EQ(Evaluations(), "");
 }
 
-TEST_F(CampaignManagerTest, MissionsCountTheObjectivesThatAreNamedAfterThem) {
+TEST_F(CampaignManagerTest, MissionsCountTheObjectivesOfTheirCategory) {
     PutBook("a", Mission("Cave"));
     client.Assets.Put("objectives", "cave",
                       Parse<zek::assets::objectives::client::Category>("name: 'cave'"));
@@ -212,7 +212,7 @@ TEST_F(CampaignManagerTest, MissionsCountTheObjectivesThatAreNamedAfterThem) {
     EXPECT_TRUE(campaigns.Books().empty());
 }
 
-TEST_F(CampaignManagerTest, OneBadRecordCostsOnlyItself) {
+TEST_F(CampaignManagerTest, InvalidRecordsAreSkipped) {
     PutBook("a", Mission("m") + Mission("n"));
     PutBook("b", Mission("m"));
     PutCampaign(R"(volumes {i_d: 'v' books: 'a'} volumes {i_d: 'w' books: 'a'}
@@ -241,7 +241,7 @@ TEST_F(CampaignManagerTest, OneBadRecordCostsOnlyItself) {
     EXPECT_EQ(campaigns.TryGetMissionDetails("N")->Progress(), 0.5f);
 }
 
-TEST_F(CampaignManagerTest, AReloginKeepsWhatALogoutForgets) {
+TEST_F(CampaignManagerTest, AReloginKeepsTheStateThatALogoutClears) {
     PutBook("a", Mission("m", 1));
     PutCampaign("volumes {i_d: 'v' books: 'book/a'}");
     RecordEvaluations();
@@ -276,7 +276,7 @@ TEST_F(CampaignManagerTest, AReloginKeepsWhatALogoutForgets) {
     EXPECT_EQ(campaigns.Campaigns()[0]->CurrentVolume(), nullptr);
 }
 
-TEST_F(CampaignManagerTest, WhoHearsOfABookMayLogOut) {
+TEST_F(CampaignManagerTest, ASubscriberToABookMayLogOut) {
     for (const char* book : {"a", "b"}) PutBook(book, Mission("m", 1));
     PutCampaign("volumes {i_d: 'v' books: ['a', 'b']}");
     RecordEvaluations();
@@ -288,7 +288,7 @@ TEST_F(CampaignManagerTest, WhoHearsOfABookMayLogOut) {
     EXPECT_TRUE(campaigns.Books().empty());
 }
 
-TEST_F(CampaignManagerTest, WhatHasNoResultYetIsAskedForOnceAndInPieces) {
+TEST_F(CampaignManagerTest, EvaluatesMissingMissionsOnceAndInBatches) {
     std::string many;
     for (int i = 0; i < 45; ++i) many += Mission("m" + std::to_string(i), 1);
     PutBook("a", many + Mission("free"));

@@ -45,7 +45,7 @@ protected:
     }
 };
 
-TEST_F(BuffPreviewsTest, ShowWhatHoldsInTheMissionAndInEachEncounter) {
+TEST_F(BuffPreviewsTest, ShowTheBuffsOfTheMissionAndOfEachEncounter) {
     client.Assets.Put("missions", "m",
                       Parse<Mission>("i_d: 'm' mission_buffs " + Buff("all") + " mission_buffs " +
                                      Buff("of-n", "n") + R"( mission_buffs {}
@@ -88,7 +88,7 @@ TEST_F(BuffPreviewsTest, ShowWhatHoldsInTheMissionAndInEachEncounter) {
     EXPECT_EQ(at("b"), "all40 of-n70 since40 here at-b ");
 }
 
-TEST_F(BuffPreviewsTest, WhoHearsOfAMissionsNewLevelFindsItInTheBuffs) {
+TEST_F(BuffPreviewsTest, PreviewsAreCurrentWhenAMissionsLevelChangeIsPublished) {
     client.Assets.Put("missions", "m",
                       Parse<Mission>("i_d: 'm' mission_buffs " + Buff("of-n", "n")));
     client.LoadAssets();

@@ -63,7 +63,7 @@ protected:
     }
 };
 
-TEST_F(MissionKindsTest, OtherRoomsAddKindsWhoseDataMayBeMissing) {
+TEST_F(MissionKindsTest, OtherModulesCanRegisterTypesWhoseDataMayBeMissing) {
     missions.AddSpecificAttachmentProvider<TextBoxAttachment>("flag");
     missions.AddSpecificAttachmentProvider<Flag>("flag");
     missions.AddSpecificGateConditionProvider<Toll>("toll");

@@ -117,18 +117,18 @@ base::Task<> MissionManager::OnLogin() {
     for (const auto& [id, mission] : _missions) _missionEnds.Set(id, mission->ExpiresAt());
 
     const int session = _session;
-    co_await _feed.Fetch(_client.GetActiveMissionStates({}).Response(),
-                         [this](const MissionStatesResponse& active) {
-                             ApplyStates(active);
-                             // All other started missions have ended while the player was offline.
-                             Ids ended = StartedMissions();
-                             for (const MissionState& state : active.mission_states()) {
-                                 std::erase(ended, state.mission_i_d());
-                             }
-                             if (ended.empty()) return;
-                             RunBackgroundRefresh(RefreshMissions(std::move(ended)),
-                                                  "missions ended before the login");
-                         });
+    co_await _feed.Fetch(
+        _client.GetActiveMissionStates({}).Response(), [this](const MissionStatesResponse& active) {
+            ApplyStates(active);
+            // All other started missions have ended while the player was offline.
+            Ids ended = StartedMissions();
+            for (const MissionState& state : active.mission_states()) {
+                std::erase(ended, state.mission_i_d());
+            }
+            if (ended.empty()) return;
+            RunBackgroundRefresh(RefreshMissions(std::move(ended)),
+                                 "refreshing the missions that ended before the login");
+        });
     if (session != _session) co_return;
     co_await RefreshMissionActivations();
     if (session == _session) FollowBuffs();

@@ -151,7 +151,7 @@ TEST_F(MissionManagerTest, AnAbandonedMissionStillOwesItsFirstTimeRewards) {
     }
 }
 
-TEST_F(MissionManagerTest, TheMapFollowsEachStateWhole) {
+TEST_F(MissionManagerTest, TheMapAppliesAllPartsOfAState) {
     PutMission("m", R"(
         mission_map {
             nodes {i_d: 'a'} nodes {i_d: 'b'} nodes {i_d: 'c'}
@@ -192,7 +192,7 @@ TEST_F(MissionManagerTest, TheMapFollowsEachStateWhole) {
         Apply(state);
         EXPECT_EQ(Dump(*mission->Map()), expected) << state;
         if (state.find("remove_node") == state.npos) {
-            EXPECT_EQ(seen, expected) << "the rest was changed later";
+            EXPECT_EQ(seen, expected) << "later changes must not be overwritten";
         }
     }
     const auto& gate = *mission->Map()->Gates()[0];
@@ -201,7 +201,7 @@ TEST_F(MissionManagerTest, TheMapFollowsEachStateWhole) {
     EXPECT_EQ(mission->Map()->Attachments()[0]->Pos(), engine::Vector2(0.5f, 4));
 }
 
-TEST_F(MissionManagerTest, WhoHearsOfAStateMayBringTheNext) {
+TEST_F(MissionManagerTest, ASubscriberMayApplyTheNextState) {
     PutMission("m", "mission_map {nodes {i_d: 'a'} nodes {i_d: 'b'}}");
     client.LoadAssets();
     const MissionPtr mission = Open("m");
@@ -214,7 +214,7 @@ TEST_F(MissionManagerTest, WhoHearsOfAStateMayBringTheNext) {
     EXPECT_EQ(seen, "b");
 }
 
-TEST_F(MissionManagerTest, AnOlderStateChangesNothingAndTheSameOneTellsNobody) {
+TEST_F(MissionManagerTest, IgnoresOlderStatesAndDoesNotPublishUnchangedOnes) {
     const MissionPtr mission = missions.GetMission("mission/m");
     int changes = -1;
     const auto sub = mission->Changed().Subscribe([&] { ++changes; });
@@ -277,7 +277,7 @@ TEST_F(MissionManagerTest, TheServersAwardsReplaceTheAuthoredOnesListByList) {
     EXPECT_EQ(awards(), "authored later first none");
 }
 
-TEST_F(MissionManagerTest, AnotherPlayerSeesNothingOfTheLastOne) {
+TEST_F(MissionManagerTest, ALogoutClearsThePlayersMissions) {
     PutMission("m", R"(mission_map {nodes {i_d: 'a'}
                                     edges {i_d: 'e'}} gates {i_d: 'g' edge_i_d: 'e'})");
     client.LoadAssets();
@@ -354,7 +354,7 @@ TEST_F(MissionManagerTest, MissionsAndActivationsEndByTheServersClock) {
     EXPECT_EQ(Refreshes(), "");
 }
 
-TEST_F(MissionManagerTest, PushesAndBuffsLeadToOneRefreshEach) {
+TEST_F(MissionManagerTest, EachPushAndBuffChangeCausesOneRefresh) {
     Login();
     RecordRefreshes();
     Push(Parse<MissionProgressEvent>("mission_id: 'mission/a'"));
@@ -383,7 +383,7 @@ TEST_F(MissionManagerTest, PushesAndBuffsLeadToOneRefreshEach) {
     EXPECT_EQ(Refreshes(), "c ");
 }
 
-TEST_F(MissionManagerTest, ALoginAsksForMissionsThatHaveEndedMeanwhile) {
+TEST_F(MissionManagerTest, ALoginRefreshesMissionsThatHaveEndedMeanwhile) {
     Login();
     RecordRefreshes();
     Apply("mission_i_d: 'won' progress_state: PROGRESS_STATE_SUCCESS");
@@ -424,7 +424,7 @@ TEST_F(MissionManagerTest, AStepThatFailsLeavesTheMissionAsItWas) {
     EXPECT_FALSE(missions.MoveToAndStartEncounter("unheard of", "brawl").Get());
 }
 
-TEST_F(MissionManagerTest, WhoFollowsADefinitionGetsTheNewOne) {
+TEST_F(MissionManagerTest, PublishesNewDefinitionsToObservers) {
     PutMission("m", "presentable {title {translated: 'old'}} mission_map {nodes {i_d: 'a'}}");
     client.LoadAssets();
     const MissionPtr mission = Open("m");
@@ -460,7 +460,7 @@ TEST_F(MissionManagerTest, AMissionEndsWithItsActivation) {
     EXPECT_TRUE(missions.MissionActivations().empty());
 }
 
-TEST_F(MissionManagerTest, RewardsShowTheBuffsOfMissionsButNotTheirCompletion) {
+TEST_F(MissionManagerTest, RewardsShowMissionBuffsAndHideCompletions) {
     using namespace zek::assets::buffs::common;
     client.Assets.Put(
         "buffs", "lucky",

@@ -65,7 +65,7 @@ private:
             });
 };
 
-TEST_F(MissionRulesTest, AStepThatDoesNotFitIsOutOfSync) {
+TEST_F(MissionRulesTest, AnInvalidStepIsReportedAsOutOfSync) {
     LoadContent();
     Login();
     const MissionPtr mission = Open(id);
@@ -90,7 +90,7 @@ TEST_F(MissionRulesTest, AStepThatDoesNotFitIsOutOfSync) {
     refuse("the mission is over", missions.MoveToNode(id, "crate"));
 }
 
-TEST_F(MissionRulesTest, AMissionWithAnotherMapBeginsAnew) {
+TEST_F(MissionRulesTest, AMissionRestartsIfItsMapChanges) {
     PutMission("missions:success");
     Login();
     Open("m");
@@ -102,10 +102,11 @@ TEST_F(MissionRulesTest, AMissionWithAnotherMapBeginsAnew) {
     AwaitPushes();
     EXPECT_EQ(ended, std::vector{MISSION_FORCE_ABANDONED_REASON_MAP_CHANGED});
     missions.StartMission("m").Get();
-    EXPECT_THROW(missions.MoveToNode("m", "b").Get(), MissionOutOfSyncException) << "the gate";
+    EXPECT_THROW(missions.MoveToNode("m", "b").Get(), MissionOutOfSyncException)
+        << "the gate is closed";
 }
 
-TEST_F(MissionRulesTest, WhatIsWonOutlastsTheMissionsTime) {
+TEST_F(MissionRulesTest, RewardsCanBeClaimedAfterTheMissionExpires) {
     PutMission("missions:success");
     Login();
     const MissionPtr mission = Open("m");
@@ -125,7 +126,7 @@ TEST_F(MissionRulesTest, WhatIsWonOutlastsTheMissionsTime) {
     EXPECT_TRUE(ended.empty());
 }
 
-TEST_F(MissionRulesTest, AnInterludeTakesNoStorysPlace) {
+TEST_F(MissionRulesTest, AnInterludeDoesNotReplaceTheActiveMission) {
     LoadContent();
     Login();
     Open(id);
@@ -138,7 +139,7 @@ TEST_F(MissionRulesTest, AnInterludeTakesNoStorysPlace) {
     EXPECT_EQ(Activities(), "");
 }
 
-TEST_F(MissionRulesTest, AnAmbushThatIsWonWaitsForThePlayer) {
+TEST_F(MissionRulesTest, AWonAmbushStaysUntilThePlayerLeavesIt) {
     client.Assets.Put(
         "server-missions", "m",
         Parse<localserver::MissionScript>("i_d: 'm' redirects {key: 'b' value: 'ambush'}"));
@@ -158,12 +159,12 @@ TEST_F(MissionRulesTest, AnAmbushThatIsWonWaitsForThePlayer) {
     EXPECT_TRUE(isAmbushed());
     missions.MoveToAndStartEncounter("ambush", "thief").Get();
     ASSERT_TRUE(ambush->IsReadyToComplete());
-    EXPECT_TRUE(isAmbushed()) << "the way there leads to what was won";
+    EXPECT_TRUE(isAmbushed()) << "moving there must lead back to the won ambush";
     missions.CompleteMission("ambush", true).Get();
     EXPECT_FALSE(isAmbushed());
 }
 
-TEST_F(MissionRulesTest, WhatSeveralEncountersGiveIsCountedTogether) {
+TEST_F(MissionRulesTest, RewardsOfSeveralEncountersAreMerged) {
     client.Assets.Put("missions", "mission/walk", Parse<Mission>(R"(i_d: 'walk'
         mission_map {nodes {i_d: 'a'} nodes {i_d: 'b'} nodes {i_d: 'c'}
                      edges {i_d: 'ab' src: 'a' dst: 'b'} edges {i_d: 'bc' src: 'b' dst: 'c'}}
@@ -182,7 +183,7 @@ TEST_F(MissionRulesTest, WhatSeveralEncountersGiveIsCountedTogether) {
     EXPECT_EQ(rewards[0]->Q(), 12);
 }
 
-TEST_F(MissionRulesTest, AChoiceTakesWhatItOffers) {
+TEST_F(MissionRulesTest, AcceptsOnlyTheOfferedChoices) {
     client.Assets.Put(
         "server-missions", "m",
         Parse<localserver::MissionScript>(
@@ -200,7 +201,7 @@ TEST_F(MissionRulesTest, AChoiceTakesWhatItOffers) {
     missions.ResolveEncounter("m", "e", RESOLVE_STATE_SUCCESS, &choice).Get();
 }
 
-TEST_F(MissionRulesTest, NothingIsUsedOnAMissionThatIsNotPlayed) {
+TEST_F(MissionRulesTest, ItemsCannotBeUsedOnAnInactiveMission) {
     LoadContent();
     Login();
     const MissionPtr mission = Open(id);
