@@ -36,7 +36,7 @@ TEST(Any, RefusesMalformedBytes) {
     EXPECT_FALSE(TryUnpack<StatusErrorDetails>(any));
 }
 
-TEST(Any, HashesLikeTheServer) {
+TEST(Any, UsesTheServersHash) {
     // FNV-1a of "type.googleapis.com/zek.assets.proto2any.common.Any", computed independently.
     EXPECT_EQ(Pack(Any()).type_hash(), 0xa988ab67u);
 }

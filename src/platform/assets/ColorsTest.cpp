@@ -8,7 +8,7 @@
 namespace platform {
 namespace {
 
-TEST(Colors, AreOpaqueUnlessTheySayOtherwise) {
+TEST(Colors, AreOpaqueByDefault) {
     const std::pair<const char*, engine::Color> cases[] = {
         {"", {0, 0, 0, 1}},
         {"red: 2 green: -1 blue: 0.5", {2, -1, 0.5, 1}},

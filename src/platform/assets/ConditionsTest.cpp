@@ -9,7 +9,7 @@
 namespace zek::assets::conditions::common {
 namespace {
 
-TEST(Watch, ComparesTheQuantityWithItsThreshold) {
+TEST(Watch, ComparesAQuantityWithItsThreshold) {
     struct Case {
         ComparisonOp op;
         bool below, equal, above, nan;

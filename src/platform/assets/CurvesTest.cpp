@@ -69,7 +69,7 @@ TEST(Fixed, ConvertsToAndFromFloats) {
     EXPECT_EQ(AsFloat(fixedpoint::common::ToFixed(large)), 0x1.000002p46f);
 }
 
-TEST(Curve, TheFirstSegmentThatAcceptsXGivesTheValue) {
+TEST(Curve, UsesTheFirstSegmentThatContainsX) {
     struct Case {
         const char* segments;
         float x;
@@ -112,7 +112,7 @@ TEST(Curve, TheFirstSegmentThatAcceptsXGivesTheValue) {
     }
 }
 
-TEST(Curve, BadNumbersGiveNaNAndInFixedPointZero) {
+TEST(Curve, InvalidNumbersGiveNaNOrZeroInFixedPoint) {
     for (const std::string segment :
          {"polynomial { d: 1 } finalizer { type: 3 }", "logarithmic { b: 1 }",
           "logarithmic { a: 1 }", "exponential { b: -1 }"}) {
@@ -146,7 +146,7 @@ TEST(Curve, IsConstantWithoutASlope) {
     EXPECT_EQ(Calculate(NewConstantCurve(2.5_fp), 7).Raw(), 163840);
 }
 
-TEST(CurveAsset, AlwaysEvaluatesItsFormula) {
+TEST(CurveAsset, EvaluatesItsFormulaOutsideOfSegments) {
     // In a segment, this formula would be the constant 1.
     EXPECT_EQ(Calculate(Parse<CurveAsset>("exponential { c: 1 }"), 0), 2);
     EXPECT_EQ(Calculate(CurveAsset(), 5), 0);

@@ -35,7 +35,7 @@ TEST(LocalizedFormatting, FillsItemsByPosition) {
     EXPECT_THROW(Format("{1}", Values("fields { }")), base::FormatError);
 }
 
-TEST(LocalizedFormatting, AsksTheProvidersFirst) {
+TEST(LocalizedFormatting, PrefersCustomFormatters) {
     SetFormatProvider(std::make_shared<const base::CustomFormatter>(
         [](std::string_view format, const base::FormatArg& arg) -> std::optional<std::string> {
             const auto* list = std::get_if<std::vector<base::FormatArg>>(&arg.Variant());

@@ -70,7 +70,7 @@ protected:
             });
 };
 
-TEST_F(PresentablesTest, FindsTheAssetsOwnThenThoseReferredToThenThoseAdded) {
+TEST_F(PresentablesTest, ListsOwnThenReferencedThenAddedPresentables) {
     Add("gem", 3, {});
     Item& sword = Add("sword", 1, {"gem", "nothing"});
     sword.AddPresentables(Rarity(9));
@@ -87,7 +87,7 @@ TEST_F(PresentablesTest, FindsTheAssetsOwnThenThoseReferredToThenThoseAdded) {
     EXPECT_EQ(RaritiesOf(sword), (std::vector{1, 9}));
 }
 
-TEST_F(PresentablesTest, ReferencesInACircleEnd) {
+TEST_F(PresentablesTest, SupportsCircularReferences) {
     Item& a = Add("a", 1, {"a", "b"});
     Add("b", 2, {"c"}).AddPresentables(Reference("a"));
     Add("c", 3, {"a", "b"});
@@ -95,7 +95,7 @@ TEST_F(PresentablesTest, ReferencesInACircleEnd) {
     EXPECT_FALSE(a.TryGetPresentable<OrderPresentable>());
 }
 
-TEST_F(PresentablesTest, EachObjectCountsOnceHoweverOftenItIsReferredTo) {
+TEST_F(PresentablesTest, EachReferencedAssetIsListedOnce) {
     std::vector<std::string> names;
     for (int i = 0; i < 12; ++i) names.push_back(std::to_string(i));
     for (int i = 0; i < 12; ++i) Add(names[i], i, names);

@@ -16,7 +16,7 @@ zek::assets::random::common::RandomConfig Seed(int32_t seed) {
     return config;
 }
 
-TEST(RandomFromConfig, ASeedFixesTheSequence) {
+TEST(RandomFromConfig, IsDeterministic) {
     // Players must always see the same scenery, so these numbers must never change.
     RandomFromConfig random(Seed(7));
     EXPECT_EQ(random.Range(0, 1000), 76);

@@ -66,7 +66,7 @@ protected:
     std::unique_ptr<ActiveBuffs> _buffs;
 };
 
-TEST_F(ActiveBuffsTest, AnswersForATargetAtATime) {
+TEST_F(ActiveBuffsTest, FindsTheBuffsOfATargetAtATime) {
     const struct {
         const char* Target;
         int Hour;
@@ -89,7 +89,7 @@ TEST_F(ActiveBuffsTest, AnswersForATargetAtATime) {
     EXPECT_EQ(Ids(_buffs->All()), "now old new newest single1 single2 mine other ");
 }
 
-TEST_F(ActiveBuffsTest, TellsOfEachStartAndEndOnce) {
+TEST_F(ActiveBuffsTest, PublishesEachStartAndEndOnce) {
     std::string started, ended;
     const auto starts =
         _buffs->BuffStartedObservable().Subscribe([&](const ActiveBuffs::BuffPtr& buff) {

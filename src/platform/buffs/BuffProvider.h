@@ -56,7 +56,7 @@ protected:
         if constexpr (std::is_same_v<TemplateData, InstanceData>) {
             return data;
         } else {
-            throw base::InvalidOperationError("Templates of this type have to be resolved");
+            throw base::InvalidOperationError("Templates of this type have to be resolved first");
         }
     }
     /// Adds the values for the instance's texts. Needed only if `ShowsValues` returns true.

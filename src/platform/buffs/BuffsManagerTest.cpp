@@ -55,7 +55,7 @@ protected:
     BuffsManager& _buffs = _client.Get<BuffsManager>();
 };
 
-TEST_F(BuffsManagerTest, ResolvesWhatItCanAndNamesTheRest) {
+TEST_F(BuffsManagerTest, ResolvesKnownBuffsAndListsTheOthers) {
     BuffTemplatesContainer templates;
     *templates.add_templates() = Template("a", "one");
     *templates.add_templates() = Template("b", "key", "unknown");
@@ -76,7 +76,7 @@ TEST_F(BuffsManagerTest, ResolvesWhatItCanAndNamesTheRest) {
               "Failed to resolve templates for buff type: damaged");
 }
 
-TEST_F(BuffsManagerTest, ShowsBothValuesInAPreview) {
+TEST_F(BuffsManagerTest, PreviewsContainTheOldAndTheNewValue) {
     /// Provides the level from the context as the value of every key.
     class Level : public ITemplateSourceProvider {
         std::exception_ptr FillSources(BuffTemplateResolutionContext& context,
@@ -106,7 +106,7 @@ TEST_F(BuffsManagerTest, ShowsBothValuesInAPreview) {
     EXPECT_EQ(value.list_value().values(1).number_value(), 20);
 }
 
-TEST_F(BuffsManagerTest, RefusesASecondProvider) {
+TEST_F(BuffsManagerTest, RejectsASecondProvider) {
     const auto provider = std::make_shared<BuffsTestUtils::TestBuffProvider>();
     EXPECT_EQ(base::MessageOf(_buffs.TryRegisterBuffProvider("buffs:test", provider)),
               "IBuffProvider buffs:test already registered with a different provider");
@@ -161,7 +161,7 @@ TEST_F(BuffsManagerTest, KeepsTheNewestSetOfBuffs) {
     EXPECT_EQ(present(), "pushed");
 }
 
-TEST_F(BuffsManagerTest, FetchesWhatDevelopersActivate) {
+TEST_F(BuffsManagerTest, FetchesBuffsThatDevelopersActivate) {
     _client.Server.Add<localserver::BuffsService>();
     auto& debug = _client.Get<DebugBuffsManager>();
     EXPECT_THROW(debug.Debug_ActivateBuffs("", "hero", "").Get(),

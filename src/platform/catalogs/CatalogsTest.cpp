@@ -31,7 +31,7 @@ TEST(TagsManager, TagsFindTheirCategoriesWhicheverComesFirst) {
     EXPECT_EQ(manager.TagMap().Find("odd")->Category, nullptr);
 }
 
-TEST(StatTypesManager, OfOneIdTheLaterAssetCountsAndWithoutAnIdNone) {
+TEST(StatTypesManager, TheLastAssetWithAnIdWinsAndThoseWithoutIdAreIgnored) {
     TestClient client({CreateManager<StatTypesManager>});
     int order = 0;
     for (const char* id : {"health", "might", "", "health"}) {
@@ -46,7 +46,7 @@ TEST(StatTypesManager, OfOneIdTheLaterAssetCountsAndWithoutAnIdNone) {
     EXPECT_EQ(types.Find("health")->order(), 4);
 }
 
-TEST(AIProfilesManager, TheEasiestComesFirst) {
+TEST(AIProfilesManager, SortsProfilesByDifficulty) {
     TestClient client({CreateManager<AIProfilesManager>});
     const auto put = [&](const std::string& id, std::optional<int64_t> difficulty) {
         AIProfilesManager::AIProfile profile;
@@ -64,7 +64,7 @@ TEST(AIProfilesManager, TheEasiestComesFirst) {
     EXPECT_EQ(profiles.Ids(), (std::vector<std::string>{"d", "c", "b", "e", "a"}));
 }
 
-TEST(AIProfilesManager, OnlyAProfileWithoutANameIsNamedByItsId) {
+TEST(AIProfilesManager, UsesTheIdAsNameOnlyIfAProfileHasNone) {
     AIProfilesManager::AIProfile profile;
     profile.set_i_d("hard");
     EXPECT_EQ(Name(profile), "hard");
@@ -91,7 +91,7 @@ struct EnvironmentsManagerTest : testing::Test {
     EnvironmentsManager& Manager = Client.Get<EnvironmentsManager>();
 };
 
-TEST_F(EnvironmentsManagerTest, WhoeverAsksBeforeTheFirstDataWaitsOrIsRefused) {
+TEST_F(EnvironmentsManagerTest, RequestsBeforeTheFirstDataWaitOrThrow) {
     EXPECT_THROW(Manager.TryGetEnvironment("harbour"), base::InvalidOperationError);
     const auto environments = Manager.GetEnvironments();
     EXPECT_FALSE(environments.IsDone());
@@ -101,7 +101,7 @@ TEST_F(EnvironmentsManagerTest, WhoeverAsksBeforeTheFirstDataWaitsOrIsRefused) {
     EXPECT_EQ(Manager.TryGetEnvironment("attic"), nullptr);
 }
 
-TEST_F(EnvironmentsManagerTest, FightsBetweenPlayersNeedTheLabelsOfTheirArenas) {
+TEST_F(EnvironmentsManagerTest, OnlineFightsNeedTheDownloadLabelsOfTheirArenas) {
     using Labels = EnvironmentsManager::Labels;
     std::vector<Labels> published;
     const auto subscription =
@@ -119,7 +119,7 @@ TEST_F(EnvironmentsManagerTest, FightsBetweenPlayersNeedTheLabelsOfTheirArenas) 
     EXPECT_EQ(published, (std::vector<Labels>{{"sea", "heroes"}, {"towers", "sea", "heroes"}}));
 }
 
-TEST_F(EnvironmentsManagerTest, AnArenaStaysUnavailableUntilTheProviderSaysOtherwise) {
+TEST_F(EnvironmentsManagerTest, TheProviderDecidesWhetherAnArenaIsAvailable) {
     using Names = std::vector<std::string>;
     Put("attic", "", false);
     Put("harbour", "", false);

@@ -12,7 +12,7 @@ struct Item : IReactiveItem<int> {
     base::Subject<int> Changed;
 };
 
-TEST(ReactiveList, PublishesItselfOnceForEachChange) {
+TEST(ReactiveList, PublishesEachChangeOnce) {
     ReactiveList<int> list;
     std::string log;
     auto subscription = list.OnChanged().Subscribe([&](const std::vector<int>& items) {
@@ -35,7 +35,7 @@ TEST(ReactiveList, PublishesItselfOnceForEachChange) {
     EXPECT_EQ(log, " 123 1234 134 9134 9834 983  ");
 }
 
-TEST(ReactiveList, FollowsItsItemsWhileTheyAreThere) {
+TEST(ReactiveList, ObservesItsItemsUntilTheyAreRemoved) {
     ReactiveList<std::shared_ptr<Item>> list;
     const auto item = std::make_shared<Item>();
     int published = 0;
@@ -51,7 +51,7 @@ TEST(ReactiveList, FollowsItsItemsWhileTheyAreThere) {
     EXPECT_EQ(published, 4);
 }
 
-TEST(Slice, MakesTheListWithItsFirstEntry) {
+TEST(Slice, CreatesTheListForItsFirstEntry) {
     std::optional<std::vector<const char*>> slice;
     Slice::Append(slice, nullptr);
     EXPECT_FALSE(slice);

@@ -23,7 +23,7 @@ TEST(ClockManager, GoesForwardAtOnceAndBackOnlyBeyondASecond) {
     }
 }
 
-TEST(ClockManager, LearnsTheTimeFromReplies) {
+TEST(ClockManager, SynchronizesWithTheServersReplies) {
     localserver::Server server;
     server.Add<localserver::ClockService>();
     server.SetClock([] { return UtcTime::FromUnixMilliseconds(1900); });

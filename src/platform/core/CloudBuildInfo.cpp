@@ -34,7 +34,7 @@ base::Task<std::optional<CloudBuildInfo>> CloudBuildInfo::ParseFromResources(std
         info.CommitSHA = json.value("commit_sha", "");
         info.NorvuVersion = json.value("norvu_version", "");
     } catch (const base::Json::exception&) {
-        throw base::FormatError(file.string() + " isn't a build's description");
+        throw base::FormatError(file.string() + " isn't a valid build description");
     }
     co_return info.IsValid() ? std::optional(info) : std::nullopt;
 }

@@ -10,7 +10,7 @@
 namespace platform {
 namespace {
 
-TEST(CloudBuildInfo, IsReadWhereABuildServerHasWrittenIt) {
+TEST(CloudBuildInfo, IsReadFromTheBuildServersFile) {
     const base::TestFolder folder;
     const engine::Device before = engine::Device::Current();
     engine::Device::Current().ContentPath = folder.Path();

@@ -40,7 +40,7 @@ TEST(FileKeychain, KeepsSecretsForTheUserAlone) {
     EXPECT_EQ(base::ReadFile(file), "{");
 }
 
-TEST(FileKeychain, IsSetAsideOnlyWhileItIsDamaged) {
+TEST(FileKeychain, SetAsideRenamesOnlyADamagedFile) {
     const base::TestFolder folder;
     FileKeychain keychain(folder / "keys.json");
     base::WriteFile(folder / "keys.json", "{");
@@ -57,7 +57,7 @@ TEST(FileKeychain, IsSetAsideOnlyWhileItIsDamaged) {
     EXPECT_EQ(keychain.Read("k", KeychainScope::Account).Get(), "new");
 }
 
-TEST(FileKeychain, TellsThatThereIsNoRoom) {
+TEST(FileKeychain, ReportsAFullDisk) {
     const base::TestFolder folder;
     FileKeychain keychain(folder / "keys.json");
     const base::FullDisk disk(10);
@@ -65,7 +65,7 @@ TEST(FileKeychain, TellsThatThereIsNoRoom) {
                  FullKeychainException);
 }
 
-TEST(FileKeychain, ProgramsThatStartTogetherAgreeOnOneKey) {
+TEST(FileKeychain, ConcurrentProcessesGetTheSameKey) {
     const base::TestFolder folder;
     std::deque<FileKeychain> programs;
     std::vector<base::Task<std::string>> added;

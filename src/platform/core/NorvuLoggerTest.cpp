@@ -8,7 +8,7 @@
 namespace platform {
 namespace {
 
-TEST(NorvuLogger, WritesWhatPassesTheLevelOfItsChannel) {
+TEST(NorvuLogger, FiltersMessagesByTheLevelOfTheirChannel) {
     NorvuLoggerFactory factory(LogLevel::Info,
                                {{"login", LogLevel::Debug}, {"quiet", LogLevel::Disabled}});
     const auto grpc = factory.CreateLogger("grpc");

@@ -66,7 +66,7 @@ protected:
     ClockServiceClient client;
 };
 
-TEST_F(RootTest, SendsEachAttemptWithItsHeaders) {
+TEST_F(RootTest, EachAttemptHasItsOwnHeaders) {
     Start({CreateManager<Passport>});
     std::mutex lock;
     std::vector<std::map<std::string, std::string>> attempts;
@@ -116,7 +116,7 @@ struct NoGold : CustomException {
         : CustomException("gold: " + std::to_string(details.code())) {}
 };
 
-TEST_F(RootTest, DoesNotAskASilentServerAgain) {
+TEST_F(RootTest, DoesNotRetryAfterATimeout) {
     Start({});
     std::atomic<int> asked = 0;
     Handle([&](const GetNowRequest&, localserver::Call&) -> GetNowResponse {
@@ -129,7 +129,7 @@ TEST_F(RootTest, DoesNotAskASilentServerAgain) {
         std::this_thread::yield();
     }
     EXPECT_TRUE(response.Error());
-    EXPECT_EQ(asked, 1) << "somebody waits for it";
+    EXPECT_EQ(asked, 1) << "the call must not be repeated after a timeout";
 }
 
 TEST_F(RootTest, TurnsErrorDetailsIntoTypedErrors) {
@@ -173,7 +173,7 @@ TEST_F(RootTest, TurnsErrorDetailsIntoTypedErrors) {
     EXPECT_THROW(client.GetNow({}).Response().Get(), CustomException);
 }
 
-TEST(Config, ACopyHasAllServices) {
+TEST(Config, ACopyReplacesMissingServicesByDefaults) {
     Config config;
     config.Keychain = nullptr;
     config.CacheFactory = nullptr;

@@ -20,7 +20,7 @@ public:
     std::string Lines;
 };
 
-TEST(Spy, ReportsTheLifeOfEachSubscription) {
+TEST(Spy, LogsTheStartAndEndOfEachSubscription) {
     const auto logger = std::make_shared<ListLogger>();
     const base::Subject<std::optional<int>> subject;
     const base::Observable<std::optional<int>> spied =
@@ -45,7 +45,7 @@ TEST(Spy, ReportsTheLifeOfEachSubscription) {
               "[RxSpy]op: Dispose (Unsubscribe or Observable finished) on #\n");
 }
 
-TEST(Spy, ReportsWhatIsCombined) {
+TEST(Spy, LogsCombinedValues) {
     const auto logger = std::make_shared<ListLogger>();
     const base::BehaviorSubject<int> count(2);
     const base::BehaviorSubject<std::string> sign("x");

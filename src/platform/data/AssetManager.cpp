@@ -233,7 +233,7 @@ void AssetManager::Publish(std::shared_ptr<const GetAssetsResponse> index) {
     try {
         _dataset.OnNext(dataset);
     } catch (...) {
-        base::ReportUnhandled(std::current_exception(), "a reader of config data");
+        base::ReportUnhandled(std::current_exception(), "an observer of config data");
     }
 }
 

@@ -49,7 +49,7 @@ GetAssetsResponse ParseIndex(std::string text) {
     return index;
 }
 
-TEST(ProcessedDataset, HasTheChunksThatAreValidNow) {
+TEST(ProcessedDataset, ContainsTheCurrentlyValidChunks) {
     struct Case {
         std::string condition;
         int now;
@@ -84,7 +84,7 @@ TEST(ProcessedDataset, HasTheChunksThatAreValidNow) {
     }
 }
 
-TEST(ProcessedDataset, RefusesAnIndexThatItCannotJudge) {
+TEST(ProcessedDataset, RejectsAnIncompleteIndex) {
     for (const char* text : {"", "expires_at: @9 chunk_lists {chunks {condition_hash: 'unknown'}}",
                              "expires_at: @9 condition_valid_time_windows {condition_hash: 'c' "
                              "valid_windows {end: @5}}"
@@ -95,7 +95,7 @@ TEST(ProcessedDataset, RefusesAnIndexThatItCannotJudge) {
     }
 }
 
-TEST(ProcessedDataset, TakesAnAssetFromTheFirstChunkAndASystemFromTheLastList) {
+TEST(ProcessedDataset, UsesTheFirstChunkOfAnAssetAndTheLastListOfASystem) {
     const auto dataset = Process(
         std::make_shared<const GetAssetsResponse>(ParseIndex(
             "expires_at: @9 chunk_lists {system: 's' chunks {assets {asset_i_ds: 'gone'}}}"
@@ -217,7 +217,7 @@ TEST_F(AssetManagerTest, LoadsEachChunkOnce) {
     EXPECT_EQ(content.Requests().size(), 2u);
 }
 
-TEST_F(AssetManagerTest, GoesOnWithoutWhatIsDamaged) {
+TEST_F(AssetManagerTest, SkipsDamagedAssets) {
     const std::string sound = *content.Get(path);
     const std::string id = index.chunk_lists(0).chunks(0).chunk_i_d();
     const auto change = [&](const std::function<void(std::string&)>& damage) {
@@ -261,13 +261,13 @@ TEST_F(AssetManagerTest, GoesOnWithoutWhatIsDamaged) {
     Expect("b= .");
 }
 
-TEST_F(AssetManagerTest, GoesOnWithoutACache) {
+TEST_F(AssetManagerTest, WorksWithoutACache) {
     base::WriteFile(folder / "chunks", "a file where the folder should be");
     Login();
     Expect("a=1 b=2 .");
 }
 
-TEST_F(AssetManagerTest, AsksAgainForWhatTheServerLeavesOutUntilTheLogout) {
+TEST_F(AssetManagerTest, RequestsMissingChunksAgainUntilTheLogout) {
     content.SetFault(path, localserver::Fault::NotFound);
     std::atomic<int> calls = 0;
     Handle<GetChunksRequest, GetChunksResponse>("GetChunks", [&](const auto&, auto&) {
@@ -291,14 +291,14 @@ TEST_F(AssetManagerTest, AsksAgainForWhatTheServerLeavesOutUntilTheLogout) {
     EXPECT_EQ(calls, 3);
 }
 
-TEST_F(AssetManagerTest, NobodyWaitsForItPastAShutdown) {
+TEST_F(AssetManagerTest, AShutdownCancelsWaitUntilIdle) {
     const auto idle = manager->WaitUntilIdle(100);
     root->Shutdown().Get();
     base::RunFramesUntil([&] { return idle.IsDone(); });
     EXPECT_THROW(idle.Get(), base::CancelledError);
 }
 
-TEST_F(AssetManagerTest, GoesOnWhenAReaderFails) {
+TEST_F(AssetManagerTest, ContinuesIfAnObserverFails) {
     std::string reported;
     const auto before =
         base::SetUnhandledHandler([&reported](const std::exception_ptr& error, std::string_view) {
@@ -313,7 +313,7 @@ TEST_F(AssetManagerTest, GoesOnWhenAReaderFails) {
     base::SetUnhandledHandler(before);
 }
 
-TEST_F(AssetManagerTest, RaisesAFailureOnceAndTriesAgainLater) {
+TEST_F(AssetManagerTest, ReportsAFailureOnceAndRetriesLater) {
     std::atomic<bool> fails = true;
     const auto mayFail = [&] {
         if (fails) {

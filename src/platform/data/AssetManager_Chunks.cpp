@@ -245,7 +245,7 @@ base::Task<AssetManager::ChunkPtr> AssetManager::DownloadChunk(std::shared_ptr<I
                 co_return chunk;
             }
             co_await cache->Delete(chunkId);
-            throw base::FormatError("it is damaged");
+            throw base::FormatError("the checksum doesn't match");
         }
     } catch (const std::exception& error) {
         Logger().Logf(LogLevel::Warn, "failed to read chunk {0} from cache: {1}; will download",
@@ -282,7 +282,7 @@ void AssetManager::Publish(const Chunks& chunks) {
     try {
         _chunks.OnNext(chunks);
     } catch (...) {
-        base::ReportUnhandled(std::current_exception(), "a reader of config data");
+        base::ReportUnhandled(std::current_exception(), "an observer of config data");
     }
 }
 

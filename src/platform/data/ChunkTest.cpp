@@ -13,7 +13,7 @@ namespace {
 using localization::common::Language;
 using localization::common::Term;
 
-TEST(Chunk, GivesTheAssetsOfItsFirstTable) {
+TEST(Chunk, ReturnsTheAssetsOfItsFirstTable) {
     Chunk chunk;
     ASSERT_TRUE(google::protobuf::TextFormat::ParseFromString(
         // "en" as the first field of a message, twice

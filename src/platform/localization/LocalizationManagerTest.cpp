@@ -47,7 +47,7 @@ protected:
         {CreateManager<LocalizationManager>, CreateManager<ClientStringsAssetManager>}};
 };
 
-TEST_F(LocalizationManagerTest, WritesTextsWithValues) {
+TEST_F(LocalizationManagerTest, FormatsTextsWithValues) {
     const std::string range = "list_value {values {number_value: 2} values {number_value: 3.5}}";
     struct Case {
         std::string text, value, result;
@@ -94,7 +94,7 @@ TEST_F(LocalizationManagerTest, FallsBackWhereATextIsMissing) {
     ClientStringsManager::Initialize();
 }
 
-TEST(LocalizationUtil, FindsTheTermsOfAText) {
+TEST(LocalizationUtil, FindsTheTermsInAFormatString) {
     const std::pair<const char*, const char*> cases[] = {
         {"{0:A} or {12:B}", "0A 12B "}, {"{:A} {0:} {x:A} {0:A", ""}, {"{{0:A}}", ""},
         {"{0:A{B}", "0A{B "},           {"{99999999999:A}", ""},
@@ -113,7 +113,7 @@ struct Failing : Manager {
     void Init() override { throw base::IoError("cannot load"); }
 };
 
-TEST(LocalizationManager, LeavesNoFormatsBehindWhenTheClientCannotStart) {
+TEST(LocalizationManager, RemovesItsFormatProviderIfTheClientCannotStart) {
     EXPECT_THROW(TestClient({CreateManager<LocalizationManager>, CreateManager<Failing>}),
                  base::IoError);
     EXPECT_EQ(FormatProvider(), nullptr);

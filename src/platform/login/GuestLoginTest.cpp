@@ -33,7 +33,7 @@ Config ConfigOf(const localserver::Server& server) {
     return config;
 }
 
-TEST(GuestLogin, KnowsTheDeviceAgain) {
+TEST(GuestLogin, RecognizesTheDeviceAfterARestart) {
     base::TestClock clock;
     const base::TestFolder folder;
     Config config;
@@ -65,7 +65,7 @@ TEST(GuestLogin, KnowsTheDeviceAgain) {
     EXPECT_NE(play().first, player.first);
 }
 
-TEST(GuestLogin, BringsNothingThatWasPushedBeforeIt) {
+TEST(GuestLogin, DropsNotificationsFromBeforeTheLogin) {
     using zek::assets::profile::common::PlayerProfile;
     base::TestClock clock;
     localserver::Server server;
@@ -89,7 +89,7 @@ TEST(GuestLogin, BringsNothingThatWasPushedBeforeIt) {
     root->Shutdown().Get();
 }
 
-TEST(GuestLogin, KeepsItsLanguageWhereAnotherServerGoesOn) {
+TEST(GuestLogin, KeepsItsLanguageIfTheServerChangesMeanwhile) {
     struct Listener : DefaultLoginListener {
         using DefaultLoginListener::DefaultLoginListener;
         base::Task<std::optional<AgeGateOption>> OnNewDevice(

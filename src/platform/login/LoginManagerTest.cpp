@@ -268,7 +268,8 @@ protected:
         root->Shutdown().Get();
         const std::string lines = log->Lines.Take();
         EXPECT_EQ(lines.find("secret"), lines.npos) << lines;
-        EXPECT_EQ(lines.find("eyJ"), lines.npos) << "the device's token is in the log: " << lines;
+        EXPECT_EQ(lines.find("eyJ"), lines.npos)
+            << "the log contains the device's token: " << lines;
     }
 
     template <class Request, class Handler>
@@ -391,7 +392,7 @@ const LoginRun runs[] = {
 INSTANTIATE_TEST_SUITE_P(Login, LoginRuns, testing::ValuesIn(runs),
                          [](const auto& run) { return run.param.Name; });
 
-TEST_P(LoginRuns, Runs) {
+TEST_P(LoginRuns, FollowsTheExpectedSteps) {
     const LoginRun& run = GetParam();
     Init = Make<LoginInitResponse>(run.Init);
     InitError = run.InitError;
@@ -413,7 +414,7 @@ TEST_P(LoginRuns, Runs) {
     EXPECT_EQ(trace.Take(), run.Expected);
 }
 
-TEST_F(LoginManagerTest, HandsTheSessionToTheFeaturesAndLeavesNothingOfItToTheNextPlayer) {
+TEST_F(LoginManagerTest, ManagersGetTheSessionAndALogoutClearsIt) {
     Login.mutable_assets()->set_dataset_i_d("1");
     Login.mutable_server_info()->set_deployment("local");
     Login.set_min_notification_i_d(5);
@@ -438,7 +439,7 @@ TEST_F(LoginManagerTest, HandsTheSessionToTheFeaturesAndLeavesNothingOfItToTheNe
     EXPECT_EQ(manager->MinNotificationID(), 5);
 }
 
-TEST_F(LoginManagerTest, ALoginGoesNoFurtherOnceSomebodyHasLoggedOut) {
+TEST_F(LoginManagerTest, ALogoutStopsALoginInEachOfItsSteps) {
     Init = Make<LoginInitResponse>(R"({"queueInfo": {"estimatedTime": "2024-01-01T00:01:30Z"}})");
     std::mutex lock;
     std::vector<std::string> steps;
@@ -470,7 +471,7 @@ TEST_F(LoginManagerTest, ALoginGoesNoFurtherOnceSomebodyHasLoggedOut) {
     }
 }
 
-TEST_F(LoginManagerTest, ALoginDuringTheShutdownBeginsNothing) {
+TEST_F(LoginManagerTest, ALoginDuringTheShutdownIsCancelled) {
     std::atomic<bool> isAsked = false;
     std::function<void()> answer;
     server.Handle(GameLoginServiceMethods::Login, [&](const LoginRequest&, Call& call) {
@@ -490,7 +491,7 @@ TEST_F(LoginManagerTest, ALoginDuringTheShutdownBeginsNothing) {
     shutdown.Get();
 }
 
-TEST_F(LoginManagerTest, ACallIsRepeatedOnlyInTheSessionInWhichItBegan) {
+TEST_F(LoginManagerTest, RetriesACallOnlyInItsOriginalSession) {
     LogIn().Get();
     server.Handle(GameAccountServiceMethods::GetLinkedAccounts,
                   [this](const GetLinkedAccountsRequest&, Call& call) {
@@ -509,7 +510,7 @@ TEST_F(LoginManagerTest, ACallIsRepeatedOnlyInTheSessionInWhichItBegan) {
     EXPECT_EQ(trace.Take(), "");
 }
 
-TEST_F(LoginManagerTest, WhatOnePlayerAllowsAnotherHasNotAllowed) {
+TEST_F(LoginManagerTest, APlayersMarketingConsentIsNotAppliedToTheNextPlayer) {
     LogIn().Get();
     const base::TaskCompletionSource<std::function<void()>> held;
     server.Handle(GameAccountServiceMethods::SetMarketingOptIn,
@@ -520,7 +521,8 @@ TEST_F(LoginManagerTest, WhatOnePlayerAllowsAnotherHasNotAllowed) {
     const auto allowed = manager->SetMarketingOptIn(true);
     const auto release = held.Task().Get();
     LogIn().Get();
-    EXPECT_THROW(base::Await(allowed), LoginException_LoggedOut) << "before it is answered";
+    EXPECT_THROW(base::Await(allowed), LoginException_LoggedOut)
+        << "the logout must not wait for the response";
     release();
     EXPECT_FALSE(manager->IsMarketingOptIn());
 }
@@ -587,7 +589,7 @@ TEST_F(LoginManagerTest, ARefusedRefreshEndsTheSessionAndAFailedOneDoesNot) {
     EXPECT_EQ(trace.Take(), "");
 }
 
-TEST_F(LoginManagerTest, ARenewalThatFailsEndsAllCallsThatWaitForIt) {
+TEST_F(LoginManagerTest, AFailedRenewalFailsAllWaitingCalls) {
     LogIn().Get();
     trace.Take();
     clock.Advance(10min);
@@ -624,7 +626,7 @@ TEST_F(LoginManagerTest, ReloginFetchesEverythingAgain) {
     EXPECT_FALSE(manager->IsLoggedIn());
 }
 
-TEST_F(LoginManagerTest, ReloginEndsNobodyElsesSession) {
+TEST_F(LoginManagerTest, ReloginDoesNotAffectALaterSession) {
     LogIn().Get();
     const base::TaskCompletionSource<> fetched;
     feature->Waits = fetched.Task();
@@ -637,7 +639,7 @@ TEST_F(LoginManagerTest, ReloginEndsNobodyElsesSession) {
     EXPECT_TRUE(manager->IsLoggedIn());
 }
 
-TEST_F(LoginManagerTest, EndsWhenTheServerNamesAnotherSession) {
+TEST_F(LoginManagerTest, LogsOutWhenTheServerReportsAnotherSession) {
     root->Shutdown().Get();
     Create({CreateManager<ClockManager>, CreateManager<NotificationsManager>,
             CreateManager<LoginManager>});

@@ -82,7 +82,7 @@ bool LoginManager::ReplaceSession(const SessionPtr& expected, SessionPtr next) {
 }
 
 void LoginManager::ThrowIfLoggedOutSince(int logouts) const {
-    if (_logouts != logouts) throw LoginException_LoggedOut("logged out meanwhile");
+    if (_logouts != logouts) throw LoginException_LoggedOut("the player has logged out");
 }
 
 bool LoginManager::RaiseMinNotificationId(int64_t id) {

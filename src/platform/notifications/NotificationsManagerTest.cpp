@@ -69,7 +69,7 @@ protected:
     std::optional<AsyncItemBuffer<PlayerProfile>> profiles;
 };
 
-TEST_F(NotificationsManagerTest, TakesFromTheStreamWhatIsNewAndAcknowledgesIt) {
+TEST_F(NotificationsManagerTest, HandlesNewNotificationsOfTheStreamAndAcknowledgesThem) {
     AsyncItemBuffer requests(service.Requests());
     manager->OnLogin().Get();
     Notification empty;
@@ -94,7 +94,7 @@ TEST_F(NotificationsManagerTest, TakesFromTheStreamWhatIsNewAndAcknowledgesIt) {
     }
 }
 
-TEST_F(NotificationsManagerTest, WhatIsNotAcknowledgedComesAgainInTheSameOrder) {
+TEST_F(NotificationsManagerTest, UnacknowledgedNotificationsAreRepeatedInOrder) {
     using namespace zek::services::notifications::common::v1;
     const auto push = [this](const std::string& player) {
         PlayerProfile profile;
@@ -135,7 +135,7 @@ TEST_F(NotificationsManagerTest, WhatIsNotAcknowledgedComesAgainInTheSameOrder) 
     EXPECT_EQ(readUntil(client.Stream(), "d"), "cd");
 }
 
-TEST_F(NotificationsManagerTest, GoesOnAfterAMalformedPush) {
+TEST_F(NotificationsManagerTest, SkipsMalformedNotifications) {
     manager->OnLogin().Get();
     service.Push(Push("\xff", 0, "a"));  // the id isn't valid UTF-8
     service.Push(Push("1", 0, "b"));
@@ -143,7 +143,7 @@ TEST_F(NotificationsManagerTest, GoesOnAfterAMalformedPush) {
     EXPECT_EQ(Received(), "b");
 }
 
-TEST_F(NotificationsManagerTest, OpensTheStreamAgainUntilLogout) {
+TEST_F(NotificationsManagerTest, ReconnectsTheStreamUntilTheLogout) {
     manager->OnLogin().Get();
     service.Push(Push("1", 0, "a"));
     service.Push(Push("", 0, "end"));
@@ -180,7 +180,7 @@ TEST(ReconnectDelay, DoublesUpToFiveSeconds) {
     for (const auto& [attempt, delay] : cases) EXPECT_EQ(ReconnectDelay(attempt), delay) << attempt;
 }
 
-TEST_F(NotificationsManagerTest, TakesAllThatIsSoundFromReplyHeaders) {
+TEST_F(NotificationsManagerTest, HandlesTheValidNotificationsInReplyHeaders) {
     Notification malformed = Push("", 0, "");
     malformed.mutable_payload()->set_value("\xff");
     const auto failing = manager->ObserveNotification<PlayerProfile>().Subscribe(

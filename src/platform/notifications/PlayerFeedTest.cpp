@@ -64,7 +64,7 @@ protected:
     Diary& diary = client.Get<Diary>();
 };
 
-TEST_F(PlayerFeedTest, PushesDuringAFetchFollowItsReplyOrFailure) {
+TEST_F(PlayerFeedTest, PushesDuringAFetchAreAppliedAfterwards) {
     Push("x");  // nobody is logged in
     const auto reply = diary.Login();
     Push("1");
@@ -83,7 +83,7 @@ TEST_F(PlayerFeedTest, PushesDuringAFetchFollowItsReplyOrFailure) {
     EXPECT_TRUE(diary.Fetched.Error());
 }
 
-TEST_F(PlayerFeedTest, OfSeveralLoginsOnlyTheLastOneCounts) {
+TEST_F(PlayerFeedTest, OnlyTheLastOfSeveralLoginsApplies) {
     const auto first = diary.Login();
     Push("1");
     const auto second = diary.Login();
@@ -93,7 +93,7 @@ TEST_F(PlayerFeedTest, OfSeveralLoginsOnlyTheLastOneCounts) {
     EXPECT_EQ(Told(), "new 1");
 }
 
-TEST_F(PlayerFeedTest, NothingComesAfterALogout) {
+TEST_F(PlayerFeedTest, IgnoresPushesAndRepliesAfterALogout) {
     const auto reply = diary.Login();
     Push("1");
     diary.Feed.End();
@@ -104,7 +104,7 @@ TEST_F(PlayerFeedTest, NothingComesAfterALogout) {
     EXPECT_EQ(Told(), "next");
 }
 
-TEST_F(PlayerFeedTest, AnotherPlayerMeansALogout) {
+TEST_F(PlayerFeedTest, ALoginOfAnotherPlayerImpliesALogout) {
     diary.Login().SetResult("1");
     EXPECT_EQ(Told(), "1");
     diary.Login().SetResult("2");
@@ -114,7 +114,7 @@ TEST_F(PlayerFeedTest, AnotherPlayerMeansALogout) {
     EXPECT_EQ(Told(), "|3");
 }
 
-TEST_F(PlayerFeedTest, AnAnswerInBetweenCountsAsAPush) {
+TEST_F(PlayerFeedTest, RepliesDuringALoginAreAppliedLikePushes) {
     const auto ask = [this] {
         const base::TaskCompletionSource<std::string> reply;
         (void)diary.Feed.Ask(reply.Task(), [this](const std::string& part) { diary.Text += part; });
@@ -139,7 +139,7 @@ TEST_F(PlayerFeedTest, AnAnswerInBetweenCountsAsAPush) {
     EXPECT_EQ(Told(), "|all");
 }
 
-TEST_F(PlayerFeedTest, AnOlderAnswerIsNoNewsOfWhatANewerOneTold) {
+TEST_F(PlayerFeedTest, AnOlderReplyDoesNotOverrideANewerOne) {
     PlayerFeed& feed = diary.Feed;
     diary.Login().SetResult("");
     EXPECT_EQ(Told(), "");

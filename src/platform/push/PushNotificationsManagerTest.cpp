@@ -41,7 +41,7 @@ using Template = zek::assets::push_notifs::common::Notification;
 using Rule = zek::assets::push_notifs::client::LocalNotification;
 using Category = zek::assets::push_notifs::client::NotificationCategory;
 
-TEST(LocalNotifications, CollapseWhatFollowsItsLikeWithinFiveMinutes) {
+TEST(LocalNotifications, MergeSimilarOnesWithinFiveMinutes) {
     const std::pair<std::string, std::string> cases[] = {
         {"a0 a4", "a0 "},       {"a0 a5", "a0 a5 "},       {"a0 a4 a8", "a0 a8 "},
         {"a0 b0 a1", "a0 b0 "}, {"a9 b3 a0", "a0 b3 a9 "}, {"b1 a1 c1", "b1 a1 c1 "},
@@ -169,7 +169,7 @@ protected:
     PushNotificationsManager* manager = nullptr;
 };
 
-TEST_F(PushNotificationsManagerTest, SchedulesWhatTheRulesSay) {
+TEST_F(PushNotificationsManagerTest, SchedulesNotificationsByTheirRules) {
     Put<Template>(
         "id: 'energy/full' base {title {translated: 'Energy'} body {translated: 'Full'}}");
     Put<Template>("id: 'news/day' base {title {translated: 'News'} body {} category: 'c'}");
@@ -198,7 +198,7 @@ TEST_F(PushNotificationsManagerTest, SchedulesWhatTheRulesSay) {
     base::MainThread::PumpUntil([&] { return !center->Schedule().empty(); });
 }
 
-TEST_F(PushNotificationsManagerTest, ShowsWhatComesAndKeepsWhatThePlayerHasOpened) {
+TEST_F(PushNotificationsManagerTest, PublishesReceivedNotificationsAndKeepsTheOpenedOne) {
     Put<Template>(
         "id: 'energy/full' base {title {translated: 'Energy'} body {translated: 'Full'}}");
     Put<Rule>("id: '1' notification_id: 'energy/full' trigger_id: 'login' delay {seconds: 60}");
@@ -227,7 +227,7 @@ TEST_F(PushNotificationsManagerTest, ShowsWhatComesAndKeepsWhatThePlayerHasOpene
     EXPECT_FALSE(foreground.HasBufferedItems());
 }
 
-TEST_F(PushNotificationsManagerTest, RegistersTheDeviceUntilTheServerKnowsIt) {
+TEST_F(PushNotificationsManagerTest, RetriesTheRegistrationOfTheDevice) {
     AsyncItemBuffer registered(service.Registered());
     const auto next = [&] { return registered.PullNextAsync().Get(); };
     Put<Template>("id: 'a'");
@@ -261,7 +261,7 @@ TEST_F(PushNotificationsManagerTest, RegistersTheDeviceUntilTheServerKnowsIt) {
     }
 }
 
-TEST_F(PushNotificationsManagerTest, TellsThatTheMutedCategoriesCannotBeHad) {
+TEST_F(PushNotificationsManagerTest, ReportsThatTheMutedCategoriesAreUnavailable) {
     server.Handle(PushNotificationsServiceMethods::GetMutedCategories,
                   [](const auto&, auto&) -> GetMutedCategoriesResponse {
                       throw localserver::Error(grpc::NOT_FOUND, "no")

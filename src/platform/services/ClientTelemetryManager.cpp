@@ -103,7 +103,7 @@ void ClientTelemetryManager::Enqueue(Events events) {
     std::erase_if(_events, [&](const EventWithTime& event) {
         return left > 0 && base::ToUtcTime(event.time()) <= *last && left-- > 0;
     });
-    Logger().Logf(LogLevel::Warn, "Dropped {0} events: too many are waiting", surplus);
+    Logger().Logf(LogLevel::Warn, "Dropped {0} events because the queue is full", surplus);
 }
 
 }  // namespace platform

@@ -111,7 +111,7 @@ TEST_F(ClientTelemetryManagerTest, SendsABatchAfterMoreThanFiveSeconds) {
     EXPECT_EQ(Update(), "d11 ");
 }
 
-TEST_F(ClientTelemetryManagerTest, PutsWhatTheServerRefusesBehindWhatIsNew) {
+TEST_F(ClientTelemetryManagerTest, QueuesRejectedEventsBehindNewOnes) {
     manager->OnLogin().Get();
     Send("ab");
     holding = failing = true;
@@ -141,7 +141,7 @@ TEST_F(ClientTelemetryManagerTest, AFullQueueDropsTheOldest) {
     EXPECT_EQ(received.PullNextAsync().Get().find('a'), std::string::npos);
 }
 
-TEST_F(ClientTelemetryManagerTest, SplitsWhatIsTooLargeForOneCall) {
+TEST_F(ClientTelemetryManagerTest, SplitsLargeBatches) {
     manager->OnLogin().Get();
     const size_t third = ClientTelemetryManager::MaxBatchBytes / 3;
     for (const size_t size : {third, third, third, 4 * third}) {

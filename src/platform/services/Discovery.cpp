@@ -44,7 +44,8 @@ base::Task<std::vector<Server>> GetServers(std::string tunnelUrl) {
     }
     std::vector<Server> servers;
     for (const base::Json& client : *clients) {
-        if (client.is_structured()) throw base::FormatError("a client of the tunnel has no name");
+        if (client.is_structured())
+            throw base::FormatError("the tunnel's list contains a client without a name");
         const std::string name = client.is_string() ? client.get<std::string>() : client.dump();
         servers.push_back({.Name = "Tunnel:" + name,
                            .Url = base::ReplaceAll(tunnelUrl, "://", "://" + name + ".")});

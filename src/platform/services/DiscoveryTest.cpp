@@ -35,7 +35,7 @@ protected:
     TestClient client{{}};
 };
 
-TEST_F(DiscoveryTest, ListsTheNamespacesOfAServerOrTellsWhyNot) {
+TEST_F(DiscoveryTest, ListsTheNamespacesOfAServerOrReportsTheError) {
     client.Server.Handle(DiscoverServiceMethods::GetNamespaces,
                          [](const GetNamespaceRequest& request, localserver::Call& call) {
                              if (request.signature().empty())
@@ -89,7 +89,7 @@ TEST_F(DiscoveryTest, ListsTheSnapshotsOfAccountsWhereThereIsAServer) {
     EXPECT_THROW(std::rethrow_exception(refused.Error), RpcException);
 }
 
-TEST_F(DiscoveryTest, AlwaysOffersALanguage) {
+TEST_F(DiscoveryTest, OffersEnglishIfTheServerHasNoLanguages) {
     const auto codes = [](const Localization::Languages& languages) {
         std::string codes;
         for (const auto& language : languages) codes += language.code() + " ";

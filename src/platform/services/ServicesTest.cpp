@@ -47,7 +47,7 @@ protected:
     std::shared_ptr<Root> root;
 };
 
-TEST_F(ServicesTest, AcknowledgesALinkOnceAtATime) {
+TEST_F(ServicesTest, DoesNotAcknowledgeALinkTwiceAtTheSameTime) {
     using namespace zek::services::calltoaction::game::v1;
     const base::Subject<std::function<void()>> calls;
     AsyncItemBuffer held(calls);
@@ -76,7 +76,7 @@ TEST_F(ServicesTest, AcknowledgesALinkOnceAtATime) {
     EXPECT_FALSE(held.HasBufferedItems());
 }
 
-TEST_F(ServicesTest, TheTestServiceFailsAndTriesAgainAsAsked) {
+TEST_F(ServicesTest, TheTestServiceFailsAsRequested) {
     namespace test = zek::services::test::common;
     server.Get<localserver::DiagnosticsService>();
     const auto& client = Start<TestManager>({CreateManager<AssetManager>}).Client;
@@ -93,7 +93,7 @@ TEST_F(ServicesTest, TheTestServiceFailsAndTriesAgainAsAsked) {
     EXPECT_EQ(client.TestTool(tool).Response().Get().output(), "echo");
 }
 
-TEST_F(ServicesTest, KnowsThePlayerSupport) {
+TEST_F(ServicesTest, FetchesTheContactOfThePlayerSupport) {
     using namespace zek::services::px::game::v1;
     FetchForSetupResponse setup;
     setup.set_customer_service_i_d("me");
@@ -121,7 +121,7 @@ TEST_F(ServicesTest, KnowsThePlayerSupport) {
     EXPECT_EQ(login(false), "me,");
 }
 
-TEST_F(ServicesTest, FindsAWorkflowsTypeByItsLookupOrForAll) {
+TEST_F(ServicesTest, FindsAWorkflowsTypeByLookupOrWildcard) {
     auto& assets = server.Add<localserver::AssetsService>();
     for (const auto& [name, lookup] : {std::pair("a", "*"), {"a", "b"}, {"c", "d"}, {"e", "f.*"}}) {
         WorkflowsManager::WorkflowType type;
@@ -151,7 +151,7 @@ struct BatterySaver : IDevicePerformanceManagerSettingsProvider {
     bool On = false;
 };
 
-TEST_F(ServicesTest, GivesThePerformanceDataForTheModeThePlayerChose) {
+TEST_F(ServicesTest, ReturnsThePerformanceDataOfTheSelectedMode) {
     using namespace performance::assets::device_performance::common;
     using namespace performance::services::device_performance::game::v1;
     const auto add = [](PerformanceDatas& list, int target) {

@@ -100,7 +100,7 @@ TEST(ReduxStore, AnnouncesActionsInTheOrderOfTheirDispatch) {
     EXPECT_EQ(log, "1[3].2..");
 }
 
-TEST(ReduxStore, AFailedReducerLeavesTheStateAlone) {
+TEST(ReduxStore, AFailedReducerDoesNotChangeTheState) {
     ReduxStore<State> store(CountReducers());
     store.AddReducers({Reducers::On<Add>([](State&, const Add& action) {
         if (action.Amount < 0) {
@@ -112,7 +112,7 @@ TEST(ReduxStore, AFailedReducerLeavesTheStateAlone) {
     EXPECT_EQ(store.State()->Count, 1);
 }
 
-TEST(ReduxStore, GoesBackAndForthInTime) {
+TEST(ReduxStore, SupportsUndoAndRedo) {
     ReduxStore<State> store(CountReducers(), std::make_shared<const State>(), true);
     std::string announced, can;
     auto actions =
@@ -139,7 +139,7 @@ TEST(ReduxStore, GoesBackAndForthInTime) {
     EXPECT_THROW(ReduxStore<State>({}).Undo(), base::InvalidOperationError);
 }
 
-TEST(ReduxStore, EffectsAnswerActionsAndSurviveErrors) {
+TEST(ReduxStore, EffectsDispatchActionsAndSurviveErrors) {
     ReduxStore<State> store(CountReducers());
     store.RegisterEffects({{[](ReduxStore<State>& from) {
                                 return from.ObserveAction<SetVolume>().Select(
@@ -190,7 +190,7 @@ TEST(Selectors, ComputeOnlyWhatChanged) {
     auto subscription = text.Apply(states).Subscribe(write);
     EXPECT_EQ(computed, 1);
     states.OnNext(std::make_shared<const State>());
-    EXPECT_EQ(computed, 2) << "the settings are another object";
+    EXPECT_EQ(computed, 2) << "the settings object has changed";
     State next = *states.Value();
     next.Heroes = EntityState<std::string, Hero>({"a"}, {MakeHero("a")});
     states.OnNext(std::make_shared<const State>(next));
@@ -211,7 +211,7 @@ TEST(Selectors, ComputeOnlyWhatChanged) {
     EXPECT_TRUE(log.ends_with("1;3/5 10/5 10;19/5 1/5 1;")) << log;
 }
 
-TEST(StandardEntityConnector, KeepsOrderAndTouchesOnlyItsOwnCollection) {
+TEST(StandardEntityConnector, KeepsTheOrderAndChangesOnlyItsOwnCollection) {
     auto reducers = Reducers::CombineReducers(Heroes.CreateReducers(), Gears.CreateReducers());
     ReduxStore<State> store(reducers);
     store.Dispatch(
@@ -237,7 +237,7 @@ TEST(StandardEntityConnector, KeepsOrderAndTouchesOnlyItsOwnCollection) {
     EXPECT_EQ(store.State()->Gears, gears);
 }
 
-TEST(EntityAdapter, ChangesSomeMembersOfAnEntity) {
+TEST(EntityAdapter, UpdatesEntitiesWithAFunction) {
     const auto adapter =
         EntityAdapter<std::string, Hero>::Create([](const Hero& hero) { return hero.Id; });
     auto state = adapter.AddAll({MakeHero("a", 7), MakeHero("b")});
@@ -249,7 +249,7 @@ TEST(EntityAdapter, ChangesSomeMembersOfAnEntity) {
     EXPECT_EQ(state.Find("a")->Level, 7);
 }
 
-TEST(EntitySelectors, IgnoreTheOrderOfTheSameEntities) {
+TEST(EntitySelectors, DoNotPublishAChangedOrder) {
     ReduxStore<State> store(Heroes.CreateReducers());
     const StoreSelectOptions here{.OnCurrentThread = true};
     std::string ids, found, strong;
@@ -281,7 +281,7 @@ struct Mission : IWithChanges<Mission>, std::enable_shared_from_this<Mission> {
     base::BehaviorSubject<int> Steps;
 };
 
-TEST(WithChanges, FollowsTheNewestList) {
+TEST(WithChanges, FollowsOnlyTheItemsOfTheNewestList) {
     using Missions = std::vector<std::shared_ptr<const Mission>>;
     const auto a = std::make_shared<const Mission>(), b = std::make_shared<const Mission>();
     base::Subject<Missions> lists;

@@ -39,7 +39,7 @@ std::shared_ptr<Channel> Connect(const Server& server) {
     return CallInvokerCreator::CreateChannel(config);
 }
 
-TEST(Channel, TakesOnlySecureAddresses) {
+TEST(Channel, AcceptsOnlyHttpsAddresses) {
     for (const char* url : {"", "platform.example", "http://platform.example", "https://",
                             "https://platform.example:port", "https://:443"}) {
         Config config;
@@ -48,7 +48,7 @@ TEST(Channel, TakesOnlySecureAddresses) {
     }
 }
 
-TEST(Channel, SendsEachCallOnce) {
+TEST(Channel, DoesNotRetryCallsItself) {
     Server server;
     std::atomic<int> calls = 0;
     server.Handle<Message, Message>("a.B", "C", [&](const Message&, localserver::Call&) -> Message {
@@ -148,7 +148,7 @@ private:
     std::thread _thread;
 };
 
-TEST(Channel, GivesUpOnAServerThatFallsSilent) {
+TEST(Channel, TimesOutIfTheServerStopsResponding) {
     Server server;
     server.HandleDuplex<Message, Message>(
         "a.B", "Listen", [](const ServerStream& stream) { stream->Send(Numbered(1)); });
@@ -174,7 +174,7 @@ TEST(Channel, GivesUpOnAServerThatFallsSilent) {
     channel->Close().Get();
 }
 
-TEST(Channel, FindsTheNetworkBackInGoodTimeHoweverLongItWasAway) {
+TEST(Channel, ReconnectsQuicklyAfterALongOutage) {
     Server server;
     Line line(server, 14);
     Config config;

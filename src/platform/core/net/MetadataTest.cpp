@@ -23,7 +23,7 @@ TEST(Metadata, KeepsOrderWhileKeysAreReplacedAndRemoved) {
     EXPECT_EQ(Text(metadata), "c=1;a=2;");
 }
 
-TEST(Metadata, RefusesWhatCannotBeSent) {
+TEST(Metadata, RejectsInvalidHeaders) {
     Metadata metadata;
     const std::pair<const char*, const char*> cases[] = {
         {"", "1"}, {"a b", "1"}, {"a", "line\nbreak"}, {"a", "\xc3\xa4"}};

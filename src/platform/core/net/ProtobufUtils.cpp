@@ -66,7 +66,7 @@ void Add(google::protobuf::Struct& result, std::string_view name, const TypeInfo
     Value converted;
     if (!ToValue(type, value, converted)) return;
     if (!result.mutable_fields()->insert({std::string(name), std::move(converted)}).second) {
-        throw base::ArgumentError("the field is there already: " + std::string(name));
+        throw base::ArgumentError("the field already exists: " + std::string(name));
     }
 }
 

@@ -10,7 +10,7 @@ namespace {
 using google::protobuf::Struct;
 using google::protobuf::Value;
 
-TEST(ProtobufUtils, WalksOuterMessagesBeforeInnerOnes) {
+TEST(ProtobufUtils, VisitsOuterMessagesBeforeNestedOnes) {
     Value root;
     root.mutable_list_value()->add_values()->set_string_value("a");
     auto& fields =
@@ -44,7 +44,7 @@ struct Record {
     FIELDS(Record, Text, Nothing, Something, Signed, Unsigned, Real, List, Nested)
 };
 
-TEST(StructUtils, KeepsWhatAStructCanHold) {
+TEST(StructUtils, ConvertsSupportedFields) {
     const std::map<std::string, double> more = {{"More", 2}};
     const Struct result = StructUtils::ConvertToStruct(Record(), more);
     EXPECT_EQ(result.fields_size(), 6);

@@ -135,11 +135,12 @@ bool RetryCall::MayPass(const std::exception_ptr& error, int number, bool isLast
                       _method, e, number);
         return false;
     } catch (const UnsentException& e) {
-        _logger->Logf(LogLevel::Warn, "({0}) wasn't sent: {1}, not retrying", _method, e);
+        _logger->Logf(LogLevel::Warn, "({0}) couldn't be sent: {1}, not retrying", _method, e);
         return number > 0;  // an earlier attempt may have reached the server
     } catch (const base::FormatError& e) {
         // The server has processed the call.
-        _logger->Logf(LogLevel::Error, "({0}) answered badly: {1}, not retrying", _method, e);
+        _logger->Logf(LogLevel::Error, "({0}) returned an invalid response: {1}, not retrying",
+                      _method, e);
         return false;
     } catch (const std::exception& e) {
         if (isLast) return true;

@@ -43,7 +43,7 @@ std::exception_ptr Generic(int code) {
     return std::make_exception_ptr(GenericErrorException(status, {}));
 }
 
-TEST(RetryCall, RepeatsWhatMayPass) {
+TEST(RetryCall, RetriesTemporaryErrors) {
     const auto plain = std::make_exception_ptr(std::runtime_error("no network"));
     const auto call = std::make_exception_ptr(RpcException(grpc::UNAUTHENTICATED, ""));
     const auto typed = std::make_exception_ptr(CustomException("no gold"));
@@ -87,7 +87,7 @@ grpc::StatusCode CodeOf(const UnaryHandle& handle) {
     }
 }
 
-TEST(RetryCall, EndsAtOnceWhenNobodyWaitsAnyMore) {
+TEST(RetryCall, EndsImmediatelyWhenCancelled) {
     base::TestClock clock;
     const auto failure = std::make_exception_ptr(RpcException(grpc::UNAVAILABLE, ""));
     const std::function<void(const UnaryHandle&, base::CancellationSource&,
@@ -123,7 +123,7 @@ TEST(RetryCall, EndsAtOnceWhenNobodyWaitsAnyMore) {
     EXPECT_EQ(never.made, 0);
 }
 
-TEST(RetryCall, GoesOnAsLongAsSomebodyWantsAnAnswer) {
+TEST(RetryCall, RetriesWhileTheListenerAsksForIt) {
     base::TestClock clock;
     const auto declined = std::make_exception_ptr(base::CancelledError());
     const auto silence = std::make_exception_ptr(RpcException(grpc::UNAVAILABLE, ""));

@@ -15,7 +15,7 @@ std::string ClientsOf(const char* schema) {
     return text;
 }
 
-TEST(ServiceClient, IsWholeForAServiceWithoutMethods) {
+TEST(ServiceClient, CanBeGeneratedForAServiceWithoutMethods) {
     for (const char* empty : {"service Chat {}", "service Chat {\\n}"}) {
         const std::string text = ClientsOf(
             (std::string("package social;\\n") + empty + "\\nservice Clock {\\n}\\n").c_str());

@@ -10,7 +10,7 @@
 namespace platform::UploadToStorage {
 namespace {
 
-TEST(UploadToStorage, PacksContent) {
+TEST(UploadToStorage, CompressesContent) {
     EXPECT_FALSE(JSONContentForUpload(""));
     const auto json = JSONContentForUpload("{}");
     EXPECT_EQ(base::Gunzip(json->buffer()), "{}");
@@ -23,7 +23,7 @@ TEST(UploadToStorage, PacksContent) {
               R"(buffer: "ab" content_type: "application/octet-stream" version: "7")");
 }
 
-TEST(UploadToStorage, SendsToASignedAddress) {
+TEST(UploadToStorage, UploadsToASignedUrl) {
     localserver::ContentServer server;
     const std::string body(100'000, 'x');
     std::vector<float> steps;

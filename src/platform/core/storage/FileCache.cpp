@@ -40,7 +40,7 @@ fs::path FileCache::PathOf(const std::string& key) const {
     const fs::path path(key);
     if (path.empty() || path.is_absolute() ||
         std::find(path.begin(), path.end(), "..") != path.end()) {
-        throw base::ArgumentError("The cache key \"" + key + "\" leads out of the cache");
+        throw base::ArgumentError("The cache key \"" + key + "\" is outside of the cache folder");
     }
     return _directory / path;
 }

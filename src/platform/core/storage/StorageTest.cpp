@@ -60,7 +60,7 @@ TEST_F(FileCacheTest, KeepsEntriesPlainOrEncrypted) {
     }
 }
 
-TEST_F(FileCacheTest, RefusesDamagedEntriesAndWrongKeys) {
+TEST_F(FileCacheTest, RejectsDamagedEntriesAndWrongKeys) {
     const auto cache = FileCacheFactory(_folder.Path()).CreateCache("c", std::string(16, 'k'));
     for (const size_t size : {0, 15, 16, 17, 31}) {
         base::WriteFile(_folder / "c" / "a", std::string(size, 'x'));
@@ -71,7 +71,7 @@ TEST_F(FileCacheTest, RefusesDamagedEntriesAndWrongKeys) {
     EXPECT_EQ(badKey->Get("b").Get(), std::nullopt);
 }
 
-TEST_F(FileCacheTest, RefusesKeysThatLeadOut) {
+TEST_F(FileCacheTest, RejectsKeysOutsideOfTheCache) {
     const auto cache = FileCacheFactory(_folder.Path()).CreateCache("c", "");
     for (const std::string key : {"", "/tmp/x", "../x", "a/../../x"}) {
         EXPECT_THROW(cache->Set(key, "x").Get(), base::ArgumentError) << key;
@@ -81,7 +81,7 @@ TEST_F(FileCacheTest, RefusesKeysThatLeadOut) {
     EXPECT_FALSE(fs::exists(_folder / "x"));
 }
 
-TEST_F(FileCacheTest, DropsWhatWasUnreadForLongestOnceFull) {
+TEST_F(FileCacheTest, DropsTheLeastRecentlyUsedEntriesWhenFull) {
     struct Case {
         int Sizes[3];
         const char* Left;
@@ -102,7 +102,7 @@ TEST_F(FileCacheTest, DropsWhatWasUnreadForLongestOnceFull) {
     EXPECT_EQ(Names(), "bcd");
 }
 
-TEST_F(FileCacheTest, BearsManyStoresAtOnce) {
+TEST_F(FileCacheTest, SupportsConcurrentWrites) {
     const auto cache = std::make_shared<FileCache>(_folder / "c", 1);
     std::vector<base::Task<>> stores;
     for (int i = 0; i < 50; ++i)
@@ -132,7 +132,7 @@ private:
     const std::exception_ptr _error;
 };
 
-TEST(RetryDownloader, TriesAgainWhereThatMayHelp) {
+TEST(RetryDownloader, RetriesTemporaryErrors) {
     const auto io = std::make_exception_ptr(base::IoError("cut"));
     struct Case {
         int Failures;
@@ -176,7 +176,7 @@ public:
     std::vector<std::string> Lines;
 };
 
-TEST(CryptoUtils, AsksForNoCertificateAndLogsAServerThatTheDeviceDoesNotTrust) {
+TEST(CryptoUtils, LogsServersWhoseCertificateIsNotTrusted) {
     localserver::Server server;
     const std::pair<std::string, size_t> cases[] = {
         {server.Url(), 1}, {"https://127.0.0.1:1", 1}, {"nonsense", 1}, {"http://127.0.0.1:1", 0}};

@@ -36,7 +36,7 @@ TEST(AsyncItemBuffer, GivesEveryItemInOrderAndThenTheEnd) {
     EXPECT_EQ(Outcome(buffer.EnsureNoItemsAsync(1s)), "Observable sequence completed");
 }
 
-TEST(AsyncItemBuffer, TellsATimeOutFromACancellation) {
+TEST(AsyncItemBuffer, DistinguishesTimeoutsFromCancellations) {
     base::TestClock clock;
     const Subject<int> source;
     AsyncItemBuffer<int> buffer(source);
@@ -54,7 +54,7 @@ TEST(AsyncItemBuffer, TellsATimeOutFromACancellation) {
     EXPECT_EQ(Outcome(none), "done");
 }
 
-TEST(AsyncItemBuffer, ConsumesTheItemThatShouldntBeThere) {
+TEST(AsyncItemBuffer, EnsureNoItemsConsumesAnUnexpectedItem) {
     const Subject<int> source;
     AsyncItemBuffer<int> buffer(source);
     source.OnNext(7);

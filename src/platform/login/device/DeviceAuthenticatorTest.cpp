@@ -53,7 +53,7 @@ protected:
     std::map<std::string, std::string> additionalIds;
 };
 
-TEST_F(DeviceAuthenticatorTest, MakesItsIdentityOnceAndKeepsAnOldOne) {
+TEST_F(DeviceAuthenticatorTest, CreatesItsIdentityOnceAndMigratesAnOldOne) {
     const DeviceKey keys[] = {DeviceKey::Generate(), DeviceKey::Generate()};
     const std::string id = "018CC251-F400-7000-8000-06AAAAAAAAAA";
     const auto publicKey = [](const DeviceKey& key) { return base::ToBase64(key.PublicKey()); };
@@ -111,7 +111,7 @@ TEST_F(DeviceAuthenticatorTest, MakesItsIdentityOnceAndKeepsAnOldOne) {
     }
 }
 
-TEST_F(DeviceAuthenticatorTest, DescribesTheDevice) {
+TEST_F(DeviceAuthenticatorTest, SendsTheDevicesProperties) {
     engine::Device& current = engine::Device::Current();
     current.Model = "M\"1";
     current.Name = "Zoë's";
@@ -141,13 +141,13 @@ TEST_F(DeviceAuthenticatorTest, DescribesTheDevice) {
                           R"("Exp":{"Seconds":1704067500,"Nanos":0}})");
 }
 
-TEST_F(DeviceAuthenticatorTest, GoesOnWithoutAnAdvertisingIdThatNeverComes) {
+TEST_F(DeviceAuthenticatorTest, DoesNotWaitForeverForTheAdvertisingId) {
     const base::TaskCompletionSource<std::string> never;
     engine::Device::Current().GetAdvertisingId = [&] { return never.Task(); };
     EXPECT_EQ(Claims(true).find("\"aid\""), std::string::npos);
 }
 
-TEST(DeviceKey, IsStoredInTheKnownForm) {
+TEST(DeviceKey, IsStoredAsAnRsaPrivateKeyBlob) {
     const std::string blob = DeviceKey::Generate().Blob();
     EXPECT_EQ(blob.size(), 1172);
     EXPECT_EQ(base::ToHex(blob.substr(0, 20)), "0702000000a40000525341320008000001000100");
