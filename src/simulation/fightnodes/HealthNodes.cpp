@@ -147,6 +147,18 @@ void WhiteHealthGainStateNode::OnMultiplierChanged(ExecutionContext& ctx,
         ctx.GetFP(Multiplier);
 }
 
+namespace {
+
+/// Removes the modifier immediately, without ending the node that created it: the entity exists
+/// until the current system is done, and by then the node may have begun again.
+void RemoveModifier(Frame& f, EntityRef modifier) {
+    f.Remove<CombatModNodeSourceComponent>(modifier);
+    f.Remove<CombatModComponent>(modifier);
+    f.Destroy(modifier);
+}
+
+}  // namespace
+
 bool CombatModStateNode::TryBegin(ExecutionContext& ctx, EntityRef stateEntity) const {
     constexpr int32_t kUnlimited = -1;
     const int32_t uses = ctx.TryGetEnum32(MaxUsages).value_or(kUnlimited);
@@ -177,9 +189,7 @@ void CombatModStateNode::OnTargetChanged(ExecutionContext& ctx, EntityRef stateE
     const EntityRef old = ctx.F.Get<ActiveCombatModStateNodeComponent>(stateEntity).ModifierEntity;
     const int32_t uses = ctx.F.Get<CombatModComponent>(old).Mod.RemainingUses;
     if (uses == 0) return;  // the modifier is about to end this node
-    // Removing the old modifier must not end this node.
-    ctx.F.Remove<CombatModNodeSourceComponent>(old);
-    ctx.F.Destroy(old);
+    RemoveModifier(ctx.F, old);
     AddModifier(ctx, stateEntity, uses);
 }
 
@@ -204,7 +214,7 @@ void CombatModStateNode::OnFlatAmountChanged(ExecutionContext& ctx, EntityRef st
 
 void CombatModStateNode::HandleCleanup(ExecutionContext& ctx, EntityRef,
                                        ActiveCombatModStateNodeComponent& state) const {
-    ctx.F.Destroy(state.ModifierEntity);
+    RemoveModifier(ctx.F, state.ModifierEntity);
 }
 
 }  // namespace simulation

@@ -178,5 +178,18 @@ TEST(CombatMods, ChangeDamageUntilTheyAreUsedUp) {
     }
 }
 
+TEST(CombatMods, LastAgainWhenTheirNodeBeginsAgainAtOnce) {
+    Ward f;
+    const std::string nodes =
+        "{'Wait': {'class': 'WaitForFramesNode', 'WaitDurationInFrames': '2',"
+        "          'Subgraph': ['X.Begin'], 'OnEnd': ['Wait.Begin']},"
+        " 'X': {'class': 'CombatModStateNode', 'Target': 'Owner.Output', 'AdditiveAmount': '0.5'}" +
+        kEntities;
+    std::string damage;
+    TraceScript(f, {"", "Wait.Begin", nodes.c_str(), 8}, f.Main(1),
+                [&](int) { damage += std::to_string(RoundToInt(f.Strike(100))) + " "; });
+    EXPECT_EQ(damage, "150 150 150 150 150 150 150 150 ");
+}
+
 }  // namespace
 }  // namespace simulation
