@@ -35,6 +35,12 @@ TEST(ScriptErrors, NameTheScriptAndTheNode) {
          "       'GameMessageType': 'Lattix/DB/GameMessages/OnFTEEvent'},"
          " 'World': {'class': 'GetEntityNode', 'Option': 'World'}}",
          "on node A: Exceeded max script execution depth (10)!"},
+        {"A.In", "{'A': {'class': 'BooleanActionNode'}}", "Error while initializing script Test"},
+        {"A.Begin",
+         "{'A': {'class': 'ChaseVarNode', 'TargetEntity': 'World.Output',"
+         "  'OutputVariable': 'Lattix/DB/Strings/Variables/hp'},"
+         " 'World': {'class': 'GetEntityNode', 'Option': 'World'}}",
+         "Error while running script Test"},
     };
     for (const auto& [start, nodes, error] : cases) {
         TestSimulation simulation({}, "Lattix/DB/Configs/FESimulationConfig");

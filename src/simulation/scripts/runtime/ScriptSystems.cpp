@@ -1,5 +1,6 @@
 #include "simulation/scripts/runtime/ScriptSystems.h"
 
+#include "base/CompositeFormat.h"
 #include "simulation/model/EntityUtils.h"
 #include "simulation/model/FighterComponents.h"
 #include "simulation/model/MatchComponents.h"
@@ -9,6 +10,18 @@
 namespace simulation {
 
 namespace {
+
+/// Calls `call`, and adds to its errors what was being done with the script.
+template <class Call>
+void While(const char* doing, const TrovGraph& graph, Call&& call) {
+    try {
+        call();
+    } catch (const std::exception& error) {
+        throw ScriptError(base::CompositeFormat("Error while {0} script {1}. {2}", doing,
+                                                graph.Path, error.what()),
+                          std::current_exception());
+    }
+}
 
 void InitStaticScripts(Frame& f, EntityRef entity) {
     for (const AssetRef<TrovGraph> graph :
@@ -31,7 +44,8 @@ void RunStartEntries(Frame& f) {
     for (const EntryListenerComponent& entry : entries) {
         // The script may have been destroyed before, or by another script in this loop.
         if (!f.Exists(entry.ScriptEntity) || f.IsDestroyPending(entry.ScriptEntity)) continue;
-        OnStartNode::Start(f, entry);
+        While("initializing", TrovGraph::Get(f, entry.Graph),
+              [&] { OnStartNode::Start(f, entry); });
     }
 }
 
@@ -42,11 +56,12 @@ void UpdateNodes(Frame& f,
         const TrovGraph& graph = TrovGraph::Get(f, state.Script);
         const auto& node = static_cast<const TrovStateNode&>(graph.GetNode(state.NodeID));
         if (!node.IsActive(f, entity) || f.IsDestroyPending(state.ScriptEntity)) continue;
-        const EntityRef stateEntity = entity;
-        ExecutionContext::Use(f, state.OwnerEntity, state.ScriptEntity, graph,
-                              [&](ExecutionContext& ctx) {
-                                  ctx.InNode(node, [&] { (node.*update)(ctx, stateEntity); });
-                              });
+        While("running", graph, [&] {
+            ExecutionContext::Use(f, state.OwnerEntity, state.ScriptEntity, graph,
+                                  [&](ExecutionContext& ctx) {
+                                      ctx.InNode(node, [&] { (node.*update)(ctx, entity); });
+                                  });
+        });
     }
 }
 
@@ -99,15 +114,17 @@ void TrovScriptSystem::OnAdded(Frame& f, EntityRef entity, StaticScriptsComponen
 
 void TrovScriptSystem::OnRemoved(Frame& f, EntityRef entity, ScriptComponent& script) {
     const TrovGraph& graph = TrovGraph::Get(f, script.Graph);
+    const auto shutDown = [&](ExecutionContext& ctx) {
+        for (const TrovStateNode* node : graph.StateNodes()) {
+            ctx.InNode(*node,
+                       [&] { node->ShutdownRecursive(ctx, StateShutdownReason::ScriptDestroyed); });
+        }
+    };
     if (script.StateEntities) {
-        ExecutionContext::Use(
-            f, f.Get<ChildComponent>(entity).Owner, entity, graph, [&](ExecutionContext& ctx) {
-                for (const TrovStateNode* node : graph.StateNodes()) {
-                    ctx.InNode(*node, [&] {
-                        node->ShutdownRecursive(ctx, StateShutdownReason::ScriptDestroyed);
-                    });
-                }
-            });
+        While("destroying", graph, [&] {
+            const EntityRef owner = f.Get<ChildComponent>(entity).Owner;
+            ExecutionContext::Use(f, owner, entity, graph, shutDown);
+        });
     }
     DestroyAll(f, script.StateEntities);
     DestroyAll(f, script.NodeDataStore);
