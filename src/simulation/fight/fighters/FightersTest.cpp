@@ -258,6 +258,22 @@ TEST(TeamUtils, TagsInWhereItShould) {
     }
 }
 
+TEST(TeamUtils, OffersATagInSpecialDuringHitFreeze) {
+    TestFight fight;
+    Frame& f = fight.F;
+    const EntityRef team = fight.Team(1);
+    Variables(f).SetVariable(f, team, VariableConstants::combo_special_window, true);
+    const std::pair<int, TagInSpecialState> cases[] = {{100, TagInSpecialState::Available},
+                                                       {90, TagInSpecialState::Unavailable}};
+    for (const auto& [energy, state] : cases) {
+        Variables(f).SetVariable(f, team, VariableConstants::energy, FP(energy));
+        EXPECT_EQ(TeamUtils::GetTagInSpecialState(f, team, 0), state) << energy;
+        f.Add<FreezeComponent>(fight.Bench(1));
+        EXPECT_EQ(TeamUtils::GetTagInSpecialState(f, team, 0), state) << energy << ", frozen";
+        f.Remove<FreezeComponent>(fight.Bench(1));
+    }
+}
+
 TEST(TeamUtils, HoldsATagInSpecialUntilTheAttackRecovers) {
     TestFight fight;
     Frame& f = fight.F;

@@ -109,7 +109,6 @@ ActionFailedReason CanAttack(Frame& f, EntityRef fighter) {
 ActionFailedReason CanSpecial(Frame& f, EntityRef fighter, int32_t specialIndex) {
     using enum ActionFailedReason;
     if (!HasSpecial(f, fighter, specialIndex)) return SpecialNotEquipped;
-    if (f.Has<FreezeComponent>(fighter)) return IsFrozen;
     const FP energy =
         Variables(f).GetFloat(f, GetTeamEntity(f, fighter), VariableConstants::energy);
     if (energy < GetEnergyRequiredForSpecial(f, fighter, specialIndex)) return NotEnoughEnergy;
@@ -117,7 +116,8 @@ ActionFailedReason CanSpecial(Frame& f, EntityRef fighter, int32_t specialIndex)
         return SpecialsDisabled;
     }
     if (!HasLivingOpponent(f, fighter)) return OpponentTeamDead;
-    return CanSpecialOrTagOut(f, fighter, true);
+    const ActionFailedReason reason = CanSpecialOrTagOut(f, fighter, true);
+    return reason == None && f.Has<FreezeComponent>(fighter) ? IsFrozen : reason;
 }
 
 ActionFailedReason CanTagOut(Frame& f, EntityRef fighter, bool isEnhanced) {
