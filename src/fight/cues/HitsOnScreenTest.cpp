@@ -173,7 +173,7 @@ protected:
         config->PlayerCount = 2;
         config->SkipIntros = true;
         _subscriptions.Add(runners.GameStarted().Subscribe([this, player](Session* session) {
-            session->AddPlayer(0, simulation::TestPlayer(_simulation->Assets));
+            session->AddPlayer(0, _team);
             session->SendCommand(std::make_shared<simulation::CommandPlayerReady>());
             session->PollInput = [session, player](simulation::PlayerRef who) {
                 return player(*session, who);
@@ -194,6 +194,7 @@ protected:
     engine::AssetSystem _assets{_content.Settings()};
     const std::shared_ptr<simulation::TestContent> _simulation =
         std::make_shared<simulation::TestContent>();
+    simulation::RuntimePlayer _team = simulation::TestPlayer(_simulation->Assets);  ///< of both
     simulation::LoopbackRelay _relay;
     std::vector<std::shared_ptr<simulation::RelayClient>> _clients;
     Runners _others;
@@ -274,6 +275,18 @@ TEST_F(HitsOnScreen, AreHeardOnceWhenTheyAreTakenBack) {
     GiveSound();
     Begin(150ms, {{200, LightAttack}, {203, None}}, {{202, Block}, {240, None}});
     EXPECT_EQ(Listen(400), "201 Swing_Tide\n206 Combo_Note\n206 Hit_Light\n212 Block\n");
+}
+
+TEST_F(HitsOnScreen, AreHeardWhenTheyKnockOut) {
+    GiveSound();
+    _team.MainCharacter.HealthModifiers.StartingHealthPercent = simulation::FP(1) / 100;
+    _team.MainCharacter.Scripts = {{simulation::AssetRef<simulation::TrovGraph>(
+        _simulation->Assets.IdOf("Lattix/DB/Scripts/Heroes/Grit"))}};
+    Begin(0ms, {{200, LightAttack}, {203, None}}, {});
+    const std::string heard = Listen(300);
+    for (const char* const sound : {"206 Hit_Light\n", "206 Knock_Out\n", " Crowd_Cheer\n"}) {
+        EXPECT_NE(heard.find(sound), heard.npos) << sound << heard;
+    }
 }
 
 // On such a network, many predictions are wrong and have to be undone.
