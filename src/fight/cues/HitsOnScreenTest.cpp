@@ -10,6 +10,7 @@
 #include "engine/assets/AddressableManager.h"
 #include "engine/assets/ContentTesting.h"
 #include "engine/audio/AudioBehaviours.h"
+#include "engine/audio/AudioGlobal.h"
 #include "engine/core/World.h"
 #include "fight/Components.h"
 #include "fight/effects/InkEffect.h"
@@ -29,6 +30,7 @@
 #include "simulation/session/LoopbackRelay.h"
 #include "simulation/testing/TestSimulation.h"
 #include "simulation/variables/DataFlow.h"
+#include "simulation/variables/VariableConstants.h"
 
 namespace fight {
 namespace {
@@ -287,6 +289,21 @@ TEST_F(HitsOnScreen, AreHeardWhenTheyKnockOut) {
     for (const char* const sound : {"206 Hit_Light\n", "206 Knock_Out\n", " Crowd_Cheer\n"}) {
         EXPECT_NE(heard.find(sound), heard.npos) << sound << heard;
     }
+}
+
+TEST_F(HitsOnScreen, OfStrongSpecialsEndInSlowMotion) {
+    GiveSound();
+    engine::Node::Create("Global").AddComponent<engine::AudioGlobal>().AudioSlowmoEvent =
+        "event:/Sfx/_Combat Global/Slow_Motion";
+    _team.TeamVariables = {{simulation::VariableConstants::energy, 200}};
+    Begin(0ms, {}, {});
+    Listen(200);
+    const auto special = std::make_shared<simulation::CommandSpecial>();
+    special->SpecialIndex = 1;
+    LattixUtils::GetLattixGame()->SendCommand(special);
+    const std::string heard = Listen(200);
+    EXPECT_NE(heard.find("Slow_Motion"), heard.npos) << heard;
+    EXPECT_EQ(Frames::Of(*LattixUtils::GetLattixGame()).Shown().TimeModifier(), simulation::FP(1));
 }
 
 // On such a network, many predictions are wrong and have to be undone.
