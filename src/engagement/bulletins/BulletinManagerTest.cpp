@@ -81,7 +81,7 @@ protected:
     BulletinManager& inbox = client.Get<BulletinManager>();
 };
 
-TEST_F(BulletinManagerTest, AMailIsReadClaimedAndDeleted) {
+TEST_F(BulletinManagerTest, MailsCanBeReadClaimedAndDeleted) {
     inbox.Debug_SendBulletin("gift").Get();
     inbox.Debug_SendBulletin("news").Get();
     WaitFor([&] { return inbox.Bulletins().size() == 2; });
@@ -138,7 +138,7 @@ TEST_F(BulletinManagerTest, FollowsTheConfigData) {
     EXPECT_GT(changes, 1);
 }
 
-TEST_F(BulletinManagerTest, TheNextPlayerSeesNothingOfTheLastOne) {
+TEST_F(BulletinManagerTest, ALogoutClearsThePlayersMails) {
     Send("subtemplate_i_d: 'gift'");
     const auto answer = client.Server.HoldNext(
         messaging::services::bulletin::game::v1::BulletinServiceMethods::SetReadBulletins);
@@ -169,7 +169,7 @@ TEST(BulletinTexts, ReplaceVariables) {
     }
 }
 
-TEST(BulletinTexts, ALedgerTellsWhatIsInTheMails) {
+TEST(BulletinTexts, SummarizeTheRewardsOfClaimedMails) {
     economy::ExchangeResult::Message message;
     const auto add = [&](const std::string& line) {
         *message.add_ledger() = platform::Parse<economy::LedgerResult::Message>(line);

@@ -38,7 +38,7 @@ protected:
     HomeScreenManager& home = client.Get<HomeScreenManager>();
 };
 
-TEST_F(HomeScreenManagerTest, LaysOutWhatHasAPlace) {
+TEST_F(HomeScreenManagerTest, SortsSectionsColumnsAndPanelsAndOmitsUnplacedOnes) {
     Put<assets::Section>("play", "priority: 2");
     Put<assets::Section>("social", "priority: 1");
     Put<assets::Section>("empty", "");
@@ -50,7 +50,7 @@ TEST_F(HomeScreenManagerTest, LaysOutWhatHasAPlace) {
     EXPECT_EQ(Shown(), "social: c(yx);play: a() b(x);");
 }
 
-TEST_F(HomeScreenManagerTest, TheGameFillsDynamicPlaces) {
+TEST_F(HomeScreenManagerTest, TheGameSelectsThePanelsOfDynamicSlots) {
     Put<assets::Section>("s", "");
     Put<assets::Column>("c",
                         "section: 's' panels {panel_i_d: 'A'} "
@@ -70,7 +70,7 @@ TEST_F(HomeScreenManagerTest, TheGameFillsDynamicPlaces) {
     EXPECT_EQ(Shown(), "s: c(AC);");
 }
 
-TEST_F(HomeScreenManagerTest, PanelsChangeInPlace) {
+TEST_F(HomeScreenManagerTest, PanelsFollowTheirConfig) {
     Put<assets::Panel>("p", "title {translated: 'Old'}");
     client.LoadAssets();
     const PanelPtr panel = home.Panels().at(0);
@@ -83,7 +83,7 @@ TEST_F(HomeScreenManagerTest, PanelsChangeInPlace) {
     EXPECT_EQ(seen, "Old;New locked;");
 }
 
-TEST_F(HomeScreenManagerTest, SideNavsStandByPriorityAndPlace) {
+TEST_F(HomeScreenManagerTest, SideNavsAreGroupedByLocationAndSortedByPriority) {
     Put<assets::SideNav>("low", "priority: 1 location: 'left'");
     Put<assets::SideNav>("b", "priority: 2 location: 'bottom'");
     Put<assets::SideNav>("a", "priority: 2 location: 'left'");

@@ -19,7 +19,7 @@ protected:
         "com.example.app", [this](const std::string& line) { told += line; }, {"game"}};
 };
 
-TEST_F(LinkRoutingManagerTest, TellsItsOwnLinksFromThoseOfTheWeb) {
+TEST_F(LinkRoutingManagerTest, PassesGameLinksAndWebLinksToTheirHandlers) {
     const auto inventory = links.AddLinkHandler("inventory", Tell("inventory"));
     const auto store = links.AddLinkHandler("store", Tell("store", false));
     const auto shy = links.AddHttpHandler(Tell("first", false));
@@ -51,7 +51,7 @@ TEST_F(LinkRoutingManagerTest, TellsItsOwnLinksFromThoseOfTheWeb) {
     EXPECT_EQ(told, "inventory/?x=1;");
 }
 
-TEST_F(LinkRoutingManagerTest, ARegistrationEndsOnlyItself) {
+TEST_F(LinkRoutingManagerTest, EndingARegistrationKeepsOtherHandlersOfTheSameLink) {
     auto first = links.AddLinkHandler("inbox", Tell("first"));
     auto second = links.AddLinkHandler("inbox", Tell("second"));
     first.End();

@@ -11,7 +11,7 @@ namespace {
 
 using namespace std::chrono_literals;
 
-TEST(MotdManager, MessagesStandByTheirPriority) {
+TEST(MotdManager, MessagesAreSortedByPriority) {
     platform::TestClient client({platform::CreateManager<MotdManager>});
     const auto put = [&](const std::string& id, const std::string& text) {
         client.Assets.Put("motd", id,

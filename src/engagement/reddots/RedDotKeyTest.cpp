@@ -8,7 +8,7 @@
 namespace engagement {
 namespace {
 
-TEST(RedDotKey, TakesOnlyProperKeys) {
+TEST(RedDotKey, RejectsInvalidKeys) {
     struct Case {
         const char *Text, *KeyError, *PatternError;
     };
@@ -44,7 +44,7 @@ TEST(RedDotKey, TakesOnlyProperKeys) {
     EXPECT_THROW(RedDotKey("a.b.c").Segment(3), base::ArgumentError);
 }
 
-TEST(RedDotKey, KnowsItsPlace) {
+TEST(RedDotKey, HasSegmentsAndAParent) {
     const RedDotKey key("inbox.bulletins.claim");
     EXPECT_EQ(key.SegmentCount(), 3);
     EXPECT_EQ(key.Segment(1), "bulletins");
@@ -56,7 +56,7 @@ TEST(RedDotKey, KnowsItsPlace) {
     EXPECT_FALSE(RedDotKey("inboxes").IsDescendantOf("inbox"));
 }
 
-TEST(RedDotKeyPattern, AWildcardStandsForOneSegment) {
+TEST(RedDotKeyPattern, AWildcardMatchesExactlyOneSegment) {
     struct Case {
         const char *Pattern, *Other;
         bool Overlap;
@@ -73,7 +73,7 @@ TEST(RedDotKeyPattern, AWildcardStandsForOneSegment) {
     EXPECT_FALSE(RedDotKeyPattern("*").TryMatch({}));
 }
 
-TEST(RedDotStoreKeys, NameThePlayerAndTheDot) {
+TEST(RedDotStoreKeys, ContainThePlayerAndTheDot) {
     EXPECT_EQ(RedDotStoreKeys::Compose("p1", "inbox.claim"), "zek.reddot.1.p1.inbox.claim");
     EXPECT_EQ(RedDotStoreKeys::Compose("p.1", "~mutes"), "zek.reddot.1.anon.~mutes");
     const auto parsed = RedDotStoreKeys::TryParse("zek.reddot.1.p1.inbox.claim");

@@ -65,7 +65,7 @@ protected:
     base::DisposableCollection subs;
 };
 
-TEST_F(RedDotManagerTest, SumsUpWhatIsNeitherSeenNorMuted) {
+TEST_F(RedDotManagerTest, AggregatesCountOnlyUnseenAndUnmutedItems) {
     const IDStream mails({"m1", "m2"}), bills({"m1"});
     Add("inbox.mails", mails, "claim");
     Add("inbox.bills", bills, "urgent", false);
@@ -110,10 +110,11 @@ TEST_F(RedDotManagerTest, SumsUpWhatIsNeitherSeenNorMuted) {
         each.Change();
         EXPECT_EQ(Seen(), each.Expected) << "case " << &each - cases;
     }
-    EXPECT_EQ(dots->Peek("inbox.tag.gift").ToString(), "new:2") << "a key of its own";
+    EXPECT_EQ(dots->Peek("inbox.tag.gift").ToString(), "new:2")
+        << "a wildcard's keys have separate states";
 }
 
-TEST_F(RedDotManagerTest, TellsOfEachThingUnderAKey) {
+TEST_F(RedDotManagerTest, ObservesSingleItemsAndCountsByCategory) {
     const IDStream mails({"m1", "m2"}), bills({"m1"});
     Add("inbox.mails", mails, "claim");
     Add("inbox.bills", bills, "urgent");
@@ -131,14 +132,14 @@ TEST_F(RedDotManagerTest, TellsOfEachThingUnderAKey) {
     EXPECT_EQ(told, "inbox.bills urgent1claim2; urgent1claim3; inbox.mails claim3; none claim1; ");
 }
 
-TEST_F(RedDotManagerTest, WhatWasSeenStaysSeenForItsPlayerAlone) {
+TEST_F(RedDotManagerTest, AcknowledgmentsAreStoredForEachPlayer) {
     LoginAs("p1");
     dots->Acknowledge("heroes.new", "ann");
     dots->Mute("inbox");
     client->Clock.Advance(2s);
     dots->Acknowledge("heroes.new", "bo");  // just before the program ends
     Start();
-    EXPECT_EQ(Seen(), "heroes.new=new:3") << "nobody is there yet";
+    EXPECT_EQ(Seen(), "heroes.new=new:3") << "nobody has logged in yet";
     LoginAs("p1");
     EXPECT_EQ(Seen(), "heroes.new=new:1");
     EXPECT_EQ(dots->MutesOf(RedDotMuteScope::Player), RedDotManager::Mutes{"inbox"});
@@ -158,14 +159,14 @@ TEST_F(RedDotManagerTest, WhatWasSeenStaysSeenForItsPlayerAlone) {
     EXPECT_FALSE(engine::Preferences::HasKey("zek.reddot.1.p1.heroes.new"));
 }
 
-TEST_F(RedDotManagerTest, WhatIsKeptStaysRegistered) {
+TEST_F(RedDotManagerTest, AKeptRegistrationStaysActive) {
     const auto news = [](const RedDotKey&) { return base::Constant(IDs{"ann"}); };
     dots->RegisterAcknowledgeable("skins.new", news).Keep();
     LoginAs("p1");
     EXPECT_EQ(Seen(), "heroes.new=new:3 skins.new=new:1");
 }
 
-TEST_F(RedDotManagerTest, ADamagedRecordCountsAsNone) {
+TEST_F(RedDotManagerTest, IgnoresDamagedRecords) {
     for (const char* const text : {"{", "[]", R"({"entries":7})", R"({"entries":[{"t":"x"}]})",
                                    R"({"keys":["zek.reddot.1.p1.No key!"]})"}) {
         engine::Preferences::SetString("zek.reddot.1.p1.heroes.new", text);
@@ -185,7 +186,7 @@ TEST_F(RedDotManagerTest, ADamagedRecordCountsAsNone) {
     EXPECT_EQ(dots->MutesOf(RedDotMuteScope::Player), RedDotManager::Mutes{"inbox.*"});
 }
 
-TEST_F(RedDotManagerTest, RemembersOnlyWhatItShould) {
+TEST_F(RedDotManagerTest, LimitsWhichAcknowledgmentsAreStored) {
     const IDStream offers({"a", "b", "c"});
     const auto add = [&](const char* key, RedDotAcknowledgeOptions options) {
         return dots->RegisterAcknowledgeable(
@@ -201,7 +202,7 @@ TEST_F(RedDotManagerTest, RemembersOnlyWhatItShould) {
     dots->Acknowledge("few", IDs{"c", "b"});
     client->Clock.Advance(10s);
     dots->Acknowledge("few", "a");
-    EXPECT_EQ(left("few"), "b") << "the oldest one goes";
+    EXPECT_EQ(left("few"), "b") << "the oldest acknowledgment is dropped";
     few.End();
     EXPECT_FALSE(dots->IsAcknowledgeable("few"));
     EXPECT_THROW(dots->Acknowledge("few", "a"), base::InvalidOperationError);
@@ -217,7 +218,7 @@ TEST_F(RedDotManagerTest, RemembersOnlyWhatItShould) {
     EXPECT_EQ(left("brief"), "ac");
 }
 
-TEST_F(RedDotManagerTest, AFailingSourceCostsOnlyItsOwnDot) {
+TEST_F(RedDotManagerTest, AFailingSourceHidesOnlyItsOwnDot) {
     const base::Subject<RedDotState> source;
     int built = 0;
     const std::pair<const char*, RedDotSourceFactory> sources[] = {
@@ -240,7 +241,7 @@ TEST_F(RedDotManagerTest, AFailingSourceCostsOnlyItsOwnDot) {
     EXPECT_EQ(built, 2) << "the next login tries again";
 }
 
-TEST_F(RedDotManagerTest, HidesAllDotsUntilTheyMayShow) {
+TEST_F(RedDotManagerTest, HidesAllDotsUntilAllVisibilityBindingsAllowThem) {
     const base::ReplaySubject<bool> first;
     const base::BehaviorSubject<bool> second{true};
     const std::string shown = "heroes.new=new:3";
@@ -253,7 +254,7 @@ TEST_F(RedDotManagerTest, HidesAllDotsUntilTheyMayShow) {
     auto next = dots->BindVisibility(second);
     first.OnNext(false);
     binding.End();
-    EXPECT_EQ(Seen(), shown) << "the second one counts";
+    EXPECT_EQ(Seen(), shown) << "only the second binding is left";
     second.OnNext(false);
     EXPECT_EQ(Seen(), "");
     next.End();
@@ -276,7 +277,7 @@ TEST_F(RedDotManagerTest, ListsWhatThePlayerCanMute) {
     EXPECT_EQ(told, ";heard;I+;muted;I-;heard;I+;");
 }
 
-TEST(RedDotRegistry, RefusesWhatCantBe) {
+TEST(RedDotRegistry, RejectsInvalidRegistrations) {
     RedDotRegistry registry;
     registry.Add({"a.b", {}, {}});
     registry.Add({"a.c.d", {}, {"claim"}});
@@ -337,7 +338,7 @@ TEST(RedDotRegistry, RefusesWhatCantBe) {
     EXPECT_EQ(registry.ContributorsOf("z"), (std::vector<RedDotKey>{"a.c", "a.b"}));
 }
 
-TEST(RedDotSourceUtils, FollowTheItemsOfTheLatestList) {
+TEST(RedDotSourceUtils, FollowOnlyTheItemsOfTheLatestList) {
     const base::BehaviorSubject<bool> a{true}, b{false}, c{true};
     const IDStream lists({"a", "b"});
     std::string told;
