@@ -124,7 +124,7 @@ protected:
     std::optional<Duelist> me, you;
 };
 
-TEST_F(DuelsManagerTest, TwoClientsSeeEachOthersHeroesAndResolveTheirDuel) {
+TEST_F(DuelsManagerTest, TwoClientsSeeEachOthersHeroesAndFinishTheirDuel) {
     const auto partner = client.Get<heroes::CharactersManager>().Characters().at(1);
     EXPECT_FALSE(you->Duels.LobbyOpponentBenchCharacter());
     me->Duels.SetLobbyPlayerTeam(me->Hero, partner).Get();
@@ -170,7 +170,7 @@ TEST_F(DuelsManagerTest, TwoClientsSeeEachOthersHeroesAndResolveTheirDuel) {
     EXPECT_FALSE(me->Duels.SelfMainCharacter());
 }
 
-TEST_F(DuelsManagerTest, ThePlayersLastChoiceCountsUntilTheLobbyShowsIt) {
+TEST_F(DuelsManagerTest, ShowsThePlayersChoiceUntilTheLobbyConfirmsIt) {
     const auto other = client.Get<heroes::CharactersManager>().Characters().at(1);
     const auto show = [&](const heroes::ICharacterPtr& hero) {
         LobbyEvent event;
@@ -207,7 +207,7 @@ TEST_F(DuelsManagerTest, ThePlayersLastChoiceCountsUntilTheLobbyShowsIt) {
     EXPECT_EQ(you->Duels.LobbyOpponentMainCharacter()->TemplateID(), me->Hero->TemplateID());
 }
 
-TEST(DuelRegions, ShowsTheNearestThatWasMeasured) {
+TEST(DuelRegions, FindsTheMeasuredRegionWithTheLowestPing) {
     EXPECT_EQ(DuelRegions::NearestMeasuredRegion({{"a", 0}, {"b", 35}, {"c", 20}, {"d", 20}}),
               (Region{"c", 20}));
     EXPECT_FALSE(DuelRegions::NearestMeasuredRegion({{"a", 0}, {"b", -1}}));

@@ -129,7 +129,7 @@ std::string Dump(const CharactersWithHealth& heroes) {
     return base::Join(texts, " ");
 }
 
-TEST_F(BetweenFightsTest, TheTeamHasTheHealthThatItsMissionTells) {
+TEST_F(BetweenFightsTest, TheTeamHasTheHealthStoredInItsMission) {
     Login();
     const MissionPtr mission = missions.GetMission("m");
     EXPECT_EQ(fighting.GetFightEncounterTeam(nullptr), CharactersWithHealth());
@@ -160,7 +160,7 @@ TEST_F(BetweenFightsTest, TheTeamHasTheHealthThatItsMissionTells) {
     EXPECT_TRUE(CharacterWithHealth::IsDead(team[0]->NormalizedHealth()));
 }
 
-TEST_F(BetweenFightsTest, OpponentsAreThoseWhomConfigKnows) {
+TEST_F(BetweenFightsTest, OmitsOpponentsMissingInTheConfig) {
     PutMission("m", map +
                         Fight("a", "main_character " + Opponent("aska") + "bench_character " +
                                        Opponent("torv", "starting_health {value: 16384}")) +
@@ -191,7 +191,7 @@ TEST_F(BetweenFightsTest, OpponentsAreThoseWhomConfigKnows) {
     EXPECT_TRUE(opponent->SpecialMove2());
 }
 
-TEST_F(BetweenFightsTest, AnOpponentWithoutALookCostsTheLadderOnlyItself) {
+TEST_F(BetweenFightsTest, OpponentsWithoutASkinAreOmittedFromTheLadder) {
     client.Assets.Put("characters", "bare",
                       Parse<CharactersManager::Template>("i_d: 'bare' stat_profile_i_d: 'p' "
                                                          "default_cosmetic_item: 'cosmetic/none'"));
@@ -213,7 +213,7 @@ std::string Names(const zek::assets::buffs::common::BuffInstancesContainer& buff
     return names;
 }
 
-TEST_F(BetweenFightsTest, BuffsAreShownByWhomTheyAreFor) {
+TEST_F(BetweenFightsTest, BuffsAreGroupedByTheirTarget) {
     std::string buffs;
     for (const std::string owner : {"fight", "fight_l", "fight_l_m", "fight_l_b", "fight_r",
                                     "fight_r_m", "fight_r_b", "player"}) {
@@ -252,7 +252,7 @@ TEST_F(BetweenFightsTest, BuffsAreShownByWhomTheyAreFor) {
               "Encounter data is not a FightEncounter or is null.");
 }
 
-TEST_F(BetweenFightsTest, TheServerKeepsDefenders) {
+TEST_F(BetweenFightsTest, DefendersAreStoredOnTheServer) {
     using namespace trov::services::fighting::game::v1;
     std::vector<std::string> calls;
     const auto handle = [&]<class Request, class Reply>(const char* method, Reply reply) {
@@ -288,7 +288,7 @@ TEST_F(BetweenFightsTest, TheServerKeepsDefenders) {
                          "mission_i_d: \"m\""}));
 }
 
-TEST_F(BetweenFightsTest, MissionsKnowFightsComicStripsAndTags) {
+TEST_F(BetweenFightsTest, MissionsSupportFightsComicStripsAndTags) {
     using trov::assets::fighting::common::attachments::ComicStripAttachment;
     using trov::assets::fighting::common::gateconditions::CharacterTagsGateCondition;
     const auto team = [](const char* size) {
@@ -351,7 +351,7 @@ TEST_F(BetweenFightsTest, MissionsKnowFightsComicStripsAndTags) {
     EXPECT_EQ(due("m", InterludeType::Start), "");  // an interlude is only told once
 }
 
-TEST_F(BetweenFightsTest, TheProgramsOwnStoryHasItsPanels) {
+TEST_F(BetweenFightsTest, TheInterludesOfTheContentHavePanels) {
     LoadContent();
     MissionsTest::Login();
     auto& interludes = client.Get<MissionInterludeManager>();
@@ -370,7 +370,7 @@ TEST_F(BetweenFightsTest, TheProgramsOwnStoryHasItsPanels) {
     EXPECT_EQ(story.Get().Panels.size(), 5);
 }
 
-TEST_F(BetweenFightsTest, VariablesOfAMissionStayUntilItHasGoodOnes) {
+TEST_F(BetweenFightsTest, InvalidVariablesDoNotReplaceValidOnes) {
     PutMission("m", "");
     Login();
     const auto seen = [&] {
@@ -394,7 +394,7 @@ TEST_F(BetweenFightsTest, VariablesOfAMissionStayUntilItHasGoodOnes) {
     EXPECT_EQ(seen(), "");
 }
 
-TEST_F(BetweenFightsTest, DamageIsShownAsAnEntry) {
+TEST_F(BetweenFightsTest, DamageIsPresentedAsABrokerageEntry) {
     const std::tuple<const char*, double, const char*> cases[] = {
         {"fmdp", 0.125, "12 12% ID_COMMON_MISSIONS_ITEMS_DAMAGE_PERCENTAGE_TITLE"},
         {"fmdp", 0.135, "14 14% ID_COMMON_MISSIONS_ITEMS_DAMAGE_PERCENTAGE_TITLE"},

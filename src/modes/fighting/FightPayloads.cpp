@@ -3,7 +3,7 @@
 namespace modes::FightPayloads {
 
 void LogDamaged(platform::Logger& logger, const google::protobuf::Descriptor& type) {
-    logger.Logf(platform::LogLevel::Error, "Damaged data of the type {0} counts as none",
+    logger.Logf(platform::LogLevel::Error, "Ignoring damaged data of the type {0}",
                 type.full_name());
 }
 

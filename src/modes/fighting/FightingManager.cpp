@@ -31,7 +31,7 @@ FightResolveCharacter TeamMember(const heroes::ICharacter& hero) {
 template <class Reply>
 FightingManager::FightSetupPtr SetupIn(Reply reply) {
     if (!reply.has_fight_setup()) {
-        throw base::InvalidOperationError("The server has answered without a fight setup");
+        throw base::InvalidOperationError("The server's response has no fight setup");
     }
     const auto whole = std::make_shared<const Reply>(std::move(reply));
     return {whole, &whole->fight_setup()};

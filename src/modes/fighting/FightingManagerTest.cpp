@@ -140,7 +140,7 @@ TEST_F(FightingManagerTest, DevelopersEndEncountersWithoutPlayingThem) {
     }
 }
 
-TEST_F(FightingManagerTest, ReportsHowEachKindOfFightHasEnded) {
+TEST_F(FightingManagerTest, ReportsTheEndOfEachTypeOfFight) {
     client.Get<missions::MissionManager>().GetMission("pier");
     const std::string toldEnd = [] {
         EncounterOpResponse reply;
@@ -234,7 +234,7 @@ TEST_F(FightingManagerTest, AStartWithoutASetupChangesNothing) {
     EXPECT_EQ(fighting.ActiveFight(), active);
 }
 
-TEST_F(FightingManagerTest, ARefusedEndLeavesNoFight) {
+TEST_F(FightingManagerTest, AFightEndsEvenIfTheServerRejectsItsResult) {
     Start("f");
     client.Server.Handle(FightingServiceMethods::ResolveStandaloneFight,
                          [](const auto&, localserver::Call&) -> ResolveStandaloneFightResponse {
@@ -247,7 +247,7 @@ TEST_F(FightingManagerTest, ARefusedEndLeavesNoFight) {
     EXPECT_FALSE(fighting.EndActiveFight(FightResultState::Win, {}).Get());
 }
 
-TEST_F(FightingManagerTest, AReportThatTheNetworkHasLostIsSentAgainAsTheSameCall) {
+TEST_F(FightingManagerTest, RepeatsALostReportAsTheSameCall) {
     struct Server {
         std::mutex Lock;
         bool IsAway = true;
@@ -283,7 +283,7 @@ TEST_F(FightingManagerTest, AReportThatTheNetworkHasLostIsSentAgainAsTheSameCall
     EXPECT_EQ(server->Reports.size(), 1);
 }
 
-TEST_F(FightingManagerTest, WhoeverGoesOnWithoutAnAnswerLearnsWhatHasChanged) {
+TEST_F(FightingManagerTest, RefreshesTheMissionAfterALostResponse) {
     const auto mission = client.Get<missions::MissionManager>().GetMission("pier");
     EncounterOpResponse started;
     *started.mutable_start_executor_data() = Pack(Parse<FightSetup>("fight_i_d: 'f'"));
@@ -303,7 +303,7 @@ TEST_F(FightingManagerTest, WhoeverGoesOnWithoutAnAnswerLearnsWhatHasChanged) {
     WaitFor([&] { return mission->IsReadyToComplete(); });
 }
 
-TEST_F(FightingManagerTest, ALogoutForgetsTheFightAndLateAnswers) {
+TEST_F(FightingManagerTest, ALogoutDropsTheFightAndLateReplies) {
     fighting.OnLogin().Get();
     Start("f");
     fighting.OnLogin().Get();  // the same player logs in again
@@ -338,7 +338,7 @@ TEST_F(FightingManagerTest, OnlyTheActiveFightCanBeDropped) {
     EXPECT_FALSE(fighting.ActiveFight());
 }
 
-TEST_F(FightingManagerTest, UploadsWhatTheServerWantsAndForgetsTheEnd) {
+TEST_F(FightingManagerTest, UploadsReplaysAndDumpsThatTheServerRequests) {
     const struct {
         const char* Reply;
         const char* Replay;
@@ -493,7 +493,7 @@ private:
     int _samples = 0;
 };
 
-TEST_F(FightTrackingTest, ABrokenStreamComesBackWithGrowingPauses) {
+TEST_F(FightTrackingTest, ReconnectsABrokenStreamWithGrowingDelays) {
     server.Set(Tracker::Mood::Refuses);
     Start("f");
     Settle();
@@ -514,7 +514,7 @@ TEST_F(FightTrackingTest, ABrokenStreamComesBackWithGrowingPauses) {
     EXPECT_TRUE(fighting.EndActiveFight(FightResultState::Loss, {}).Get());
 }
 
-TEST_F(FightTrackingTest, AServerThatNeverAnswersIsGivenUpAfterFiveSeconds) {
+TEST_F(FightTrackingTest, TimesOutAfterFiveSeconds) {
     server.NeverAnswer();
     StartTracked("f");
     EXPECT_TRUE(fighting.EndActiveFight(FightResultState::Win, {}).Get());
@@ -525,7 +525,7 @@ TEST_F(FightTrackingTest, AServerThatNeverAnswersIsGivenUpAfterFiveSeconds) {
     AwaitServer("1 ends");
 }
 
-TEST_F(FightTrackingTest, EachFightHasItsStreamUntilItsEnd) {
+TEST_F(FightTrackingTest, KeepsOneStreamPerFightUntilItsEnd) {
     StartTracked("f");
     Tick();
     result = FightSampleResult::Skip;
@@ -555,7 +555,7 @@ TEST_F(FightTrackingTest, EachFightHasItsStreamUntilItsEnd) {
     }
 }
 
-TEST_F(FightingManagerTest, HeroesAndOpponentsKeepTheHealthWithWhichTheyLeaveANode) {
+TEST_F(FightingManagerTest, HeroesAndOpponentsKeepTheirHealthBetweenFights) {
     PlayWithContent();
     FightingManager::CharacterList team;
     FightingManager::Ids ids = {"nobody"};
@@ -615,7 +615,7 @@ TEST_F(FightingManagerTest, HeroesAndOpponentsKeepTheHealthWithWhichTheyLeaveANo
     }
 }
 
-TEST_F(FightingManagerTest, HeroesAreAsStrongAsTheirPagesSay) {
+TEST_F(FightingManagerTest, HeroesHaveTheirDisplayedStats) {
     client.Server.Get<localserver::FightingService>();
     PlayWithContent();
     auto& gears = client.Get<heroes::GearsManager>();
@@ -658,7 +658,7 @@ TEST_F(FightingManagerTest, HeroesAreAsStrongAsTheirPagesSay) {
     WaitFor([&] { return hero->Now()->EquippedGears.size() == 4; });
     const auto armed = strength();
     EXPECT_NE(armed.first, bare.first);
-    EXPECT_EQ(armed.second, "percent_health 10 ") << "what two runes of a set add";
+    EXPECT_EQ(armed.second, "percent_health 10 ") << "the set bonus of two runes";
 
     // A duel mode only changes the stats that it has rules for.
     using localserver::DuelSetups;
@@ -672,7 +672,7 @@ TEST_F(FightingManagerTest, HeroesAreAsStrongAsTheirPagesSay) {
     EXPECT_EQ(duel.left().main().SerializeAsString(), mission->left().main().SerializeAsString());
 }
 
-TEST_F(FightingManagerTest, ReadsWhatMissionsSayOfTheirFights) {
+TEST_F(FightingManagerTest, ReadsTheFightDataOfMissions) {
     auto& missions = client.Get<missions::MissionManager>();
     const struct {
         std::string Data;

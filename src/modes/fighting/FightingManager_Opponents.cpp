@@ -91,7 +91,8 @@ CharacterWithHealthPtr FightingManager::ShowOpponent(const std::string& template
         if (!hero) return nullptr;
         return std::make_shared<const CharacterWithHealth>(std::move(hero), health);
     } catch (const base::Exception& error) {  // an unknown cosmetic must not hide the others
-        Logger().Logf(platform::LogLevel::Warn, "FightingManager: no opponent {0}: {1}", templateID,
+        Logger().Logf(platform::LogLevel::Warn,
+                      "FightingManager: failed to create the opponent {0}: {1}", templateID,
                       error.what());
         return nullptr;
     }

@@ -37,7 +37,8 @@ void FightingManager::OnMission(const missions::MissionPtr& mission) {
             auto vars = std::make_shared<const FightingMissionVars>(mission->MissionVars());
             _missionVars[mission->ID()] = std::move(vars);
         } catch (const base::FormatError& error) {  // keep the last valid variables
-            Logger().Logf(platform::LogLevel::Warn, "FightingManager: variables of {0}: {1}",
+            Logger().Logf(platform::LogLevel::Warn,
+                          "FightingManager: invalid variables in the mission {0}: {1}",
                           mission->ID(), error.what());
             return;
         }

@@ -15,7 +15,7 @@ FightingMissionVars Read(std::initializer_list<const char*> keys) {
     return FightingMissionVars(vars);
 }
 
-TEST(FightingMissionVars, ReadsThoseThatAreMeantForFights) {
+TEST(FightingMissionVars, ParsesVariablesForFights) {
     const std::pair<const char*, const char*> cases[] = {
         {"fighting:fight:global:rage", "all rage 0 0 0"},
         {"fighting:fight:e:Right:rage", "e rage 1 2 0"},
@@ -42,7 +42,7 @@ TEST(FightingMissionVars, ReadsThoseThatAreMeantForFights) {
     EXPECT_THROW(Read({"fighting:fight:e:left:second:rage"}), base::FormatError);
 }
 
-TEST(FightingMissionVars, AnswersWhatHoldsInAnEncounter) {
+TEST(FightingMissionVars, FindsTheVariablesOfAnEncounter) {
     const FightingMissionVars vars =
         Read({"fighting:fight:e:left:a", "fighting:fight:e:left:main:b", "fighting:fight:e:all:c",
               "fighting:fight:e:d", "fighting:fight:f:left:e", "fighting:fight:global:left:f",

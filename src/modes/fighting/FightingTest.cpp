@@ -17,7 +17,7 @@ using platform::Parse;
 using trov::assets::fighting::common::encounters::FightEncounterResolveData;
 using trov::services::fighting::common::v1::FightSetup;
 
-TEST(FightResolveFromSetup, EverybodyKeepsTheHealthWithWhichTheyCame) {
+TEST(FightResolveFromSetup, HeroesKeepTheirInitialHealth) {
     const auto report = FightResolveFromSetup(Parse<FightSetup>(R"(
         fight_i_d: "f"
         left {
@@ -43,7 +43,7 @@ TEST(FightResolveFromSetup, FailsForATeamWithoutAMainHero) {
                  base::ArgumentError);
 }
 
-TEST(Panels, ATextsOffsetCountsFromThePanels) {
+TEST(Panels, ATextsOffsetIsRelativeToItsPanel) {
     using namespace trov::assets::fighting::common::panels;
     const auto panel = Parse<ComicStripPanel>("offset { x: 10 y: 20 }");
     const auto offset = GetOffsetOf(panel, Parse<ComicStripPanelText>("offset { x: 1.5 y: -4 }"));
@@ -52,7 +52,7 @@ TEST(Panels, ATextsOffsetCountsFromThePanels) {
     EXPECT_EQ(GetOffsetOf(panel, {}).y(), 20);
 }
 
-TEST(FightingAssetManager, HasTheAssetsInMemoryOncePreloaded) {
+TEST(FightingAssetManager, KeepsPreloadedAssetsInMemory) {
     platform::TestClient client({platform::CreateManager<FightingAssetManager>});
     auto& manager = client.Get<FightingAssetManager>();
     using Stats = FightingAssetManager::CharacterStats;

@@ -41,7 +41,7 @@ std::shared_ptr<Item> ItemWith(const std::string& uses,
     return item;
 }
 
-TEST(FightingUseUtils, TellsWhatAnItemHeals) {
+TEST(FightingUseUtils, ReturnsTheHealingOfAnItem) {
     auto& strings = platform::ClientStringsManager::Get();
     strings.AddStringsFromBank(Parse<platform::ClientStringsManager::StringForLookupBank>(R"(
         strings {lookup: 'ID_COMMON_HEALING_BASE_AMOUNT' value {translated: 'Heals {0}'}}
@@ -76,7 +76,7 @@ TEST(FightingUseUtils, TellsWhatAnItemHeals) {
     EXPECT_FALSE(IsHealOrReviveItem(nullptr));
 }
 
-TEST(FightingUseUtils, AnItemsOwnTextsComeFirst) {
+TEST(FightingUseUtils, PrefersTheItemsOwnTexts) {
     const auto heals = Parse<CharacterHealPresentable>("use_description {translated: 'heals'}");
     const auto use =
         Parse<InventoryUseDescriptionPresentable>("use_description {translated: 'use'}");
@@ -85,7 +85,7 @@ TEST(FightingUseUtils, AnItemsOwnTextsComeFirst) {
     EXPECT_EQ(GetItemUseDescription(ItemWith(uses, {&heals}).get(), nullptr), "heals");
 }
 
-TEST(CharacterWithHealth, PreviewsAHealWhoseObserversMayOutliveIt) {
+TEST(CharacterWithHealth, HealPreviewsMayOutliveTheCharacter) {
     const base::BehaviorSubject<float> health(0.8f);
     std::vector<float> seen;
     base::Subscription sub;

@@ -52,7 +52,7 @@ protected:
     InvitesManager& invites = client.Get<InvitesManager>();
 };
 
-TEST_F(InvitesManagerTest, TakesNoInviteThatIsOver) {
+TEST_F(InvitesManagerTest, IgnoresInvitesThatHaveEnded) {
     const std::string details = " details {from_entity_i_d: 'you' app_version: '1'}";
     Tell("invite_i_d: 'a' state: STATE_CANCELED" + details);
     Tell("invite_i_d: 'b' state: STATE_RESPONDED response: RESPONSE_DECLINED" + details);
@@ -64,7 +64,7 @@ TEST_F(InvitesManagerTest, TakesNoInviteThatIsOver) {
     EXPECT_EQ(base::FirstAsync(invites.ReceivedInvitesAsObservable()).Get().size(), 2u);
 }
 
-TEST_F(InvitesManagerTest, KnowsASentInviteOnceWhateverComesBeforeTheReply) {
+TEST_F(InvitesManagerTest, ListsASentInviteOnceEvenIfPushesPrecedeTheReply) {
     const std::string push =
         "invite_i_d: 'mine' details {from_entity_i_d: 'me' to_entity_i_d: 'you' app_version: '1'} ";
     for (const bool isAnswered : {false, true}) {
@@ -82,7 +82,7 @@ TEST_F(InvitesManagerTest, KnowsASentInviteOnceWhateverComesBeforeTheReply) {
     }
 }
 
-TEST_F(InvitesManagerTest, ALogoutForgetsInvitesAndLateReplies) {
+TEST_F(InvitesManagerTest, ALogoutDropsInvitesAndLateReplies) {
     invites.Debug_ReceiveInvite();
     const auto release = client.Server.HoldNext(InvitesServiceMethods::SendInvite);
     const auto late = invites.SendInvite("you", "");

@@ -109,7 +109,7 @@ std::string Seen(const DuoLobbyPtr& lobby) {
     return mode ? text + " " + mode->id() : text;
 }
 
-TEST_F(DuoLobbyManager2Test, FollowsRecordsAndEventsInWhateverOrderTheyCome) {
+TEST_F(DuoLobbyManager2Test, AcceptsRecordsAndEventsInAnyOrder) {
     const auto data = [](const char* player, const google::protobuf::Message* what) {
         PlayerEvent event;
         event.set_type(PLAYER_EVENT_TYPE_PLAYER_DATA);
@@ -166,7 +166,7 @@ TEST_F(DuoLobbyManager2Test, FollowsRecordsAndEventsInWhateverOrderTheyCome) {
     }
 }
 
-TEST_F(DuoLobbyManager2Test, SpeaksOnTheStreamOfTheLobbyThatThePlayerIsIn) {
+TEST_F(DuoLobbyManager2Test, SendsMessagesOnTheStreamOfTheCurrentLobby) {
     const DuoLobbyPtr lobby = Join();
     EXPECT_EQ(lobbies.Connect("A").Get(), lobby);
     client.Clock.Advance(10s);
@@ -197,7 +197,7 @@ TEST_F(DuoLobbyManager2Test, SpeaksOnTheStreamOfTheLobbyThatThePlayerIsIn) {
     EXPECT_THROW(fourth.Get(), base::CancelledError);
 }
 
-TEST_F(DuoLobbyManager2Test, ALobbyThatWasLeftHasNoSayInThePresentOne) {
+TEST_F(DuoLobbyManager2Test, EventsOfAnEarlierLobbyDoNotAffectTheCurrentOne) {
     const DuoLobbyPtr old = Join();
     const auto joining = lobbies.Connect("B");
     base::MainThread::PumpUntil([&] { return said.back().find("\"B\"") != std::string::npos; });
@@ -223,7 +223,7 @@ TEST_F(DuoLobbyManager2Test, ALobbyThatWasLeftHasNoSayInThePresentOne) {
     EXPECT_FALSE(base::FirstAsync(lobbies.CurrentLobbyCustomNotificationsAsObservable()).Get());
 }
 
-TEST_F(DuoLobbyManager2Test, ALobbyThatHasLostItsStreamEndsWithAReason) {
+TEST_F(DuoLobbyManager2Test, ALobbyWhoseStreamIsLostEndsWithAReason) {
     LobbyStartMatchEvent start;
     *start.mutable_start_match_data() = Pack(DuelSetup());
     const std::tuple<bool, grpc::StatusCode, std::string> cases[] = {
@@ -243,7 +243,7 @@ TEST_F(DuoLobbyManager2Test, ALobbyThatHasLostItsStreamEndsWithAReason) {
     }
 }
 
-TEST_F(DuoLobbyManager2Test, WhoComesBackAfterALostStreamStays) {
+TEST_F(DuoLobbyManager2Test, APlayerWhoReconnectsStaysInTheLobby) {
     const auto loseAndComeBack = [this] {
         session->Close(grpc::UNAVAILABLE);
         const size_t before = said.size();
@@ -319,7 +319,7 @@ TEST_F(DuoLobbyManager2Test, KnowsWhetherThePlayerEndedTheLobby) {
     EXPECT_EQ(Reason(lobby), "PLAYER_LEFT me");
 }
 
-TEST_F(DuoLobbyManager2Test, ALogoutForgetsLobbiesAndLateReplies) {
+TEST_F(DuoLobbyManager2Test, ALogoutDropsLobbiesAndLateReplies) {
     client.Server.Handle(DuoLobbyServiceMethods::CreateOrJoin,
                          [](const CreateOrJoinRequest& request, localserver::Call&) {
                              CreateOrJoinResponse response;

@@ -88,7 +88,7 @@ void DuoLobbyWithState::OnEvent(const PlayerEvent& event) {
 /// Throws if the manager no longer exists. A lobby may be kept longer than its client lives.
 std::shared_ptr<DuoLobbyManager2> DuoLobbyWithState::Manager() const {
     auto manager = _manager.lock();
-    if (!manager) throw base::InvalidOperationError("the lobby's client has ended");
+    if (!manager) throw base::InvalidOperationError("the lobby's manager no longer exists");
     return manager;
 }
 

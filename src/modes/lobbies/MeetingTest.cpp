@@ -141,7 +141,7 @@ protected:
     std::optional<Duelist> me, you;
 };
 
-TEST_F(MeetingTest, TwoWhoSearchMeetInALobbyAndGetTheSameStart) {
+TEST_F(MeetingTest, TwoSearchingPlayersMeetInALobbyAndGetTheSameSetup) {
     Meet("even");
     for (const Duelist* const player : {&*me, &*you}) {
         const DuoLobbyPtr met = player->Lobbies.CurrentLobby();
@@ -167,7 +167,7 @@ TEST_F(MeetingTest, TwoWhoSearchMeetInALobbyAndGetTheSameStart) {
               multiplayer::assets::duo_lobbies::common::LOBBY_DESTROY_REASON_SUCCESS);
 }
 
-TEST_F(MeetingTest, WhoBringsAHeroOfSomebodyElseCostsTheOtherOneNothing) {
+TEST_F(MeetingTest, AnInvalidHeroIsBlamedOnThePlayerWhoSentIt) {
     Meet("open");
     const auto lobby = me->Lobbies.CurrentLobby();
     you->Data.mutable_lobby_setup()->mutable_main_character()->set_character_i_d("mine");
@@ -191,7 +191,7 @@ TEST_F(MeetingTest, ASearchEndsWithTheLogout) {
     EXPECT_EQ(found.Get().ticket_id(), ticket);
 }
 
-TEST_F(MeetingTest, WhoSearchesAloneFightsTheComputer) {
+TEST_F(MeetingTest, ALoneSearchingPlayerGetsABot) {
     auto& matches = client.Get<MatchMakingManager>();
     for (const auto& [mode, level] : {std::pair("open", 7), std::pair("even", 20)}) {
         const auto found = base::FirstAsync(matches.OnBotMatchNotification());
@@ -211,7 +211,7 @@ TEST_F(MeetingTest, WhoSearchesAloneFightsTheComputer) {
     }
 }
 
-TEST_F(MeetingTest, TheComputerBringsWhomTheModeAllowsAndNobodyTwice) {
+TEST_F(MeetingTest, TheBotChoosesAllowedHeroesWithoutDuplicates) {
     using trov::assets::characters::common::Template;
     client.Assets.Put("characters", "aska", Parse<Template>("ownable: true name_key: 'aska'"));
     client.Assets.Put("characters", "deep", Parse<Template>("ownable: true name_key: 'aska'"));
@@ -237,7 +237,7 @@ TEST_F(MeetingTest, TheComputerBringsWhomTheModeAllowsAndNobodyTwice) {
     }
 }
 
-TEST_F(MeetingTest, AnInviteIsAcceptedDeclinedWithdrawnOrExpires) {
+TEST_F(MeetingTest, InvitesCanBeAcceptedDeclinedWithdrawnOrExpire) {
     // A client whose requests were never answered may have created lobbies that it doesn't know.
     const multiplayer::services::duo_lobbies::game::v2::DuoLobbyServiceClient lobbies{
         client.Root->CallInvoker()};
@@ -290,7 +290,7 @@ TEST_F(MeetingTest, AnInviteIsAcceptedDeclinedWithdrawnOrExpires) {
     EXPECT_TRUE(base::FirstAsync(you->Invites.ReceivedInvitesAsObservable()).Get().empty());
 }
 
-TEST_F(MeetingTest, NobodyWaitsForWhoeverComesNot) {
+TEST_F(MeetingTest, ALobbyClosesIfTheOtherPlayerDoesNotJoin) {
     const auto endOf = [this](const DuoLobbyPtr& lobby) {
         const base::UtcTime start = base::Clock::Now();
         PassTimeWhile([&] { return me->Lobbies.CurrentLobby() == lobby; });
@@ -315,7 +315,7 @@ TEST_F(MeetingTest, NobodyWaitsForWhoeverComesNot) {
     base::MainThread::PumpUntil([&] { return mine->State() == InviteState::Declined; });
 }
 
-TEST_F(MeetingTest, TheServerPlaysAnInvitedPlayerWhoIsNotThere) {
+TEST_F(MeetingTest, TheServerSimulatesAnInvitedFictionalPlayer) {
     const auto lobby = me->Lobbies.CreateOrJoinLobby("friend", "").Get();
     const auto invite = me->Invites.SendInvite("friend", "").Get();
     // The player may still choose a second hero, and the simulated friend then needs one, too.

@@ -140,7 +140,7 @@ base::Task<> MatchMakingManager::Cancel() {
     const auto cancelled = CancelTicket(ticket);
     co_await cancelled.Ended();
     if (!cancelled.Error()) co_return;
-    Logger().Logf(LogLevel::Warn, "The server still searches: {0}", cancelled.Error());
+    Logger().Logf(LogLevel::Warn, "Failed to cancel the search: {0}", cancelled.Error());
 }
 
 base::Task<> MatchMakingManager::CancelTicket(std::string ticket) {

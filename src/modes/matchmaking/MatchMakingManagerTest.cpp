@@ -51,7 +51,7 @@ protected:
     const base::Subject<std::string> declinedLobbies;
 };
 
-TEST_F(MatchMakingManagerTest, WhoGivesUpIsFreeAtOnceAndDeclinesTheMatchThatComesAllTheSame) {
+TEST_F(MatchMakingManagerTest, CancellingIsImmediateAndDeclinesALateMatch) {
     using namespace multiplayer::services::duo_lobbies::game::v2;
     platform::AsyncItemBuffer declined(declinedLobbies);
     client.Server.Handle(DuoLobbyServiceMethods::DestroyLobby,
@@ -94,7 +94,7 @@ TEST_F(MatchMakingManagerTest, WhoGivesUpIsFreeAtOnceAndDeclinesTheMatchThatCome
     EXPECT_EQ(declined.PullNextAsync().Get(), "another's");
 }
 
-TEST_F(MatchMakingManagerTest, WhoLogsOutSearchesNoMore) {
+TEST_F(MatchMakingManagerTest, ALogoutEndsTheSearch) {
     Start("a").Get();
     const auto release = client.Server.HoldNext(MatchMakingServiceMethods::Cancel);
     const auto cancel = matches.Cancel();
@@ -102,7 +102,8 @@ TEST_F(MatchMakingManagerTest, WhoLogsOutSearchesNoMore) {
     matches.OnLogout().Get();
     matches.OnLogin().Get();
     release();
-    EXPECT_THROW(next.Get(), base::CancelledError) << "it would be the next player's";
+    EXPECT_THROW(next.Get(), base::CancelledError)
+        << "the search must not continue for the next player";
 }
 
 TEST_F(MatchMakingManagerTest, ATicketThatEndsBeforeItsReplyIsNeverPublished) {
@@ -138,7 +139,7 @@ TEST_F(MatchMakingManagerTest, ATicketThatEndsBeforeItsReplyIsNeverPublished) {
     EXPECT_EQ(seen, ";");
 }
 
-TEST_F(MatchMakingManagerTest, ALogoutForgetsTheTicketAndLateReplies) {
+TEST_F(MatchMakingManagerTest, ALogoutDropsTheTicketAndLateReplies) {
     Start("a").Get();
     matches.OnLogin().Get();  // the same player logs in again
     EXPECT_EQ(Ticket(), "a1.0");

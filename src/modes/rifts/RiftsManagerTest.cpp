@@ -56,7 +56,7 @@ protected:
     RiftsManager& rifts = client.Get<RiftsManager>();
 };
 
-TEST_F(RiftsManagerTest, NotificationsFollowTheNextRiftAndTheEndOfTheOneBegun) {
+TEST_F(RiftsManagerTest, SchedulesNotificationsForTheNextRiftAndTheCurrentOnesEnd) {
     while (rifts.ActiveRiftMissionIDs().empty()) {
         rifts.OnLogin().Get();
         if (rifts.ActiveRiftMissionIDs().empty()) client.Clock.Advance(10min);

@@ -190,7 +190,7 @@ base::Task<TrialsManager::FightSetup> TrialsManager::StartFight(std::string tria
         trialID, _client.StartFight(About<StartFightRequest>(trialID, heroIDs)).Response());
     if (session != _session) throw base::CancelledError("the player has logged out");
     if (!reply.has_setup()) {
-        throw base::InvalidOperationError("The server has answered without a fight setup");
+        throw base::InvalidOperationError("The server's response has no fight setup");
     }
     co_return std::move(*reply.mutable_setup());
 }

@@ -102,7 +102,7 @@ protected:
     TrialsManager::Ids heroes;
 };
 
-TEST_F(TrialsManagerTest, DevelopersWinLoseAndGoOnWithoutAFight) {
+TEST_F(TrialsManagerTest, DevelopersCanWinAndLoseWithoutAFight) {
     auto& debug = client.Get<DebugTrialsManager>();
     EXPECT_TRUE(debug.Debug_WinNextFight("embers", heroes).Get().won());
     EXPECT_TRUE(Dump().starts_with("tier 0 fight 1")) << Dump();
@@ -114,7 +114,7 @@ TEST_F(TrialsManagerTest, DevelopersWinLoseAndGoOnWithoutAFight) {
     EXPECT_TRUE(Dump().ends_with("lost")) << Dump();
 }
 
-TEST_F(TrialsManagerTest, ARunIsWonLostRecoveredAbandonedAndCashedOut) {
+TEST_F(TrialsManagerTest, ARunCanBeWonLostRecoveredAbandonedAndCashedOut) {
     EXPECT_EQ(trials.ActiveTrialIds(), (TrialsManager::Ids{"clockwork", "embers"}));
     EXPECT_EQ(Dump(), "tier 0 fight 0, 0 at risk, 0 banked, streak 0");
     const auto opponents = fighting.GetTrialTierOpponents(*State());
@@ -137,7 +137,7 @@ TEST_F(TrialsManagerTest, ARunIsWonLostRecoveredAbandonedAndCashedOut) {
     EXPECT_EQ(Fight(FightResultState::Win)->PostMatchExtractName,
               TrialsManager::TierClearExtractName);
     EXPECT_EQ(Dump(), "tier 1 fight 0, 117 at risk, 0 banked, streak 2")
-        << "with the challenge's bonus";
+        << "includes the bonus of the challenge";
     EXPECT_TRUE(HasClaimed(0));
     WaitFor([&] { return ItemQuantity("trials/recovery/base") == 4; });
 
@@ -164,7 +164,7 @@ TEST_F(TrialsManagerTest, ARunIsWonLostRecoveredAbandonedAndCashedOut) {
     EXPECT_TRUE(Mission()->IsStarted());
 }
 
-TEST_F(TrialsManagerTest, WhatIsDoneWithoutAnAnswerIsSeen) {
+TEST_F(TrialsManagerTest, RefreshesTheStateAfterALostResponse) {
     Fight(FightResultState::Win);
     trials.StartFight("embers", heroes).Get();
     EXPECT_EQ(Dump(), "tier 0 fight 1, 30 at risk, 0 banked, streak 1");
@@ -188,12 +188,12 @@ TEST_F(TrialsManagerTest, WhatIsDoneWithoutAnAnswerIsSeen) {
     EXPECT_EQ(Dump(), "tier 0 fight 0, 0 at risk, 30 banked, streak 0");
 }
 
-TEST_F(TrialsManagerTest, WhoHasNothingLosesNothing) {
+TEST_F(TrialsManagerTest, ALossWithoutPointsCostsNothing) {
     EXPECT_TRUE(Fight(FightResultState::Loss)->Transaction->TransactionEntries().empty());
     EXPECT_EQ(Dump(), "tier 0 fight 0, 0 at risk, 0 banked, streak 0, lost");
 }
 
-TEST_F(TrialsManagerTest, ARunKeepsWhatAFightHasLeftTheHeroesUntilItIsOffered) {
+TEST_F(TrialsManagerTest, HeroesKeepTheirHealthDuringARun) {
     const auto team = [&] {
         std::string text;
         for (const auto& hero : fighting.GetFightEncounterTeam(Mission())) {
@@ -207,7 +207,8 @@ TEST_F(TrialsManagerTest, ARunKeepsWhatAFightHasLeftTheHeroesUntilItIsOffered) {
         "left {main {health {value: 32768}} bench {health {value: 0}}} right {}";
     Fight(FightResultState::Win, report);
     EXPECT_EQ(team(), "50% 2 pips, 0% 2 pips, ");
-    EXPECT_ANY_THROW(trials.StartFight("embers", heroes).Get()) << "one is knocked out";
+    EXPECT_ANY_THROW(trials.StartFight("embers", heroes).Get())
+        << "one of the heroes is knocked out";
     heroes.pop_back();
     const auto setup = trials.StartFight("embers", heroes).Get();
     EXPECT_EQ(setup.left().main().starting_health().value(), 32768);
@@ -224,7 +225,7 @@ TEST_F(TrialsManagerTest, ARunKeepsWhatAFightHasLeftTheHeroesUntilItIsOffered) {
     EXPECT_EQ(team(), "");
 }
 
-TEST_F(TrialsManagerTest, ABoostHelpsUntilTheRunIsOffered) {
+TEST_F(TrialsManagerTest, ABoostLastsUntilTheRunIsCashedOut) {
     const auto boostsInFight = [&] {
         const auto setup = trials.StartFight("embers", heroes).Get();
         fighting.OnTrialFightStarted("embers", setup.fight_i_d());
@@ -248,7 +249,7 @@ TEST_F(TrialsManagerTest, ABoostHelpsUntilTheRunIsOffered) {
     EXPECT_EQ(boostsInFight(), 0);
 }
 
-TEST_F(TrialsManagerTest, WhatOpensAnewHasNewRuns) {
+TEST_F(TrialsManagerTest, AReopenedTrialHasNewRuns) {
     Fight(FightResultState::Win);
     trials.Cashout("embers").Get();
     trials.StartFight("embers", heroes).Get();
@@ -261,7 +262,7 @@ TEST_F(TrialsManagerTest, WhatOpensAnewHasNewRuns) {
     EXPECT_FALSE(fighting.HasFightOutstanding(Mission()));
 }
 
-TEST_F(TrialsManagerTest, ATrialOpensAnewWhereverItsWindowEnds) {
+TEST_F(TrialsManagerTest, ATrialReopensWhenItsWindowEndsAndKeepsARunningFight) {
     const auto risked = [&] {
         Settle();
         return base::FirstAsync(trials.ObserveAtRisk("clockwork")).Get();
@@ -286,18 +287,19 @@ TEST_F(TrialsManagerTest, ATrialOpensAnewWhereverItsWindowEnds) {
     const std::string fight = start();
     const base::UtcTime turn = end();
     client.Server.SetClock([turn] { return turn - std::chrono::minutes(1); });
-    EXPECT_EQ(base::ToUtcTime(client.Assets.Index().expires_at()), turn) << "clients ask then";
+    EXPECT_EQ(base::ToUtcTime(client.Assets.Index().expires_at()), turn)
+        << "clients refresh the config at that time";
     client.Server.SetClock([turn] { return turn + std::chrono::minutes(1); });
     EXPECT_EQ(trials.GetActiveTrials().Get(), (TrialsManager::Ids{"clockwork", "embers"}));
     EXPECT_EQ(end(), turn + std::chrono::hours(3));
-    EXPECT_EQ(risked(), won) << "as long as it is fought for";
+    EXPECT_EQ(risked(), won) << "the points stay while the fight is in progress";
     win(fight);
     EXPECT_GT(risked(), won);
     trials.GetActiveTrials().Get();
     EXPECT_EQ(risked(), 0);
 }
 
-TEST_F(TrialsManagerTest, ChallengesAreThoseOfTheTrial) {
+TEST_F(TrialsManagerTest, ListsOnlyTheTrialsOwnChallenges) {
     const auto count = [this](const char* trial) {
         return base::FirstAsync(trials.ChallengeObjectivesAsObservable(trial)).Get().size();
     };
@@ -354,7 +356,7 @@ TEST_F(TrialsManagerTest, AStateIsFetchedForItsFirstObserverAndAtEachLogin) {
     EXPECT_EQ(seen.size(), before.size() + 1);
 }
 
-TEST_F(TrialsManagerTest, EntriesOfPointsTellWhyTheyChange) {
+TEST_F(TrialsManagerTest, EntriesOfPointsContainTheReasonOfTheirChange) {
     using economy::BrokerageEntryAsset;
     const auto read = [](const char* text) {
         return TrialsManager::GetAtRiskContext(
