@@ -66,7 +66,8 @@ void ActivitiesManager::OnPush(const Notification& push) {
     } else if (push.state_change() == ACTIVITY_STATE_CHANGE_ENDED) {
         _activities.erase(activity);
     } else {
-        Logger().Logf(platform::LogLevel::Error, "An activity neither begins nor ends: {0}", push);
+        Logger().Logf(platform::LogLevel::Error, "Activity with an unknown state change: {0}",
+                      push);
         return;
     }
     Publish();

@@ -37,7 +37,7 @@ protected:
     ActivitiesManager& activities = client.Get<ActivitiesManager>();
 };
 
-TEST_F(ActivitiesManagerTest, CategoriesSayHowManyMayRun) {
+TEST_F(ActivitiesManagerTest, CategoriesLimitTheNumberOfActivities) {
     for (const char* category : {"i_d: 'rifts' max_active: 2", "i_d: 'prg'"}) {
         const auto asset = Parse<ActivitiesManager::Category>(category);
         client.Assets.Put("activities", asset.i_d(), asset);
@@ -70,7 +70,7 @@ TEST_F(ActivitiesManagerTest, CategoriesSayHowManyMayRun) {
     WaitFor([&] { return answers() == "++-+-"; });
 }
 
-TEST_F(ActivitiesManagerTest, TheyStayUntilTheServerOrALogoutEndsThem) {
+TEST_F(ActivitiesManagerTest, ActivitiesLastUntilTheServerOrALogoutEndsThem) {
     Login();
     activities.DebugStartActivity("rifts", "a").Get();
     WaitFor([&] { return Seen() == "rifts:a "; });

@@ -44,7 +44,7 @@ protected:
     base::Subscription sub;
 };
 
-TEST_F(AppReviewManagerTest, ThePlayerIsAskedAndTheServerHearsTheAnswer) {
+TEST_F(AppReviewManagerTest, AsksThePlayerAndReportsTheAnswer) {
     std::vector<std::string> heard;
     client.Server.Handle(AppReviewServiceMethods::AcknowledgePromptTriggered,
                          [&](const AcknowledgePromptTriggeredRequest& request, localserver::Call&) {

@@ -76,7 +76,7 @@ protected:
     BattlepassesManager& battlepasses = client.Get<BattlepassesManager>();
 };
 
-TEST_F(BattlepassesManagerTest, APlayerRisesUnlocksAndClaims) {
+TEST_F(BattlepassesManagerTest, APlayerLevelsUpUnlocksAndClaims) {
     client.Server.Get<localserver::BattlepassesService>();
     PutSeason("spring");
     client.LoadAssets();
@@ -118,7 +118,7 @@ TEST_F(BattlepassesManagerTest, APlayerRisesUnlocksAndClaims) {
     EXPECT_EQ(Seen(), "1 0/10 f1");
 }
 
-TEST_F(BattlepassesManagerTest, ASeasonThatComesAgainBeginsAnew) {
+TEST_F(BattlepassesManagerTest, ARepeatedSeasonStartsFromScratch) {
     const base::TestFolder folder;
     const auto config = localserver::ReadConfig(R"({
         "pursuits.assets.battlepasses.client.Battlepass": {"spring": {
@@ -145,11 +145,12 @@ TEST_F(BattlepassesManagerTest, ASeasonThatComesAgainBeginsAnew) {
     client.Server.Players.Run(client.Id, [](localserver::Player& player) {
         const auto& mails = player.State<localserver::SavedBulletins>().bulletins();
         ASSERT_EQ(mails.size(), 1);
-        EXPECT_EQ(mails[0].definition().rewards().entries_size(), 1) << "what was left unclaimed";
+        EXPECT_EQ(mails[0].definition().rewards().entries_size(), 1)
+            << "contains the unclaimed rewards";
     });
 }
 
-TEST_F(BattlepassesManagerTest, ClaimedObjectivesRaiseThePlayer) {
+TEST_F(BattlepassesManagerTest, ClaimedObjectivesGiveXP) {
     client.Server.Get<localserver::BattlepassesService>();
     auto& server = client.Server.Get<localserver::ObjectivesService>();
     PutSeason("spring");
@@ -172,7 +173,7 @@ TEST_F(BattlepassesManagerTest, ClaimedObjectivesRaiseThePlayer) {
     WaitFor([&] { return Seen() == "2 2/10 f1 f2"; });
 }
 
-TEST_F(BattlepassesManagerTest, ConfigAndStateMeetInAnyOrder) {
+TEST_F(BattlepassesManagerTest, ConfigAndStateMayArriveInAnyOrder) {
     Answer(
         "battlepass {battlepass_i_d: 'spring' progress {level: 2 x_p: 3}} "
         "max_levels_for_claim_all: 2");
@@ -204,7 +205,7 @@ TEST_F(BattlepassesManagerTest, ConfigAndStateMeetInAnyOrder) {
     EXPECT_EQ(Seen(), "none");
 }
 
-TEST_F(BattlepassesManagerTest, ThePremiumTrackBringsOtherConfig) {
+TEST_F(BattlepassesManagerTest, UnlockingThePremiumTrackRefreshesTheConfig) {
     WatchConfig("battlepass.premium", 1);
     Answer("");
     Login();
@@ -216,7 +217,7 @@ TEST_F(BattlepassesManagerTest, ThePremiumTrackBringsOtherConfig) {
     }
 }
 
-TEST_F(BattlepassesManagerTest, ALogoutForgetsThePlayer) {
+TEST_F(BattlepassesManagerTest, ALogoutClearsTheBattlePass) {
     PutSeason("spring");
     client.LoadAssets();
     Answer(
@@ -234,7 +235,7 @@ TEST_F(BattlepassesManagerTest, ALogoutForgetsThePlayer) {
     EXPECT_EQ(Seen(), "1 0/10");
 }
 
-TEST_F(BattlepassesManagerTest, WhoHearsOfAChangeMayLogOut) {
+TEST_F(BattlepassesManagerTest, ASubscriberMayLogOutDuringANotification) {
     Answer("battlepass {battlepass_i_d: 'spring' progress {level: 2}}");
     PutSeason("spring");
     client.LoadAssets();
@@ -261,7 +262,7 @@ TEST_F(BattlepassesManagerTest, WhoHearsOfAChangeMayLogOut) {
     }
 }
 
-TEST_F(BattlepassesManagerTest, ItsXPLooksLikeItselfOrLikeTheSeason) {
+TEST_F(BattlepassesManagerTest, XPEntriesUseTheirOwnPresentationOrTheSeasons) {
     PutSeason("spring",
               "presentable {name_localized {translated: 'Spring'} icon: 'leaf'} "
               "xp_presentable {name_localized {translated: 'XP'}}");

@@ -45,7 +45,7 @@ protected:
     EntitlementsManager& flags = client.Get<EntitlementsManager>();
 };
 
-TEST_F(EntitlementsManagerTest, FlagsSwitchByThemselves) {
+TEST_F(EntitlementsManagerTest, EntitlementsStartAndEndByTime) {
     struct Case {
         std::optional<int> Start, End;  // in seconds
         const char* Now;
@@ -97,7 +97,7 @@ TEST_F(EntitlementsManagerTest, AReloginChangesOnlyWhatHasChanged) {
     EXPECT_EQ(kept, "010");
 }
 
-TEST_F(EntitlementsManagerTest, AFlagBringsOtherConfig) {
+TEST_F(EntitlementsManagerTest, ANewEntitlementRefreshesTheConfig) {
     WatchConfig("ent.ent.a", 1);
     Answer({});
     Login();
@@ -108,7 +108,7 @@ TEST_F(EntitlementsManagerTest, AFlagBringsOtherConfig) {
     EXPECT_EQ(ConfigRefreshes(1), 1);
 }
 
-TEST_F(EntitlementsManagerTest, DevelopersGiveAndTakeThem) {
+TEST_F(EntitlementsManagerTest, DevelopersCanAddAndRemoveEntitlements) {
     client.Server.Get<localserver::EntitlementsService>();
     client.Assets.Put("entitlements", "pvp",
                       Parse<Entitlement>("i_d: 'pvp' presentable {icon: 'sword'}"));

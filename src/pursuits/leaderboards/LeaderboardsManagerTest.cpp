@@ -23,7 +23,7 @@ using namespace zek::services::profile::game::v1;
 using localserver::SavedScores;
 using platform::Parse;
 
-TEST(LeaderboardPayouts, TheFirstThatMatchesCounts) {
+TEST(LeaderboardPayouts, UseTheFirstMatchingEntry) {
     const auto table = std::make_shared<const RewardTable>(
         Parse<RewardTable>("entries {from_rank: 1 to_rank: 3} entries {from_rank: 3 to_rank: 5} "
                            "percentiles {top_percent: 1} percentiles {top_percent: 5}"));
@@ -118,7 +118,7 @@ TEST_F(LeaderboardsManagerTest, ScoresAndPayoutsFollowTheServer) {
     EXPECT_EQ(boards.TryGetPresentationEntry(entry, 5).Get()->at(0)->Icon, "crown");
 }
 
-TEST_F(LeaderboardsManagerTest, AnswersAreUsedAgainUntilTheyExpire) {
+TEST_F(LeaderboardsManagerTest, CachesResponsesUntilTheyExpire) {
     Login();
     int calls = 0;
     client.Server.Handle(LeaderboardsServiceMethods::GetScores,
@@ -141,7 +141,7 @@ TEST_F(LeaderboardsManagerTest, AnswersAreUsedAgainUntilTheyExpire) {
     EXPECT_EQ(Top(1), "4.me 104 ");
 }
 
-TEST_F(LeaderboardsManagerTest, AScoreThatChangesMeanwhileIsFetchedAgain) {
+TEST_F(LeaderboardsManagerTest, FetchesAScoreAgainThatChangesMeanwhile) {
     Login();
     Score(1);
     Settle();
@@ -170,7 +170,7 @@ TEST_F(LeaderboardsManagerTest, AScoreThatChangesMeanwhileIsFetchedAgain) {
     EXPECT_EQ(score, "2");
 }
 
-TEST_F(LeaderboardsManagerTest, MilestonesWaitForTheirRewards) {
+TEST_F(LeaderboardsManagerTest, PublishesMilestonesOnceTheirRewardsAreKnown) {
     std::string reached;
     const auto sub =
         boards.MilestonesReachedAsObservable().Subscribe([&](const MilestoneReachedPtr& milestone) {
@@ -195,10 +195,10 @@ TEST_F(LeaderboardsManagerTest, MilestonesWaitForTheirRewards) {
     EXPECT_EQ(reached, "5:coin 7:gem 7:gem 5:coin ");
     boards.OnLogout().Get();
     PutPayout("milestones {score_threshold: 6 rewards {entries {i_d: 'gem'}}}");
-    EXPECT_EQ(reached, "5:coin 7:gem 7:gem 5:coin ") << "the next player hasn't reached it";
+    EXPECT_EQ(reached, "5:coin 7:gem 7:gem 5:coin ") << "belongs to the previous player";
 }
 
-TEST_F(LeaderboardsManagerTest, TheNextPlayerSeesNothingOfTheLastOne) {
+TEST_F(LeaderboardsManagerTest, ALogoutClearsThePlayersScores) {
     Login();
     Score(5);
     std::string score;
@@ -218,7 +218,7 @@ TEST_F(LeaderboardsManagerTest, TheNextPlayerSeesNothingOfTheLastOne) {
     EXPECT_EQ(score, "-");
 }
 
-TEST_F(LeaderboardsManagerTest, StatisticsAreThoseThatTheServerKnows) {
+TEST_F(LeaderboardsManagerTest, ReturnsOnlyStatisticsThatTheServerKnows) {
     const auto stats = client.Get<GameStatsManager>().GetStatsForPlayer("ann", {"won", "lost"});
     EXPECT_EQ(stats.Get(), (std::map<std::string, double>{{"won", 3}}));
 }

@@ -81,7 +81,7 @@ base::Task<LeaderboardsManager::CachedScores> LeaderboardsManager::FetchScores(R
     for (int attempt = 0;; ++attempt) {
         const int generation = leaderboard.Generation;
         const auto isOvertaken = [&] {
-            if (logouts != _logouts) throw base::CancelledError("The player has left");
+            if (logouts != _logouts) throw base::CancelledError("The player has logged out");
             return generation != leaderboard.Generation && attempt < MaxOvertakenRetries;
         };
         auto response = co_await _client.GetScores(request);

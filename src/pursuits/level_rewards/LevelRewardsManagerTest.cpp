@@ -38,7 +38,7 @@ protected:
     LevelRewardsManager& levels = client.Get<LevelRewardsManager>();
 };
 
-TEST_F(LevelRewardsManagerTest, APlayerRisesAndIsRewarded) {
+TEST_F(LevelRewardsManagerTest, LevelingUpGivesRewards) {
     PutResource("coin");
     client.Assets.Put(
         "level_rewards", "player",
@@ -77,7 +77,7 @@ TEST_F(LevelRewardsManagerTest, APlayerRisesAndIsRewarded) {
     EXPECT_TRUE(canTake("plu", 0) && !canTake("plu", 1));
 }
 
-TEST_F(LevelRewardsManagerTest, ANewLevelBringsOtherConfig) {
+TEST_F(LevelRewardsManagerTest, ANewLevelRefreshesTheConfig) {
     WatchConfig("player.level", 6);
     client.Server.Handle(
         player::services::level_rewards::game::v1::LevelRewardsServiceMethods::GetPlayerLevelInfo,
@@ -93,7 +93,7 @@ TEST_F(LevelRewardsManagerTest, ANewLevelBringsOtherConfig) {
     EXPECT_EQ(levels.PlayerLevel()->level(), 7);
 }
 
-TEST(PlayerLevelInfo, TellsHowFarTheLevelHasCome) {
+TEST(PlayerLevelInfo, CalculatesTheProgressOfTheLevel) {
     const std::pair<const char*, float> cases[] = {
         {"x_p: 150 level_start_x_p: 100 level_end_x_p: 200", 0.5F},
         {"x_p: 200 level_start_x_p: 100 level_end_x_p: 200", 1},

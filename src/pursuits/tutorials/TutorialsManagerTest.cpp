@@ -59,7 +59,7 @@ protected:
     DebugTutorialsManager& debug = client.Get<DebugTutorialsManager>();
 };
 
-TEST_F(TutorialsManagerTest, PushesLeadThroughRunsAndVariants) {
+TEST_F(TutorialsManagerTest, PushesUpdateRunsAndVariants) {
     Put("greet/a", "repeatable: true");
     Put("greet/b");
     Put("one/two/three");  // invalid id, which affects no other tutorial
@@ -89,7 +89,7 @@ TEST_F(TutorialsManagerTest, PushesLeadThroughRunsAndVariants) {
     EXPECT_EQ(Seen(), "greet/b 4 done, ");
 }
 
-TEST_F(TutorialsManagerTest, ARefusalTellsWhatItIsAboutAndChangesNothing) {
+TEST_F(TutorialsManagerTest, ARejectedRequestNamesTheTutorialAndChangesNothing) {
     Put("greet/a");
     client.LoadAssets();
     Login();
@@ -111,7 +111,7 @@ TEST_F(TutorialsManagerTest, ARefusalTellsWhatItIsAboutAndChangesNothing) {
     EXPECT_EQ(Seen(), "greet/a 1 done, ");
 }
 
-TEST_F(TutorialsManagerTest, PrerequisitesAreThoseOfTheStep) {
+TEST_F(TutorialsManagerTest, EachStepHasItsOwnPrerequisites) {
     Put("greet/a");
     PutResource("coin");
     client.LoadAssets();

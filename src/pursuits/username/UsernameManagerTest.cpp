@@ -34,7 +34,7 @@ PlayerProfile WithDetails(const std::string& json) {
     return profile;
 }
 
-TEST(TrovPlayerProfile, TakesWhatIsSaidInTheExpectedWay) {
+TEST(TrovPlayerProfile, IgnoresValuesOfUnexpectedTypes) {
     const std::pair<const char*, const char*> cases[] = {
         {"{}", "|||||1"},
         {R"({"name": "Ann", "tag": "42", "displayName": ""})", "Ann|Ann42|Ann42|||1"},
@@ -67,7 +67,7 @@ protected:
     UsernameManager& names = client.Get<UsernameManager>();
 };
 
-TEST_F(UsernameManagerTest, ChangesWhatThePlayerShows) {
+TEST_F(UsernameManagerTest, ANewNameUpdatesTheProfile) {
     auto& profiles = client.Get<PlayerProfileManager>();
     Login();
     profiles.OnLogin().Get();
@@ -90,7 +90,7 @@ TEST_F(UsernameManagerTest, ChangesWhatThePlayerShows) {
     WaitFor([&] { return ItemQuantity("general/namechange/base") == 0; });
 }
 
-TEST_F(UsernameManagerTest, ANameIsRefusedWithTheReason) {
+TEST_F(UsernameManagerTest, ReportsWhyANameIsRejected) {
     client.Assets.Put("server-players", "names",
                       Parse<localserver::NameRules>("restricted_words: 'damn'"));
     names.SetUsername("Ann").Get();
