@@ -68,7 +68,8 @@ base::Task<> AllianceLoginManager::InterceptOutgoing(const std::string& service,
     const auto hold = Hold();
     const auto permit = co_await _oneAtATime.Acquire();
     if (!platform::OutgoingCall::IsOf(CurrentSession(), headers)) {
-        throw platform::LoginException_LoggedOut("this alliance no longer calls " + service);
+        throw platform::LoginException_LoggedOut("the alliance's session has ended; not calling " +
+                                                 service);
     }
     if (!_token) co_return;
     const auto now = Root().MustGetManagerOfType<platform::ClockManager>().ServerNow();

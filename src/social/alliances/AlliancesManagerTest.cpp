@@ -62,7 +62,7 @@ private:
     std::string _caller;
 };
 
-TEST(AlliancesManager, CallsInTheNameOfThePlayersAlliance) {
+TEST(AlliancesManager, CallsAreAuthorizedByThePlayersAlliance) {
     Alliances test;
     test.Wait(test.Manager.OnLogin());
     EXPECT_EQ(test.AllianceId(), "");
@@ -103,7 +103,7 @@ TEST(AlliancesManager, RenewsTheTokenOnceBeforeItExpires) {
     EXPECT_NE(test.AllianceId(), "");
 }
 
-TEST(AlliancesManager, ForgetsAPlayerWhoseAnswersComeLate) {
+TEST(AlliancesManager, ALogoutDropsLateReplies) {
     Alliances test;
     test.Wait(test.Manager.CreateAlliance("The Harbour Club", "HRB", ""));
     test.Wait(test.Manager.OnLogout());
@@ -116,7 +116,7 @@ TEST(AlliancesManager, ForgetsAPlayerWhoseAnswersComeLate) {
     EXPECT_EQ(test.AllianceId(), "");
 }
 
-TEST(AlliancesManager, IsInTheAllianceOfWhoeverCameLast) {
+TEST(AlliancesManager, UsesTheAllianceOfTheLastLogin) {
     Alliances test;
     auto& login = test.Manager.AlliancesRoot().MustGetManagerOfType<AllianceLoginManager>();
     const auto enter = [&](const std::string& alliance) {

@@ -53,7 +53,7 @@ int Unread(const DiscordChatPtr& chat) { return base::FirstAsync(chat->UnreadCou
 /// - r: Ann reads everything.
 /// - s, l: Ann opens or leaves the chat screen.
 /// - h, p: Ann fetches the history, or a page with one message.
-TEST(DiscordChat, CountsWhatIsUnread) {
+TEST(DiscordChat, CountsUnreadMessages) {
     const std::pair<const char*, const char*> cases[] = {
         {"mmrm", "1201"}, {"mmom", "1201"},   {"smmlm", "00001"}, {"nmnm", "0112"},
         {"mmmp", "1233"}, {"mrmmh", "10122"}, {"mnhr", "1110"},   {"nohm", "0001"},
@@ -87,7 +87,7 @@ TEST(DiscordChat, CountsWhatIsUnread) {
     }
 }
 
-TEST(DiscordChat, HasAReadMarkForEachPlayerOfADevice) {
+TEST(DiscordChat, StoresTheLastReadMessageForEachPlayer) {
     for (const bool hadOneForAll : {false, true}) {
         Friends test;
         const auto keychain = test.Ann.Root->Config().Keychain;
@@ -119,7 +119,7 @@ TEST(DiscordChat, HasAReadMarkForEachPlayerOfADevice) {
     }
 }
 
-TEST(DiscordChat, TellsWhatBecomesOfMessages) {
+TEST(DiscordChat, PublishesSentEditedAndDeletedMessages) {
     Friends test;
     const auto chat = test.Open(test.Ann);
     std::vector<std::string> heard;
@@ -147,7 +147,7 @@ TEST(DiscordChat, TellsWhatBecomesOfMessages) {
     EXPECT_THROW(test.Wait(chat->Send("Still there?")), DiscordCannotMessageUserException);
 }
 
-TEST(DiscordChat, MovesWithTheFriendsAccount) {
+TEST(DiscordChat, FollowsAFriendToANewDiscordAccount) {
     Friends test;
     auto& bob = test.Add("bob");
     test.LogIn(bob);
@@ -162,7 +162,7 @@ TEST(DiscordChat, MovesWithTheFriendsAccount) {
     test.Wait(chat->Send("Back again?"));
 }
 
-TEST(DiscordChat, TellsDiscordWhatThePlayerSees) {
+TEST(DiscordChat, TellsDiscordWhetherTheChatIsVisible) {
     Friends test;
     auto& focus = engine::Device::Current().HasFocus;
     const auto isSeen = [&](bool seen) {
@@ -180,7 +180,7 @@ TEST(DiscordChat, TellsDiscordWhatThePlayerSees) {
 }
 
 /// Another player logs in while a call of the previous player is being held back.
-TEST(DiscordChat, LeavesNothingToTheNextPlayer) {
+TEST(DiscordChat, ALogoutDropsPendingCalls) {
     using Release = std::function<void()>;
     const auto discord = [](Network::Operation operation) {
         return [operation](Friends& test) -> Release { return test.Users.HoldNext(operation); };
@@ -223,7 +223,7 @@ TEST(DiscordChat, LeavesNothingToTheNextPlayer) {
     }
 }
 
-TEST(DiscordChat, AreNoneWhenThePlayerLeavesAsDiscordIsReady) {
+TEST(DiscordChat, HasNoChatsIfThePlayerLogsOutWhileDiscordConnects) {
     for (int jobs = 0; jobs < 6; ++jobs) {  // queued between both events
         SCOPED_TRACE(jobs);
         Friends test;

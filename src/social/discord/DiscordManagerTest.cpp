@@ -50,7 +50,7 @@ PresencePtr Latest(const base::Observable<PresencePtr>& presence) {
     return base::FirstAsync(presence).Get();
 }
 
-TEST(DiscordManager, TwoPlayersMeet) {
+TEST(DiscordManager, TwoPlayersBecomeFriends) {
     TestDiscord test;
     auto& ann = test.LogIn("ann");
     auto& bob = test.LogIn("bob");
@@ -101,7 +101,7 @@ TEST(DiscordManager, TwoPlayersMeet) {
     EXPECT_THROW(test.Wait(bob.Discord.Invite("ann")), ListException);
 }
 
-TEST(DiscordManager, WhoChangesHisAccountCanStillBeRejectedAndUnblocked) {
+TEST(DiscordManager, PlayersCanBeRejectedAndUnblockedAfterTheyChangeAccounts) {
     TestDiscord test;
     auto& ann = test.LogIn("ann");
     auto& bob = test.LogIn("bob");
@@ -130,7 +130,7 @@ TEST(DiscordManager, WhoChangesHisAccountCanStillBeRejectedAndUnblocked) {
     until("");
 }
 
-TEST(DiscordManager, ANewPlayerKnowsThePeopleOfTheContent) {
+TEST(DiscordManager, ANewPlayerHasTheFriendsOfTheContent) {
     const base::TestFolder folder;
     localserver::PackConfig("content", folder.Path());
     TestDiscord test;
@@ -143,7 +143,7 @@ TEST(DiscordManager, ANewPlayerKnowsThePeopleOfTheContent) {
     test.RunUntil([&] { return me.Discord.GetActions("ingrid").CanRemoveFriend; });
 }
 
-TEST(DiscordManager, HasOnlyThePlatformsListsWithoutDiscord) {
+TEST(DiscordManager, WithoutDiscordOnlyThePlatformsListsAreUsed) {
     TestDiscord test;
     DiscordClient::SetFactory({});
     auto& ann = test.Add("ann");
@@ -162,7 +162,7 @@ TEST(DiscordManager, HasOnlyThePlatformsListsWithoutDiscord) {
 }
 
 /// Checks pairs of relationships, the lists that they lead to, and the possible actions.
-TEST(DiscordManager, ListsEverybodyByBothRelationships) {
+TEST(DiscordManager, ListsPlayersByTheirInGameAndDiscordRelationship) {
     using enum Network::RelationshipType;
     struct Case {
         const char* Name;
@@ -213,7 +213,7 @@ TEST(DiscordManager, ListsEverybodyByBothRelationships) {
     }
 }
 
-TEST(DiscordManager, TellsWhatDiscordRefuses) {
+TEST(DiscordManager, ReportsErrorsOfDiscord) {
     TestDiscord test;
     auto& ann = test.LogIn("ann");
     test.LogIn("bob");
@@ -231,7 +231,7 @@ TEST(DiscordManager, TellsWhatDiscordRefuses) {
     EXPECT_THROW(test.Wait(ann.Discord.Invite("bob")), DiscordOperationFailedException);
     try {
         test.Wait(ann.Discord.Invite("bob"));
-        FAIL() << "it wasn't to be sent";
+        FAIL() << "the call must not be sent";
     } catch (const DiscordRateLimitedException& error) {
         EXPECT_EQ(error.RetryAfter, 2500ms);
     }
@@ -245,7 +245,7 @@ TEST(DiscordManager, TellsWhatDiscordRefuses) {
     test.Wait(ann.Discord.Unblock("nobody"));
 }
 
-TEST(DiscordManager, KeepsTheListsOverARelogin) {
+TEST(DiscordManager, KeepsTheListsDuringARelogin) {
     TestDiscord test;
     auto& ann = test.LogIn("ann");
     auto& bob = test.LogIn("bob");
@@ -263,7 +263,7 @@ TEST(DiscordManager, KeepsTheListsOverARelogin) {
     test.RunUntil([&] { return Describe(ann.Discord) == "friends: bob"; });
 }
 
-TEST(DiscordManager, StoresNoListThatLacksSomebody) {
+TEST(DiscordManager, DoesNotUploadIncompleteLists) {
     using namespace services::discord::game::v1;
     TestDiscord test;
     auto& ann = test.Add("ann");
@@ -300,7 +300,7 @@ TEST(DiscordManager, StoresNoListThatLacksSomebody) {
     EXPECT_EQ(Describe(ann.Discord), "friends: bob");
 }
 
-TEST(DiscordManager, TellsTheServerWhomThePlayerBlocksUntilItHears) {
+TEST(DiscordManager, RetriesUploadingTheBlockedPlayers) {
     using namespace services::discord::game::v1;
     TestDiscord test;
     auto& ann = test.LogIn("ann");
@@ -319,7 +319,7 @@ TEST(DiscordManager, TellsTheServerWhomThePlayerBlocksUntilItHears) {
     });
 }
 
-TEST(DiscordManager, ListsPlayersWithoutTheirProfilesToo) {
+TEST(DiscordManager, ListsPlayersEvenIfTheirProfilesCannotBeLoaded) {
     using namespace zek::services::profile::game::v1;
     TestDiscord test;
     auto& ann = test.Add("ann");
@@ -341,7 +341,7 @@ TEST(DiscordManager, ListsPlayersWithoutTheirProfilesToo) {
     EXPECT_EQ(ann.Discord.GetList(LIST_TYPE_RECENT_PLAYERS)->Members().size(), 1);
 }
 
-TEST(DiscordManager, TheNextPlayerIsSeenAsHimself) {
+TEST(DiscordManager, TheNextPlayerHasHisOwnPresence) {
     TestDiscord test;
     auto& person = test.LogIn("ann");
     auto& bob = test.LogIn("bob");
@@ -367,7 +367,7 @@ TEST(DiscordManager, TheNextPlayerIsSeenAsHimself) {
     EXPECT_EQ(test.Users.Get(evesId).user().display_name(), "eve");
 }
 
-TEST(DiscordManager, InvitesToWhatThePlayerPlays) {
+TEST(DiscordManager, InvitesFriendsToThePlayersActivity) {
     TestDiscord test;
     auto& ann = test.LogIn("ann");
     auto& bob = test.LogIn("bob");
@@ -411,7 +411,7 @@ TEST(DiscordManager, InvitesToWhatThePlayerPlays) {
     EXPECT_TRUE(base::FirstAsync(ann.Discord.InvitesAsObservable()).Get().empty());
 }
 
-TEST(DiscordManager, AnInviteWaitsForWhoStartsTheGame) {
+TEST(DiscordManager, AnInviteIsDeliveredWhenThePlayerStartsTheGame) {
     TestDiscord test;
     auto& ann = test.LogIn("ann");
     auto& bob = test.Add("bob");
@@ -430,7 +430,7 @@ TEST(DiscordManager, AnInviteWaitsForWhoStartsTheGame) {
     EXPECT_EQ(received[0]->From(), "ann");
 }
 
-TEST(DiscordManager, ComesBackAfterTheConnectionIsCut) {
+TEST(DiscordManager, ReconnectsAfterALostConnection) {
     TestDiscord test;
     auto& ann = test.LogIn("ann");
     auto& bob = test.LogIn("bob");
@@ -452,7 +452,7 @@ TEST(DiscordManager, ComesBackAfterTheConnectionIsCut) {
     }
 }
 
-TEST(DiscordManager, AnAccountThatPassesToAnotherFriendCostsNobodyHisPlace) {
+TEST(DiscordManager, AnAccountThatMovesToAnotherFriendRemovesNobody) {
     TestDiscord test;
     auto& me = test.LogIn("me");
     const uint64_t self = me.Discord.LocalUserDiscordId();
@@ -477,7 +477,7 @@ TEST(DiscordManager, AnAccountThatPassesToAnotherFriendCostsNobodyHisPlace) {
     }
 }
 
-TEST(DiscordManager, ThePlatformInvitesWhereDiscordRefuses) {
+TEST(DiscordManager, InvitesThroughThePlatformIfDiscordFails) {
     TestDiscord test;
     test.Server.Get<localserver::InvitesService>();
     auto& ann = test.LogIn("ann");
@@ -508,7 +508,7 @@ TEST(DiscordManager, ThePlatformInvitesWhereDiscordRefuses) {
     test.RunUntil([&] { return sent->State() == InviteState::Accepted; });
 }
 
-TEST(DiscordManager, APlayerWhoNeverAuthorisesAgainHoldsUpNothing) {
+TEST(DiscordManager, APendingAuthorizationDoesNotBlockOtherCalls) {
     using namespace services::discord::game::v1;
     TestDiscord test;
     auto& ann = test.LogIn("ann");
@@ -531,7 +531,7 @@ TEST(DiscordManager, APlayerWhoNeverAuthorisesAgainHoldsUpNothing) {
     EXPECT_EQ(ann.Discord.Session(), nullptr);
 }
 
-TEST(DiscordDebugManager, MadeUpUsersAskForFriendship) {
+TEST(DiscordDebugManager, FictionalUsersSendFriendRequests) {
     TestDiscord test;
     auto& me = test.LogIn("me");
     test.Wait(me.Get<ISocialListsDebugManager>().MakeDebugFriends(2));
@@ -541,7 +541,7 @@ TEST(DiscordDebugManager, MadeUpUsersAskForFriendship) {
     EXPECT_EQ(me.Get<ISocialListsDebugManager>().DescribeRelationships().size(), 2);
 }
 
-TEST(DiscordManager, ForgetsAPlayerWhoseAnswersComeLate) {
+TEST(DiscordManager, ALogoutDropsLateReplies) {
     const std::string service = "social.services.discord.game.v1.DiscordService";
     const std::pair<const char*, std::function<bool(const DiscordManager&)>> calls[] = {
         {"GetToken", [](const auto& discord) { return !discord.Session(); }},

@@ -39,7 +39,7 @@ void DiscordManager::HandleTokenResult(const DiscordSessionPtr& session,
         session->AppId = response.app_id();
         session->Client = NewClient(session);
         if (!session->Client) {
-            Logger().Log(LogLevel::Info, "there is no Discord on this device");
+            Logger().Log(LogLevel::Info, "Discord isn't available on this device");
             return;
         }
         _clientSession.OnNext(session);
@@ -53,7 +53,7 @@ void DiscordManager::HandleTokenResult(const DiscordSessionPtr& session,
         Logger().Log(LogLevel::Info, "We need to reauth with discord");
         // Don't block the queue, because the player may never answer.
         base::FireAndForget(Authenticate(session), [hold = Hold(), this](const auto& error) {
-            Logger().Logf(LogLevel::Warn, "The player hasn't authorised the game again: {0}",
+            Logger().Logf(LogLevel::Warn, "The player hasn't authorized the game again: {0}",
                           error);
         });
         return;

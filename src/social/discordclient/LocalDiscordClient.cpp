@@ -157,7 +157,7 @@ private:
     static Answer Failure(DiscordErrorType type) {
         Answer answer;
         answer.set_error_type(static_cast<int>(type));
-        answer.set_error("there is no connection");
+        answer.set_error("not connected to Discord");
         return answer;
     }
 

@@ -94,7 +94,7 @@ struct Platform : platform::TestPlatform {
     Person Ann{Server, "ann"}, Bob{Server, "bob"};
 };
 
-TEST(ListsManager, FollowsWhatPlayersAgreeOn) {
+TEST(ListsManager, UpdatesTheListsOfBothPlayers) {
     Platform test;
     test.Befriend();
     EXPECT_EQ(test.Ann.Describe(LIST_TYPE_INVITE_REQUESTS), "");
@@ -105,7 +105,7 @@ TEST(ListsManager, FollowsWhatPlayersAgreeOn) {
     test.RunUntil([&] { return test.Ann.Describe(LIST_TYPE_FRIENDS).empty(); });
     try {
         test.Wait(test.Ann.Lists.Invite("bob"));
-        FAIL() << "he has blocked her";
+        FAIL() << "expected an exception, because he has blocked her";
     } catch (const ListException& error) {
         EXPECT_EQ(error.Error, LISTS_ERROR_TYPE_BLOCKED);
         EXPECT_EQ(error.WhoId, "bob");
@@ -116,7 +116,7 @@ TEST(ListsManager, FollowsWhatPlayersAgreeOn) {
     test.RunUntil([&] { return test.Bob.Lists.GetList(LIST_TYPE_FRIENDS)->Members().size() == 2; });
 }
 
-TEST(ListsManager, HasTheLatestPlayerFirstAndEachPlayersOwnLists) {
+TEST(ListsManager, ListsRecentPlayersFirstAndSeparatelyForEachPlayer) {
     Platform test;
     auto& service = test.Server.Get<localserver::ListsService>();
     for (const char* id : {"bob", "carl", "bob"}) {
@@ -146,7 +146,7 @@ TEST(ListsManager, HasTheLatestPlayerFirstAndEachPlayersOwnLists) {
     EXPECT_EQ(test.Ann.Describe(LIST_TYPE_RECENT_PLAYERS), "bob carl");
 }
 
-TEST(PresenceManager, TellsFriendsUntilNobodyHearsOfThePlayer) {
+TEST(PresenceManager, AFriendGoesOfflineWhenUpdatesStop) {
     Platform test;
     const auto until = [&](Platform::Person& person, const std::string& id, OnlineStatus status) {
         test.RunUntil([&] { return person.StatusOf(id) == status; });

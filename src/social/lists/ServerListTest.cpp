@@ -46,7 +46,7 @@ struct Listener {
     base::DisposableCollection Subs;
 };
 
-TEST(ServerList, PublishesWhatDiffers) {
+TEST(ServerList, PublishesOnlyDifferences) {
     const auto a = std::make_shared<Member>("a"), b = std::make_shared<Member>("b"),
                c = std::make_shared<Member>("c");
     ServerList list(assets::lists::common::LIST_TYPE_FRIENDS);
@@ -65,7 +65,7 @@ TEST(ServerList, PublishesWhatDiffers) {
     EXPECT_EQ(listener.Take(), "[][b]");
 }
 
-TEST(ServerList, HasEachPlayerOnceAndRecentOnesFirst) {
+TEST(ServerList, HasNoDuplicatesAndListsRecentPlayersFirst) {
     const std::pair<ListType, std::string> cases[] = {
         {assets::lists::common::LIST_TYPE_FRIENDS, "[a]+a[a b]+b[b a]+a[a]-b"},
         {assets::lists::common::LIST_TYPE_RECENT_PLAYERS, "[a]+a[b a]+b[a b]+a[a]-b"}};

@@ -98,7 +98,7 @@ base::Task<> PresenceManager::Fetch() {
 
 void PresenceManager::Replace(const InitFetchPresenceResponse& all) {
     if (!all.has_ttl() || !all.has_refresh_interval()) {
-        throw base::Exception("the server doesn't say how long a presence lasts");
+        throw base::Exception("the server's response lacks the duration of a presence");
     }
     _presenceTTL = base::ToTicks(all.ttl());
     _presenceUpdateInterval = base::ToTicks(all.refresh_interval());
