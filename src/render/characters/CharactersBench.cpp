@@ -70,7 +70,7 @@ void AQuietFrameOfFightersAllocatesNothing(benchmark::State& state) {
     }
     const double each = static_cast<double>(allocations) / Frames;
     if (application.Graphics().TakeCounters().Draws < Frames * 24) {
-        state.SkipWithError("not everything was drawn");
+        state.SkipWithError("some objects weren't drawn");
     }
     base::Goal(state, each, 0);
 }

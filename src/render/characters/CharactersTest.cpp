@@ -75,7 +75,7 @@ struct CharactersTest : testing::Test {
     MxScriptableRendererData data{world};
 };
 
-TEST_F(CharactersTest, EachCharacterShowsAnEffectInItsOwnColours) {
+TEST_F(CharactersTest, EachCharacterShowsAnEffectInItsOwnColors) {
     const auto &left = AddCharacter(Index::LeftPrimary), &right = AddCharacter(Index::RightPrimary);
     const Color red{1, 0, 0, 1}, green{0, 1, 0, 1};
     MxCharacterVfxPropertiesProvider* providers[2];
@@ -135,7 +135,7 @@ TEST_F(CharactersTest, ShowsTheNewestEffectsOfItsLayer) {
     EXPECT_FALSE(EffectsOf(four).SceneNode().ActiveSelf());
 }
 
-TEST_F(CharactersTest, InitialOpponentsStayAimedAt) {
+TEST_F(CharactersTest, EffectsKeepTargetingTheInitialOpponent) {
     std::map<Index, const MxCharacterEffectLayers*> characters;
     for (const Index layer :
          {Index::LeftPrimary, Index::LeftSecondary, Index::RightPrimary, Index::RightSecondary}) {
@@ -176,7 +176,7 @@ TEST_F(CharactersTest, OutlineGlowsShareOneLayer) {
         2 + (6 - 2) * 0.25f);
 }
 
-TEST_F(CharactersTest, OutlinesCanHaveARendererOfTheirOwn) {
+TEST_F(CharactersTest, OutlinesCanHaveASeparateRenderer) {
     auto& character = AddCharacter(Index::LeftPrimary);
     auto& surfaces = character.rendererConfigs.front();
     surfaces.hasOutlines = false;
@@ -220,7 +220,7 @@ TEST_F(CharactersTest, RimLightsAreMixedByWeight) {
     }
 }
 
-TEST_F(CharactersTest, DissolvesInOtherMaterialsAndComesBack) {
+TEST_F(CharactersTest, DissolvingReplacesTheMaterialsTemporarily) {
     Node& node = Node::Create("hero");
     auto& renderer = node.AddComponent<engine::MeshRenderer>();
     renderer.SharedMaterials = {body, cloth};
@@ -253,7 +253,7 @@ TEST_F(CharactersTest, DissolvesInOtherMaterialsAndComesBack) {
     }
 }
 
-TEST_F(CharactersTest, ObjectsTakeTheirCharactersColours) {
+TEST_F(CharactersTest, ObjectsUseTheColorsOfTheirCharacter) {
     Node& node = Node::Create("object");
     auto& renderer = node.AddComponent<engine::MeshRenderer>();
     auto& requester = node.AddComponent<MxCharacterVfxPropertiesRequester>();
@@ -299,7 +299,7 @@ struct AnyCamera final : engine::CameraView {
     void Blit(engine::Texture*, const engine::Material&, const engine::ShaderPass&) override {}
 };
 
-TEST_F(CharactersTest, EachSideHasItsLights) {
+TEST_F(CharactersTest, EachTeamHasItsOwnLights) {
     auto& settings = Node::Create("look").AddComponent<MxEnvironmentSettings>().properties;
     settings.lightsSetup = MxLightRigSetup::MirrorLeft;
     Node& lamp = Node::Create("lamp");
@@ -337,7 +337,7 @@ TEST_F(CharactersTest, EachSideHasItsLights) {
     for (const auto& [layer, isScene, expected] : cases) EXPECT_EQ(told(layer, isScene), expected);
 }
 
-TEST_F(CharactersTest, CinematicsMoveTheSunOfCharacters) {
+TEST_F(CharactersTest, CinematicsCanRotateTheMainLightOfCharacters) {
     const MxMainLight scene{2, Color::White, {40, 10}};
     auto& own = Node::Create("light").AddComponent<MxCharacterVirtualMainLight>();
     own.RenderingLayerIndex = Index::RightPrimary;
@@ -348,7 +348,7 @@ TEST_F(CharactersTest, CinematicsMoveTheSunOfCharacters) {
     EXPECT_EQ(light.intensity, 2);
 }
 
-TEST_F(CharactersTest, EachPoseIsDrawnOnceForEachLayer) {
+TEST_F(CharactersTest, EachPoseIsDrawnOncePerLayer) {
     engine::Shader still{"Still", "#pragma pass P LightMode=TextureRequest"};
     engine::Material look{still};
     const auto cube = engine::Mesh::Cube();
@@ -403,7 +403,7 @@ TEST_F(CharactersTest, EachPoseIsDrawnOnceForEachLayer) {
     EXPECT_FALSE(picture(other));
 }
 
-TEST_F(CharactersTest, AnUnsetLayerIsSaidAndReplaced) {
+TEST_F(CharactersTest, AnUnsetLayerIsReportedAndReplaced) {
     Node& node = Node::Create("object");
     const auto& renderer = node.AddComponent<engine::MeshRenderer>();
     auto& follows = Node::Create("effect", &node).AddComponent<MxCharacterEffectComponent>();

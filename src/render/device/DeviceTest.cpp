@@ -84,7 +84,7 @@ TEST_F(DeviceTest, ScoresPhonesByTheirModels) {
     }
 }
 
-TEST_F(DeviceTest, TheScreenGetsWhatTheDeviceBears) {
+TEST_F(DeviceTest, ShaderLodAndResolutionDependOnTheDevice) {
     const struct {
         unsigned Device;
         const char* Name;
@@ -117,7 +117,7 @@ TEST_F(DeviceTest, TheScreenGetsWhatTheDeviceBears) {
     EXPECT_FALSE(MxSceneWorkload::GetWorkload(0).IsWithinBudget(MxSceneWorkload::GetCurrent()));
 }
 
-TEST_F(DeviceTest, TexturesAreAsLargeAsThereIsMemory) {
+TEST_F(DeviceTest, TextureResolutionDependsOnTheMemory) {
     const struct {
         int Memory, Override, Limit;
     } cases[] = {{3000, 0, 1},          {6000, 0, 0},          {6000, 70'000'000, 1},
@@ -130,7 +130,7 @@ TEST_F(DeviceTest, TexturesAreAsLargeAsThereIsMemory) {
     }
 }
 
-TEST_F(DeviceTest, AnEditorChangesTheParticles) {
+TEST_F(DeviceTest, TheDeviceProfileCanEditParticleSystems) {
     engine::World world;
     world.CreateScene("scene");
     engine::Shader shader("Shader", "#pragma property _Mode Float 0\n#pragma pass Test");

@@ -34,7 +34,7 @@ bool RenderingPerformanceManager::TryTake(const zek::assets::proto2any::common::
     if (TryRead(data, area)) {
         current.OnNext(std::move(area));
     } else if (_reported.insert(Area::descriptor()->name()).second) {
-        Logger().Logf(platform::LogLevel::Warn, "The device's profile has unreadable {0}",
+        Logger().Logf(platform::LogLevel::Warn, "The device's profile has invalid data in {0}",
                       Area::descriptor()->name());
     }
     return true;

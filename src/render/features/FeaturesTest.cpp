@@ -42,7 +42,7 @@ TEST(MxEnvPostProcessComponent, OverriddenValuesAreBlendedInOrder) {
     EXPECT_FALSE(blended.contrast.overrideState);
 }
 
-TEST(PostProcessLayer, VolumesOfItsLayersCountByPriorityAndWeight) {
+TEST(PostProcessLayer, BlendsTheVolumesOfItsLayersByPriorityAndWeight) {
     engine::World world;
     Saturated usual(10), late(50), own(30);
     auto& layer = Node::Create("camera").AddComponent<PostProcessLayer>();
@@ -83,7 +83,7 @@ TEST(MxEnvironmentEffect, LaterOnesCoverEarlierOnes) {
     EXPECT_FLOAT_EQ(blended.nearExposure, 7);
 }
 
-TEST(MxPostFxFog, LiesUnderItsPlane) {
+TEST(MxPostFxFog, CoversTheSpaceBelowItsPlane) {
     const struct {
         float Falloff, TiltX;
         Vector4 Plane;
@@ -97,7 +97,7 @@ TEST(MxPostFxFog, LiesUnderItsPlane) {
     }
 }
 
-TEST(MxColorGradingRenderer, CurvesThatNobodyGaveChangeNothing) {
+TEST(MxColorGradingRenderer, MissingCurvesAreTheIdentity) {
     ColorGrading settings;
     settings.greenCurve.Override({{0.25f, 0}, {0.75f, 1}});
     std::vector<std::uint8_t> pixels;
@@ -114,7 +114,7 @@ TEST(MxColorGradingRenderer, CurvesThatNobodyGaveChangeNothing) {
 }
 
 // Compares the curve's output with its input. A strong shoulder leaves room for values above 1.
-TEST(HableCurve, BendsWhatIsDarkAndWhatIsBright) {
+TEST(HableCurve, HasAToeAndAShoulder) {
     const HableCurve straight(0, 0.5f, 0, 0.5f, 0, 1), dark(0.8f, 0.7f, 0, 0.5f, 0, 1),
         bright(0, 0.5f, 1, 0.5f, 0.5f, 1), gamma(0, 0.5f, 0, 0.5f, 0, 2);
     for (const float light : {0.f, 0.05f, 0.3f, 0.8f, 1.f}) {
@@ -132,7 +132,7 @@ TEST(HableCurve, BendsWhatIsDarkAndWhatIsBright) {
     }
 }
 
-TEST(MxBuiltinPostProcessFeature, TheConfigLeavesOutEffects) {
+TEST(MxBuiltinPostProcessFeature, TheConfigCanDisableEffects) {
     const struct {
         MxPostFxFlags Flags;
         int Lod;
@@ -159,7 +159,7 @@ TEST(MxBuiltinPostProcessFeature, TheConfigLeavesOutEffects) {
 
 // The mask exists only if fighters have a glowing outline and the device draws glow. Cameras that
 // don't show the scene get neither the mask nor the fog.
-TEST(RenderFeatures, OnlyTheScenesCameraHasItsAirAndItsMask) {
+TEST(RenderFeatures, OnlyTheMainCameraHasFogAndTheOutlineMask) {
     engine::Application application({.Output = engine::ApplicationSettings::Outputs::None});
     Renderer renderer(application);
     MxValkResources resources;
@@ -202,7 +202,7 @@ TEST(RenderFeatures, OnlyTheScenesCameraHasItsAirAndItsMask) {
     engine::QualitySettings::Current() = {};
 }
 
-TEST(RenderFeatures, ThePictureShrinksOnlyWhileTheConfigAllowsIt) {
+TEST(RenderFeatures, DynamicResolutionCanBeDisabled) {
     engine::Application application({.Output = engine::ApplicationSettings::Outputs::None});
     Renderer renderer(application);
     Node::Create("camera").AddComponent<engine::Camera>();
@@ -285,7 +285,7 @@ void main() { oColor = vec4(InSurroundings(vec3(0.6, 0.2, 0.1), vPosition), 1); 
 struct GradingTest : FeaturesPictureTest, testing::WithParamInterface<bool> {};
 INSTANTIATE_TEST_SUITE_P(Devices, GradingTest, testing::Bool());
 
-TEST_P(GradingTest, TheScenesColourGradingChangesItsThings) {
+TEST_P(GradingTest, AppliesTheScenesColorGrading) {
     engine::Device::Current().HasCompute = GetParam();
     const std::array<int, 3> plain{203, 124, 89}, grey{144, 144, 144};
     const auto isNear = [this](std::array<int, 3> expected) {
@@ -315,7 +315,7 @@ TEST_P(GradingTest, TheScenesColourGradingChangesItsThings) {
     engine::Device::Current().HasCompute = true;
 }
 
-TEST_F(FeaturesPictureTest, TheSunShinesThroughItsCookie) {
+TEST_F(FeaturesPictureTest, TheMainLightUsesItsCookie) {
     engine::Shader lit("Lit", R"(#pragma keywords _LIGHT_COOKIES
 #pragma pass Lit LightMode=UniversalForward
 VARYING vec3 vPosition;
@@ -341,7 +341,7 @@ void main() { oColor = vec4(MainLightCookie(vPosition), 1); }
     EXPECT_EQ(left(), 255);
 }
 
-TEST_F(FeaturesPictureTest, TheSkyTurns) {
+TEST_F(FeaturesPictureTest, TheSkyRotates) {
     engine::Shader sky("Sky", base::ReadFile("content/shaders/ArenaSky.glsl"));
     engine::Material look(sky);
     look.Properties.SetVector(engine::ToPropertyId("_SunAt"), {0, 0, 1, 0.1f});
@@ -359,7 +359,7 @@ TEST_F(FeaturesPictureTest, TheSkyTurns) {
     EXPECT_EQ(ColorAt(32, 32), sun);
 }
 
-TEST_F(FeaturesPictureTest, FewerGlintsAreBrighter) {
+TEST_F(FeaturesPictureTest, GlintsAreBrighterWhenThereAreFewer) {
     engine::Shader shader("Glints", base::ReadFile("content/shaders/Glints.glsl"));
     engine::Material look(shader);
     application.World().Find<engine::MeshRenderer>(true)->SetEnabled(false);
@@ -383,7 +383,7 @@ TEST_F(FeaturesPictureTest, FewerGlintsAreBrighter) {
     EXPECT_GT(brightness(0.1f), usual * 3 / 2);
 }
 
-TEST_F(FeaturesPictureTest, BrightThingsShineAndCornersDarken) {
+TEST_F(FeaturesPictureTest, BloomAndVignetteChangeThePicture) {
     PostProcessProfile profile;
     Bloom& bloom = profile.settings.bloom;
     bloom.active = true;
@@ -442,7 +442,7 @@ TEST_F(FeaturesPictureTest, LensGrainAndGradingChangeThePicture) {
     EXPECT_EQ(engine::Difference(picture(), plain), 0);
 }
 
-TEST_F(FeaturesPictureTest, OnlyWhatIsInFocusHasSharpEdges) {
+TEST_F(FeaturesPictureTest, ObjectsOutOfFocusAreBlurred) {
     camera->Orthographic = false;
     camera->FieldOfView = 22;
     PostProcessProfile profile;
@@ -461,7 +461,7 @@ TEST_F(FeaturesPictureTest, OnlyWhatIsInFocusHasSharpEdges) {
     }
 }
 
-TEST_F(FeaturesPictureTest, TheInterfaceShowsTheScreenBlurred) {
+TEST_F(FeaturesPictureTest, TheUIShowsABlurredCopyOfTheScreen) {
     camera->SceneNode().Tag = "MainCamera";
     MxBlurredScreen screen;
     EXPECT_EQ(screen.Size(), toolkit::Vector2());

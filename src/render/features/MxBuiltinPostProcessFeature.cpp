@@ -18,7 +18,7 @@ const engine::ShaderPass& PassNamed(const engine::Material& material, std::strin
     for (const engine::ShaderPass& pass : material.Shader()->Passes()) {
         if (pass.Name == name) return pass;
     }
-    throw base::ArgumentError("The effects' shader has no pass " + std::string(name));
+    throw base::ArgumentError("The post-processing shader has no pass " + std::string(name));
 }
 
 bool HasAny(const PostFxSettings& s) {

@@ -58,7 +58,7 @@ struct MxEnvIndexRangeTableTest : testing::Test {
     engine::Ref<MxEnvIndexRangeTable> table;
 };
 
-TEST_F(MxEnvIndexRangeTableTest, OnlyWhatACameraSeesIsDrawnUntilItEnds) {
+TEST_F(MxEnvIndexRangeTableTest, DrawsOnlyTheRangesInView) {
     EXPECT_EQ(Drawn(3.5f), (Ranges{{3, 6}}));
     EXPECT_EQ(Drawn(7.5f), (Ranges{{9, 3}}));
     EXPECT_EQ(Drawn(50), (Ranges{{0, 0}}));
@@ -71,7 +71,7 @@ TEST_F(MxEnvIndexRangeTableTest, OnlyWhatACameraSeesIsDrawnUntilItEnds) {
     EXPECT_EQ(Drawn(7.5f), (Ranges{{0, 12}}));
 }
 
-TEST_F(MxEnvIndexRangeTableTest, TheRestIsShownInAnotherLook) {
+TEST_F(MxEnvIndexRangeTableTest, HiddenRangesCanBeDrawnWithADebugMaterial) {
     MxValkResources resources;
     resources.EnvIndexRangeComplementMaterial = left;
     renderer.Data().Resources = resources;
@@ -84,7 +84,7 @@ TEST_F(MxEnvIndexRangeTableTest, TheRestIsShownInAnotherLook) {
     EXPECT_EQ(shown.SharedMaterials.size(), 1u);
 }
 
-TEST_F(MxEnvIndexRangeTableTest, MalformedRowsDrawInFull) {
+TEST_F(MxEnvIndexRangeTableTest, MeshesWithMalformedRowsAreDrawnCompletely) {
     const std::function<void(MxEnvIndexRangeEntry&)> faults[] = {
         [](auto& row) {
             row.rangeStart = {3, 0, 6, 9};

@@ -72,7 +72,7 @@ void main() { oColor = _Look; }
     MxEnvironmentReflections* scene = nullptr;
 };
 
-TEST_F(MxPlanarReflectionsFeatureTest, AFloorMirrorsWhatStandsOnItAndNothingBelow) {
+TEST_F(MxPlanarReflectionsFeatureTest, AFloorReflectsOnlyObjectsAboveIt) {
     const std::array<int, 3> isRed{255, 0, 0}, isFloor{0, 255, 0};
     Show(*quad, red).SetPosition({0, 1, 0});
     blue.Properties.SetVector(engine::ToPropertyId("_Look"), {0, 0, 1, 1});

@@ -13,7 +13,7 @@ namespace {
 
 using base::Ticks;
 
-TEST(MXPerfContext, ReportsATreeOfCalls) {
+TEST(MXPerfContext, ReportsACallTree) {
     base::TestClock clock;
     MXPerfContext context("");
     constexpr MXPerfMarker draw{"Draw"}, wait{"Wait"};
@@ -34,7 +34,7 @@ TEST(MXPerfContext, ReportsATreeOfCalls) {
     EXPECT_EQ(context.GenerateReport().ToText(), "Perf Report: (unnamed)\n");
 }
 
-TEST(MXPerfContext, LeavesOutWhatHasNoRoom) {
+TEST(MXPerfContext, DropsEntriesWhenFull) {
     MXPerfContext context("small", 4);
     constexpr MXPerfMarker marker{"Step"};
     { const MxPerfScope first(context, marker), second(context, marker), third(context, marker); }
@@ -47,7 +47,7 @@ TEST(MXPerfContext, LeavesOutWhatHasNoRoom) {
     EXPECT_TRUE(context.IsEmpty());
 }
 
-TEST(MxCallbacks, AreCalledWhileTheirOwnersLive) {
+TEST(MxCallbacks, AreCalledWhileTheirOwnersExist) {
     MxCallbacks callbacks;
     std::string calls;
     auto first = std::make_shared<int>();
@@ -119,7 +119,7 @@ struct GpuTest : testing::Test {
     TimedBackend backend;
 };
 
-TEST_F(GpuTest, TellsWhatTheDeviceWorkedOn) {
+TEST_F(GpuTest, ReportsFrameTimes) {
     DrawFrame(false);
     DrawFrame(true);
     EXPECT_EQ(Time(MxTimeMetric::CpuFrameTime), 500'000'000);
@@ -136,7 +136,7 @@ TEST_F(GpuTest, TellsWhatTheDeviceWorkedOn) {
     EXPECT_EQ(Time(MxTimeMetric::FrameTime), 0);
 }
 
-TEST_F(GpuTest, TellsWhatAPluginKnows) {
+TEST_F(GpuTest, ReportsTheMetricsOfTheRenderingPlugin) {
     MxRenderingPlugin::ResolveFrameRegions = [](MxGpuFrameSummary& summary,
                                                 std::vector<MxGpuRegion>& regions) {
         summary.flags = MxGpuFrameSummary::Valid;
@@ -167,7 +167,7 @@ TEST_F(GpuTest, TellsWhatAPluginKnows) {
     EXPECT_EQ(Stat(MxStatMetric::GpuCyclesOffscreenPlanarReflect), 0u);
 }
 
-TEST_F(GpuTest, TellsTheHeatAndTheFramesWaits) {
+TEST_F(GpuTest, ReportsTheThermalStateAndWaitingTimes) {
     using Warning = engine::AdaptivePerformance::ThermalWarning;
     EXPECT_EQ(MxMetrics::Instance().GetThermalState(), MxThermalState::Undefined);
     engine::AdaptivePerformance::GetThermalWarning = [] { return Warning::ThrottlingImminent; };
@@ -188,7 +188,7 @@ TEST_F(GpuTest, TellsTheHeatAndTheFramesWaits) {
     EXPECT_EQ(MxMetrics::Instance().GetNanoseconds(MxRuntimeSamplers::UiRGRecord), 0);
 }
 
-TEST(MxExpSmoothedStat, KeepsTheBandInWhichAValueMoves) {
+TEST(MxExpSmoothedStat, TracksTheMinimumAndMaximum) {
     MxExpSmoothedStat stat;
     stat.Reset(10);
     stat.Update(20, 0.5);
@@ -198,7 +198,7 @@ TEST(MxExpSmoothedStat, KeepsTheBandInWhichAValueMoves) {
     EXPECT_EQ(stat.maximum, 20);
 }
 
-TEST(Histogram, CountsSamplesInParts) {
+TEST(Histogram, CountsSamplesInBuckets) {
     Histogram histogram;
     histogram.Setup(nullptr, 0, 100, 30, true);
     for (const float sample : {-5.f, 0.f, 30.f, 30.5f, 250.f, NAN}) histogram.AddDataPoint(sample);

@@ -82,7 +82,7 @@ struct MxDrawObjectsPassTest : testing::Test {
 
 using Draws = std::vector<std::string>;
 
-TEST_F(MxDrawObjectsPassTest, FightersAreDrawnByPriorityWithTheirStencilValues) {
+TEST_F(MxDrawObjectsPassTest, FightersAreSortedByPriorityAndHaveStencilValues) {
     for (engine::Shader* const shader : {&opaque, &transparent}) {
         for (const Layer layer : {Layer::Default, Layer::LeftPrimary, Layer::RightPrimary}) {
             Add(*shader, layer);
@@ -134,7 +134,7 @@ TEST_F(MxDrawObjectsPassTest, CamerasAndFlagsDecideWhatIsDrawn) {
     EXPECT_EQ(Frame(), (Draws{"LeftPrimary Overlay"}));
 }
 
-TEST_F(MxDrawObjectsPassTest, CamerasRestWhileTheGameSaysSo) {
+TEST_F(MxDrawObjectsPassTest, CamerasCanBeDisabledTogether) {
     Add(opaque, Layer::Default);
     bool isInterfaceDrawn = false;
     application.Scenes().Interface = [&](CommandList&) { isInterfaceDrawn = true; };
@@ -153,7 +153,7 @@ TEST_F(MxDrawObjectsPassTest, CamerasRestWhileTheGameSaysSo) {
     EXPECT_EQ(MxRendererWorldContext::SceneCameraRenderCount, before + 1);
 }
 
-TEST_F(MxDrawObjectsPassTest, ACameraMayEndWhileItDraws) {
+TEST_F(MxDrawObjectsPassTest, ACameraMayBeDestroyedWhileItDraws) {
     Add(opaque, Layer::Default);
     Node& another = Node::Create("another");
     another.SetPosition({0, 0, -5});
@@ -166,7 +166,7 @@ TEST_F(MxDrawObjectsPassTest, ACameraMayEndWhileItDraws) {
     EXPECT_EQ(Frame().size(), 1);
 }
 
-TEST_F(MxDrawObjectsPassTest, APicturesPartsAreMeasuredInTheirOrder) {
+TEST_F(MxDrawObjectsPassTest, MeasuresThePassesOfAFrameInOrder) {
     MxRenderingConfig::Instance.gpuCounters.enableTimestmaps = true;
     application.Scenes().Interface = [](CommandList&) {};
     application.Run(1);
@@ -188,7 +188,7 @@ struct Failing final : MxScriptableRendererFeature {
     }
 };
 
-TEST_F(MxDrawObjectsPassTest, WhatFailsIsLeftOutAndSaidOnce) {
+TEST_F(MxDrawObjectsPassTest, AFailingFeatureIsDisabledAndLoggedOnce) {
     Add(opaque, Layer::Default);
     std::vector<std::string> logged;
     const auto logging = engine::Log::Listen([&](const engine::Log::Message& message) {

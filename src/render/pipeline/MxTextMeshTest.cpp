@@ -18,7 +18,7 @@ bool Covers(const engine::Mesh& mesh, engine::Vector2 at) {
     return false;
 }
 
-TEST(MxTextMesh, IsAsItsLettersAre) {
+TEST(MxTextMesh, MatchesTheShapeOfItsLetters) {
     MxTextMesh text("O");
     const engine::Mesh& round = text.GetMesh();
     const engine::Vector2 middle(round.Bounds.center);

@@ -34,7 +34,7 @@ void ManyListsTakeLittleMoreThanOne(benchmark::State& state) {
         const Renderer renderer(application);
         application.Scenes().RenderFrame();
         if (application.Graphics().TakeCounters().Draws < 1000) {
-            state.SkipWithError("not everything was drawn");
+            state.SkipWithError("some objects weren't drawn");
         }
         times = frame() / own;
     }

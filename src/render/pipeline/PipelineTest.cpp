@@ -22,7 +22,7 @@ using engine::Node;
 using Index = MxRenderingLayerIndex;
 using Mask = MxRenderingLayerMask;
 
-TEST(MxBits, MasksAndIds) {
+TEST(MxBits, ConvertBetweenMasksAndIds) {
     Index id;
     EXPECT_TRUE(Mask::TryGetHighestBitId(static_cast<MxRenderingLayerType>(0b1011), id));
     EXPECT_EQ(id, Index::LeftPrimary);
@@ -34,7 +34,7 @@ TEST(MxBits, MasksAndIds) {
     EXPECT_EQ(ids, (std::vector{0, 1, 3}));
 }
 
-TEST(MxRenderingLayerMask, PriorityAndRelations) {
+TEST(MxRenderingLayerMask, ResolvesPrioritiesAndRelativeLayers) {
     Mask::SetPrioritizedFighterLayers(Index::LeftPrimary, Index::LeftSecondary,
                                       Index::RightSecondary, Index::RightPrimary);
     std::vector<std::uint32_t> masks;
@@ -61,7 +61,7 @@ TEST(MxRenderingLayerMask, PriorityAndRelations) {
     }
 }
 
-TEST(MxMath, KeepsValuesWithinHalves) {
+TEST(MxMath, ClampsValuesToHalfFloats) {
     std::optional<bool> value;
     EXPECT_TRUE(MxMath::Change(value, false));
     EXPECT_FALSE(MxMath::Change(value, false));
@@ -81,7 +81,7 @@ struct WorldManagerTest : testing::Test {
     MxRendererWorldManager manager;
 };
 
-TEST_F(WorldManagerTest, TheScreensWorkloadSetsTheQuality) {
+TEST_F(WorldManagerTest, TheScreensWorkloadDeterminesTheQuality) {
     auto& config = MxRenderingConfig::Instance;
     const struct {
         int Msaa;
@@ -137,7 +137,7 @@ TEST_F(WorldManagerTest, MenusAndSlowFightsGetFewerFrames) {
     EXPECT_EQ(world.TargetFrameRate, 60);
 }
 
-TEST(MxTransformRequester, FollowsCamerasAndCharactersInItsStep) {
+TEST(MxTransformRequester, CopiesTransformsInItsStepOfTheFrame) {
     engine::World world;
     world.CreateScene("scene");
     MxPlayerLoopHooks::EnsureInstalled(world.Loop);
@@ -170,7 +170,7 @@ TEST(MxTransformRequester, FollowsCamerasAndCharactersInItsStep) {
     EXPECT_EQ(byCamera.SceneNode().Position(), Vector3(1, 2, 5));
 }
 
-TEST(MxShadowController, AimsAtWhatLiesBeforeTheCamera) {
+TEST(MxShadowController, CoversTheAreaInFrontOfTheCamera) {
     engine::World world;
     world.CreateScene("scene");
     Node& node = Node::Create("camera");
@@ -210,7 +210,7 @@ TEST(MxShadowController, AimsAtWhatLiesBeforeTheCamera) {
     MxRenderingConfig::Instance = {};
 }
 
-TEST(MxMainLight, IsWhatTheScenesSunIs) {
+TEST(MxMainLight, MatchesTheScenesDirectionalLight) {
     engine::World world;
     world.CreateScene("scene");
     auto& sun = Node::Create("sun").AddComponent<engine::Light>();
@@ -223,7 +223,7 @@ TEST(MxMainLight, IsWhatTheScenesSunIs) {
     }
 }
 
-TEST(MxSceneBuildConfig, DrawsWhatNeverMovesAsOne) {
+TEST(MxSceneBuildConfig, CombinesStaticMeshes) {
     engine::World world;
     world.CreateScene("scene");
     engine::Shader shader("Shader", "#pragma pass Test");
@@ -257,7 +257,7 @@ TEST(MxSceneBuildConfig, DrawsWhatNeverMovesAsOne) {
     EXPECT_EQ(other.WorldBounds().center, Vector3(1, 2, 3));
     EXPECT_FALSE(first.Enabled() || second.Enabled());
     EXPECT_TRUE(alone.Enabled());
-    EXPECT_TRUE(framed.Enabled() && pane.Enabled()) << "nothing else has lead";
+    EXPECT_TRUE(framed.Enabled() && pane.Enabled()) << "no other mesh has the material `lead`";
     const auto* whole = config.SceneNode().GetComponentInChildren<engine::MeshRenderer>();
     ASSERT_TRUE(whole);
     EXPECT_EQ(whole->WorldBounds(),
@@ -274,7 +274,7 @@ TEST(MxSceneBuildConfig, DrawsWhatNeverMovesAsOne) {
     }
 }
 
-TEST(MxValkMesh, TellsWhatCanBeSeenFromABox) {
+TEST(MxValkMesh, DeterminesWhetherATriangleIsVisibleFromABox) {
     using MxValkMesh::CullMode;
     const engine::Bounds above = engine::Bounds::FromMinMax({-1, 1, -1}, {1, 2, 1});
     const Vector3 a{0, 0, 0}, b{0, 0, 1}, c{1, 0, 0};  // faces up
@@ -292,7 +292,7 @@ TEST(MxValkMesh, TellsWhatCanBeSeenFromABox) {
     EXPECT_FALSE(MxValkMesh::IsVisibleFromAabb(above, a, b, b * 2, CullMode::Off, false));
 }
 
-TEST(MxValkMaterials, AnOverriddenQueueOutlivesABlendMode) {
+TEST(MxValkMaterials, ABlendModeKeepsAnOverriddenRenderQueue) {
     engine::Shader shader("Shader", "#pragma pass Test");
     engine::Material material(shader);
     using MxValkMaterials::BlendMode;
@@ -305,7 +305,7 @@ TEST(MxValkMaterials, AnOverriddenQueueOutlivesABlendMode) {
     EXPECT_EQ(material.Properties.GetInt(MxShaderIds::ZWrite), 1);
 }
 
-TEST(MxValkFormat, BytesAndNormals) {
+TEST(MxValkFormat, FormatsBytesAndEncodesNormals) {
     const std::pair<std::int64_t, const char*> cases[] = {
         {0, "0.0 B"},        {1023, "1023.0 B"},     {1536, "1.5 KiB"},
         {-2048, "-2.0 KiB"}, {1ll << 50, "1.0 PiB"}, {1ll << 60, "1024.0 PiB"}};
@@ -316,7 +316,7 @@ TEST(MxValkFormat, BytesAndNormals) {
     EXPECT_EQ(MxValkBinding::HashArray({}), 1);
 }
 
-TEST(MxShaderIds, StandForTheirNamesInShaders) {
+TEST(MxShaderIds, MatchTheNamesInShaders) {
     EXPECT_EQ(MxShaderIds::MainLightPosition, engine::ToPropertyId("_MainLightPosition"));
     EXPECT_EQ(MxShaderIds::norvu_SHAr, engine::ToPropertyId("norvu_SHAr"));
     EXPECT_EQ(MxLocalKeywords::MX_CHARACTER_DISSOLVE,

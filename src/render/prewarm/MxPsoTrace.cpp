@@ -170,7 +170,7 @@ std::string MxPsoTrace::BuildReport() const {
     text += CompositeFormat(
         "\ngpu waits {0} resolved, worst {1} frame(s), deadline {2}, LATE {3}\n", _fencesPassed,
         _mostFrames, MxShaderPrewarmPhase::DrainFrames(), _fencesLate);
-    text += CompositeFormat("states of variants that the window has warmed {0}\n\n", duplicates);
+    text += CompositeFormat("states whose variant was already warmed {0}\n\n", duplicates);
 
     constexpr const char* Row = "{0,-46}{1,8}{2,10}{3,12}{4,11}\n";
     text += CompositeFormat(Row, "span", "frames", "distinct", "first seen", "of content");

@@ -80,7 +80,7 @@ struct PrewarmTest : testing::Test {
     std::vector<std::unique_ptr<engine::Material>> materials;
 };
 
-TEST_F(PrewarmTest, WhatIsRegisteredIsDrawnInTheWindowAndTheRestIsReported) {
+TEST_F(PrewarmTest, DrawsRegisteredObjectsAndReportsOthers) {
     Context::CamerasEnabled = false;  // as while a fight is loading
     application.Run(1);
     MxShaderPrewarmRun::Begin(application.Graphics(), MxShaderPrewarmPhaseKind::Fight, nullptr);
@@ -130,7 +130,7 @@ TEST_F(PrewarmTest, WhatIsRegisteredIsDrawnInTheWindowAndTheRestIsReported) {
     EXPECT_EQ(log.find("template differs"), std::string::npos);
 }
 
-TEST_F(PrewarmTest, AWindowThatEndsEarlyLeavesNothingBehind) {
+TEST_F(PrewarmTest, ACancelledWindowRestoresTheSettings) {
     MxShaderPrewarmRun::Begin(application.Graphics(), MxShaderPrewarmPhaseKind::Fight, nullptr);
     {
         auto drawing = MxShaderPrewarmRun::Draw([] { return std::vector<Node*>(); });
@@ -146,7 +146,7 @@ TEST_F(PrewarmTest, AWindowThatEndsEarlyLeavesNothingBehind) {
     EXPECT_FALSE(Context::shadowCullingOverride);
 }
 
-TEST_F(PrewarmTest, AWindowIsActiveOnceScenesAndCamerasAreReady) {
+TEST_F(PrewarmTest, AWindowBecomesActiveOnceScenesAndCamerasAreReady) {
     using Kind = MxShaderPrewarmPhaseKind;
     bool isSettled = false;
     Context::CamerasEnabled = false;
@@ -178,7 +178,7 @@ TEST_F(PrewarmTest, AWindowIsActiveOnceScenesAndCamerasAreReady) {
     EXPECT_TRUE(MxShaderPrewarmPhase::SafeToLeave());
 }
 
-TEST_F(PrewarmTest, WhatComesOutsideOfItsWindowIsReportedOnce) {
+TEST_F(PrewarmTest, ReportsObjectsCreatedOutsideOfTheirWindowOnce) {
     using Kinds = MxShaderPrewarmViolationKind;
     std::vector<std::string> reports;
     MxShaderPrewarmViolation::NonFatalReporter = [&](const std::string& message) {
@@ -197,7 +197,7 @@ TEST_F(PrewarmTest, WhatComesOutsideOfItsWindowIsReportedOnce) {
     MxShaderPrewarmViolation::NonFatalReporter = nullptr;
 }
 
-TEST_F(PrewarmTest, TheRegistryKnowsEachKindOfThingAndLookOnce) {
+TEST_F(PrewarmTest, TheRegistryHasNoDuplicates) {
     auto& registry = MxShaderPrewarmRegistry::Instance();
     Node& hero = Show("Hero");
     Register(hero);  // ignored, since no window is open
@@ -219,7 +219,7 @@ TEST_F(PrewarmTest, TheRegistryKnowsEachKindOfThingAndLookOnce) {
 
 // Materials that one object may apply to another are prewarmed where that may happen, and nowhere
 // else.
-TEST_F(PrewarmTest, TheRegistryKnowsWhatEffectsDoToFighters) {
+TEST_F(PrewarmTest, TheRegistryIncludesMaterialsThatEffectsApplyToFighters) {
     using Layer = MxRenderingLayerIndex;
     auto& registry = MxShaderPrewarmRegistry::Instance();
     registry.DeclareEffectMaterials({{"Crit", *Look("Crit"), nullptr},
@@ -277,7 +277,7 @@ TEST_F(PrewarmTest, TheRegistryKnowsWhatEffectsDoToFighters) {
     EXPECT_EQ(configs.size(), 1u);
 }
 
-TEST_F(PrewarmTest, WithoutAFileTheWindowStillWorks) {
+TEST_F(PrewarmTest, WorksWithoutALogFile) {
     engine::Device::Current().DataPath = "/proc/nowhere";
     MxShaderPrewarmRun::Begin(application.Graphics(), MxShaderPrewarmPhaseKind::Fight, nullptr);
     EXPECT_FALSE(MxShaderPrewarmLog::IsOpen());
