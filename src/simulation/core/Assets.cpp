@@ -51,12 +51,12 @@ void AssetDatabase::AddContent(std::string_view text) {
             throw base::FormatError("An asset has no path or no valid id: " + entry->Path + id);
         }
         if (!_classes.contains(content.value("class", ""))) {
-            throw base::FormatError("Asset " + entry->Path + " is of no known class");
+            throw base::FormatError("Asset " + entry->Path + " has an unknown class");
         }
         entry->Content = std::move(content);
         const AssetGuid guid = entry->Id;
         if (!_paths.emplace(entry->Path, guid).second || _entries.contains(guid.Value)) {
-            throw base::FormatError("Asset " + entry->Path + " is there twice");
+            throw base::FormatError("Asset " + entry->Path + " is defined twice");
         }
         _entries.emplace(guid.Value, std::move(entry));
     }
@@ -66,7 +66,7 @@ void AssetDatabase::AddObject(std::unique_ptr<AssetObject> asset, std::string pa
     if (!asset->Guid) asset->Guid = AssetGuid::FromPath(path);
     asset->Path = path;
     if (IdOf(path) || FindObject(asset->Guid)) {
-        throw base::ArgumentError("Asset " + path + " is there already");
+        throw base::ArgumentError("Asset " + path + " already exists");
     }
     auto entry = std::make_unique<Entry>();
     entry->Id = asset->Guid;
@@ -87,7 +87,7 @@ const AssetObject* AssetDatabase::FindObject(AssetGuid id) {
 
 void AssetDatabase::Load(Entry& entry) {
     if (entry.IsLoading) {
-        throw base::InvalidOperationError("Asset " + entry.Path + " needs itself to load");
+        throw base::InvalidOperationError("Asset " + entry.Path + " depends on itself");
     }
     entry.IsLoading = true;
     try {

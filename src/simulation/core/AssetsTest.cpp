@@ -19,7 +19,7 @@ TEST(AssetDatabase, FindsByReferencePathAndClass) {
     EXPECT_EQ(toy.Assets.Find(AssetRef<>()), nullptr);
 }
 
-TEST(AssetDatabase, KeepsASimulationsOwnAssetsApart) {
+TEST(AssetDatabase, AssetsOfASimulationAreNotShared) {
     Toy toy;
     AssetDatabase own(toy.Assets);
     Map& map = own.Add(std::make_unique<Map>(), "Dynamic/Map");
@@ -29,7 +29,7 @@ TEST(AssetDatabase, KeepsASimulationsOwnAssetsApart) {
     EXPECT_THROW(own.Add(std::make_unique<Map>(), "Toy/Ball"), base::ArgumentError);
 }
 
-TEST(AssetDatabase, NamesTheAssetAndThePlaceOfAMistake) {
+TEST(AssetDatabase, ErrorsContainTheAssetAndTheMember) {
     const std::pair<const char*, const char*> cases[] = {
         {R"({"Chance": "high"})", "Asset A: Chance: expected a number"},
         {R"({"Chanse": 1})", "Asset A: Chanse: unknown member"},

@@ -88,7 +88,7 @@ void BitStream::Serialize(const base::TypeInfo& type, void* value) {
             text.resize(count);
             for (char& c : text) c = static_cast<char>(Bits(static_cast<uint8_t>(c), 8));
             if (!type.SetText(value, text))
-                throw base::FormatError("The bit stream has a wrong text");
+                throw base::FormatError("The bit stream contains an invalid string");
             break;
         }
         case Kinds::Record:

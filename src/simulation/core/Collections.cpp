@@ -136,12 +136,14 @@ bool Collection::RemoveKey(const void* key, Layout layout) {
 }
 
 void Collection::ThrowIndex(int index, int count) {
-    throw base::ArgumentError("Index " + std::to_string(index) + " in a collection of " +
-                              std::to_string(count));
+    throw base::ArgumentError("Index " + std::to_string(index) +
+                              " is out of range for a collection of size " + std::to_string(count));
 }
 void Collection::ThrowNull() {
     throw base::InvalidOperationError("The collection was never allocated");
 }
-void Collection::ThrowExists() { throw base::ArgumentError("The dictionary has the key already"); }
+void Collection::ThrowExists() {
+    throw base::ArgumentError("The dictionary already contains the key");
+}
 
 }  // namespace simulation

@@ -35,7 +35,7 @@ TEST(CommandTable, SendsCompoundCommands) {
               base::TextOf(note->Class(), note.get()));
 }
 
-TEST(CommandTable, DropsWhatIsNoCommand) {
+TEST(CommandTable, RejectsInvalidData) {
     CommandNote note;
     note.Text = "hello";
     const std::vector<uint8_t> good = kTable.Write(note);

@@ -17,7 +17,7 @@ ComponentTable::ComponentTable(std::initializer_list<ComponentInfo> components) 
         ComponentInfo& component = _components[i];
         if (*component.Number && *component.Number != i) {
             throw base::InvalidOperationError(std::string(component.Type->Name) +
-                                              " stands at two places of the component tables");
+                                              " is listed twice in the component tables");
         }
         *component.Number = static_cast<uint16_t>(i);
         uint32_t listed = 0;
@@ -55,7 +55,7 @@ uint16_t ComponentTable::Find(const base::TypeInfo& type) const {
     for (size_t i = 1; i < _components.size(); ++i) {
         if (&type == _components[i].Type) return static_cast<uint16_t>(i);
     }
-    throw base::ArgumentError(std::string("No component table has ") + type.Name);
+    throw base::ArgumentError(std::string("No component table contains ") + type.Name);
 }
 
 }  // namespace simulation

@@ -82,7 +82,7 @@ EntityRef Frame::Create() {
         ++_state->EntityCount;
         return {index * kChunkSize + place, chunk.Versions[place]};
     }
-    throw base::InvalidOperationError("The frame is full of entities");
+    throw base::InvalidOperationError("The frame has reached the maximum number of entities");
 }
 
 EntityRef Frame::Create(const EntityPrototype* prototype) {
@@ -222,9 +222,9 @@ Frame::Added Frame::AddComponent(uint16_t type, EntityRef entity, const void* va
     const ComponentInfo& info = _context.Components[type];
     EntityChunk* chunk = FindChunk(entity);
     if (!chunk || !type) {
-        throw base::InvalidOperationError(
-            std::string("Can't add ") + (type ? info.Type->Name : "a component without a number") +
-            " to entity " + DescribeEntity(entity));
+        throw base::InvalidOperationError(std::string("Can't add ") +
+                                          (type ? info.Type->Name : "an unregistered component") +
+                                          " to entity " + DescribeEntity(entity));
     }
     void* component = FindComponent(type, info.Size, entity);
     const bool isNew = !component;

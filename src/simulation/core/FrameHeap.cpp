@@ -23,7 +23,7 @@ void FrameHeap::Init(uint32_t capacity, uint32_t used) {
 uint32_t FrameHeap::Reserve(uint32_t size) {
     size = (size + 7) & ~7u;
     if (size > _capacity - _used) {
-        throw base::InvalidOperationError("The frame's memory of " + std::to_string(_capacity) +
+        throw base::InvalidOperationError("The frame's heap of " + std::to_string(_capacity) +
                                           " bytes is full");
     }
     const uint32_t offset = _used;

@@ -10,7 +10,7 @@
 namespace simulation::toy {
 namespace {
 
-TEST(ToySimulation, AnswersItsScript) {
+TEST(ToySimulation, MatchesItsScript) {
     Toy toy;
     EXPECT_EQ(CheckScript(toy.Rules, toy.Assets, "src/simulation/core/scripts/CatchTheLowest.txt"),
               "");
@@ -78,7 +78,7 @@ protected:
     std::unique_ptr<Frame> frame;
 };
 
-TEST_F(FrameTest, ChecksEveryHandle) {
+TEST_F(FrameTest, RejectsStaleHandles) {
     Frame& f = *frame;
     const EntityRef gone = f.Create();
     f.Set(gone, BallComponent{1});
@@ -100,7 +100,7 @@ TEST_F(FrameTest, ChecksEveryHandle) {
     EXPECT_FALSE(f.Has<BallComponent>(reused));
 }
 
-TEST_F(FrameTest, KeepsTheDestroyedReadableUntilTheCommit) {
+TEST_F(FrameTest, DestroyedEntitiesStayReadableUntilTheCommit) {
     Frame& f = *frame;
     const EntityRef entity = f.Create();
     const EntityRef other = f.Create();
@@ -126,7 +126,7 @@ TEST_F(FrameTest, KeepsTheDestroyedReadableUntilTheCommit) {
     EXPECT_EQ(f.EntityCount(), 0);
 }
 
-TEST_F(FrameTest, SetTellsOnlyOfNewComponents) {
+TEST_F(FrameTest, SetSignalsOnlyNewComponents) {
     Frame& f = *frame;
     const EntityRef entity = f.Create();
     EXPECT_TRUE(f.Set(entity, BallComponent{1}));
@@ -159,7 +159,7 @@ TEST_F(FrameTest, FiltersByIndexWhileEntitiesComeAndGo) {
     EXPECT_EQ(&f.Get<BallComponent>(entities[0]), address);
 }
 
-TEST_F(FrameTest, CollectionsKeepOrderAndDieWithTheirComponent) {
+TEST_F(FrameTest, CollectionsKeepTheirOrderAndAreFreedWithTheirComponent) {
     Frame& f = *frame;
     const EntityRef entity = f.Create();
     const size_t before = f.Bytes().size();
@@ -193,7 +193,7 @@ TEST_F(FrameTest, CollectionsKeepOrderAndDieWithTheirComponent) {
     EXPECT_EQ(f.Bytes().size(), after);  // the memory was reused
 }
 
-TEST_F(FrameTest, ListsTakeTheirOwnElementsAndRefuseWrongIndexes) {
+TEST_F(FrameTest, ListsAcceptTheirOwnElementsAndRejectInvalidIndexes) {
     Frame& f = *frame;
     const auto list = f.Allocate(f.Add<LinkComponent>(f.Create()).Others);
     list.Add({1, 1});
@@ -208,7 +208,7 @@ TEST_F(FrameTest, ListsTakeTheirOwnElementsAndRefuseWrongIndexes) {
     EXPECT_EQ(f.Resolve(QListPtr<FP>()).Count(), 0);
 }
 
-TEST_F(FrameTest, FillsPrototypesIn) {
+TEST_F(FrameTest, CreatesEntitiesFromPrototypes) {
     assets.AddContent(R"([{"class": "Map", "path": "Map", "Entities": [
         {"LinkComponent": {"To": 1, "Others": [1, null, 7], "Numbers": [3, 4],
                            "Weights": [{"Key": 1, "Value": 0.5}]}},
@@ -230,7 +230,7 @@ TEST_F(FrameTest, FillsPrototypesIn) {
     EXPECT_EQ(*f.Resolve(link.Weights).TryGet(ball), 0.5_fp);
 }
 
-TEST_F(FrameTest, ACopyGoesOnLikeTheOriginal) {
+TEST_F(FrameTest, ACopyBehavesLikeTheOriginal) {
     Frame& f = *frame;
     const auto work = [](Frame& f) {
         for (int i = 0; i < 100; ++i) {

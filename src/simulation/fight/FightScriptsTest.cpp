@@ -24,7 +24,7 @@ class FightScripts : public testing::TestWithParam<std::string> {};
 INSTANTIATE_TEST_SUITE_P(, FightScripts, testing::ValuesIn(Scripts()),
                          [](const auto& info) { return info.param; });
 
-TEST_P(FightScripts, IsAnswered) {
+TEST_P(FightScripts, MatchTheirExpectedOutput) {
     TestContent content;
     EXPECT_EQ(CheckScript(content.Rules, content.Assets, Folder / (GetParam() + ".txt")), "");
 }

@@ -102,7 +102,7 @@ void Play(base::TestClock& clock, std::span<Device* const> devices, int frames) 
     }
 }
 
-TEST(OnlineFight, IsLostByWhoeverBringsWhatCantFight) {
+TEST(OnlineFight, APlayerWithInvalidFightersLoses) {
     const auto nowhere = AssetRef<VariableDef>(AssetGuid::FromPath("Nowhere"));
     const std::pair<const char*, std::function<void(Device&)>> cases[] = {
         {"an unknown variable",
@@ -113,7 +113,7 @@ TEST(OnlineFight, IsLostByWhoeverBringsWhatCantFight) {
          [=](Device& device) {
              device.Player.TeamVariables = {{nowhere, 1}};
          }},
-        {"somebody who is no fighter",
+        {"a hero who isn't a fighter",
          [](Device& device) {
              device.Player.BenchCharacter.CharacterPrototype = AssetRef<EntityPrototype>(
                  device.Content->Assets.IdOf("Lattix/DB/Projectiles/Boulder"));
@@ -137,7 +137,7 @@ TEST(OnlineFight, IsLostByWhoeverBringsWhatCantFight) {
 }
 
 // One player has loaded, but the other one hasn't, or hasn't even connected.
-TEST(OnlineFight, DoesntWaitForever) {
+TEST(OnlineFight, TimesOutIfThePeerDoesNotLoad) {
     for (const bool hasCome : {true, false}) {
         TestContent content;
         auto config = std::make_shared<RuntimeConfig>();
@@ -163,7 +163,7 @@ TEST(OnlineFight, DoesntWaitForever) {
 
 // A manipulated device may send any fighters, settings and commands. They must not change the fight
 // on this device.
-TEST(OnlineFight, GoesByWhatThisDeviceKnows) {
+TEST(OnlineFight, IgnoresManipulatedSettingsOfThePeer) {
     base::TestClock clock;
     LoopbackRelay relay;
     Device cheat(relay, 0, [](Device& device) {
@@ -192,7 +192,7 @@ TEST(OnlineFight, GoesByWhatThisDeviceKnows) {
     EXPECT_EQ(f.TimeModifier(), 1);
 }
 
-TEST(OnlineFight, IsTheSameForBothPlayersOverABadNetwork) {
+TEST(OnlineFight, StaysInSyncOverABadNetwork) {
     base::TestClock clock;
     LoopbackRelay relay;
     relay.SetNetwork({.Delay = 50ms, .Jitter = 40ms, .Loss = 0.2});
@@ -214,12 +214,12 @@ TEST(OnlineFight, IsTheSameForBothPlayersOverABadNetwork) {
         if (other != right.Checksums.end()) ASSERT_EQ(checksum, other->second) << tick;
     }
     for (const Device* device : {&left, &right}) {
-        EXPECT_GT(device->Predicted, 1800) << "hardly anything was predicted wrongly";
+        EXPECT_GT(device->Predicted, 1800) << "too few frames were predicted";
         EXPECT_GT(device->Hits, 10);
     }
 }
 
-TEST(OnlineFight, IsFoughtToItsEndOverTheRelayOfAServer) {
+TEST(OnlineFight, CanBeFinishedOverARelayServer) {
     base::TestClock clock;
     localserver::RelayServer server({"127.0.0.1"}, 0,
                                     [](const std::string& token) { return token; });

@@ -40,7 +40,7 @@ struct Aviary : TestFight {
     }
 };
 
-TEST(EntityNodes, MoveToAPlaceInTimeOrAtASpeed) {
+TEST(EntityNodes, MoveToAPositionInATimeOrAtASpeed) {
     const struct {
         const char* Settings;
         const char* Way;  // the position after each tick
@@ -77,7 +77,7 @@ TEST(EntityNodes, MoveToAPlaceInTimeOrAtASpeed) {
 }
 
 // One bird is always in range, one leaves in tick 3, and one arrives in tick 4.
-TEST(EntityNodes, FindWhoIsNear) {
+TEST(EntityNodes, FindEntitiesInRange) {
     const struct {
         const char* Settings;
         const char* Counts;  // after each tick
@@ -121,7 +121,7 @@ TEST(EntityNodes, FindWhoIsNear) {
     }
 }
 
-TEST(EntityNodes, MakeAndDestroyPets) {
+TEST(EntityNodes, SpawnAndDestroyPets) {
     Aviary f;
     f.F.Set(f.Main(1), PetOwnerComponent{AssetRef<PetOwnerInfo>(f.Content.Assets.IdOf("Birds"))});
     const auto spawn = [&](const char* settings) {
@@ -148,7 +148,7 @@ TEST(EntityNodes, MakeAndDestroyPets) {
     EXPECT_EQ(spawn("'EntityName': 'Peck'"), "| | ");
 }
 
-TEST(HitEffectNodes, HitWithoutAnAttack) {
+TEST(HitEffectNodes, CauseHitsWithoutAnAttack) {
     const struct {
         const char* Node;
         int Ticks;

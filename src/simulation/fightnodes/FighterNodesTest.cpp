@@ -36,7 +36,7 @@ struct Stage : TestFight {
     }
 };
 
-TEST(FighterNodes, HaveFightersActAsTheySay) {
+TEST(FighterNodes, MakeFightersPerformActions) {
     const auto state = [](Stage& f) {
         return base::TextOf(FightingUtils::GetState(f.F, f.Main(1)));
     };
@@ -79,7 +79,7 @@ TEST(FighterNodes, HaveFightersActAsTheySay) {
     }
 }
 
-TEST(FighterNodes, HoldAChargeAsLongAsTheySay) {
+TEST(FighterNodes, HoldAChargeForTheirDuration) {
     const struct {
         const char* Settings;
         const char* Trace;
@@ -102,7 +102,7 @@ TEST(FighterNodes, HoldAChargeAsLongAsTheySay) {
     }
 }
 
-TEST(FighterNodes, TakeInputAway) {
+TEST(FighterNodes, DisableInput) {
     const struct {
         const char* Node;
         const char* Port;
@@ -133,7 +133,7 @@ TEST(FighterNodes, TakeInputAway) {
     }
 }
 
-TEST(TeamNodes, ChangeWhoFights) {
+TEST(TeamNodes, SwitchTheActiveFighter) {
     const auto run = [](Stage& f, const std::string& node, const char* port = "X.In") {
         const std::string nodes = "{'X': {" + node + "}" + kEntities;
         return TraceScript(f, {"", port, nodes.c_str(), 2}, f.Main(1));
@@ -155,7 +155,7 @@ TEST(TeamNodes, ChangeWhoFights) {
     EXPECT_EQ(WorldStateMachine::GetWorldState(f.F), WorldStateType::PostFight);
 }
 
-TEST(TeamNodes, CallThoseForHelpWhoCanCome) {
+TEST(TeamNodes, CallAvailableAssists) {
     const auto trace = [](const std::function<void(Stage&)>& prepare) {
         Stage f;
         prepare(f);

@@ -31,7 +31,7 @@ private:
     FP _health = Health(2);
 };
 
-TEST(HealthNodes, HurtAtOnceOrBitByBit) {
+TEST(HealthNodes, DealDamageAtOnceOrOverTime) {
     const struct {
         const char* Settings;
         int Ticks;
@@ -91,7 +91,7 @@ TEST(HealthNodes, TickTogetherAndWaitWhileStatusEffectsArePaused) {
     EXPECT_EQ(losses, "61:60 161:30 ");
 }
 
-TEST(HealthNodes, LeaveWhiteHealthAndRestoreIt) {
+TEST(HealthNodes, CreateAndRestoreWhiteHealth) {
     const struct {
         const char* Settings;
         int White;  // the white health after 100 points of damage

@@ -70,7 +70,7 @@ TEST(HitNodes, LastForANumberOfHits) {
     }
 }
 
-TEST(HitNodes, CountOnlyHitsThatTheFilterLetsThrough) {
+TEST(HitNodes, CountOnlyHitsThatMatchTheFilter) {
     Sparring sparring;
     const char* nodes =
         "{'Wait': {'class': 'WaitForXHitResultsAsDefenderStateNode', 'Defender': 'Owner.Output',"

@@ -74,7 +74,7 @@ struct Infirmary : TestFight {
     }
 };
 
-TEST(StatusEffects, RunOneScriptForEachAndOneForAll) {
+TEST(StatusEffects, RunOneScriptPerEffectAndOneForAllTogether) {
     Infirmary f;
     const int before = f.CountedByScripts();
     const uint32_t first = f.Apply("Burn", 1);
@@ -89,7 +89,7 @@ TEST(StatusEffects, RunOneScriptForEachAndOneForAll) {
     EXPECT_EQ(f.CountedByScripts() - before, 0);
 }
 
-TEST(StatusEffects, ScriptsKnowThePotencyOfTheLatestRefresh) {
+TEST(StatusEffects, ScriptsReadThePotencyOfTheLatestRefresh) {
     Infirmary f;
     uint32_t id = 0;
     for (const FP potency : {8, 8, 8, 20}) {
@@ -103,7 +103,7 @@ TEST(StatusEffects, ScriptsKnowThePotencyOfTheLatestRefresh) {
               20);
 }
 
-TEST(StatusEffects, AreChangedByBothSides) {
+TEST(StatusEffects, DependOnTheVariablesOfBothFighters) {
     using namespace VariableConstants;
     const struct {
         const char* Effect;
@@ -129,7 +129,7 @@ TEST(StatusEffects, AreChangedByBothSides) {
     }
 }
 
-TEST(StatusEffects, MayLastNoTimeAtAll) {
+TEST(StatusEffects, CanHaveADurationOfZero) {
     TestFight fight;
     Frame& f = fight.F;
     Variables(f).SetVariable(f, fight.Main(2), VariableConstants::status_recovery, FP(100));
@@ -138,7 +138,7 @@ TEST(StatusEffects, MayLastNoTimeAtAll) {
     EXPECT_NO_THROW(fight.Run(3));
 }
 
-TEST(StatusEffects, ArentAppliedToTheImmune) {
+TEST(StatusEffects, AreNotAppliedToImmuneFighters) {
     const struct {
         const char* Immunity;
         const char* Effects;
@@ -169,7 +169,7 @@ TEST(StatusEffects, ArentAppliedToTheImmune) {
     }
 }
 
-TEST(StatusEffectNodes, ManipulateWhatIsThere) {
+TEST(StatusEffectNodes, ChangeExistingStatusEffects) {
     const std::string manipulate =
         "'class': 'ManipulateStatusEffectNode', 'Target': 'Owner.Output', 'ManipulationType': ";
     const struct {
@@ -208,7 +208,7 @@ TEST(StatusEffectNodes, ManipulateWhatIsThere) {
     }
 }
 
-TEST(StatusEffectNodes, EndWithTheirEffectsAndTakeThemAlong) {
+TEST(StatusEffectNodes, EndTogetherWithTheirEffects) {
     const std::string apply =
         "'class': 'ApplyStatusEffectStateNode', 'Target': 'Owner.Output', 'Potency': '1',"
         " 'Duration': '0.05', 'StatusEffect': 'Burn', 'OnFinished': ['Finished.In'],"
@@ -231,7 +231,7 @@ TEST(StatusEffectNodes, EndWithTheirEffectsAndTakeThemAlong) {
 }
 
 // The fourth application refreshes the first effect, so two nodes wait for the end of that effect.
-TEST(StatusEffectNodes, AllHearOfTheEndOfOneEffect) {
+TEST(StatusEffectNodes, AllNodesOfARefreshedEffectAreNotifiedOfItsEnd) {
     Infirmary f;
     std::string nodes = "{'Fork': {'class': 'ForEachActionNode', 'Out': [";
     std::string appliers;
@@ -247,7 +247,7 @@ TEST(StatusEffectNodes, AllHearOfTheEndOfOneEffect) {
               "1 Fork, 1 A, 1 B, 1 C, 1 D, 4 EndA, 4 EndD, 4 EndB, 4 EndC");
 }
 
-TEST(StatusEffectNodes, TellWhatIsThereWhenItChanges) {
+TEST(StatusEffectNodes, ReturnCurrentValuesWhenEffectsChange) {
     const struct {
         const char* Value;
         // Without effects, with two of one kind, and with one more of another kind.

@@ -17,7 +17,7 @@ namespace {
 using namespace lattix::assets::visual_scripts::common;
 using zek::assets::fixedpoint::common::ToFixed;
 
-TEST(ProtoToLattix, CopiesWhatHasAPlace) {
+TEST(ProtoToLattix, CopiesMatchingFields) {
     lattix::assets::core::common::SerializationCoverageAllTypes message;
     message.mutable_identifier()->set_path("a/b");
     message.mutable_identifier()->set_guid(-5);
@@ -59,7 +59,7 @@ TEST(LattixManager, KeepsTheLatestPresentationOfEachAsset) {
     EXPECT_FALSE(manager.TryGetLattixPresentationForGuid("3"));
 }
 
-TEST(VariablesBuffProvider, ReadsCurvesOnceAndWithinTheirBounds) {
+TEST(VariablesBuffProvider, CachesCurvesAndAppliesTheirBounds) {
     const auto variable = [](std::optional<float> min, std::optional<float> max) {
         VisualScriptVariable variable;
         variable.mutable_q_asset()->set_guid("speed");

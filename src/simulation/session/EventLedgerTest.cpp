@@ -36,7 +36,7 @@ std::string RunTick(EventLedger& ledger, bool isVerified, std::vector<int> value
     return told;
 }
 
-TEST(EventLedger, TellsOfEachEventOnceAndHowItTurnedOut) {
+TEST(EventLedger, PublishesEachEventOnceAndConfirmsOrCancelsIt) {
     EventLedger ledger;
     EXPECT_EQ(RunTick(ledger, false, {1, 2, 2}), "+1+2+2");
     EXPECT_EQ(RunTick(ledger, false, {2}), "");

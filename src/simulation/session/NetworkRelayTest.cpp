@@ -17,7 +17,7 @@ struct Loss : IRelayCallbacks {
 };
 
 // The other players treat a device as gone after ten seconds.
-TEST(NetworkRelayClient, NoticesThatItsNetworkIsGoneBeforeOthersDo) {
+TEST(NetworkRelayClient, DetectsALostNetworkBeforeThePeersDo) {
     const struct {
         base::Ticks Frame;
         int Frames;

@@ -57,7 +57,7 @@ bool PeerExchange::TryBegin() {
     _actors = std::move(players);
     for (const auto& [actor, hello] : _hellos) {
         if (hello.Layout != _hellos.at(_relay->ActorNumber()).Layout) {
-            throw base::InvalidOperationError(hello.ClientId + " runs another build");
+            throw base::InvalidOperationError(hello.ClientId + " runs a different build");
         }
         _peers.try_emplace(actor);
     }
@@ -90,7 +90,8 @@ void PeerExchange::PassTime(double seconds) {
         if (actor == _relay->ActorNumber() || SlotOf(actor) < 0 || peer.HasLeft) continue;
         peer.Silence += std::min(seconds, kMostAtOnce);
         if (peer.Silence < kLongestSilence) continue;
-        Log::Warn("Actor " + std::to_string(actor) + " sends no inputs and counts as gone");
+        Log::Warn("Actor " + std::to_string(actor) +
+                  " sends no inputs and is treated as disconnected");
         peer.HasLeft = true;
     }
 }
@@ -199,7 +200,7 @@ void PeerExchange::Take(int sender, const Inputs& inputs) {
         std::abs(int64_t{inputs.Advantage}) > kLastTick || inputs.First < 1 ||
         std::ssize(inputs.Known) != _playerCount ||
         std::ssize(inputs.Records) > kMostInputsInAMessage) {
-        throw base::FormatError("its numbers can't be true");
+        throw base::FormatError("it contains values out of range");
     }
     if (inputs.Tick >= peer.Tick) {  // otherwise a newer message has overtaken it
         peer.Tick = inputs.Tick;

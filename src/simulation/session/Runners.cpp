@@ -78,11 +78,11 @@ void Runners::Update(double seconds) {
             each.Result.SetResult(each.Waiting);
         } else if (each.Waiting->IsShutDown()) {
             each.Result.SetError(std::make_exception_ptr(
-                base::InvalidOperationError("The session ended before it began")));
+                base::InvalidOperationError("The session ended before it started")));
         } else {
             each.Waiting->Shutdown(ShutdownCause::StartFailed);
             each.Result.SetError(std::make_exception_ptr(
-                base::TimeoutError("The other players didn't come in time")));
+                base::TimeoutError("The other players didn't join in time")));
         }
     }
 }
@@ -118,7 +118,7 @@ void Runners::OnEvent(Session& session, const EventNotice& notice) {
 }
 
 void Runners::OnChecksumError(Session& session, int tick, const std::vector<uint64_t>& checksums) {
-    Log::Error("Runner " + session.Id() + " parts from the others at tick " + std::to_string(tick));
+    Log::Error("Runner " + session.Id() + " is out of sync at tick " + std::to_string(tick));
     _checksumErrors.OnNext({&session, tick, checksums});
 }
 

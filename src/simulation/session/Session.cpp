@@ -15,7 +15,7 @@ namespace simulation {
 Session::Session(SessionArguments arguments, ISessionObserver& observer)
     : _arguments(std::move(arguments)), _observer(observer), _inputs(*_arguments.Rules) {
     if (_arguments.Mode == SessionMode::Replay) {
-        if (!_arguments.Replay) throw base::ArgumentError("A replay needs a record");
+        if (!_arguments.Replay) throw base::ArgumentError("A replay needs a recording");
         if (_arguments.Replay->InitialTick || !_arguments.Replay->InitialFrameData.empty()) {
             throw base::ArgumentError("A replay can't begin in the middle of a session");
         }

@@ -123,7 +123,7 @@ TEST(Runners, FindASessionAsSoonAsItStarts) {
     EXPECT_EQ(device.All.Start(device.Arguments), found);
 }
 
-TEST(Runners, AFailingSimulationStopsAlone) {
+TEST(Runners, AFailingSimulationDoesNotStopTheOthers) {
     Device device;
     const auto fight = device.All.Start(device.Arguments);
     device.Arguments.Id = "FE";
@@ -207,7 +207,7 @@ TEST_F(OnlineTest, PeersAgreeOverABadNetwork) {
     EXPECT_EQ(upTo(devices[0]->Confirmed), upTo(devices[1]->Confirmed));
 }
 
-TEST_F(OnlineTest, SurvivesWhatHappensOnlyInAPrediction) {
+TEST_F(OnlineTest, SurvivesErrorsInPredictedFrames) {
     Connect({.Delay = 50ms});
     for (auto& device : devices) device->All.Start(device->Arguments);
     Log::Init(LogLevel::None, nullptr);
@@ -227,7 +227,7 @@ TEST_F(OnlineTest, SurvivesWhatHappensOnlyInAPrediction) {
     EXPECT_TRUE(std::equal(a.begin(), std::next(a.begin(), common), b.begin()));
 }
 
-TEST_F(OnlineTest, TellsHowItKeepsTogetherWithTheOther) {
+TEST_F(OnlineTest, ReportsSynchronizationStatistics) {
     Connect({.Delay = 50ms});
     for (auto& device : devices) (void)device->All.StartAsync(device->Arguments);
     Run(20);
@@ -254,7 +254,7 @@ TEST_F(OnlineTest, TellsHowItKeepsTogetherWithTheOther) {
     EXPECT_TRUE(SessionOf(0).Statistics().IsStalling);
 }
 
-TEST_F(OnlineTest, ReportsWherePeersPart) {
+TEST_F(OnlineTest, ReportsTheTickOfADesync) {
     Connect({});
     for (auto& device : devices) device->All.Start(device->Arguments);
     Run(100);
@@ -276,7 +276,7 @@ TEST_F(OnlineTest, ReportsWherePeersPart) {
     EXPECT_GT(SessionOf(0).VerifiedFrame()->Number(), 180);
 }
 
-TEST_F(OnlineTest, GoesOnWithoutAPlayerWhoLeft) {
+TEST_F(OnlineTest, ContinuesWithoutAPlayerWhoLeft) {
     Connect({.Delay = 30ms});
     for (auto& device : devices) device->All.Start(device->Arguments);
     Run(100);
@@ -286,7 +286,7 @@ TEST_F(OnlineTest, GoesOnWithoutAPlayerWhoLeft) {
     EXPECT_EQ(SessionOf(0).VerifiedFrame()->Globals().PlayerConnectedCount, 1);
 }
 
-TEST_F(OnlineTest, GoesOnWithoutAPlayerWhoFallsSilent) {
+TEST_F(OnlineTest, ContinuesWithoutAnUnresponsivePlayer) {
     struct Loss : IRelayCallbacks {
         void OnDisconnected(DisconnectCause cause) override { Cause = cause; }
         DisconnectCause Cause = DisconnectCause::None;
@@ -320,7 +320,7 @@ TEST_F(OnlineTest, GoesOnWithoutAPlayerWhoFallsSilent) {
     }
 }
 
-TEST_F(OnlineTest, GoesOnHoweverSlowTheDevicesAre) {
+TEST_F(OnlineTest, RunsOnSlowDevices) {
     Connect({.Delay = 30ms});
     for (auto& device : devices) device->All.Start(device->Arguments);
     for (int i = 0; i < 300; ++i) {
@@ -330,7 +330,7 @@ TEST_F(OnlineTest, GoesOnHoweverSlowTheDevicesAre) {
     EXPECT_GT(SessionOf(0).VerifiedFrame()->Number(), 250);
 }
 
-TEST_F(OnlineTest, GoesOnWhileOneOfThemDrawsHardlyEver) {
+TEST_F(OnlineTest, ContinuesIfAPeerRendersRarely) {
     Connect({.Delay = 30ms});
     for (auto& device : devices) device->All.Start(device->Arguments);
     Run(1);
@@ -357,7 +357,7 @@ TEST_F(OnlineTest, APlayerJoinsOnlyOnce) {
     }
 }
 
-TEST_F(OnlineTest, AWatcherSeesTheSameAndHoldsNobodyUp) {
+TEST_F(OnlineTest, ASpectatorStaysInSyncAndDoesNotDelayThePlayers) {
     Connect({.Delay = 50ms, .Jitter = 40ms, .Loss = 0.2}, 3);
     Device watcher(relay.CreateClient());
     watcher.Relay->Connect({});
@@ -401,7 +401,7 @@ TEST_F(OnlineTest, EndsWhenTheServerEndsIt) {
 }
 
 // The messages are like those that the player's own session sends, except for their numbers.
-TEST_F(OnlineTest, GoesOnWhateverTicksAPeerMakesUp) {
+TEST_F(OnlineTest, IgnoresInvalidTickNumbersOfAPeer) {
     constexpr int32_t kLeast = std::numeric_limits<int32_t>::min();
     constexpr int32_t kMost = std::numeric_limits<int32_t>::max();
     Connect({});
@@ -426,7 +426,7 @@ TEST_F(OnlineTest, GoesOnWhateverTicksAPeerMakesUp) {
     }
 }
 
-TEST_F(OnlineTest, DropsWhatAPeerMakesUp) {
+TEST_F(OnlineTest, DropsInvalidMessagesOfAPeer) {
     Connect({});
     const auto start = devices[0]->All.StartAsync(devices[0]->Arguments, 2s);
     std::mt19937 random(3);

@@ -91,8 +91,8 @@ void Session::RunOnline(int target) {
             // The prediction may be wrong, and the tick may succeed with the true input. Wait until
             // that arrives.
             if (std::exchange(_failed, tick) != tick) {
-                Log::Warn("A prediction of tick " + std::to_string(tick + 1) +
-                          " fails: " + error.what());
+                Log::Warn("Predicting tick " + std::to_string(tick + 1) +
+                          " failed: " + error.what());
             }
             target = tick;
             _isStalling = true;

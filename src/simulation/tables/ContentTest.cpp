@@ -7,7 +7,7 @@
 namespace simulation {
 namespace {
 
-TEST(Content, IsWholeAndFindsAllThatItRefersTo) {
+TEST(Content, IsValidAndHasNoMissingReferences) {
     TestContent content;
     for (const auto& file : std::filesystem::directory_iterator("content/simulation")) {
         for (const base::Json& each : base::ParseJson(base::ReadFile(file.path()))) {

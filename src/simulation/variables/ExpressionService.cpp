@@ -21,7 +21,7 @@ void ExpressionService::SetExpressionEvaluator(std::unique_ptr<IExpressionEvalua
 FP ExpressionService::EvaluateExpressionToFP(std::string_view id, std::string_view expression,
                                              std::string_view parameterSignature,
                                              std::span<const TrovVariable> parameters) const {
-    if (!installed) throw base::InvalidOperationError("There is no evaluator of expressions");
+    if (!installed) throw base::InvalidOperationError("No expression evaluator is installed");
     return installed->EvaluateExpressionToFP(id, expression, parameterSignature, parameters);
 }
 

@@ -104,7 +104,7 @@ void SerializeLeaf(BitStream& stream, SerializedTrovVariableLeaf& value) {
         case VariableType::ArrayPtr:
             break;
     }
-    throw base::FormatError("A variable of a type that can't be sent");
+    throw base::FormatError("A variable has a type that can't be serialized");
 }
 
 }  // namespace
@@ -148,7 +148,7 @@ void Serialize(BitStream& stream, TrovVariable& value) {
         case VariableType::ArrayPtr:
             break;
     }
-    throw base::FormatError("A variable of a type that can't be sent");
+    throw base::FormatError("A variable has a type that can't be serialized");
 }
 
 }  // namespace simulation

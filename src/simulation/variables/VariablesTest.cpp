@@ -44,7 +44,7 @@ protected:
     EntityRef _owner = F.Create();
 };
 
-TEST_F(VariablesTest, TellsOfVisibleChangesOnly) {
+TEST_F(VariablesTest, PublishesOnlyVisibleChanges) {
     Watch(kPlain);
     EXPECT_EQ(_variables.SetVariable(F, _owner, kPlain, FP(1)), SetVarResult::Added);
     EXPECT_EQ(_variables.SetVariable(F, _owner, kPlain, FP(1)), SetVarResult::Ignored);
@@ -61,7 +61,7 @@ TEST_F(VariablesTest, TellsOfVisibleChangesOnly) {
     EXPECT_EQ(Recorder::Log, "0>1 1>5 1>2 1>3 3>5 5>6 6>9 ");
 }
 
-TEST_F(VariablesTest, ModifiesABase) {
+TEST_F(VariablesTest, ModifiersChangeTheBaseValue) {
     _variables.SetVariableBase(F, _owner, kBased, 10);
     _variables.ModifyVariable(F, _owner, kBased, 2, 0.5_fp);
     EXPECT_EQ(Value(kBased), "17");
@@ -86,7 +86,7 @@ TEST_F(VariablesTest, KeepsResourcesWithinTheirMaximum) {
     EXPECT_EQ(changes, "0>100 100>0 ");
 }
 
-TEST_F(VariablesTest, GivesEachArrayOneOwner) {
+TEST_F(VariablesTest, EachArrayHasOneOwner) {
     const auto tags = VariableConstants::tags;
     const VariableArrayPtr fresh = VariableArray::CreateUnparented(F);
     VariableArray::Resolve(F, fresh).Add(FP(7));
@@ -104,7 +104,7 @@ TEST_F(VariablesTest, GivesEachArrayOneOwner) {
     EXPECT_FALSE(F.IsDestroyPending(copy.ContainerEntity));
 }
 
-TEST_F(VariablesTest, CountsADamageTypeAndItsParentsOnce) {
+TEST_F(VariablesTest, AddsADamageTypeAndEachOfItsParentsOnce) {
     TestSimulation simulation(R"([
         {"class": "Tag", "path": "Child", "Parent": "Parent"}, {"class": "Tag", "path": "Parent"},
         {"class": "DamageTypeVariable", "path": "Stat",
@@ -123,7 +123,7 @@ TEST_F(VariablesTest, CountsADamageTypeAndItsParentsOnce) {
               18);
 }
 
-TEST(TimeSystem, PlaysACurveOfTheGamesSpeed) {
+TEST(TimeSystem, AppliesACurveToTheGameSpeed) {
     TestSimulation simulation(R"([{"class": "FPCurve", "path": "Slow", "Curve": {"Keys": [
         {"Time": 0, "Value": 0.5}, {"Time": 0.03, "Value": 0.5}]}}])");
     Frame& f = simulation.F;

@@ -17,7 +17,7 @@ namespace {
 
 namespace Vars = VariableConstants;
 
-TEST(InputSystem, MakesOneIntentOfAllButtons) {
+TEST(InputSystem, CombinesButtonsIntoOneIntent) {
     using enum InputButtons;
     const std::pair<InputButtons, IntentType> cases[] = {
         {None, IntentType::None},
@@ -40,7 +40,7 @@ TEST(InputSystem, MakesOneIntentOfAllButtons) {
     }
 }
 
-TEST(InputBufferSystem, RemembersAPressForTenTicks) {
+TEST(InputBufferSystem, BuffersAPressForTenTicks) {
     using enum IntentType;
     const struct {
         IntentType Buffered, Current;
@@ -68,7 +68,7 @@ TEST(InputBufferSystem, RemembersAPressForTenTicks) {
     }
 }
 
-TEST(InputBufferSystem, ShowsAtTheEndThatATagInHadToWait) {
+TEST(InputBufferSystem, ReportsACoolingDownTagInWhenItsBufferExpires) {
     using enum ActionFailedReason;
     TestFight fight;
     Frame& f = fight.F;
@@ -86,7 +86,7 @@ TEST(InputBufferSystem, ShowsAtTheEndThatATagInHadToWait) {
     }
 }
 
-TEST(IntentSystem, LetsTheStrongerClaimStand) {
+TEST(IntentSystem, UsesTheIntentWithTheHighestPriority) {
     TestFight fight;
     Frame& f = fight.F;
     const EntityRef team = fight.Team(1);
@@ -102,7 +102,7 @@ TEST(IntentSystem, LetsTheStrongerClaimStand) {
     EXPECT_EQ(intents, "Block Block Throw LightAttack ");
 }
 
-TEST(IntentSystem, TurnsIntentsIntoWhatTheFighterCanDo) {
+TEST(IntentSystem, ConvertsIntentsIntoAvailableActions) {
     using Change = std::function<void(Frame&, TestFight&)>;
     const Change nothing = [](Frame&, TestFight&) {};
     const auto flag = [](AssetRef<VariableDef> variable) {
@@ -204,7 +204,7 @@ TEST(ActionsProcessorSystem, AnEnhancedTagInSendsThePartnerToTheBench) {
     EXPECT_EQ(FightingUtils::GetState(f, leaving), FightingEntityState::Bench);
 }
 
-TEST(ActionsOverrideSystem, PutsTheExactSlotFirst) {
+TEST(ActionsOverrideSystem, PrefersOverridesOfTheExactSlot) {
     TestFight fight;
     Frame& f = fight.F;
     const EntityRef fighter = fight.Main(1);
@@ -222,7 +222,7 @@ TEST(ActionsOverrideSystem, PutsTheExactSlotFirst) {
     EXPECT_EQ(replace({MediumAttack, 1}), (ActionSlot{AltAttack, 5}));
 }
 
-TEST(ActionsClashResolutionSystem, LetsOneSpecialStart) {
+TEST(ActionsClashResolutionSystem, AllowsOnlyOneSpecialMoveToStart) {
     using enum ActionType;
     const struct {
         ActionType Left, Right;

@@ -22,7 +22,7 @@ bool PassesFilter(const Frame& f, const CombatMod& mod, VariableArrayPtr tags) {
     if (!mod.TagFilter) return true;
     const TagFilter* filter = f.FindAsset(mod.TagFilter);
     if (!filter) {
-        throw base::InvalidOperationError("No tag filter " + mod.TagFilter.ToString() +
+        throw base::InvalidOperationError("Missing tag filter " + mod.TagFilter.ToString() +
                                           " of a combat modifier");
     }
     return filter->Passes(f, tags);

@@ -55,7 +55,7 @@ protected:
     HitResult _hit;
 };
 
-TEST_F(DamageTest, PassesTheDefenderStagesAndNeverHeals) {
+TEST_F(DamageTest, AppliesDefenseBlockAndParryWithoutHealing) {
     const AssetRef<VariableDef> defense(AssetGuid::FromPath("Lattix/DB/Strings/Variables/defense"));
     const struct {
         FP Defense, Block, Parry;
@@ -79,7 +79,7 @@ TEST_F(DamageTest, PassesTheDefenderStagesAndNeverHeals) {
     EXPECT_EQ(Hit(), 0);
 }
 
-TEST_F(DamageTest, DrawsForCritsAndGlances) {
+TEST_F(DamageTest, RollsForCriticalAndGlancingHits) {
     const struct {
         FP CritRate, GlancingRate;
         HitResultFlags Flags, Added;
@@ -110,7 +110,7 @@ TEST_F(DamageTest, DrawsForCritsAndGlances) {
     EXPECT_EQ(Hit(), 100);
 }
 
-TEST_F(DamageTest, FoldsModifiersAndTellsTheirShares) {
+TEST_F(DamageTest, CombinesModifiersAndReportsTheirShares) {
     Set(_attacker, Vars::crit_rate, -1);
     Set(_defender, Vars::Stat_GlancingRate, -1);
     constexpr auto kOutgoing = &CombatModOwnerComponent::OutgoingDamageMods;
@@ -140,7 +140,7 @@ TEST_F(DamageTest, FoldsModifiersAndTellsTheirShares) {
     EXPECT_EQ(Variables(F).GetFloat(F, _attacker, kShareOfB), 0);
 }
 
-TEST_F(DamageTest, HealsByTheRegenerationOfTheHealed) {
+TEST_F(DamageTest, HealingUsesTheTargetsRegeneration) {
     AddMod(_attacker, &CombatModOwnerComponent::OutgoingHealMods,
            {.AdditiveScaleAmount = 1, .MultiplicativeScaleAmount = 1, .RemainingUses = -1});
     AddMod(_defender, &CombatModOwnerComponent::IncomingHealMods,

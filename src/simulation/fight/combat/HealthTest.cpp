@@ -40,7 +40,7 @@ struct HealthFight : TestFight {
     WorldStateType World() const { return WorldStateMachine::GetWorldState(F); }
 };
 
-TEST(FighterVariableUtils, HurtsDownToAFloor) {
+TEST(FighterVariableUtils, DamageKeepsTheMinimumHealth) {
     const struct {
         FP Health, Indestructible, Damage, Done, Left;
     } cases[] = {
@@ -59,7 +59,7 @@ TEST(FighterVariableUtils, HurtsDownToAFloor) {
     }
 }
 
-TEST(FighterVariableUtils, HealsNoMoreThanWhiteHealthUnlessItIsTrue) {
+TEST(FighterVariableUtils, LimitsHealingToWhiteHealthUnlessItIsTrueHealing) {
     const struct {
         bool IsTrue;
         FP Amount, Health, White;
@@ -77,18 +77,18 @@ TEST(FighterVariableUtils, HealsNoMoreThanWhiteHealthUnlessItIsTrue) {
     }
 }
 
-TEST(FighterVariableUtils, ChangesNothingForTheDyingAndAfterTheRound) {
+TEST(FighterVariableUtils, HasNoEffectOnDyingFightersAndAfterTheRound) {
     HealthFight fight;
     fight.Hurt(fight.Right, 5000);
     FighterVariableUtils::Heal(fight.F, fight.Right, fight.Right, 50, true, false);
     EXPECT_EQ(fight.Get(fight.Right, Vars::hp), 0);
-    EXPECT_EQ(fight.Hurt(fight.Right, 10), 10) << "still told of";
+    EXPECT_EQ(fight.Hurt(fight.Right, 10), 10) << "the damage is still reported";
     RoundResultUtils::Win(fight.F, fight.Team(1));
     EXPECT_EQ(fight.Hurt(fight.Left, 10), 0);
     EXPECT_EQ(fight.Get(fight.Left, Vars::hp), 1000);
 }
 
-TEST(BufferedDeathSystem, WaitsUntilNothingHoldsADeathBack) {
+TEST(BufferedDeathSystem, DelaysADeathWhileItIsBuffered) {
     HealthFight fight;
     Frame& f = fight.F;
     fight.Set(fight.Right, Vars::buffer_death, true);
@@ -103,7 +103,7 @@ TEST(BufferedDeathSystem, WaitsUntilNothingHoldsADeathBack) {
     EXPECT_EQ(f.Get<KilledByAttackComponent>(fight.Right).AttackType, AttackType::Light);
 }
 
-TEST(BufferedDeathSystem, KnocksOutWhomItMatters) {
+TEST(BufferedDeathSystem, StartsTheKnockoutOfTheRightTeams) {
     const struct {
         const char* Dead;  // the dead main (m) and bench (b) fighters of teams 1 and 2
         WorldStateType World;
@@ -131,7 +131,7 @@ TEST(BufferedDeathSystem, KnocksOutWhomItMatters) {
     }
 }
 
-TEST(EnergySystem, GivesBothSidesTheirShare) {
+TEST(EnergySystem, GivesEnergyToBothSidesOfAHit) {
     constexpr char kHalfHit[] = R"([{"class": "HitEventEffectData", "path": "Half",
                                      "DamagePercent": 0.5}])";
     const auto energies = [&](HitResultFlags flags) {
@@ -183,7 +183,7 @@ TEST(WhiteHealthSystem, GrowsWithDamageAndFades) {
     EXPECT_EQ(told, "50 100 99 98 97 ");
 }
 
-TEST(CombatInfo, TunesSpecialsByTheirCost) {
+TEST(CombatInfo, ChoosesTheTuningOfSpecialMovesByTheirCost) {
     TestFight fight([](RuntimePlayer& player) {
         player.MainCharacter.Special1.SpecialAttackId = AssetRef<SpecialAttack>(
             AssetGuid::FromPath("Lattix/DB/Fighters/Aska/Specials/Undertow"));

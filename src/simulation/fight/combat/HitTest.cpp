@@ -69,7 +69,7 @@ struct HitFight : TestFight {
     }
 };
 
-TEST(HitResolverSystem, TellsWhatBecomesOfAHit) {
+TEST(HitResolverSystem, DeterminesTheResultOfAHit) {
     const auto with = [](AssetRef<VariableDef> variable, const TrovVariable& value = true) {
         return [=](HitFight& fight) { fight.Set(fight.Right, variable, value); };
     };
@@ -95,18 +95,22 @@ TEST(HitResolverSystem, TellsWhatBecomesOfAHit) {
     } cases[] = {
         {"stands there", nothing, Hit},
         {"is too far away", nothing, Missed, AttackType::Light, near},
-        {"is hit all the same", nothing, Hit, AttackType::Light, {.BypassRangeCheck = true}},
+        {"is hit nevertheless", nothing, Hit, AttackType::Light, {.BypassRangeCheck = true}},
         {"is below", nothing, Missed, AttackType::Light, high},
-        {"is below a special", nothing, Hit, AttackType::Special, high},
-        {"can't be hurt", with(Vars::invulnerable), Invulnerable | Missed},
-        {"can be hurt again",
+        {"is below the target of a special move", nothing, Hit, AttackType::Special, high},
+        {"is invulnerable", with(Vars::invulnerable), Invulnerable | Missed},
+        {"is vulnerable again",
          [&](HitFight& fight) {
              with(Vars::invulnerable)(fight);
              with(Vars::invulnerable_immune)(fight);
          },
          Hit},
         {"blocks", block, Hit | Blocked},
-        {"blocks in vain", block, Hit, AttackType::Light, {.Range = 3, .Unblockable = true}},
+        {"blocks an unblockable attack",
+         block,
+         Hit,
+         AttackType::Light,
+         {.Range = 3, .Unblockable = true}},
         {"parries",
          [&](HitFight& fight) {
              FightingUtils::TryStampBlockPress(fight.F, fight.Right);
@@ -138,13 +142,13 @@ TEST(HitResolverSystem, TellsWhatBecomesOfAHit) {
         ASSERT_EQ(results.size(), 1u) << each.Defender;
         EXPECT_EQ(static_cast<int>(results[0].Flags), static_cast<int>(each.Flags))
             << each.Defender;
-        EXPECT_EQ(fight.F.Exists(hit), results[0].Has(Missed)) << "A hit connects once";
+        EXPECT_EQ(fight.F.Exists(hit), results[0].Has(Missed)) << "a hit must connect only once";
         EXPECT_EQ(FightingUtils::GetState(fight.F, fight.Right) == FightingEntityState::Stagger,
                   results[0].Has(Staggered));
     }
 }
 
-TEST(FighterStateStagger, LeavesTimeForALauncher) {
+TEST(FighterStateStagger, LastsLongEnoughForALauncher) {
     HitFight fight;
     Frame& f = fight.F;
     fight.Set(fight.Left, Vars::prowess, true);
@@ -159,7 +163,7 @@ TEST(FighterStateStagger, LeavesTimeForALauncher) {
 }
 
 // A hit in the first frame of an attack must also get the ID of the attack's ability.
-TEST(HitEventEffectData, KnowsWhichAbilityItBelongsTo) {
+TEST(HitEventEffectData, HasTheIdOfItsAbility) {
     TestFight fight({}, R"([
         {"class": "HitEventEffectData", "path": "Early", "Duration": 5, "Range": 0.1},
         {"class": "AbilityData", "path": "Quick", "Duration": 20, "EffectData": ["Early"]}])");
@@ -172,7 +176,7 @@ TEST(HitEventEffectData, KnowsWhichAbilityItBelongsTo) {
     EXPECT_EQ(f.GetSingleton<HitEvent>().AbilityInstanceID, id);
 }
 
-TEST(HitResolverSystem, SettlesHitsThatMeet) {
+TEST(HitResolverSystem, ResolvesSimultaneousHits) {
     const struct {
         const char* What;
         AttackType Left, Right;
@@ -181,10 +185,11 @@ TEST(HitResolverSystem, SettlesHitsThatMeet) {
         int Clashes;
         bool IsEscape = false;
     } cases[] = {
-        {"a special goes first", AttackType::Medium, AttackType::Special, 0, "R ", 0},
-        {"so does an earlier dash", AttackType::Medium, AttackType::Medium, 5, "L ", 0},
+        {"a special move has priority", AttackType::Medium, AttackType::Special, 0, "R ", 0},
+        {"an earlier dash has priority", AttackType::Medium, AttackType::Medium, 5, "L ", 0},
         {"equals trade", AttackType::Light, AttackType::Light, 5, "L* R* ", 1},
-        {"throws part the fighters", AttackType::Throw, AttackType::Throw, 5, "L* R* ", 0, true},
+        {"simultaneous throws separate the fighters", AttackType::Throw, AttackType::Throw, 5,
+         "L* R* ", 0, true},
     };
     for (const auto& each : cases) {
         HitFight fight;
@@ -204,7 +209,7 @@ TEST(HitResolverSystem, SettlesHitsThatMeet) {
     }
 }
 
-TEST(HitResolverSystem, SharesTheKnockbackAtAWall) {
+TEST(HitResolverSystem, SplitsTheKnockbackAtAWall) {
     // The defender is 5 or 0.5 away from the wall.
     const auto block = [](HitFight& fight) { FightingUtils::Block(fight.F, fight.Right); };
     const auto nothing = [](HitFight&) {};
@@ -223,7 +228,7 @@ TEST(HitResolverSystem, SharesTheKnockbackAtAWall) {
          {.Knockback = 2, .KnockbackOnBlock = FP(1)},
          1,
          0},
-        {"the attacker yields", 0.5_fp, nothing, {.Knockback = 0.9_fp}, 0.5, 0.4},
+        {"the attacker is pushed back", 0.5_fp, nothing, {.Knockback = 0.9_fp}, 0.5, 0.4},
         {"immune",
          5,
          [](HitFight& fight) { fight.Set(fight.Right, Vars::knockback_immune, true); },
@@ -252,14 +257,14 @@ TEST(HitResolverSystem, SharesTheKnockbackAtAWall) {
     }
 }
 
-TEST(HitResolverSystem, LeavesAloneWhoHasNoOpponent) {
+TEST(HitResolverSystem, IgnoresHitsWithoutAnOpponent) {
     HitFight fight;
     fight.F.Get<TeamComponent>(fight.Team(1)).EnemyTeam = {};
     fight.AddHit(fight.Left, AttackType::Light);
     EXPECT_TRUE(fight.Resolve().empty());
 }
 
-TEST(HitResolverSystem, TakesOverridesOnce) {
+TEST(HitResolverSystem, AppliesAnOverrideToOneHit) {
     HitFight fight;
     Frame& f = fight.F;
     f.Set(fight.Left, OverrideHitPropertiesComponent{.Knockback = FP(3)});
@@ -269,7 +274,7 @@ TEST(HitResolverSystem, TakesOverridesOnce) {
     }
 }
 
-TEST(ThrowEscapeSystem, PartsTheFightersAlsoAtAWall) {
+TEST(ThrowEscapeSystem, SeparatesTheFightersEvenAtAWall) {
     for (const FP wall : {FP(5), FP(0)}) {
         HitFight fight;
         Frame& f = fight.F;

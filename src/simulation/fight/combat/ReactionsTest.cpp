@@ -21,7 +21,7 @@ std::string ReactionsOf(const Frame& f, EntityRef fighter) {
     return names;
 }
 
-TEST(ReactionsSystem, KeepsThemByPriorityUntilTheyAreOver) {
+TEST(ReactionsSystem, KeepsReactionsByPriorityUntilTheyExpire) {
     TestFight fight;
     Frame& f = fight.F;
     const EntityRef fighter = fight.Main(1);
@@ -37,7 +37,7 @@ TEST(ReactionsSystem, KeepsThemByPriorityUntilTheyAreOver) {
     EXPECT_EQ(ReactionsOf(f, fighter), "ProjectileIncoming AttackIncoming ");
 }
 
-TEST(ReactionsSystem, TellsTheOpponentOfAttacksInReach) {
+TEST(ReactionsSystem, ReportsAttacksInRangeToTheOpponent) {
     const struct {
         AttackType Type;
         FP Distance;
@@ -57,7 +57,7 @@ TEST(ReactionsSystem, TellsTheOpponentOfAttacksInReach) {
     }
 }
 
-TEST(ReactionsSystem, TellsOnceOfAProjectile) {
+TEST(ReactionsSystem, ReportsAProjectileOnce) {
     TestFight fight;
     Frame& f = fight.F;
     const EntityRef projectile = f.Create();

@@ -31,7 +31,7 @@ struct DebuggedFight : TestFight {
 };
 
 // Nothing protects a fighter from this command, and a fighter is only killed once.
-TEST(DebugCommands, KillOneFighterAfterTheOther) {
+TEST(DebugCommands, KillTheFightersOneAfterTheOther) {
     DebuggedFight fight;
     const EntityRef bench = fight.Bench(2);
     Variables(fight.F).SetVariable(fight.F, fight.Main(2), VariableConstants::indestructible,
@@ -51,7 +51,7 @@ TEST(DebugCommands, KillOneFighterAfterTheOther) {
     EXPECT_EQ(TeamUtils::GetWinningTeam(fight.F), fight.Team(1));
 }
 
-TEST(DebugCommands, SwitchTheComputerOffAndOnAgain) {
+TEST(DebugCommands, ToggleTheAI) {
     DebuggedFight fight;
     const auto toggle = [&fight](FP difficulty) {
         fight.Send<CommandDebugToggleAI>([&](auto& command) {

@@ -19,7 +19,7 @@ QList<EntityRef> ListOf(const Frame& f, const CombatModOwnerComponent& owner, Co
         case CombatModType::IncomingHeal:
             return f.Resolve(owner.IncomingHealMods);
     }
-    throw base::InvalidOperationError("There is no such kind of combat modifier");
+    throw base::InvalidOperationError("Unknown type of combat modifier");
 }
 
 }  // namespace

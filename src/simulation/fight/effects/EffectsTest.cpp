@@ -54,7 +54,7 @@ protected:
     EntityRef _target = F.Create();
 };
 
-TEST_F(EffectsTest, LastsAsLongAsItShould) {
+TEST_F(EffectsTest, LastsForItsDuration) {
     const auto effect = MakeEffect(LoggedEffect());
     const struct {
         FP Duration;
@@ -107,7 +107,7 @@ TEST_F(EffectsTest, StacksByItsKey) {
     }
 }
 
-TEST_F(EffectsTest, ARefreshedModifierIsTakenBackAsItIsNow) {
+TEST_F(EffectsTest, RemovingARefreshedModifierUsesItsCurrentValue) {
     const auto check = [&]<class Effect>(Effect effect, FP base, FP first, FP second) {
         effect.Variable = VariableConstants::slide_distance;
         effect.Stacking = {1, AssetRef<>(AssetGuid{7}), StackingBehavior::RefreshOldest};
@@ -130,7 +130,7 @@ TEST_F(EffectsTest, ARefreshedModifierIsTakenBackAsItIsNow) {
     check(MultiplicativeVariableModifierEffectData(), 10, 30, 60);
 }
 
-TEST_F(EffectsTest, CanBeChangedWhileTheyLast) {
+TEST_F(EffectsTest, ActiveEffectsCanBeChanged) {
     const uint32_t id = Apply(MakeEffect(LoggedEffect()), 9);
     Effects(F).SetEffectInstanceTime(F, _target, id, 8);
     Effects(F).SetEffectInstanceModifier(F, _target, id, 3);
@@ -148,7 +148,7 @@ TEST_F(EffectsTest, AFrozenTargetKeepsItsEffects) {
     EXPECT_EQ(LoggedEffect::Log, "0+1 6.1 7.1 7-1 ");
 }
 
-TEST_F(EffectsTest, AbilitiesApplyEffectsInTimeAndStartOver) {
+TEST_F(EffectsTest, AbilitiesApplyEffectsOnTimeAndCanRestart) {
     LoggedEffect first, second;
     first.Duration = second.Duration = -1;
     second.StartTime = 2;

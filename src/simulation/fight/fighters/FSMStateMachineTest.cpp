@@ -78,7 +78,7 @@ TEST_F(FSMTest, GoesThroughItsStates) {
     EXPECT_FALSE(F.Has<Timed>(_entity));
 }
 
-TEST_F(FSMTest, StaysWhereItIsWithoutAFittingState) {
+TEST_F(FSMTest, RejectsSwitchesToUnknownStates) {
     Machine->SwitchState(F, _entity, 3, Timed{.Time = 7});
     Machine->SwitchState(F, _entity, 4, Timed());
     Machine->SwitchState(F, _entity, 1, Timed());

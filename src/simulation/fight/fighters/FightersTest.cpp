@@ -33,7 +33,7 @@ void StartAttack(Frame& f, EntityRef fighter, AttackType type, int32_t index, At
     f.Get<FighterStateMachineComponent>(fighter).Context.Context.Attack().Phase = phase;
 }
 
-TEST(PlayerSpawnSystem, GivesFightersTheirHealthAndNames) {
+TEST(PlayerSpawnSystem, SetsTheHealthAndNamesOfFighters) {
     const std::string longName = std::string(125, 'x') + "\u00E9";
     TestFight fight([&](RuntimePlayer& player) {
         player.MainCharacter.HealthModifiers = {.StartingHealthPercent = 0, .MaxHPMultiplier = 0};
@@ -53,7 +53,7 @@ TEST(PlayerSpawnSystem, GivesFightersTheirHealthAndNames) {
     EXPECT_LT(f.Get<Transform3D>(fight.Main(2)).Forward().X, 0);
 }
 
-TEST(PlayerSpawnSystem, ReportsNoErrorWhereThereIsNone) {
+TEST(PlayerSpawnSystem, LogsNoErrorForValidFighters) {
     std::string errors;
     Log::Init(LogLevel::Error, [&](LogLevel, std::string_view line) { errors += line; });
     const TestFight fight;
@@ -61,7 +61,7 @@ TEST(PlayerSpawnSystem, ReportsNoErrorWhereThereIsNone) {
     EXPECT_EQ(errors, "");
 }
 
-TEST(FightingUtils, TellsTheFirstReasonAgainstAnAction) {
+TEST(FightingUtils, ReturnsTheFirstReasonWhyAnActionFails) {
     using enum ActionFailedReason;
     struct Case {
         const char* What;
@@ -116,7 +116,7 @@ TEST(FightingUtils, TellsTheFirstReasonAgainstAnAction) {
     }
 }
 
-TEST(FightingUtils, ParriesSoonAfterThePress) {
+TEST(FightingUtils, ParriesWithinTheWindowAfterThePress) {
     TestFight fight;
     Frame& f = fight.F;
     const EntityRef fighter = fight.Main(1);
@@ -144,7 +144,8 @@ public:
     void OnEnter(Frame& f, FighterStateContext& context) const override {
         if (std::exchange(IsFailing, false)) throw base::InvalidOperationError("failed");
         FightingUtils::SwitchState(f, context.Owner, Evasion);
-        EXPECT_EQ(StateOf(f, context.Owner), StateType) << "only after this";
+        EXPECT_EQ(StateOf(f, context.Owner), StateType)
+            << "the nested switch must wait until this one has finished";
     }
     bool OnUpdate(Frame&, FighterStateContext&) const override { return true; }
 };
@@ -167,7 +168,7 @@ protected:
     EntityRef _fighter = _fight.Main(1);
 };
 
-TEST_F(StateMachineTest, CarriesSwitchesOutOneAfterTheOther) {
+TEST_F(StateMachineTest, RunsNestedSwitchesInSequence) {
     FightingUtils::SwitchState(F, _fighter, Disabled);
     EXPECT_EQ(StateOf(F, _fighter), Evasion);
     const auto& all = F.Get<FighterStateMachineBufferedTransitionTempComponent>(_fighter);
@@ -178,14 +179,14 @@ TEST_F(StateMachineTest, CarriesSwitchesOutOneAfterTheOther) {
     EXPECT_EQ(Get(F, _fighter, CurrentStateBuffered), static_cast<int>(Evasion));
 }
 
-TEST_F(StateMachineTest, GoesOnAfterAFailedSwitch) {
+TEST_F(StateMachineTest, WorksAfterAFailedSwitch) {
     HastyState::IsFailing = true;
     EXPECT_THROW(FightingUtils::SwitchState(F, _fighter, Disabled), base::InvalidOperationError);
     FightingUtils::SwitchState(F, _fighter, Dodge);
     EXPECT_EQ(StateOf(F, _fighter), Dodge);
 }
 
-TEST_F(StateMachineTest, StandsStillInAFreeze) {
+TEST_F(StateMachineTest, PausesWhileFrozen) {
     // A second freeze changes the duration of the first one, counted from its start.
     const struct {
         FP First, Second;
@@ -203,7 +204,7 @@ TEST_F(StateMachineTest, StandsStillInAFreeze) {
     }
 }
 
-TEST(FreezeSystem, SparesTheFightersOfATeamButNotTheirPets) {
+TEST(FreezeSystem, CanExcludeTheFightersOfATeamButNotTheirPets) {
     TestFight fight;
     Frame& f = fight.F;
     const EntityRef pet = f.Create();
@@ -217,7 +218,7 @@ TEST(FreezeSystem, SparesTheFightersOfATeamButNotTheirPets) {
     EXPECT_EQ(f.Count<FreezeComponent>(), 0);
 }
 
-TEST(TeamUtils, TagsInWhereItShould) {
+TEST(TeamUtils, PlacesTheFighterWhoTagsIn) {
     // The tag-in offset is -3 relative to the opponent and -0.5 relative to the partner.
     const struct {
         const char* What;
@@ -274,7 +275,7 @@ TEST(TeamUtils, OffersATagInSpecialDuringHitFreeze) {
     }
 }
 
-TEST(TeamUtils, HoldsATagInSpecialUntilTheAttackRecovers) {
+TEST(TeamUtils, DelaysATagInSpecialUntilTheAttackRecovers) {
     TestFight fight;
     Frame& f = fight.F;
     const EntityRef team = fight.Team(1);

@@ -11,7 +11,7 @@ namespace {
 
 // Each hero's first special must hit and leave behind the effects that are characteristic of the
 // hero.
-TEST(Heroes, LeaveTheirMark) {
+TEST(Heroes, ApplyTheirCharacteristicEffects) {
     const struct {
         const char* Hero;
         const char* Special;
@@ -52,7 +52,7 @@ TEST(Heroes, LeaveTheirMark) {
     }
 }
 
-TEST(Heroes, BurnAsLongAsTheEffectLasts) {
+TEST(Heroes, BurnForTheDurationOfTheEffect) {
     const AssetRef<StatusEffectData> burning(AssetGuid::FromPath("Lattix/DB/Effects/Burning"));
     // The effect has at most three stacks: a fourth one restarts the oldest, which has already
     // dealt two seconds of damage.

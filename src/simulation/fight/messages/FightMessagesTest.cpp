@@ -72,7 +72,7 @@ const std::vector<std::string> kHits = {"OnHitOutgoing",
                                         "OnHitResolvedIncoming",
                                         "OnMissResolvedOutgoing"};
 
-TEST(FightMessages, TellBothSidesOfHits) {
+TEST(FightMessages, AreSentToBothSidesOfAHit) {
     using enum HitResultFlags;
     const struct {
         HitResultFlags Flags;
@@ -106,7 +106,7 @@ TEST(FightMessages, TellBothSidesOfHits) {
     EXPECT_EQ(f.Hear({"OnBlockIncoming"}, parry, "ARG_OnBlock_IsParry"), "-OnBlockIncoming, Is");
 }
 
-TEST(FightMessages, TellOfWhatElseHappens) {
+TEST(FightMessages, AreSentForOtherEvents) {
     Radio f;
     const auto strike = [&](FP damage) {
         HitResult result{.Attacker = f.Main(1), .AttackSource = f.Main(1), .Defender = f.Main(2)};

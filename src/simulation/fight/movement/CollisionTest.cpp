@@ -31,25 +31,25 @@ struct Line : TestFight {
     }
 };
 
-TEST(CollisionSystem, KeepsFightersApartAndTogether) {
+TEST(CollisionSystem, LimitsTheDistanceBetweenFighters) {
     Line line;
     EXPECT_EQ(line.Move(-1, -0.9_fp, 1, 0.9_fp), "-0.90 0.90");
-    EXPECT_EQ(line.Move(-1, 0, 1, 0), "-0.40 0.40") << "both give way";
-    EXPECT_EQ(line.Move(-1, 1, 1, 1), "0.20 1.00") << "who walked in gives way";
+    EXPECT_EQ(line.Move(-1, 0, 1, 0), "-0.40 0.40") << "both fighters are pushed back";
+    EXPECT_EQ(line.Move(-1, 1, 1, 1), "0.20 1.00") << "only the fighter who moved is pushed back";
     EXPECT_EQ(line.Move(0, 0, 0.8_fp, 0.8_fp), "0.00 0.80");
 
     const FP length = GameplayTuning::Get(line.F).MaxDistanceBetweenPlayers + 0.8_fp;
     const std::string kept = line.Move(0, 0, length, length + 1);
     char expected[40];
     std::snprintf(expected, sizeof(expected), "0.00 %.2f", length.ToDouble());
-    EXPECT_EQ(kept, expected) << "who retreats is held back";
+    EXPECT_EQ(kept, expected) << "a retreating fighter stops at the maximum distance";
 
     Variables(line.F).SetVariable(line.F, line.Main(1), VariableConstants::disable_char_collision,
                                   true);
-    EXPECT_EQ(line.Move(-1, 1, 1, 1), "1.00 1.00") << "through, but not past";
+    EXPECT_EQ(line.Move(-1, 1, 1, 1), "1.00 1.00") << "without collisions, fighters may overlap";
 }
 
-TEST(CollisionSystem, SeparatesOverlappingFightersAlsoAtAWall) {
+TEST(CollisionSystem, SeparatesOverlappingFightersEvenAtAWall) {
     Line line;
     const FP wall = MapService::GetMapData(line.F).Bounds.Min().X + 0.4_fp;
     const FP step = line.F.DeltaTime() * GameplayTuning::Get(line.F).MaxSeparationSpeed;
@@ -59,7 +59,7 @@ TEST(CollisionSystem, SeparatesOverlappingFightersAlsoAtAWall) {
     EXPECT_NEAR((at(2) - wall).ToDouble(), 0.4 + std::min(step.ToDouble(), 0.4), 0.001);
 }
 
-TEST(CollisionSystem, EndsProjectilesThatMeet) {
+TEST(CollisionSystem, CollidingProjectilesDestroyEachOther) {
     const struct {
         int32_t Left, Right;  // priorities
         int RightTeam;

@@ -38,7 +38,8 @@ void SyncedMovementSystem::Update(Frame& f, EntityRef entity, SyncedMovementComp
         Anim::Play(f, entity, AnimConstants::hit_react_up);
         if (auto* machine = f.TryGet<FighterStateMachineComponent>(entity)) {
             if (machine->State != FightingEntityState::HitReact) {
-                throw base::InvalidOperationError("Only a hit fighter moves with another one");
+                throw base::InvalidOperationError(
+                    "Synced movement requires the fighter to be in a hit reaction");
             }
             machine->Context.Context.HitReact().DontTransitionToFall = true;
         }

@@ -28,7 +28,7 @@ struct Body : TestSimulation {
     EntityRef Entity = F.Create();
 };
 
-TEST(Movement, PushesAndSlidesAsFarAsAsked) {
+TEST(Movement, PushesAndSlidesCoverTheirDistance) {
     using Start = std::function<void(Frame&, EntityRef)>;
     const struct {
         const char* What;
@@ -68,7 +68,7 @@ TEST(Movement, PushesAndSlidesAsFarAsAsked) {
     }
 }
 
-TEST(Movement, KnockupsRiseFloatAndLandWhenTheySay) {
+TEST(Movement, KnockupsHaveTheirHeightAndDurations) {
     const struct {
         FP Height, Rise, Fall, Float;
         double Top;
@@ -95,7 +95,7 @@ TEST(Movement, KnockupsRiseFloatAndLandWhenTheySay) {
     }
 }
 
-TEST(Movement, WhatWasJustSpawnedOnlyTeleports) {
+TEST(Movement, NewlySpawnedEntitiesCanOnlyTeleport) {
     Body body;
     body.F.Add<SpawnedFlagComponent>(body.Entity);
     SlideMovementSystem::ApplySlide(body.F, body.Entity, 6);
@@ -106,7 +106,7 @@ TEST(Movement, WhatWasJustSpawnedOnlyTeleports) {
     EXPECT_EQ(body.XAfter(1), 5);
 }
 
-TEST(Movement, AHeldFighterFollowsUntilItsHolderDoesSomethingElse) {
+TEST(Movement, AHeldFighterFollowsUntilTheHoldersAnimationChanges) {
     TestFight fight;
     Frame& f = fight.F;
     const EntityRef holder = fight.Main(1);
@@ -180,7 +180,7 @@ TEST(Animation, MovesTheRootFrameByFrame) {
     }
 }
 
-TEST(Animation, StandsStillWhileFrozenAndBlendsIn) {
+TEST(Animation, PausesWhileFrozenAndBlendsIn) {
     Dancer dancer;
     Frame& f = dancer.F;
     Anim::Play(f, dancer.Entity, AnimConstants::run);
@@ -198,7 +198,7 @@ TEST(Animation, StandsStillWhileFrozenAndBlendsIn) {
     EXPECT_FALSE(Anim::IsInTransition(dancer.Anim()));
 }
 
-TEST(Animation, SnapsToItsFirstFrameAndBypassesTheBlend) {
+TEST(Animation, CanStartWithoutBlending) {
     Dancer dancer;
     Frame& f = dancer.F;
     Anim::Play(f, dancer.Entity, AnimConstants::run,
@@ -211,7 +211,7 @@ TEST(Animation, SnapsToItsFirstFrameAndBypassesTheBlend) {
     EXPECT_EQ(dancer.Steps(2), "1 2 ");
 }
 
-TEST(Animation, SlowsDownWithTheGame) {
+TEST(Animation, FollowsTheGameSpeed) {
     Dancer dancer;
     Variables(dancer.F).SetVariable(dancer.F, dancer.World(), VariableConstants::GameSpeedScale,
                                     0.5_fp);
@@ -219,7 +219,7 @@ TEST(Animation, SlowsDownWithTheGame) {
     EXPECT_EQ(dancer.Steps(5), "0 0.5 0.5 1 1 ");
 }
 
-TEST(Animation, KnowsBonesSeenFromTheRoot) {
+TEST(Animation, ReturnsBonePositionsRelativeToTheRoot) {
     Dancer dancer;
     const AnimSimData& loop = *dancer.F.FindAsset<AnimSimData>("Loop");
     EXPECT_EQ(loop.TryGetBonePosition(AnimBone::LeftProp, 2 + 3), FPVector3(0, 3, 1));

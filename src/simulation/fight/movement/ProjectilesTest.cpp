@@ -61,18 +61,18 @@ TEST(Projectiles, EndWhenTheyHitUnlessTheyPierce) {
         EXPECT_LT(ticks, 30);
         EXPECT_EQ(range.Flies(), each.Flies);
         EXPECT_EQ(range.F.Has<DisableViewFlagComponent>(range.Ball), each.IsHidden);
-        EXPECT_EQ(range.F.Count<HitEvent>(), 0) << "it hits once";
+        EXPECT_EQ(range.F.Count<HitEvent>(), 0) << "the projectile must hit only once";
     }
 }
 
-TEST(Projectiles, GoWithTheWallAndWithTheirTime) {
+TEST(Projectiles, EndAtAWallOrAfterTheirDuration) {
     Range missing([](SpawnProjectileEffectData& fire) {
         fire.PositionOffset = {0, 1, -1};
         fire.Speed.Z = -12;
     });
     const auto isGone = [&missing] { return !missing.F.Exists(missing.Ball); };
     const int ticks = missing.Until(isGone);
-    EXPECT_NEAR(ticks, 9 * 60 / 12, 3) << "at once at the wall";
+    EXPECT_NEAR(ticks, 9 * 60 / 12, 3) << "must end when it reaches the wall";
 
     Range late([](SpawnProjectileEffectData& fire) {
         fire.Speed = {};
@@ -80,7 +80,7 @@ TEST(Projectiles, GoWithTheWallAndWithTheirTime) {
     });
     EXPECT_NEAR(late.Until([&] { return !late.Flies(); }), 30, 1);
     EXPECT_EQ(late.F.Count<HitEvent>(), 0);
-    EXPECT_TRUE(late.F.Exists(late.Ball)) << "its end can be seen";
+    EXPECT_TRUE(late.F.Exists(late.Ball)) << "must stay visible for its final effect";
     late.Run(123);
     EXPECT_FALSE(late.F.Exists(late.Ball));
 }

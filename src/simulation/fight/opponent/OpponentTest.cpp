@@ -78,7 +78,7 @@ AIActionWeight Weigh(AIAction action, const char* variable, FP threatEffect = 0)
     return weight;
 }
 
-TEST(Opponent, ChoosesByWeightWhatItCanDo) {
+TEST(Opponent, ChoosesAvailableActionsByWeight) {
     Bout bout;
     const auto choose = [&bout](const std::vector<AIActionWeight>& weights, bool canAttack = true) {
         AISystem system;
@@ -89,7 +89,7 @@ TEST(Opponent, ChoosesByWeightWhatItCanDo) {
     using enum AIAction;
     bout.Set("Some", FP::FromRaw(65), bout.Main(1));
     EXPECT_EQ(choose({}), None);
-    EXPECT_EQ(choose({Weigh(Block, "Some")}), None) << "too light";
+    EXPECT_EQ(choose({Weigh(Block, "Some")}), None) << "its weight is too low";
     for (int i = 0; i < 20; ++i) {
         EXPECT_EQ(choose({Weigh(TagOut, "None"), Weigh(Block, "Some"), Weigh(Idle, "One")}), Idle);
     }
@@ -211,7 +211,7 @@ TEST(Opponent, FillsCombosWithLightAttacks) {
     }
 }
 
-TEST(Opponent, ReactsWhenItsTimeHasComeUnlessItIdles) {
+TEST(Opponent, ReactsAfterItsReactionTimeUnlessIdle) {
     const struct {
         FP Difficulty;
         AIAction Doing;
@@ -234,7 +234,7 @@ TEST(Opponent, ReactsWhenItsTimeHasComeUnlessItIdles) {
     }
 }
 
-TEST(Opponent, BringsItsScriptsAndTakesThemAway) {
+TEST(Opponent, StartsItsScriptsAndStopsThem) {
     Bout bout;
     Frame& f = bout.F;
     const auto count = [&f] {
@@ -247,14 +247,14 @@ TEST(Opponent, BringsItsScriptsAndTakesThemAway) {
     EXPECT_EQ(count(), 1);
     AISystem::InitializeAIForTeam(f, bout.Team(1), 1);
     bout.Run();
-    EXPECT_EQ(count(), 2) << "none is left of the first time";
+    EXPECT_EQ(count(), 2) << "scripts of the first run must have ended";
     AISystem::CleanupAndRemoveAIForTeam(f, bout.Team(1));
     bout.Run();
     EXPECT_EQ(count(), 0);
     EXPECT_EQ(f.Count<AIComponent>(), 0);
 }
 
-TEST(Opponent, FeelsThreatenedByHitsForAWhile) {
+TEST(Opponent, HitsRaiseItsThreatLevelTemporarily) {
     Bout bout;
     bout.Hit(2, HitResultFlags::Hit);
     bout.Hit(2, HitResultFlags::Hit | HitResultFlags::Blocked);  // blocked hits don't count here
@@ -268,7 +268,7 @@ TEST(Opponent, FeelsThreatenedByHitsForAWhile) {
     EXPECT_EQ(bout.Threat(), 0);
 }
 
-TEST(Opponent, KnowsHowFarItsMovesReach) {
+TEST(Opponent, CalculatesTheRangeOfItsMoves) {
     TestSimulation simulation(R"([
         {"class": "HitEventEffectData", "path": "Early", "StartTime": 10, "Range": 2,
          "BlockStunTime": 7},

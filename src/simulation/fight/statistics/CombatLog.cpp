@@ -111,7 +111,8 @@ const CombatLogKVP& CombatLogEventSchema::GetKVP(const CombatLogData& data,
                                                  CombatLogDataKey key) const {
     const auto found = std::ranges::find(Args, key);
     if (found == Args.end()) {
-        throw base::ArgumentError("Such a record of the combat log has no " + base::TextOf(key));
+        throw base::ArgumentError("This type of combat log record has no field " +
+                                  base::TextOf(key));
     }
     return data.KeyValuePairs[static_cast<int>(found - Args.begin())];
 }

@@ -36,7 +36,7 @@ struct LoggedFight : TestSimulation {
     }
 };
 
-TEST(CombatLog, TellsOfHitsDamageAndAttacks) {
+TEST(CombatLog, RecordsHitsDamageAndAttacks) {
     LoggedFight fight;
     Frame& f = fight.F;
     CombatLogSystem system;
@@ -67,7 +67,7 @@ TEST(CombatLog, TellsOfHitsDamageAndAttacks) {
               "AttackStarted AttackType=5 AttackIndex=2 tags=0\n");
 }
 
-TEST(CombatLog, TellsOfStatusEffectsThatComeExpireAndArePurged) {
+TEST(CombatLog, RecordsAppliedExpiredAndPurgedStatusEffects) {
     LoggedFight fight;
     Frame& f = fight.F;
     CombatLogSystem system;
@@ -102,7 +102,7 @@ TEST(CombatLog, TellsOfStatusEffectsThatComeExpireAndArePurged) {
     EXPECT_EQ(fight.Take(), "StatusEffectPurged Duration=2 Potency=3 tags=1\n");
 }
 
-TEST(CombatLog, RefusesRecordsThatDontFollowTheirSchema) {
+TEST(CombatLog, RejectsRecordsThatDoNotMatchTheirSchema) {
     using enum CombatLogDataKey;
     LoggedFight fight;
     Frame& f = fight.F;

@@ -59,7 +59,7 @@ TEST(Statistics, HitStreaksLastUntilTheOtherSideHits) {
     EXPECT_EQ(fight.Stats(fight.Team(2)).MaxHitStreak, 1);
 }
 
-TEST(Statistics, BlockStreaksEndWithAHitThatGetsThrough) {
+TEST(Statistics, AnUnblockedHitEndsABlockStreak) {
     CountedFight fight;
     BlockStreakSystem system;
     for (const HitResultFlags flags : {Hit | Blocked, Hit | Blocked, Missed, Hit, Hit | Blocked}) {
@@ -92,7 +92,7 @@ TEST(Statistics, CombosLastAsLongAsTheVictimIsStunned) {
     EXPECT_EQ(fight.Stats(fight.World()).MaxCombo, 2);
 }
 
-TEST(Statistics, CreditsCombosByTheirHits) {
+TEST(Statistics, CombosAreCountedByTheirLength) {
     const struct {
         const char* Hits;    // L: light, M: medium, T: throw, I: tag-in
         const char* Combos;  // the number of combos of one to five hits, and of great ones
@@ -136,7 +136,7 @@ TEST(Statistics, CreditsCombosByTheirHits) {
     }
 }
 
-TEST(Statistics, AnAttackCountsOnceInSharesOfItsHits) {
+TEST(Statistics, AnAttackIsSplitByTheWeightsOfItsHits) {
     const struct {
         FP FirstWeight, SecondWeight;
         HitResultFlags First, Second;
@@ -179,7 +179,7 @@ TEST(Statistics, AnAttackCountsOnceInSharesOfItsHits) {
     }
 }
 
-TEST(Statistics, OfAWholeFightAddUp) {
+TEST(Statistics, AreConsistentAfterAWholeFight) {
     CountedFight fight;
     for (const int team : {1, 2}) AISystem::InitializeAIForTeam(fight.F, fight.Team(team), 1);
     fight.Run(1500);
@@ -205,7 +205,7 @@ TEST(Statistics, OfAWholeFightAddUp) {
     EXPECT_EQ(fight.Stats(fight.Team(1)).DamageDealt, fight.Stats(fight.Team(2)).DamageTaken);
 }
 
-TEST(Telemetry, CountsUpToTheMatch) {
+TEST(Telemetry, AddsStatisticsToAllParentsUpToTheMatch) {
     CountedFight fight;
     Frame& f = fight.F;
     const TelemetryUtils::Stat stat(AssetGuid{1});

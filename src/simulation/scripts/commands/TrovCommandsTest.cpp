@@ -13,7 +13,7 @@ namespace {
 
 using VariableConstants::EntityDistance;
 
-TEST(TrovCommands, KeepTheirNumbersOnTheWire) {
+TEST(TrovCommands, HaveFixedIdsInTheProtocol) {
     const TrovRules rules;
     const std::pair<const char*, int> cases[] = {{"CommandTagIn", 3},
                                                  {"CommandPlayScript", 6},
@@ -25,7 +25,7 @@ TEST(TrovCommands, KeepTheirNumbersOnTheWire) {
     }
 }
 
-TEST(TrovCommands, CarryTheirValues) {
+TEST(TrovCommands, SurviveSerialization) {
     const TrovRules rules;
     CommandPlayScript play;
     play.CommandID = 7;
@@ -42,10 +42,10 @@ TEST(TrovCommands, CarryTheirValues) {
     ASSERT_TRUE(readMessage);
     ASSERT_EQ(readMessage->Args.size(), 8);
     EXPECT_EQ(readMessage->Args[7].Var.GetFP(), 5);
-    EXPECT_EQ(message.Args.size(), 12) << "sending changes nothing";
+    EXPECT_EQ(message.Args.size(), 12) << "sending must not change the message";
 }
 
-TEST(CommonCommandSystem, IgnoresPlayersWhoFightEachOther) {
+TEST(CommonCommandSystem, IgnoresItsCommandsInPvPFights) {
     for (const auto& [mode, value] : {std::pair(TrovGameMode::PvE, 2), {TrovGameMode::PvP, 0}}) {
         TestSimulation simulation;
         auto config =

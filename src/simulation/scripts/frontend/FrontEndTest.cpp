@@ -59,7 +59,7 @@ struct FrontEnd : TestSimulation {
     }
 };
 
-TEST(FrontEndScripts, LeadThroughATutorialWithTheClient) {
+TEST(FrontEndScripts, RunATutorialWithTheClient) {
     FrontEnd menus;
     auto play = std::make_shared<CommandPlayScript>();
     play->TargetEntity = menus.World();
@@ -82,7 +82,7 @@ TEST(FrontEndScripts, LeadThroughATutorialWithTheClient) {
     EXPECT_EQ(menus.Flow(atHome, 0), "");  // the node has already ended
 }
 
-TEST(FrontEndScripts, GoOnByTheOutcomeThatTheClientReports) {
+TEST(FrontEndScripts, ContinueAccordingToTheReportedOutcome) {
     struct {
         int32_t Outcome;
         bool KeepAlive;
@@ -109,7 +109,7 @@ TEST(FrontEndScripts, GoOnByTheOutcomeThatTheClientReports) {
     }
 }
 
-TEST(FrontEndScripts, AskTheClientAnewWhenItSaysSo) {
+TEST(FrontEndScripts, RepeatQueriesWhenTheClientSignalsAChange) {
     struct Answers : ITutorialQueryAdapter {
         bool IsInGameState(const std::string& name) const override { return name == State; }
         std::string State;
@@ -174,7 +174,7 @@ TEST(FrontEndScripts, ShowGaugesAndCalloutsInAFight) {
 
 // A tutorial waits in the menus while the player is in a fight. Afterward, the menus must behave as
 // if there had been no fight.
-TEST(FrontEndSimulation, OutlivesAFightUnharmed) {
+TEST(FrontEndSimulation, IsNotAffectedByAFight) {
     const auto run = [](bool fights) {
         const auto content = std::make_shared<TestContent>();
         content->Assets.AddContent(R"([{"class": "TrovGraph", "path": "Test/Hear", "Nodes": [

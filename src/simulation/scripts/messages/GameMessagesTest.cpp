@@ -22,7 +22,7 @@ std::string Listener(const std::string& name, const std::string& settings) {
 
 // The condition of each listener reads the value that was copied from the message. All listeners
 // must be able to read it, even those of the pet itself, which come last.
-TEST(GameMessages, ReachThoseWhoListenToTheEntityOrToItsPets) {
+TEST(GameMessages, ReachListenersOfTheEntityAndOfItsPets) {
     TestSimulation simulation({}, "Lattix/DB/Configs/FESimulationConfig");
     Frame& f = simulation.F;
     const EntityRef owner = f.Create();
@@ -50,7 +50,7 @@ TEST(GameMessages, ReachThoseWhoListenToTheEntityOrToItsPets) {
               "3 ToOfPets, 3 Pet, 3 ToPet, 4 Both, 4 OfPets, 4 Pet");
 }
 
-TEST(GameMessages, AreHeardByAStateNodeOnlyWhileItIsActive) {
+TEST(GameMessages, ReachAStateNodeOnlyWhileItIsActive) {
     TestSimulation simulation({}, "Lattix/DB/Configs/FESimulationConfig");
     Frame& f = simulation.F;
     const ScriptCase script{

@@ -18,7 +18,7 @@ TEST(Scripts, RunTheirFlowInOrder) {
          " 'A': {'class': 'ForEachActionNode', 'Out': ['AfterA.In']},"
          " 'B': {'class': 'ForEachActionNode', 'Out': ['AfterB.In']}}",
          1, "1 Fork, 1 A, 1 B, 1 AfterA, 1 AfterB"},
-        {"past a disabled node", "Fork.In",
+        {"skips a disabled node", "Fork.In",
          "{'Fork': {'class': 'ForEachActionNode', 'Out': ['Off.In', 'On.In']},"
          " 'Off': {'class': 'ForEachActionNode', 'EnableCondition': 'false',"
          "         'Out': ['Never.In']}}",
@@ -42,7 +42,7 @@ TEST(Scripts, RunTheirFlowInOrder) {
          "          'OnEnd': ['Never.In']},"
          " 'Stop': {'class': 'ForEachActionNode', 'Out': ['Wait.Abort']}}",
          2, "1 Fork, 1 Stop, 1 Aborted"},
-        {"ended by itself", "Fork.In",
+        {"ends itself", "Fork.In",
          "{'Fork': {'class': 'ForEachActionNode', 'Out': ['Wait.Begin', 'End.In', 'Never.In']},"
          " 'Wait': {'class': 'WaitForFramesNode', 'OnEnd': ['Never.In'], 'OnAbort': ['Never.In']},"
          " 'End': {'class': 'DestroyScriptNode', 'Out': ['Never.In']}}",
@@ -64,24 +64,24 @@ TEST(Scripts, BranchAndRepeat) {
          " 'Sure': {'class': 'ChanceGateNode', 'Chance0100': '0', 'Success': ['Never.In'],"
          "          'Failure': ['Out.In']}}",
          1, "1 Gate, 1 Sure, 1 Out"},
-        {"a broken number of times, each to its end", "Each.In",
+        {"a fractional number of times, each time until its end", "Each.In",
          "{'Each': {'class': 'ForEachActionNode', 'Count': '1.5', 'ForEachOutput': ['A.In'],"
          "          'Out': ['Done.In']},"
          " 'A': {'class': 'ForEachActionNode', 'Out': ['B.In']}}",
          1, "1 Each, 1 A, 1 B, 1 A, 1 B, 1 Done"},
-        {"a number of times where there is nobody to run for", "Each.In",
+        {"a number of times with an empty array", "Each.In",
          "{'Each': {'class': 'ForEachActionNode', 'Array': 'Nobody.Output', 'Count': '2',"
          "          'ForEachOutput': ['A.In'], 'Out': ['Done.In']},"
          " 'Nobody': {'class': 'ConstantNode', 'Value': {'VariableType': 'ArrayPtr'}}}",
          1, "1 Each, 1 A, 1 A, 1 Done"},
-        {"whenever the last time is through", "Loop.Begin",
+        {"each time after the previous one has ended", "Loop.Begin",
          "{'Loop': {'class': 'ForLoopStateNode', 'Iterations': '2', 'OnIteration': ['Wait.Begin'],"
          "          'OnEnd': ['Done.In']},"
          " 'Wait': {'class': 'WaitForFramesNode', 'WaitDurationInFrames': '1',"
          "          'OnFinished': ['Turn.In']},"
          " 'Turn': {'class': 'ForEachActionNode', 'Out': ['Loop.IterationComplete']}}",
          5, "2 Turn, 3 Turn, 3 Done"},
-        {"no time at all", "Loop.Begin",
+        {"a duration of zero", "Loop.Begin",
          "{'Loop': {'class': 'ForLoopStateNode', 'Iterations': '0', 'OnBegin': ['Begin.In'],"
          "          'OnIteration': ['Never.In'], 'OnEnd': ['Done.In']}}",
          1, "1 Begin, 1 Done"},
@@ -102,11 +102,11 @@ TEST(Scripts, WaitForATimeOrACondition) {
         {"no time", "Wait.Begin",
          "{'Wait': {'class': 'WaitNode', 'WaitDuration': '0', 'OnFinished': ['Finished.In']}}", 2,
          "1 Finished"},
-        {"the condition is there", "Wait.Begin",
+        {"the condition is already true", "Wait.Begin",
          "{'Wait': {'class': 'WaitNode', 'Condition': 'true', 'OnBegin': ['Never.In'],"
          "          'OnFinished': ['Never.In']}}",
          2, ""},
-        {"the condition comes later", "Fork.In",
+        {"the condition becomes true later", "Fork.In",
          "{'Fork': {'class': 'ForEachActionNode', 'Out': ['Wait.Begin', 'Timer.Begin']},"
          " 'Wait': {'class': 'WaitNode', 'Condition': 'Speed.Output',"
          "          'OnFinished': ['Finished.In']},"
@@ -123,7 +123,7 @@ TEST(Scripts, WaitForATimeOrACondition) {
 }
 
 // The switch depends on a variable of an entity that is itself stored in another variable.
-TEST(Scripts, FollowTheValuesBehindTheirInputs) {
+TEST(Scripts, ReactToChangesOfTheirInputs) {
     TestSimulation simulation({}, kFrontEnd);
     Frame& f = simulation.F;
     VariablesService& variables = Variables(f);

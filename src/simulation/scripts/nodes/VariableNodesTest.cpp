@@ -11,7 +11,7 @@ namespace {
 constexpr char kFrontEnd[] = "Lattix/DB/Configs/FESimulationConfig";
 constexpr char kWorld[] = ", 'World': {'class': 'GetEntityNode', 'Option': 'World'}}";
 
-TEST(VariableNodes, WorkOutValues) {
+TEST(VariableNodes, CalculateValues) {
     const struct {
         const char* Node;  // the settings of node X
         const char* Value;
@@ -101,7 +101,7 @@ TEST(VariableNodes, ChangeAVariableWhileTheyAreActive) {
 
 // The node is aborted as soon as it changes the world's variable. That happens when it begins, or
 // when its target changes in tick 2.
-TEST(VariableNodes, MayBeEndedByWhatTheyDo) {
+TEST(VariableNodes, CanBeAbortedByTheirOwnChanges) {
     const std::string modify =
         "'class': 'ApplyVariableModifierStateNode', 'AdditiveModifier': '5', 'Target': 'T.Output',"
         " 'Variable': 'Lattix/DB/Strings/Variables/slide_distance'";
@@ -162,7 +162,7 @@ TEST(VariableNodes, MayBeEndedByWhatTheyDo) {
 
 // A subgraph that is queued when the node ends must not start afterward, because nothing would end
 // it.
-TEST(FlowNodes, BeginNothingAfterTheirEnd) {
+TEST(FlowNodes, DoNotStartSubgraphsAfterTheirEnd) {
     TestSimulation simulation({}, kFrontEnd);
     EXPECT_EQ(
         TraceScript(simulation,
@@ -175,7 +175,7 @@ TEST(FlowNodes, BeginNothingAfterTheirEnd) {
 }
 
 // A team may have only one fighter.
-TEST(VariableNodes, SkipWhoIsntThere) {
+TEST(VariableNodes, SkipMissingEntities) {
     constexpr char kVariable[] = "'Lattix/DB/Strings/Variables/slide_distance'";
     const std::string nodes =
         std::string("{'A': {'class': 'SetVariableBaseNode', 'Value': '5',") +
@@ -191,7 +191,7 @@ TEST(VariableNodes, SkipWhoIsntThere) {
 }
 
 // At the end of tick 3, something else sets the variable to 1.
-TEST(VariableNodes, ChaseATarget) {
+TEST(VariableNodes, MoveAVariableToATargetValue) {
     const struct {
         const char* Settings;
         const char* Values;  // after each tick

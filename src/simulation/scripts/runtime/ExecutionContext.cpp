@@ -48,7 +48,7 @@ ExecutionContext::~ExecutionContext() {
 void ExecutionContext::CountStep() {
     constexpr int kMaxSteps = 100'000;
     if (++_execution.Steps > kMaxSteps) {
-        throw base::InvalidOperationError("The script's flow doesn't end");
+        throw base::InvalidOperationError("The script's flow exceeds the maximum number of steps");
     }
 }
 
@@ -118,7 +118,7 @@ EntityRef ExecutionContext::GetEntity(GetEntityOption option) const {
 }
 
 void ExecutionContext::ThrowNotConnected() {
-    throw base::InvalidOperationError("An input that it needs isn't connected");
+    throw base::InvalidOperationError("A required input isn't connected");
 }
 
 void ExecutionContext::ThrowFrom(const TrovNode& node, const char* error) const {
@@ -157,7 +157,7 @@ EntityRef GetEntity(const Frame& f, EntityRef owner, GetEntityOption option, Ent
         case GetEntityOption::Args:
             return argsEntity;
     }
-    throw base::InvalidOperationError("There is no such choice of an entity");
+    throw base::InvalidOperationError("Unknown way to select an entity");
 }
 
 }  // namespace simulation

@@ -35,7 +35,8 @@ public:
             if (!node) throw base::FormatError("a node is missing");
             if (node->ReadableName.empty() ||
                 !_byName.emplace(node->ReadableName, node.get()).second) {
-                throw base::FormatError("node " + node->ReadableName + ": no name of its own");
+                throw base::FormatError("node " + node->ReadableName +
+                                        ": its name is missing or not unique");
             }
         }
         // Don't use iterators here, because `ConnectPorts` appends constants to the vector.
@@ -79,7 +80,7 @@ private:
                 node->FindPort<Port>(std::string_view(wire).substr(std::min(dot + 1, wire.size())));
         }
         if (!port) {
-            throw base::FormatError("node " + from.ReadableName + ": nothing to connect with at " +
+            throw base::FormatError("node " + from.ReadableName + ": no port to connect to at " +
                                     wire);
         }
     }
@@ -131,17 +132,17 @@ private:
 void LinkNodes(Nodes& nodes) {
     Linker(nodes).Link();
 
-    CycleFinder values("its value depends on itself", [](const TrovNode& node, const auto& visit) {
-        for (const InputValuePort* port : node.InputValuePorts) {
-            if (port->Node) visit(*port->Node);
-        }
+    CycleFinder values("its value depends on itself (circular connection)",
+                       [](const TrovNode& node, const auto& visit) {
+                           for (const InputValuePort* port : node.InputValuePorts) {
+                               if (port->Node) visit(*port->Node);
+                           }
+                       });
+    CycleFinder flow("its flow forms an endless loop", [](const TrovNode& node, const auto& visit) {
+        const auto* action = dynamic_cast<const TrovActionNode*>(&node);
+        if (!action) return;
+        for (const OutputFlow& each : action->Out.Connections) visit(*each.Node);
     });
-    CycleFinder flow("the flow comes back to it at once",
-                     [](const TrovNode& node, const auto& visit) {
-                         const auto* action = dynamic_cast<const TrovActionNode*>(&node);
-                         if (!action) return;
-                         for (const OutputFlow& each : action->Out.Connections) visit(*each.Node);
-                     });
     for (const auto& node : nodes) {
         values.Visit(*node);
         flow.Visit(*node);

@@ -6,7 +6,7 @@
 namespace simulation {
 namespace {
 
-TEST(ScriptErrors, NameTheScriptAndTheNode) {
+TEST(ScriptErrors, ContainTheScriptAndTheNode) {
     const struct {
         const char* Start;
         const char* Nodes;
@@ -14,20 +14,20 @@ TEST(ScriptErrors, NameTheScriptAndTheNode) {
     } cases[] = {
         {"A.In", "{'A': {'class': 'FlyNode'}}", "Nodes[0]: no class FlyNode"},
         {"A.In", "{'A': {'class': 'ForEachActionNode', 'Out': ['A.Out']}}",
-         "node A: nothing to connect with at A.Out"},
+         "node A: no port to connect to at A.Out"},
         {"Begin.In",
          "{'A': {'class': 'MinNode', 'A': 'B.Output'}, 'B': {'class': 'MinNode', 'B': 'A.Output'}}",
-         "node A: its value depends on itself"},
+         "node A: its value depends on itself (circular connection)"},
         {"A.In",
          "{'A': {'class': 'ForEachActionNode', 'Out': ['B.In']},"
          " 'B': {'class': 'ForEachActionNode', 'Out': ['A.In']}}",
-         "node A: the flow comes back to it at once"},
+         "node A: its flow forms an endless loop"},
         {"A.In", "{'A': {'class': 'BooleanActionNode'}}",
-         "on node A: An input that it needs isn't connected"},
+         "on node A: A required input isn't connected"},
         {"A.In",
          "{'A': {'class': 'ForEachActionNode', 'Out': ['B.Begin']},"
          " 'B': {'class': 'WaitNode', 'WaitDuration': '0', 'OnFinished': ['B.Begin']}}",
-         "The script's flow doesn't end"},
+         "The script's flow exceeds the maximum number of steps"},
         {"A.In",
          "{'A': {'class': 'SendGameMessageNode', 'Target': 'World.Output',"
          "       'GameMessage': 'Lattix/DB/GameMessages/OnFTEEvent'},"

@@ -41,7 +41,7 @@ ServerScript Give(const char* path, FP amount) {
     return {.Script = Ref(path), .Variables = {variable}};
 }
 
-TEST(ScriptLifetimes, FightersBringTheirScriptsAndVariables) {
+TEST(ScriptLifetimes, FightersStartTheirScriptsAndSetTheirVariables) {
     TestFight fight(
         [](RuntimePlayer& player) {
             player.MainCharacter.Scripts = {Give("Plain", 1), Give("Nowhere", 100),
@@ -58,7 +58,7 @@ TEST(ScriptLifetimes, FightersBringTheirScriptsAndVariables) {
     EXPECT_EQ(Total(fight.F, fight.Bench(1)), 42);
 }
 
-TEST(ScriptLifetimes, StartAndEndAsTheirSettingsSay) {
+TEST(ScriptLifetimes, FollowTheirSettings) {
     TestSimulation simulation(kGraphs);
     Frame& f = simulation.F;
     const char* const paths[] = {"Plain", "Early", "Mortal", "Lasting"};
@@ -80,7 +80,7 @@ TEST(ScriptLifetimes, StartAndEndAsTheirSettingsSay) {
     EXPECT_EQ(Total(f, owner), 1) << "only one runs during the intro";
     f.Add<FightStartedFlagComponent>(simulation.World());
     simulation.Run(2);
-    EXPECT_EQ(Total(f, owner), 4) << "each starts once";
+    EXPECT_EQ(Total(f, owner), 4) << "each script must start only once";
 
     f.Signal(&IOnDeath::OnDeath, EntityRef(), simulation.World());
     simulation.Run();

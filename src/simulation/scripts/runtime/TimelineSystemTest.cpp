@@ -8,7 +8,7 @@
 namespace simulation {
 namespace {
 
-TEST(TimelineSystem, EndsATimelineWithItsTimeItsSourceOrItsTarget) {
+TEST(TimelineSystem, ATimelineEndsAfterItsDurationOrWithItsSourceOrTarget) {
     const struct {
         const char* Case;
         TimelineOptions Options;
@@ -17,7 +17,7 @@ TEST(TimelineSystem, EndsATimelineWithItsTimeItsSourceOrItsTarget) {
         bool LosesTarget = false;
     } cases[] = {
         {"until stopped", {}, 0, 0},
-        {"past its duration", {.Duration = 3_fp / 60}, 0, 4},
+        {"until its duration has passed", {.Duration = 3_fp / 60}, 0, 4},
         {"paused while its source is frozen", {.Duration = 3_fp / 60}, 2, 6},
         {"set from outside", {.Duration = 3_fp / 60, .ManualUpdateMode = true}, 0, 0},
         {"without a target", {}, 0, 2, true},
@@ -41,16 +41,16 @@ TEST(TimelineSystem, EndsATimelineWithItsTimeItsSourceOrItsTarget) {
     }
 }
 
-TEST(TimelineSystem, IsPlayedByScripts) {
+TEST(TimelineSystem, ScriptsCanPlayTimelines) {
     TestSimulation simulation({}, "Lattix/DB/Configs/FESimulationConfig");
     const ScriptCase cases[] = {
-        {"until it is over", "Play.Begin",
+        {"until it ends", "Play.Begin",
          "{'Play': {'class': 'PlayTimelineStateNode', 'Target': 'World.Output',"
          "          'Duration': '0.05', 'OnEnd': ['End.In'],"
          "          'TimelineEvent': 'Lattix/DB/Strings/TimelineEvents/on_start'},"
          " 'World': {'class': 'GetEntityNode', 'Option': 'World'}}",
          6, "5 End"},
-        {"at a time of the script's own", "Play.Begin",
+        {"at a time that the script sets", "Play.Begin",
          "{'Play': {'class': 'PlayTimelineStateNode', 'Target': 'World.Output',"
          "          'Duration': '0.05', 'NormalizedTime': '0.5', 'OnEnd': ['Never.In'],"
          "          'TimelineEvent': 'Lattix/DB/Strings/TimelineEvents/on_start'},"
