@@ -20,7 +20,8 @@ void SetColor(engine::Material& look, const char* property, const base::Json& te
 
 void Arena::OnCreate() {
     if (!Text || !Solid || !Sky || !Motes) {
-        throw base::InvalidOperationError("The arena " + Name() + " lacks its text or a shader");
+        throw base::InvalidOperationError("The arena " + Name() +
+                                          " lacks its description or a shader");
     }
     const base::Json text = base::ParseJson(Text->Bytes);
     BuildThings(text);

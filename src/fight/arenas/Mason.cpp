@@ -105,7 +105,7 @@ void Mason::BuildOne(const base::Json& thing) {
     } else if (thing.contains("part")) {
         Build(_parts.at(thing["part"].get<std::string>()));
     } else {
-        throw base::FormatError("an arena's thing without a shape");
+        throw base::FormatError("an object of an arena has no shape");
     }
 }
 
@@ -311,7 +311,7 @@ void Mason::Flat(Vector3 lowerLeft, Vector3 right, Vector3 up) {
 }
 
 void Mason::Face(const Corner (&corners)[4], Vector2 size, const Vector3* normals) {
-    if (!_look) throw base::FormatError("an arena's thing without a look");
+    if (!_look) throw base::FormatError("an object of an arena has no material");
     const auto first = static_cast<std::uint32_t>(_mesh->Positions.size());
     Vector3 at[4];
     for (int i = 0; i < 4; ++i) at[i] = _place.MultiplyPoint3x4(corners[i].At);

@@ -11,7 +11,7 @@ namespace {
 
 using engine::Node, engine::Vector3;
 
-TEST(SceneBehaviours, MoveTheirNodesFromWhereTheyWere) {
+TEST(SceneBehaviours, MoveTheirNodesRelativeToTheirStartingPosition) {
     engine::Application application({.Output = engine::ApplicationSettings::Outputs::None});
     engine::World::Current().Clock.fixedDelta = 0.25f;
     Node& cloud = Node::Create("cloud");
@@ -49,7 +49,7 @@ TEST(SceneBehaviours, MoveTheirNodesFromWhereTheyWere) {
     EXPECT_NEAR(cloud.LocalPosition().z, 3 + 14.375f, 1e-3f);
 }
 
-TEST(LightningEmitter2D, FlashesItsLightWithEachArc) {
+TEST(LightningEmitter2D, FlashesItsLightForEachBolt) {
     engine::Application application({.Output = engine::ApplicationSettings::Outputs::None});
     engine::World::Current().Clock.fixedDelta = 0.02f;
     auto& light = Node::Create("light").AddComponent<engine::Light>();

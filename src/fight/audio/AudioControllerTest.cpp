@@ -10,7 +10,7 @@ namespace {
 
 using simulation::AttackType::Light, simulation::AttackType::Medium;
 
-TEST(AudioController, CountsBlowsOfOneKind) {
+TEST(AudioController, CountsConsecutiveAttacksOfTheSameType) {
     engine::AudioMixer mixer;
     engine::World world;
     engine::AudioManager audio(nullptr);
@@ -26,7 +26,7 @@ TEST(AudioController, CountsBlowsOfOneKind) {
     }
 }
 
-TEST(AudioController, JudgesCombos) {
+TEST(AudioController, ClassifiesCombos) {
     using enum AudioController::ComboGlobalHitType;
     const std::pair<ComboProgressionData, AudioController::ComboGlobalHitType> combos[] = {
         {{3, 2}, Great},         {{4, 1}, Good}, {{5, 0}, Regular}, {{4, 0}, Decent},

@@ -7,7 +7,7 @@ namespace {
 
 // Every sound must belong to a bank, every bank must be loaded by a template or scene, and every
 // parameter that the code sets must be used by an event.
-TEST(SoundContent, IsAllHeard) {
+TEST(SoundContent, IsFullyUsed) {
     const std::filesystem::path content = "content";
     std::string banks, others;
     std::vector<std::string> wanted, loaded;

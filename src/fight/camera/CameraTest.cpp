@@ -36,15 +36,15 @@ TEST(GameplayCamera, FramesBothFighters) {
          {},
          "0.00 1.20 -10.00",
          "0.00 1.20 0.00"},
-        {"one high in the air", {-1, 1}, {1, 5}, {}, "0.00 3.20 -6.00", "0.00 3.20 0.00"},
-        {"halfway into the wall's reach it steps aside",
+        {"one fighter high in the air", {-1, 1}, {1, 5}, {}, "0.00 3.20 -6.00", "0.00 3.20 0.00"},
+        {"near a wall, the camera moves away from it",
          {-9, 1},
          {-7, 1},
          {},
          "-7.02 1.20 -4.90",
          "-8.00 1.20 0.00"},
-        {"and at the other wall too", {7, 1}, {9, 1}, {}, "7.02 1.20 -4.90", "8.00 1.20 0.00"},
-        {"drawn to the right one",
+        {"near the other wall", {7, 1}, {9, 1}, {}, "7.02 1.20 -4.90", "8.00 1.20 0.00"},
+        {"biased to the right fighter",
          {-1, 1},
          {1, 1},
          {.Bias = 1},
@@ -82,7 +82,7 @@ TEST(GameplayCamera, FramesBothFighters) {
     }
 }
 
-TEST(GameplayCamera, LooksAtTheHeightOfWhomItFollows) {
+TEST(GameplayCamera, FollowsTheHeightOfItsTargets) {
     const Target ground{{-1, 1}, {1, 2}, true, false}, air{{1, 5}, {1, 2}, false, true};
     using enum VerticalTargetMethod;
     const std::pair<VerticalTargetMethod, float> cases[] = {
@@ -95,7 +95,7 @@ TEST(GameplayCamera, LooksAtTheHeightOfWhomItFollows) {
     EXPECT_FLOAT_EQ(FrameTargets(idle, DefenderY).center.y, 1);
 }
 
-TEST(GameplayCamera, ComesNearerWithEachBlowOfACombo) {
+TEST(GameplayCamera, PushesInDuringACombo) {
     const GameplayCameraComboPushInBehaviorSettings settings;
     GameplayCameraPushIn push(settings);
     const auto wait = [&](float seconds, float room = 5) {
@@ -119,7 +119,7 @@ TEST(GameplayCamera, ComesNearerWithEachBlowOfACombo) {
     EXPECT_FLOAT_EQ(wait(0.15f), 0);
 }
 
-TEST(GameplayCameraModifiers, ShareOutTheBlend) {
+TEST(GameplayCameraModifiers, ShareTheBlendWeight) {
     GameplayCameraModifiers modifiers;
     const auto first = modifiers.Add({.Offset = {0, 2}, .Distance = 10}, false);
     const auto second = modifiers.Add({.Offset = {4, 2}, .Orbit = {10, 20}, .Bias = 0.5f}, true);
@@ -136,7 +136,7 @@ TEST(GameplayCameraModifiers, ShareOutTheBlend) {
 }
 
 // Timelines can change the targets while the cameras are already active.
-TEST(CameraController, ShowsWhomTimelinesWant) {
+TEST(CameraController, UsesTheTargetsSetByTimelines) {
     const engine::Application application({.Output = engine::ApplicationSettings::Outputs::None});
     auto& rig = engine::Node::Create("Rig").AddComponent<CameraController>();
     const auto& fighter = engine::Node::Create("Fighter").AddComponent<VisualFighter>();
@@ -151,7 +151,7 @@ TEST(CameraController, ShowsWhomTimelinesWant) {
     }
 }
 
-TEST(CameraLensOverride, KeepsThePlanesThatItHas) {
+TEST(CameraLensOverride, OverridesOnlyTheClipPlanesThatAreSet) {
     engine::World world;
     engine::Node& node = engine::Node::Create("Eye");
     auto& camera = node.AddComponent<engine::Camera>();

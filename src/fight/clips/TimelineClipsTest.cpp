@@ -109,7 +109,7 @@ protected:
     render::PostProcessVolume* _effects;
 };
 
-TEST_F(TimelineClips, DoThisToAFigure) {
+TEST_F(TimelineClips, ChangeAFigureDuringAndAfterTheClip) {
     const std::string usual = "hat skin";
     const struct {
         const char* Clip;
@@ -157,7 +157,7 @@ TEST_F(TimelineClips, DoThisToAFigure) {
 }
 
 // Clips look up their targets only when they play, since these may not exist before.
-TEST_F(TimelineClips, MovePropsAsTheirOwnerSays) {
+TEST_F(TimelineClips, PlayThePropAnimationsOfTheirOwner) {
     const engine::Content content{std::map<std::string, std::string>{
         {"lids/open.data.json", R"({"class": "AnimationClip", "Tracks": [
             {"Keys": [{"Time": 0}, {"Time": 1, "Position": [0, 2, 0], "Ease": "Linear"}]}]})"}}};
@@ -199,7 +199,7 @@ TEST_F(TimelineClips, BlendInsteadOfAddingUp) {
     EXPECT_EQ(Looks(timeline), "hat skin glows by 2");
 }
 
-TEST_F(TimelineClips, LeaveNoHazeBehindWhenTwoHaveOverlapped) {
+TEST_F(TimelineClips, OverlappingPostProcessClipsAreFullyRemoved) {
     const char* const haze = R"({"class": "PostProcessClip", "Profile": "haze", )";
     TimelineDirector& timeline = Make(std::string(haze) + R"("From": 0.1, "To": 0.3},)" + haze +
                                       R"("From": 0.2, "To": 0.5})");
@@ -207,7 +207,7 @@ TEST_F(TimelineClips, LeaveNoHazeBehindWhenTwoHaveOverlapped) {
     EXPECT_EQ(Looks(timeline), "hat skin");
 }
 
-TEST_F(TimelineClips, EndWhenTheirTimelineIsInterruptedAndHaveAFrameEach) {
+TEST_F(TimelineClips, EndWithTheirTimelineAndLastAtLeastOneFrame) {
     const char* const dance = R"({"class": "StackPropStateClip", "StateName": "dance")";
     TimelineDirector& timeline =
         Make(std::string(dance) + R"(, "From": 0.1, "To": 0.11},)" + dance + R"(, "From": 0.5})");
@@ -236,7 +236,7 @@ TEST_F(TimelineClips, LoopsPassAllTheirMarkers) {
     EXPECT_EQ(passed, "begin end begin end begin ");
 }
 
-TEST_F(TimelineClips, PassWhatLiesJustBeforeALateStart) {
+TEST_F(TimelineClips, ALateStartStillPassesRecentMarkers) {
     TimelineDirector& timeline = Make("");
     timeline.VfxMarkers = {{.Time = 0.1f}, {.Time = 0.4f}, {.Time = 0.7f}};
     std::string passed;
@@ -249,7 +249,7 @@ TEST_F(TimelineClips, PassWhatLiesJustBeforeALateStart) {
     EXPECT_EQ(passed, "15 ");
 }
 
-TEST_F(TimelineClips, LetParticlesDieOutUnlessTheyAreKilled) {
+TEST_F(TimelineClips, ParticlesFadeOutUnlessKilled) {
     for (const bool kills : {false, true}) {
         Node& node = Node::Create("Timeline");
         node.SetActive(false);

@@ -203,13 +203,13 @@ protected:
     base::DisposableCollection _subscriptions;
 };
 
-TEST_F(HitsOnScreen, ShowWhereTheyLandAndEnd) {
+TEST_F(HitsOnScreen, EffectsAppearAtTheHitAndEnd) {
     Begin(0ms, {{200, LightAttack}, {203, None}}, {});
     EXPECT_EQ(Watch(400), "206 hit\n239\n");
 }
 
 // A hit brings its attacker to the front, even if the opponent has started an attack since.
-TEST_F(HitsOnScreen, LieOverWhomTheyHit) {
+TEST_F(HitsOnScreen, BringTheAttackerToTheFront) {
     Begin(0ms, {{200, LightAttack}, {203, None}}, {{202, LightAttack}, {205, None}});
     Watch(190);
     std::string text;
@@ -227,13 +227,13 @@ TEST_F(HitsOnScreen, LieOverWhomTheyHit) {
 }
 
 // The left device shows a hit until it learns that the opponent blocked.
-TEST_F(HitsOnScreen, AreTakenBackWhenTheyNeverHappened) {
+TEST_F(HitsOnScreen, AreRemovedIfARollbackUndoesThem) {
     Begin(150ms, {{200, LightAttack}, {203, None}}, {{202, Block}, {240, None}});
     EXPECT_EQ(Watch(400), "206 hit\n212 hit block\n214 block\n232\n");
 }
 
 // The local player is the second one, who stands on the right in the simulation.
-TEST_F(HitsOnScreen, AreSeenFromTheOwnSide) {
+TEST_F(HitsOnScreen, AreMirroredForTheSecondPlayer) {
     Join(_others, By({}));
     Join(Runners::Instance(), By({{200, LightAttack}, {203, None}}));
     EXPECT_EQ(Watch(400), "206 hit\n239\n");
@@ -265,7 +265,7 @@ TEST_F(HitsOnScreen, DoNotStopTheOutro) {
     EXPECT_GT((*outro)->Director()->Time(), 0.5f);
 }
 
-TEST_F(HitsOnScreen, AreHeardInTheFrameThatShowsThem) {
+TEST_F(HitsOnScreen, SoundPlaysInTheFrameThatShowsTheHit) {
     GiveSound();
     Begin(0ms, {{200, LightAttack}, {203, None}, {260, LightAttack}, {263, None}},
           {{240, Block}, {290, None}});
@@ -273,7 +273,7 @@ TEST_F(HitsOnScreen, AreHeardInTheFrameThatShowsThem) {
               "202 Swing_Tide\n206 Combo_Note\n206 Hit_Light\n262 Swing_Tide\n267 Block\n");
 }
 
-TEST_F(HitsOnScreen, AreHeardOnceWhenTheyAreTakenBack) {
+TEST_F(HitsOnScreen, SoundDoesNotRepeatAfterARollback) {
     GiveSound();
     Begin(150ms, {{200, LightAttack}, {203, None}}, {{202, Block}, {240, None}});
     EXPECT_EQ(Listen(400), "201 Swing_Tide\n206 Combo_Note\n206 Hit_Light\n212 Block\n");
@@ -307,7 +307,7 @@ TEST_F(HitsOnScreen, OfStrongSpecialsEndInSlowMotion) {
 }
 
 // On such a network, many predictions are wrong and have to be undone.
-TEST_F(HitsOnScreen, LeaveNothingBehindOverABadNetwork) {
+TEST_F(HitsOnScreen, LeakNoEffectsOverABadNetwork) {
     constexpr int End = 700;
     const auto bot = [](std::uint32_t seed) -> Player {
         const auto driver = std::make_shared<BotInputDriver>(seed);
@@ -353,7 +353,7 @@ TEST_F(HitsOnScreen, LeaveNothingBehindOverABadNetwork) {
     EXPECT_EQ(std::ranges::count(running, '\n'), 8);
 }
 
-TEST_F(HitsOnScreen, GoWithWhatScriptsAskFor) {
+TEST_F(HitsOnScreen, ScriptedEffectsAreShown) {
     using namespace simulation;
     Begin(0ms, {}, {});
     Watch(100);

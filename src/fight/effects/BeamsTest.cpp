@@ -27,7 +27,7 @@ engine::SplineContainer& Arc() {
     return container;
 }
 
-TEST(Beams, RunFromStartToEndAndBendWhileATimelineKeepsTheirTime) {
+TEST(Beams, ConnectTwoPointsAndCanBeDrivenByATimeline) {
     engine::World world;
     Node& node = At({});
     node.SetActive(false);
@@ -69,7 +69,7 @@ TEST(Beams, RunFromStartToEndAndBendWhileATimelineKeepsTheirTime) {
         EXPECT_FALSE(line.Enabled());
         beam->SetEnabled(false);
     }
-    EXPECT_EQ(sparks.Rate, 20) << "twice as far as usual";
+    EXPECT_EQ(sparks.Rate, 20) << "the beam is twice as long as usual";
 
     // The chain ends at its last joint.
     chain.BeamEndTarget = chain.BeamJoints.back();
@@ -83,7 +83,7 @@ TEST(Beams, RunFromStartToEndAndBendWhileATimelineKeepsTheirTime) {
     }
 }
 
-TEST(Beams, SparkAtBothEndsOfTheirSpline) {
+TEST(Beams, EmitParticlesAtBothEndsOfTheirSpline) {
     engine::World world;
     Node& node = At({});
     node.SetActive(false);
@@ -104,7 +104,7 @@ TEST(Beams, SparkAtBothEndsOfTheirSpline) {
     EXPECT_EQ(beam.BeamEndVFX->Particles().front().Position, (Vector3{2, 0, 0}));
 }
 
-TEST(SplineConstraint, PutsEachJointInItsPlaceAlongTheSpline) {
+TEST(SplineConstraint, DistributesTheJointsAlongTheSpline) {
     engine::World world;
     Node& start = At({0, 0, 0});
     Node& middle = At({1, 0, 0}, &start);
@@ -132,7 +132,7 @@ TEST(SplineConstraint, PutsEachJointInItsPlaceAlongTheSpline) {
     EXPECT_EQ(joints().front(), Vector3());
 }
 
-TEST(BlendInfo, ComesAndGoes) {
+TEST(BlendInfo, FadesInAndOut) {
     const BlendInfo blend{0.2f, 0.8f, engine::Ease::Linear, engine::Ease::Linear};
     for (const auto& [time, weight] : {std::pair{0.1f, 0.5f}, {0.5f, 1.f}, {0.9f, 0.5f}, {1, 0}}) {
         EXPECT_NEAR(blend.Evaluate(time), weight, 1e-5f) << time;

@@ -67,7 +67,7 @@ const EffectFilm* EffectBook::Film(std::string_view effect, float strength, std:
     const auto text = _effects.find(effect);
     Drawn& drawn = _films.emplace_back(std::string(effect), strength, seed, nullptr);
     if (text == _effects.end()) {
-        engine::Log::Error("There is no drawing of the effect " + drawn.Effect);
+        engine::Log::Error("No drawing is defined for the effect " + drawn.Effect);
     } else {
         drawn.Film = std::make_unique<EffectFilm>(*text, strength, seed);
     }

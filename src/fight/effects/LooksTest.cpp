@@ -11,7 +11,7 @@ namespace {
 
 using engine::Node;
 
-TEST(PropsController, ShowsWhatTheStatesAbove) {
+TEST(PropsController, AppliesTheStackedStates) {
     engine::World world;
     Node& model = Node::Create("Model");
     model.SetActive(false);
@@ -58,7 +58,7 @@ TEST(PropsController, ShowsWhatTheStatesAbove) {
 }
 
 // In a fight between two identical heroes, this shows whose effect it is.
-TEST(InkEffect, ShowsOnTheRightWhatItHasForIt) {
+TEST(InkEffect, HasSeparateDrawingsForTheRightSide) {
     engine::World world;
     const std::string strokes = R"({"strokes": [{"draw": "ring", "time": [0, 1], "reach": 1,
                                                  "size": 1, "colors": ["#FFFFFF"]}]})";
@@ -81,7 +81,7 @@ TEST(InkEffect, ShowsOnTheRightWhatItHasForIt) {
     }
 }
 
-TEST(MaterialController, TakesChangesBackFromEverySlot) {
+TEST(MaterialController, RestoresTheMaterialsOfAllSlots) {
     engine::World world;
     engine::Shader shader("glow",
                           "#pragma property _Glow Float 1\n#pragma property _Wet Float 0\n"
@@ -112,7 +112,7 @@ TEST(MaterialController, TakesChangesBackFromEverySlot) {
     EXPECT_EQ(value(0), 0);
     EXPECT_EQ(value(1), 0);
     looks.SetShaderProperty("_Wet", &skin, 1.f);
-    EXPECT_EQ(value(0), 0) << "what has ended comes back";
+    EXPECT_EQ(value(0), 0) << "the ended change is restored";
 
     looks.SwitchMaterialState("changed");
     looks.SwitchMaterialState("unknown");

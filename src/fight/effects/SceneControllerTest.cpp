@@ -12,7 +12,7 @@
 namespace fight {
 namespace {
 
-TEST(SceneController, ShowsThePropsOfTheActiveSceneAndGoesOnWithoutLostOnes) {
+TEST(SceneController, ShowsThePropsOfTheActiveSceneAndSkipsMissingScenes) {
     engine::Application application({.Output = engine::ApplicationSettings::Outputs::None});
     RegisterComponents();
     const auto scene = [](const std::string& name) {

@@ -262,7 +262,7 @@ void Wisps(Hand& h) {
 
 // A brush stroke along a path. Its end follows its tip.
 void Sweep(Hand& h) {
-    if (h.S.Way.size() != 3) throw base::FormatError("a sweep without its way");
+    if (h.S.Way.size() != 3) throw base::FormatError("a sweep needs a path of three points");
     const float tip = EaseOut(std::min(1.f, h.Age * 1.7f)),
                 end = std::max(0.f, h.Age * 1.5f - 0.5f);
     for (int i = 0; i < h.S.Count; ++i) {

@@ -10,7 +10,7 @@ namespace {
 
 using engine::Node;
 
-TEST(AttachmentTransforms, FindsPointsByWhatTheyAreRelativeTo) {
+TEST(AttachmentTransforms, FindsPointsByIdAndReferenceNode) {
     engine::World world;
     Node& model = Node::Create("Model");
     Node& arm = Node::Create("arm", &model);
@@ -42,7 +42,7 @@ TEST(AttachmentTransforms, FindsPointsByWhatTheyAreRelativeTo) {
     EXPECT_EQ(errors, "Circular dependency detected at 'A'; dependencies = B, A");
 }
 
-TEST(AttachmentUtils, PlacesThingsWhereAPointIsNow) {
+TEST(AttachmentUtils, PlacesObjectsAtTheCurrentPositionOfAPoint) {
     engine::World world;
     Node& body = Node::Create("Body");
     body.SetPosition({2, 0, 0});

@@ -137,7 +137,7 @@ TEST_F(FigureEffects, ShowOnBothSides) {
     EXPECT_TRUE(engine::LooksLike(_sheet, "fight/figures/FigureEffectsTest.png"));
 }
 
-TEST_F(FigureEffects, ArenasSayHowFiguresAreShaded) {
+TEST_F(FigureEffects, FiguresUseTheArenasShading) {
     using Properties = MxEnvironmentSettings::Properties;
     _sheet = engine::Image(Width * Columns, Height * 2);
     auto* const blots = Load<engine::Texture>("effects/Blots");
@@ -190,7 +190,7 @@ TEST_F(FigureEffects, ArenasSayHowFiguresAreShaded) {
     EXPECT_TRUE(engine::LooksLike(_sheet, "fight/figures/FigureShadingTest.png"));
 }
 
-TEST_F(FigureEffects, AMoveMayTurnABodyIntoStone) {
+TEST_F(FigureEffects, AMaterialStateReplacesTheBodysMaterial) {
     Node& node = engine::Instantiate(Load<engine::NodeAsset>("figures/models/Borin")->Tree());
     auto& looks = *node.GetComponentInChildren<MaterialController>();
     const auto& shown = looks.SceneNode().GetComponent<engine::Renderer>()->SharedMaterials;

@@ -14,7 +14,7 @@ namespace {
 base::Json Read(const std::string& file) { return base::ParseJson(base::ReadFile(file)); }
 
 // Fails if the moves no longer fit the clips or bodies after one of them has been changed.
-TEST(Moves, FitTheClipsOfEachHeroWithoutJumpsAndSunkenFeet) {
+TEST(Moves, MatchTheClipsOfEachHeroWithoutJumpsOrFeetBelowTheFloor) {
     simulation::TestContent content;
     const auto* const anims =
         content.Assets.FindByPath<simulation::AnimInfo>("Lattix/DB/Fighters/Anims");

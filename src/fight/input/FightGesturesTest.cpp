@@ -71,7 +71,7 @@ std::string Play(std::string_view trace, int frames, bool canCharge,
     return told;
 }
 
-TEST(FightGestures, MakeButtonsOfFingers) {
+TEST(FightGestures, ConvertTouchesToButtons) {
     struct Case {
         const char* What;
         const char* Trace;
@@ -83,32 +83,32 @@ TEST(FightGestures, MakeButtonsOfFingers) {
         {"a tap on the right attacks when it ends", "1 0 down 700 200, 4 0 up", 20, true,
          "4 LightAttack"},
         {"even within one frame", "1 0 down 700 200, 1 0 up", 20, true, "1 LightAttack"},
-        {"two thumbs by turns lose no tap",
+        {"alternating thumbs register every tap",
          "1 0 down 700 200, 3 0 up, 3 1 down 800 200, 5 1 up, 6 0 down 700 200, 7 0 up", 20, true,
          "3 LightAttack, 5 LightAttack, 7 LightAttack"},
-        {"a finger that stays charges until it lifts", "1 0 down 700 200, 15 0 up", 20, true,
+        {"holding charges until the release", "1 0 down 700 200, 15 0 up", 20, true,
          "13 ChargeUpAction, 14 ChargeUpAction"},
-        {"or attacks once where there is nothing to charge", "1 0 down 700 200, 30 0 up", 40, false,
+        {"holding attacks once if nothing can be charged", "1 0 down 700 200, 30 0 up", 40, false,
          "13 LightAttack"},
-        {"a finger on the left blocks", "1 0 down 200 200, 3 0 up", 20, true, "1 Block, 2 Block"},
-        {"both at once", "1 0 down 200 200, 2 1 down 700 200, 3 1 up, 4 0 up", 20, true,
-         "1 Block, 2 Block, 3 LightAttack Block"},
-        {"left dodges, and the finger is used up",
+        {"holding on the left blocks", "1 0 down 200 200, 3 0 up", 20, true, "1 Block, 2 Block"},
+        {"block and attack at the same time", "1 0 down 200 200, 2 1 down 700 200, 3 1 up, 4 0 up",
+         20, true, "1 Block, 2 Block, 3 LightAttack Block"},
+        {"a swipe to the left dodges, and the rest of the touch is ignored",
          "1 0 down 700 200, 3 0 move 690 200, 4 0 move 660 200, 6 0 up", 20, true, "4 Dodge"},
-        {"right is a medium attack", "1 0 down 700 200, 3 0 move 724 208, 5 0 up", 20, true,
-         "3 MediumAttack"},
-        {"a slow finger doesn't swipe", "1 0 down 700 200, 3 0 move 706 200, 5 0 up", 20, true,
+        {"a swipe to the right is a medium attack", "1 0 down 700 200, 3 0 move 724 208, 5 0 up",
+         20, true, "3 MediumAttack"},
+        {"a slow movement isn't a swipe", "1 0 down 700 200, 3 0 move 706 200, 5 0 up", 20, true,
          "5 LightAttack"},
-        {"up launches or throws", "1 0 down 700 200, 3 0 move 705 230, 5 0 up", 20, true,
+        {"a swipe up launches or throws", "1 0 down 700 200, 3 0 move 705 230, 5 0 up", 20, true,
          "3 Launcher Throw"},
-        {"a swipe that ends in its own frame", "1 0 down 700 200, 3 0 move 705 230, 3 0 up", 20,
-         true, "3 Launcher Throw"},
-        {"down tags in, once no second finger can follow",
+        {"a swipe that starts and ends in the same frame",
+         "1 0 down 700 200, 3 0 move 705 230, 3 0 up", 20, true, "3 Launcher Throw"},
+        {"a swipe down tags in after the time limit for a second finger",
          "1 0 down 700 200, 3 0 move 700 170, 4 0 up", 20, true, "6 TagIn1"},
-        {"with a second one on the other half it is an enhanced tag-in",
+        {"two swipes down, one on each half, are an enhanced tag-in",
          "1 0 down 700 200, 1 1 down 200 200, 3 0 move 700 170, 4 1 move 200 170, 5 0 up, 5 1 up",
          20, true, "1 Block, 2 Block, 3 Block, 4 TagIn2"},
-        {"but not on the same half",
+        {"two swipes down on the same half are a normal tag-in",
          "1 0 down 700 200, 1 1 down 800 200, 3 0 move 700 170, 4 1 move 800 170, 5 0 up, 5 1 up",
          20, true, "7 TagIn1"},
     };
@@ -117,7 +117,7 @@ TEST(FightGestures, MakeButtonsOfFingers) {
     }
 }
 
-TEST(FightGestures, LeaveOutTheFingersThatBeganOnTheInterface) {
+TEST(FightGestures, IgnoreTouchesThatBeganOnTheUI) {
     const std::pair<const char*, const char*> cases[] = {
         {"1 0 down 950 200, 1 0 up", ""},
         {"1 0 down 950 200, 3 0 move 955 230, 5 0 up", ""},
@@ -128,7 +128,7 @@ TEST(FightGestures, LeaveOutTheFingersThatBeganOnTheInterface) {
     for (const auto& [trace, told] : cases) EXPECT_EQ(Play(trace, 40, true), told) << trace;
 }
 
-TEST(FightGestures, DropWhatIsHeldWhenAPauseBegins) {
+TEST(FightGestures, IgnoreTouchesThatWereHeldWhenAPauseBegan) {
     const std::pair<const char*, const char*> cases[] = {
         {"1 0 down 700 200, 6 0 up", ""},
         {"1 0 down 700 200, 30 0 up", ""},

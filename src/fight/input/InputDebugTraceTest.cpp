@@ -9,7 +9,7 @@ namespace {
 
 using simulation::InputButtons;
 
-TEST(InputDebugTrace, KeepsTheLatestThatIsNewInEachPoll) {
+TEST(InputDebugTrace, RecordsNewInputOfEachPoll) {
     const engine::World world;
     using enum InputDebugEventKind;
     struct Poll {

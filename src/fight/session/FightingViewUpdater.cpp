@@ -159,7 +159,7 @@ const engine::NodeAsset* FightingViewUpdater::TemplateOf(const simulation::Frame
     LoadedView& loaded = _templates.emplace_back(LoadedView{view, {}});
     const auto* const asset = f.FindAsset(simulation::AssetRef<simulation::EntityView>(view));
     if (!asset) {
-        engine::Log::Error("There is no view " + view.ToString());
+        engine::Log::Error("Missing view " + view.ToString());
         return nullptr;
     }
     loaded.Template =

@@ -59,7 +59,7 @@ protected:
 };
 
 // If frames come faster than ticks, the last tick before the teams exist may still be displayed.
-TEST(FightOnFastScreens, KnowsFromTheStartWhoIsInPlay) {
+TEST(FightOnFastScreens, KnowsTheActiveFightersInTheFirstFrame) {
     FightScreen screen({.Output = FightScreen::Outputs::None});
     screen.Start();
     while (!GameBehaviour::GetLeftTeam()) screen.Step();
@@ -72,7 +72,7 @@ TEST(FightOnFastScreens, KnowsFromTheStartWhoIsInPlay) {
     }
 }
 
-TEST_F(FightOnScreen, HasTwoTeamsWhoseMainFightersComeFirst) {
+TEST_F(FightOnScreen, ListsTheMainFighterOfEachTeamFirst) {
     const VisualTeam *const left = GameBehaviour::GetLeftTeam(), *const right =
                                                                      GameBehaviour::GetRightTeam();
     ASSERT_TRUE(left && right);
@@ -103,7 +103,7 @@ TEST_F(FightOnScreen, HasTwoTeamsWhoseMainFightersComeFirst) {
 }
 
 // The fight has attacks, freezes, falls, side switches and partners who tag in.
-TEST_F(FightOnScreen, ShowsEveryFighterAsTheSimulationHasHim) {
+TEST_F(FightOnScreen, FightersMatchTheStateOfTheSimulation) {
     std::set<FightingEntityState> seen;
     std::map<EntityRef, FightingEntityState> last;
     for (int tick = 0; tick < 1500 && !HasFailure(); ++tick) {
@@ -150,7 +150,7 @@ TEST_F(FightOnScreen, ShowsEveryFighterAsTheSimulationHasHim) {
     }
 }
 
-TEST_F(FightOnScreen, ShowsOneFighterAfterTheOtherBeforeTheyMeet) {
+TEST_F(FightOnScreen, IntroShowsTheFightersOneAfterTheOther) {
     Runners::Instance().Shutdown(simulation::FIGHT_RUNNER);
     Step();
     Begin(false);
@@ -171,7 +171,7 @@ TEST_F(FightOnScreen, ShowsOneFighterAfterTheOtherBeforeTheyMeet) {
 }
 
 // Both players were about to start the cinematic, but the other one was faster.
-TEST_F(FightOnScreen, GivesACinematicToWhomARollbackGivesIt) {
+TEST_F(FightOnScreen, ARollbackCanReplaceTheActorOfACinematic) {
     Runners::Instance().Shutdown(simulation::FIGHT_RUNNER);
     Step();
     Begin(false);
@@ -189,7 +189,7 @@ TEST_F(FightOnScreen, GivesACinematicToWhomARollbackGivesIt) {
 }
 
 // Without an intro, nothing gives the camera a position to start from.
-TEST_F(FightOnScreen, IsInThePictureFromItsFirstFrameOn) {
+TEST_F(FightOnScreen, TheCameraFramesTheFightersFromTheFirstFrame) {
     Runners::Instance().Shutdown(simulation::FIGHT_RUNNER);
     const engine::Node& camera = AddCamera();
     Step(5);
@@ -200,7 +200,7 @@ TEST_F(FightOnScreen, IsInThePictureFromItsFirstFrameOn) {
     EXPECT_LT(Distance(camera.Position(), first), 0.5f);
 }
 
-TEST_F(FightOnScreen, SetsThingsOffInTheArena) {
+TEST_F(FightOnScreen, FightersTriggerPropsInTheArena) {
     engine::Node& lamp = engine::Node::Create("Lamp");
     lamp.SetActive(false);
     auto& flicker = lamp.AddComponent<engine::Light>();
@@ -226,7 +226,7 @@ protected:
     FightInPictures() : FightOnScreen(Outputs::Offscreen) { Renderer.LoadResources(); }
 };
 
-TEST_F(FightInPictures, LooksLikeAComic) {
+TEST_F(FightInPictures, MatchesItsPicture) {
     engine::Random::InitState(1);
     const VisualFighter* const right = GameBehaviour::GetRightTeamMainFighter();
     for (int tick = 0; tick < 1000 && !right->IsHitReacting(); ++tick) Step();
@@ -243,7 +243,7 @@ struct PrewarmTest : FightInPictures, testing::WithParamInterface<float> {};
 INSTANTIATE_TEST_SUITE_P(Devices, PrewarmTest, testing::Values(1.f, 0.5f));
 
 // Attacks, powers and tag-ins must not need pipelines that the GPU hasn't created before.
-TEST_P(PrewarmTest, DrawsEverythingOnceBeforeTheFightBegins) {
+TEST_P(PrewarmTest, CreatesAllPipelinesBeforeTheFightBegins) {
     Runners::Instance().Shutdown(simulation::FIGHT_RUNNER);
     Step();
     render::MxRenderingConfig::Instance.psoTraceEnabled = true;
@@ -283,7 +283,7 @@ TEST_P(PrewarmTest, DrawsEverythingOnceBeforeTheFightBegins) {
 
 // A model, moves and a timeline are missing. Since both teams have a Borin, his errors may occur
 // twice.
-TEST(FightWithGaps, GoesOnAndTellsOfEachOnce) {
+TEST(FightWithMissingAssets, ContinuesAndLogsEachMissingAssetOnce) {
     const base::TestFolder folder;
     const std::filesystem::path content = folder / "content";
     std::filesystem::copy("content", content, std::filesystem::copy_options::recursive);
@@ -332,7 +332,7 @@ int Count(const engine::Node& node) {
 }
 
 // Ends the fight twice while it runs.
-TEST_F(FightOnScreen, EndsWithItsSimulationAndBeginsAnew) {
+TEST_F(FightOnScreen, CanRestartAfterItsSimulationEnds) {
     std::set<int> left;
     for (const int ticks : {400, 500}) {
         Step(ticks);

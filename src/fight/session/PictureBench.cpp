@@ -69,7 +69,7 @@ void AFightsPictureTakesLittleMoreThanItsDraws(benchmark::State& state) {
         application.Graphics().TakeCounters();
         application.Scenes().RenderFrame();
         if (application.Graphics().TakeCounters().Triangles < 20'000) {
-            state.SkipWithError("not everything was drawn");
+            state.SkipWithError("some objects weren't drawn");
         }
     }
     std::ranges::nth_element(times, times.begin() + 7);

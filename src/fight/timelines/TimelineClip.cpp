@@ -36,8 +36,8 @@ bool TimelineClip::MeetsCondition() {
     const simulation::AssetRef<simulation::DataFlow> flow{
         simulation::AssetGuid::FromPath(Condition)};
     if (!f->FindAsset(flow)) {
-        engine::Log::Warning("A timeline asks for the data flow " + Condition +
-                             ", which there isn't");
+        engine::Log::Warning("A timeline uses the data flow " + Condition +
+                             ", which doesn't exist");
         Condition.clear();
         return true;
     }

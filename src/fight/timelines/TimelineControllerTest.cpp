@@ -90,7 +90,7 @@ protected:
     std::string Ended;
 };
 
-TEST_F(Timelines, ShowTheirNodesForTheirTimeAtTheirSpeed) {
+TEST_F(Timelines, ShowTheirNodesForTheirDuration) {
     EXPECT_FALSE(Play("gone"));
     EXPECT_FALSE(Play("nothing"));
     ASSERT_TRUE(Controller->GetMarker("flash", "hit_1"));
@@ -120,7 +120,7 @@ TEST_F(Timelines, ShowTheirNodesForTheirTimeAtTheirSpeed) {
     EXPECT_EQ(Lit(), std::vector<int>{6});
 }
 
-TEST_F(Timelines, TakeTheOldestRunsPlaceWhenAllPlayersAreBusy) {
+TEST_F(Timelines, ReplaceTheOldestRunIfAllPlayersAreBusy) {
     const TimelineInstanceID first = Play("glow");
     Run(5);
     const TimelineInstanceID second = Play("glow");
@@ -143,7 +143,7 @@ TEST_F(Timelines, TakeTheOldestRunsPlaceWhenAllPlayersAreBusy) {
     EXPECT_TRUE(Controller->IsFullyIdle());
 }
 
-TEST_F(Timelines, AreShownWhereTheirTargetIsEvenIfTheirOwnerIsHidden) {
+TEST_F(Timelines, PlayOnAVisibleTargetEvenIfTheirOwnerIsHidden) {
     engine::Node& node = engine::Node::Create("Target");
     auto& target = node.AddComponent<TimelineController>();
     const TimelineController::PlayOptions atOnce{.UpdateImmediately = true};
@@ -170,7 +170,7 @@ TEST_F(Timelines, AreShownWhereTheirTargetIsEvenIfTheirOwnerIsHidden) {
     EXPECT_EQ(Lit(), std::vector<int>{3});
 }
 
-TEST_F(Timelines, AreForTheEarToo) {
+TEST_F(Timelines, CanConsistOfSounds) {
     EXPECT_FALSE(Controller->HasEvent("hum"));
     const TimelineInstanceID both = Play("flash");
     EXPECT_EQ(Running(), "flash hum ");
@@ -178,7 +178,7 @@ TEST_F(Timelines, AreForTheEarToo) {
     EXPECT_EQ(Running(), "");
     Play("flash");
     Run(40);
-    EXPECT_EQ(Running(), "") << "the sound outlasts its picture";
+    EXPECT_EQ(Running(), "") << "the sound lasts longer than the visible part";
     EXPECT_TRUE(Controller->IsFullyIdle());
 
     const TimelineInstanceID alone = Play("hum");
@@ -188,7 +188,7 @@ TEST_F(Timelines, AreForTheEarToo) {
     EXPECT_EQ(Running(), "");
 }
 
-TEST_F(Timelines, FollowTheirActorOrRunBelowHim) {
+TEST_F(Timelines, FollowTheirActorOrStayOnTheFloorBelowIt) {
     TimelinePlayer* player = nullptr;
     Controller->Play("glow", {.OnStarted = [&](TimelinePlayer& started) { player = &started; }});
     ASSERT_TRUE(player);
@@ -201,7 +201,7 @@ TEST_F(Timelines, FollowTheirActorOrRunBelowHim) {
     EXPECT_EQ(player->SceneNode().Position(), engine::Vector3(2, 0, 0));
 }
 
-TEST_F(Timelines, OfAHiddenActorWaitIfTheyLoopAndEndOtherwise) {
+TEST_F(Timelines, HidingTheActorPausesLoopsAndEndsOthers) {
     Play("glow");
     Play("flash");
     Run(10);

@@ -5,7 +5,7 @@
 namespace fight {
 namespace {
 
-TEST(RenderingPriorityManager, WhatWasPushedLastHoldsUntilItIsPopped) {
+TEST(RenderingPriorityManager, TheLastPushedPriorityAppliesUntilItIsPopped) {
     using enum PlayerSide;
     RenderingPriorityManager priority;
     int team = 0, later = 0, fighter = 0;
