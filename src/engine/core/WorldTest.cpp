@@ -46,7 +46,7 @@ TEST_F(WorldTest, CallsTheHooksOfComponentsInOrder) {
         std::function<void(World&)> Run;
         const char* Trace;
     } cases[] = {
-        {"a whole life",
+        {"the complete lifecycle",
          [](World& world) {
              Node& a = MakeTracer("a");
              world.Step();
@@ -106,7 +106,7 @@ TEST_F(WorldTest, CallsTheHooksOfComponentsInOrder) {
              DestroyNow(a);
          },
          "a.load a.create a.enable a.disable a.enable a.disable a.destroy "},
-        {"focus and quit reach what runs",
+        {"focus and quit events reach active components",
          [](World& world) {
              MakeTracer("a");
              MakeTracer("b", nullptr, false);

@@ -234,13 +234,13 @@ TEST_F(AssetManagerTest, SkipsDamagedAssets) {
         size_t requests;
     };
     const Run runs[] = {
-        {"a damaged file, in place of which the service gives a sound chunk",
+        {"a damaged file, which the service replaces by a valid chunk",
          [&] { content.Put(path, "\xff"); }, 1},
-        {"which wasn't kept", [&] { content.Put(path, sound); }, 2},
-        {"the sound one is", [] {}, 2},
-        {"a damaged one in the cache", change([](std::string& bytes) { bytes = "\xff"; }), 3},
+        {"the damaged chunk wasn't cached", [&] { content.Put(path, sound); }, 2},
+        {"the valid chunk is cached", [] {}, 2},
+        {"a damaged chunk in the cache", change([](std::string& bytes) { bytes = "\xff"; }), 3},
         {"is replaced", [] {}, 3},
-        {"one that reads well, but not as it was",
+        {"a valid chunk with different content",
          change([](std::string& bytes) { bytes[bytes.find('1')] = '7'; }), 4},
     };
     for (const Run& run : runs) {
@@ -382,12 +382,12 @@ TEST_F(AssetManagerTest, KeepsTheIndexCurrentWhileLoggedIn) {
         int fetches;
     };
     const Case cases[] = {
-        {"a window opens", [&] { clock.Advance(60s); }, "a=1 b=2 .", 0},
-        {"a value crosses the watch's", [&] { manager->NotifyValueChanged("player.level", 4, 5); },
-         "a=1 b=2 .", 1},
-        {"the server says so", push, "a=1 b=2 .", 1},
-        {"somebody says so", [&] { manager->ForceRefresh(); }, "a=1 b=2 .", 1},
-        {"the window closes", [&] { clock.Advance(30s); }, ".", 0},
+        {"a time window opens", [&] { clock.Advance(60s); }, "a=1 b=2 .", 0},
+        {"a value crosses the threshold of a watch",
+         [&] { manager->NotifyValueChanged("player.level", 4, 5); }, "a=1 b=2 .", 1},
+        {"the server sends a push", push, "a=1 b=2 .", 1},
+        {"a manager requests a refresh", [&] { manager->ForceRefresh(); }, "a=1 b=2 .", 1},
+        {"the time window closes", [&] { clock.Advance(30s); }, ".", 0},
         {"the index expires", [&] { clock.Advance(1h); }, ".", 1},
     };
     for (const Case& c : cases) {
