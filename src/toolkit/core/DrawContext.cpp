@@ -119,7 +119,18 @@ void DrawContext::Fill(const Rect& rect, Color color) {
     _into.Add(FillCommand{RoundedRect(rect, {}), color}, rect);
 }
 
-Path RoundedRect(const Rect& r, const float (&radii)[4]) {
+std::array<float, 4> CornerRadii(const Element& element) {
+    const Resolved& s = element.ResolvedStyle();
+    const Rect bounds = element.LocalBound();
+    const float side = std::min(bounds.width, bounds.height);
+    const auto radius = [side](const Length& length) {
+        return std::clamp(length.Of(side), 0.f, side / 2);
+    };
+    return {radius(s.TopLeftRadius), radius(s.TopRightRadius), radius(s.BottomRightRadius),
+            radius(s.BottomLeftRadius)};
+}
+
+Path RoundedRect(const Rect& r, const std::array<float, 4>& radii) {
     if (radii[0] + radii[1] + radii[2] + radii[3] == 0) {
         return {{PathStep::Move, {r.x, r.y}},
                 {PathStep::Line, {r.Right(), r.y}},
@@ -141,12 +152,7 @@ void DrawContext::Box() {
     const Resolved& s = Target.ResolvedStyle();
     const Rect outer = Target.LocalBound();
     if (outer.IsEmpty()) return;
-    const float most = std::min(outer.width, outer.height) / 2;
-    const auto radius = [&](const Length& length) {
-        return std::clamp(length.Of(std::min(outer.width, outer.height)), 0.f, most);
-    };
-    const float radii[4] = {radius(s.TopLeftRadius), radius(s.TopRightRadius),
-                            radius(s.BottomRightRadius), radius(s.BottomLeftRadius)};
+    const std::array<float, 4> radii = CornerRadii(Target);
     Path outline = RoundedRect(outer, radii);
     const auto shape = BackgroundShapes().find(s.BackgroundShape);
     if (shape != BackgroundShapes().end()) {
@@ -185,10 +191,10 @@ void DrawContext::Box() {
     });
     if (oneColor) {
         if (color.a <= 0) return;
-        const float inside[4] = {std::max(0.f, radii[0] - std::max(left, top)),
-                                 std::max(0.f, radii[1] - std::max(right, top)),
-                                 std::max(0.f, radii[2] - std::max(right, bottom)),
-                                 std::max(0.f, radii[3] - std::max(left, bottom))};
+        const std::array<float, 4> inside = {std::max(0.f, radii[0] - std::max(left, top)),
+                                             std::max(0.f, radii[1] - std::max(right, top)),
+                                             std::max(0.f, radii[2] - std::max(right, bottom)),
+                                             std::max(0.f, radii[3] - std::max(left, bottom))};
         Path ring = outline;
         const Path hole = RoundedRect(inner, inside);
         ring.insert(ring.end(), hole.begin(), hole.end());

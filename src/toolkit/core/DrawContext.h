@@ -70,8 +70,11 @@ private:
 using BackgroundShape = std::function<Path(DrawContext& context)>;
 void SetBackgroundShape(Atom name, BackgroundShape paint);
 
-/// Returns a rectangle with rounded corners. The radii are given clockwise from the top left
-/// corner.
-Path RoundedRect(const Rect& rect, const float (&radii)[4]);
+/// Returns the radii of the element's corners, clockwise from the top left one. They are limited to
+/// half of the shorter side.
+std::array<float, 4> CornerRadii(const Element& element);
+
+/// Returns a rectangle with rounded corners.
+Path RoundedRect(const Rect& rect, const std::array<float, 4>& radii);
 
 }  // namespace toolkit

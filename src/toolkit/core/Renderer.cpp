@@ -139,12 +139,8 @@ void Renderer::Visit(Element& e, const Place& outer) {
 }
 
 int Renderer::AddClip(const Element& e, const Place& place, const Rect& bounds) {
-    const Resolved& s = e._style;
-    const float most = std::min(e._layout.width, e._layout.height);
-    const float radii[4] = {s.TopLeftRadius.Of(most), s.TopRightRadius.Of(most),
-                            s.BottomRightRadius.Of(most), s.BottomLeftRadius.Of(most)};
     _list.Clips.push_back({.Transform = place.Transform,
-                           .Inside = RoundedRect(e.LocalBound(), radii),
+                           .Inside = RoundedRect(e.LocalBound(), CornerRadii(e)),
                            .Bounds = bounds,
                            .Outer = place.Clip});
     return static_cast<int>(_list.Clips.size()) - 1;

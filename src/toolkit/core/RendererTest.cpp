@@ -45,6 +45,7 @@ TEST(Renderer, PaintsWhatTheStyleSays) {
         {all, "width: 20; height: 4; background-color: #f00; rotate: 90deg; top: 8", 0xFFFF0000},
         {"width: 5; height: 5; overflow: hidden",
          "flex-shrink: 0;" + all + "background-color: #f00", 0xFF000000},
+        {all + "overflow: hidden; border-radius: 99px", all + "background-color: #f00", 0xFFFF0000},
         {all + "grayscale: 1", all + "background-color: #f00", 0xFF4C4C4C},
         {all + "blur: 3", "width: 9; height: 20; background-color: #f00", 0xFF3E0000},
         {all, all + "background-color: #f00; material: swap _By 1", 0xFF0000FF},
