@@ -393,6 +393,10 @@ TEST_F(FeaturesPictureTest, BloomAndVignetteChangeThePicture) {
     EXPECT_EQ(ColorAt(12, 32)[0], 0);
     volume.SharedProfile = profile;
     EXPECT_GT(ColorAt(12, 32)[0], 20);
+    bloom.anamorphicRatio.Override(1);
+    const int wide = ColorAt(12, 32)[0];
+    bloom.anamorphicRatio.Override(-1);
+    EXPECT_GT(wide, ColorAt(12, 32)[0]);
     MxRenderingConfig::Instance.postFxFlags = MxPostFxFlags::None;
     EXPECT_EQ(ColorAt(12, 32)[0], 0);
     MxRenderingConfig::Instance = {};

@@ -132,8 +132,8 @@ engine::Texture* MxBuiltinPostProcessFeature::Pass::DrawBloom(engine::CameraView
         return std::max(static_cast<int>(static_cast<float>(pixels) / (2 + 2 * std::max(by, 0.f))),
                         1);
     };
-    int width = narrowed(view.Color()->Width(), -ratio);
-    int height = narrowed(view.Color()->Height(), ratio);
+    int width = narrowed(view.Color()->Width(), ratio);
+    int height = narrowed(view.Color()->Height(), -ratio);
     const float size = std::log2(static_cast<float>(std::max(width, height))) +
                        std::clamp(bloom.diffusion.value, 1.f, 10.f) - 10;
     const int count = std::clamp(static_cast<int>(size), 1, 8);
