@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "base/CompositeFormat.h"
+#include "base/Text.h"
 #include "engine/assets/AddressableManager.h"
 #include "engine/core/World.h"
 #include "engine/device/Log.h"
@@ -175,7 +176,10 @@ TimelineInstanceID TimelineController::Play(TimelineController& target, std::str
     sound.IgnoreSpeedModifier = true;
     sound.WrapModeOverride = options.WrapModeOverride;
     const bool isHeard = Play(target, _sounds, event, run, sound);
-    if (isHeard) target._activePlayers.back().Accompanies = isSeen;
+    if (isHeard) {
+        target._activePlayers.back().IsSound = true;
+        target._activePlayers.back().Accompanies = isSeen;
+    }
     return isSeen || isHeard ? run : TimelineInstanceID();
 }
 
@@ -392,12 +396,13 @@ void TimelineController::SetDiagnosticParticleSystemRenderersEnabled(bool enable
 
 void TimelineController::GetDebugString(std::string& text) const {
     for (const ActivePlayer& active : _activePlayers) {
-        if (!active.Player) continue;
+        if (!active.Player || active.Accompanies) continue;
         const TimelineDirector& director = *active.Player->Director();
         const double share = director.Duration > 0 ? director.Time() / director.Duration : 0;
         text += base::CompositeFormat("[{0}]{1} {2:0.00}({3:0.00}), {4} ", active.Run.InstanceID,
-                                      director.Name(), director.Time() * 60., share,
-                                      director.IsPlaying());
+                                      base::ReplaceAll(director.Name(), "(Clone)", ""),
+                                      director.Time() * 60., share, director.IsPlaying());
+        if (active.IsSound) text += "(AUDIO-ONLY) ";
         if (!active.Player->SceneNode().ActiveInHierarchy()) text += "PAUSED";
         if (active.Player->Run() && !active.IsLive()) text += "EVICTED";
         text += "\n";

@@ -155,7 +155,8 @@ private:
         engine::Ref<TimelinePlayer> Player;
         int Tag = 0;
         bool IgnoreSpeedModifier = false;
-        bool Accompanies = false;  ///< ends together with the visible part
+        bool IsSound = false;
+        bool Accompanies = false;  ///< a sound that ends together with the visible part
 
         /// Returns whether the run still has its player, which another run may have taken over.
         bool IsLive() const { return Player && Player->Run() == Run; }

@@ -182,6 +182,11 @@ TEST_F(Timelines, CanConsistOfSounds) {
     EXPECT_TRUE(Controller->IsFullyIdle());
 
     const TimelineInstanceID alone = Play("hum");
+    Play("flash");
+    std::string runs;
+    Controller->GetDebugString(runs);
+    EXPECT_NE(runs.find("]hum 0.00(0.00), True (AUDIO-ONLY) \n"), runs.npos) << runs;
+    EXPECT_EQ(std::ranges::count(runs, '\n'), 2) << runs;
     Run(40);
     EXPECT_EQ(Running(), "hum ");
     EXPECT_TRUE(Controller->Stop(alone));
