@@ -318,7 +318,7 @@ TEST_F(HitsOnScreen, LeakNoEffectsOverABadNetwork) {
     int errors = 0;
     const auto differences =
         Runners::Instance().ChecksumErrors().Subscribe([&](const auto&) { ++errors; });
-    Begin({.Delay = 70ms, .Jitter = 60ms, .Loss = 0.1}, bot(1), bot(2));
+    Begin({.Delay = 70ms, .Jitter = 60ms, .Loss = 0.1}, bot(1), bot(3));
     int hits = 0;
     std::string last;
     for (int tick = 0; tick < End + 240 && !HasFailure(); ++tick) {

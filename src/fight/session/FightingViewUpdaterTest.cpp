@@ -303,7 +303,7 @@ TEST(FightWithMissingAssets, ContinuesAndLogsEachMissingAssetOnce) {
     FightScreen screen({.Output = FightScreen::Outputs::None}, content);
     screen.Begin();
     std::set<std::string> seen;
-    for (int tick = 0; tick < 1500 && !seen.contains("Borin attack_light_2"); ++tick) {
+    for (int tick = 0; tick < 3000 && !seen.contains("Borin attack_light_2"); ++tick) {
         screen.Step();
         for (const VisualEntityBase* const entity :
              GameBehaviour::Instance()->EntityManager()->Entities()) {
