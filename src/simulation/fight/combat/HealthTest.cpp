@@ -8,6 +8,7 @@
 #include "simulation/fight/fighters/RoundResultUtils.h"
 #include "simulation/fight/fighters/WorldStateMachine.h"
 #include "simulation/fight/fighters/WorldStates.h"
+#include "simulation/model/Events.h"
 #include "simulation/model/NodeComponents.h"
 #include "simulation/testing/TestSimulation.h"
 #include "simulation/variables/VariablesService.h"
