@@ -27,7 +27,7 @@ TEST(InputSystem, CombinesButtonsIntoOneIntent) {
         {MediumAttack | Launcher, IntentType::Launcher},
         {Launcher | Block, IntentType::Block},
         {Block | Dodge, IntentType::Dodge},
-        {Dodge | ChargeUpAction, IntentType::Dodge},  // there is no gauge action to charge
+        {Dodge | ChargeUpAction, IntentType::ChargeUpActionCharge},
     };
     TestFight fight;
     Frame& f = fight.F;
@@ -167,7 +167,7 @@ TEST(IntentSystem, ConvertsIntentsIntoAvailableActions) {
         {nothing, IntentType::Special, {ActionType::Unblock}, true},
         {energy, IntentType::Special, {ActionType::Special, 0}},
         {frozenWithEnergy, IntentType::Special, {ActionType::None}, true},
-        {nothing, IntentType::ChargeUpAction, {ActionType::Unblock}, true},
+        {nothing, IntentType::ChargeUpAction, {ActionType::ChargeUpAction}},
         {nothing, IntentType::ChargeUpActionRelease, {ActionType::Unblock}},
         {frozenWhileCharging,
          IntentType::ChargeUpActionRelease,

@@ -136,7 +136,7 @@ TEST(Opponent, PressesTheButtonsOfItsActions) {
         {LongIdle, 0, 1, Any, "None -1 1"},
         {Blockbreaker, 0, 1, InRange, "Launcher -1 0"},
         {Blockbreaker, 0, 3, InRange, ""},
-        {ChargeUpAction, 0, 1, Any, ""},
+        {ChargeUpAction, 0, 1, Any, "ChargeUpAction -1 0"},
     };
     Bout bout;
     Frame& f = bout.F;
