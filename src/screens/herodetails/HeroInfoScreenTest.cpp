@@ -1,3 +1,4 @@
+#include "engine/audio/AudioManager.h"
 #include "engine/device/Log.h"
 #include "screens/herodetails/HeroDetailsPage.h"
 #include "screens/herodetails/HeroInfoDataBuilder.h"
@@ -53,6 +54,18 @@ TEST_F(HeroScreens, ASwipeLeadsToTheNextHeroOnceThisOneStandsThere) {
         EXPECT_EQ(now->Hero->TemplateID(), shown);
         EXPECT_EQ(now->Pages[now->PageIndex].Name, "bio");
     }
+}
+
+TEST_F(HeroScreens, PlayASoundWhenTheyOpenToImproveAHero) {
+    const ICharacterPtr torv = Own("torv");
+    Begin();
+    engine::AudioManager sounds(nullptr);  // logs each unknown sound once
+    bool isHeard = false;
+    const auto log = engine::Log::Listen([&](const engine::Log::Message& message) {
+        isHeard |= message.Text.find("UI_TeamSelect_Open") != std::string::npos;
+    });
+    player->Show<RankUpScreen>(std::make_shared<RankUpScreenData>(torv));
+    EXPECT_TRUE(isHeard);
 }
 
 TEST_F(HeroScreens, WhoIsFedKeepsTheMealUntilItIsEaten) {

@@ -11,7 +11,6 @@
 #include "ui/core/utils/TrovHeaderData.h"
 #include "ui/foundation/elements/WhileAlive.h"
 #include "ui/foundation/screens/ScreenManager.h"
-#include "ui/foundation/services/AudioEvents.h"
 #include "ui/widgets/base/RarityLook.h"
 #include "ui/widgets/base/TrovImage.h"
 #include "ui/widgets/buttons/StandardButton.h"

@@ -2,6 +2,7 @@
 
 #include "screens/herodetails/HeroMeal.h"
 #include "ui/core/utils/StagedScreen.h"
+#include "ui/foundation/services/AudioEvents.h"
 #include "ui/foundation/tooltips/TooltipDecorator.h"
 #include "ui/foundation/tween/Animation.h"
 #include "ui/widgets/texts/TrovBasicTooltip.h"
@@ -15,6 +16,17 @@ struct HeroProgressScreenData : ScreenData {
     const heroes::ICharacterPtr CharacterData;
 };
 
+/// The base of screens that improve a hero. They have a sound of their own when they open.
+template <class T>
+class HeroProgressScreen : public StagedScreen<T> {
+public:
+    std::shared_ptr<engine::Sequence> ShowSequence(ScreenBase::Callback done,
+                                                   ScreenBase::Direction direction) override {
+        PlayAudioEvent("event:/Sfx/_UI/Team Select/UI_TeamSelect_Open");
+        return StagedScreen<T>::ShowSequence(std::move(done), direction);
+    }
+};
+
 struct LevelUpScreenData : HeroProgressScreenData {
     explicit LevelUpScreenData(heroes::ICharacterPtr hero = {})
         : HeroProgressScreenData(std::move(hero)) {}
@@ -22,7 +34,7 @@ struct LevelUpScreenData : HeroProgressScreenData {
 
 /// Lets the player feed a hero, and previews what the hero would gain. A new level is celebrated.
 /// At the hero's level gate, the screen only offers to raise the rank.
-class LevelUpScreen : public StagedScreen<LevelUpScreenData> {
+class LevelUpScreen : public HeroProgressScreen<LevelUpScreenData> {
 protected:
     void Bind() override;
     Parts PartsIn() override;

@@ -35,7 +35,7 @@ private:
 };
 
 /// Lets the player pay for a hero's next rank, which raises the hero's level limit.
-class RankUpScreen : public StagedScreen<RankUpScreenData> {
+class RankUpScreen : public HeroProgressScreen<RankUpScreenData> {
 public:
     /// Asks the player to confirm the new rank, and then opens the hero's `LevelUpScreen`.
     static void AskToRankUp(const heroes::ICharacterPtr& hero);
