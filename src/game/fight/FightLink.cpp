@@ -19,6 +19,8 @@
 #include "game/fight/FightStart.h"
 #include "game/fight/LattixDesyncTelemetry.h"
 #include "game/flow/GameStateManager.h"
+#include "heroes/roster/CharactersManager.h"
+#include "platform/core/Root.h"
 #include "screens/hud/Hud.h"
 #include "simulation/fight/fighters/GameplayTuning.h"
 #include "simulation/fight/fighters/Pets.h"
@@ -75,6 +77,17 @@ std::string IconOf(const simulation::SpecialAttack* special) {
     return ui::Utils::AddressableResourceExists(icon) ? icon : "icon-star";
 }
 
+/// Returns the portraits that scripts can show instead of the hero's usual one.
+std::vector<std::string> AlternatePortraitsOf(const std::string& heroID) {
+    const auto root = ui::GameUIManager::Instance().Store.State()->ZEKRoot.lock();
+    if (!root) return {};
+    const auto& roster = root->MustGetManagerOfType<heroes::CharactersManager>();
+    const auto hero = roster.TemplateMap().Find(heroID);
+    if (!hero) return {};
+    const auto& portraits = hero->presentable().alternate_portraits();
+    return {portraits.begin(), portraits.end()};
+}
+
 void DescribeTeam(const fight::VisualTeam* team, ui::PresentableFightData::Fighter& main,
                   ui::PresentableFightData::Fighter& bench, std::string& playerName) {
     const simulation::Session* const game = fight::LattixUtils::GetLattixGame();
@@ -90,7 +103,10 @@ void DescribeTeam(const fight::VisualTeam* team, ui::PresentableFightData::Fight
         if (!shown || index == 2) continue;
         auto& fighter = (index == 0 ? main : bench).emplace();
         fighter.Name = shown->CharacterName();
-        if (shown->Presentable()) fighter.Portrait = shown->Presentable()->CharacterIcon;
+        if (const auto* const presentable = shown->Presentable()) {
+            fighter.Portrait = presentable->CharacterIcon;
+            fighter.AltPortrait = AlternatePortraitsOf(presentable->ServerID);
+        }
         fighter.HudPortraitLeft = fighter.HudPortraitRight = fighter.Portrait;
         if (player) {
             const auto& setup = index == 0 ? player->MainCharacter : player->BenchCharacter;

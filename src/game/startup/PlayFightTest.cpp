@@ -129,6 +129,8 @@ TEST_F(Fights, GoFromTheHomeScreenThroughAFightAndBack) {
             // All shaders must have been prewarmed by now.
             EXPECT_GT(render::MxShaderPrewarmPhase::CloseFrame(), begin);
             winners.push_back(event.WinningTeam);
+            const auto shown = ui::GameUIManager::Instance().Store.State()->FightPresentableData;
+            EXPECT_EQ(shown->LeftMain->AltPortrait, std::vector<std::string>{"aska_tide_portrait"});
             if (const auto record = fight.CreateReplay()) file.LattixReplay = *record;
         });
     const int before = menus->VerifiedFrame()->Number();
