@@ -93,6 +93,19 @@ TEST(VisualElement, ComesBackAsItsDataSayWhereverTheyHaveHiddenIt) {
     }
 }
 
+TEST(VisualElement, ReplacesTheClassThatItsItemHasAdded) {
+    Panel panel;
+    const auto element = panel.Add<VisualElementWithSubscriptionsOf<ItemVisualElementData>>();
+    const auto item = std::make_shared<ItemVisualElementData>();
+    item->SetItemClassName("first");
+    element->SetDataSource(item);
+    panel.Tick(0);
+    EXPECT_TRUE(element->HasClass("first"));
+    item->SetItemClassName("second");
+    EXPECT_TRUE(element->HasClass("second"));
+    EXPECT_FALSE(element->HasClass("first"));
+}
+
 TEST(VisualElement, ConcealsItselfUntilItsOwnerRevealsIt) {
     Panel panel;
     const auto element = std::make_shared<PriceElement>();

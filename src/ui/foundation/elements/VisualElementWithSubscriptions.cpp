@@ -7,6 +7,7 @@
 #include "engine/device/Log.h"
 #include "toolkit/controls/Label.h"
 #include "toolkit/core/Attributes.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/items/ItemVisualElementData.h"
 
 namespace ui {
@@ -192,17 +193,12 @@ void VisualElementWithSubscriptions::RegisterItemCallbacks() {
        [this](const auto& item) { EnableClass("item--selected", item.IsItemSelected()); });
     on("IsItemDisabled",
        [this](const auto& item) { EnableClass("item--disabled", item.IsItemDisabled()); });
-    on("ItemClassName", [this](const auto& item) {
-        RemoveClass(item.ItemClassNameToRemove());
-        AddClass(item.ItemClassName());
-    });
+    on("ItemClassName",
+       [this](const auto& item) { ReplaceClass(this, _itemClass, item.ItemClassName()); });
 }
 
-void VisualElementWithSubscriptions::ChangeItem(VisualElementData* previous,
-                                                VisualElementData* next) {
-    if (const auto* item = dynamic_cast<ItemVisualElementData*>(previous)) {
-        RemoveClass(item->ItemClassName());
-    }
+void VisualElementWithSubscriptions::ChangeItem(VisualElementData* next) {
+    ReplaceClass(this, _itemClass, "");
     if (auto* computing = dynamic_cast<VisualElementDataWithComputedProperties*>(next)) {
         computing->UpdateComputedProperties();
     }

@@ -112,7 +112,7 @@ protected:
     /// Used by typed elements whose data is an `ItemVisualElementData`. They set the element's
     /// style classes according to the item.
     void RegisterItemCallbacks();
-    void ChangeItem(VisualElementData* previous, VisualElementData* next);
+    void ChangeItem(VisualElementData* next);
 
     /// For elements that initialize themselves before their first layout.
     void SetInitialized(bool initialized) { _isInitialized = initialized; }
@@ -131,6 +131,7 @@ private:
     bool _isInitialized = false, _isAttached = false, _isBound = false, _isRevealed = false;
     bool _revealRequested = false;
     bool _concealUntilRevealed = false;
+    std::string _itemClass;  // the class that the current item has added
     std::vector<std::pair<std::string, std::function<void()>>> _propertyCallbacks;
     VisualElementDataPtr _subscribedSource;
     std::shared_ptr<DataSourceChangedBinding> _dataSourceBinding;

@@ -39,7 +39,7 @@ protected:
     }
     void PreVisualElementDataSourceChanged(const VisualElementDataPtr& previous,
                                            const VisualElementDataPtr& next) override {
-        if (!_skipItemCallbacks) this->ChangeItem(previous.get(), next.get());
+        if (!_skipItemCallbacks) this->ChangeItem(next.get());
     }
     bool OnVisualElementDataSourceChanged(const VisualElementDataPtr& data) override {
         return OnDataSourceChanged(dynamic_cast<T*>(data.get()));
