@@ -3,6 +3,7 @@
 #include "economy/objectives/ObjectivesManager.h"
 #include "heroes/roster/CharactersManager.h"
 #include "localserver/Interceptor.h"
+#include "localserver/MissionsService.h"
 #include "localserver/TrialsService.h"
 #include "missions/campaigns/CampaignManager.h"
 #include "missions/state/MissionManager.h"
@@ -15,6 +16,7 @@
 #include "screens/trials/TrialsSelectScreen.h"
 #include "screens/trials/TrialsTeamSelectScreen.h"
 #include "toolkit/controls/ScrollView.h"
+#include "trov/assets/fighting/common/encounters/encounters.pb.h"
 #include "trov/services/trials/game/v1/trials.pb.h"
 #include "ui/core/messages/TrialMessages.h"
 #include "ui/core/store/Actions.h"
@@ -194,6 +196,32 @@ TEST_F(TrialsScreenTest, TheLastChoiceOfHeroesTellsWhatAWinIsWorth) {
     asked[0].OnPreview(answer("points: 20 win_points: 20 energy_mult: 1 hero_pips: 1"));
     EXPECT_EQ(data->PointsText() + " " + data->EnergyMultText(), "45 +50%");
     EXPECT_EQ(cards[0]->Pips(), 2);
+}
+
+TEST_F(TrialsScreenTest, RefreshesThePreviewOfPointsAfterHeals) {
+    client.Server.Players.Run("me", [this](localserver::Player& me) {
+        auto& missions = client.Server.Get<localserver::MissionsService>();
+        auto fights = missions.FightsOn(me, "trial-embers");
+        auto& hurt = *fights.add_team_characters();
+        hurt.set_character(team[0]);
+        hurt.mutable_health()->set_value(1 << 15);
+        missions.SetFightsOn(me, "trial-embers", fights);
+    });
+    trials.GetTrialState("embers").Get();
+    TestScreens player;
+    int previews = 0;
+    const auto sub = GameUIManager::OnUIMessage<TrialsPreviewPointsMessage>().Subscribe(
+        [&previews](const TrialsPreviewPointsMessage& message) {
+            if (!message.HeroIds.empty()) ++previews;
+        });
+    player.Tap(*Open(player, "embers").Q({}, "encounter-node--choosable"));
+    player.Run(1.5f);
+    player.Press("team-select-from-roster-screen__heal");
+    ASSERT_EQ(player.Screens->TopOfOverlayStackID(), "FighterSelectConsumablesScreen");
+    EXPECT_EQ(previews, 1);
+    player.Screens->CloseAllOverlays();
+    player.Run(1);
+    EXPECT_EQ(previews, 2);
 }
 
 TEST_F(TrialsScreenTest, TrialsOpenAndEndWhileThePlayerLooks) {

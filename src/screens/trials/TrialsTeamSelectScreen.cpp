@@ -43,7 +43,6 @@ void TrialsTeamSelectScreen::Bind() {
     RegisterPropertyChangeCallback("ClearsTier", [this] {
         SetVisible(Q("trials-team-select__clear-row"), Trial().ClearsTier());
     });
-    _previewed.clear();
     FighterSelectFromTeamScreen::Bind();
 }
 
@@ -70,22 +69,16 @@ modes::CharactersWithHealth TrialsTeamSelectScreen::Roster() const {
 }
 
 void TrialsTeamSelectScreen::RefreshPointsPreview() {
-    std::vector<std::string> heroes;
-    for (const auto& hero : Trial().HomeFighters->Team()) heroes.push_back(hero->ID());
-    if (heroes == _previewed) return;
-    _previewed = heroes;
-    if (heroes.empty()) {
+    TrialsPreviewPointsMessage message;
+    message.TrialId = Trial().TrialId;
+    for (const auto& hero : Trial().HomeFighters->Team()) message.HeroIds.push_back(hero->ID());
+    if (message.HeroIds.empty()) {
         _preview.Drop();
         return ApplyPointsPreview({});
     }
-    TrialsPreviewPointsMessage message;
-    message.TrialId = Trial().TrialId;
-    message.HeroIds = std::move(heroes);
     message.OnPreview = WhileLatest(
         *this, _preview, [this](const Preview& preview) { ApplyPointsPreview(preview); });
-    GameUIManager::SendUIMessage(std::move(message), nullptr, WhileAlive(*this, [this] {
-                                     _previewed.clear();  // the next choice requests it again
-                                 }));
+    GameUIManager::SendUIMessage(std::move(message));
 }
 
 void TrialsTeamSelectScreen::ApplyPointsPreview(const Preview& preview) {

@@ -45,7 +45,6 @@ private:
     void RefreshPointsPreview();
     void ApplyPointsPreview(const Preview& preview);
 
-    std::vector<std::string> _previewed;  ///< IDs of the heroes in the last preview
     LatestRequest _preview;
 };
 
