@@ -126,13 +126,22 @@ void ObjectivesService::HandleDebug(Server& server) {
 
 void ObjectivesService::BeginAnew(Player& player, const std::string& category) {
     SavedObjectives& saved = Of(player);
+    const Definitions all = All();
     DeletedObjectives deleted;
-    for (const auto& [id, objective] : All()) {
+    for (const auto& [id, objective] : all) {
         if (objective->category() != category) continue;
         if (saved.mutable_states()->erase(id) > 0) deleted.add_objective_i_ds(id);
     }
     saved.mutable_next_issue_at()->erase(category);
     player.Push(deleted);
+    // Clients hide deleted objectives, but those that needn't be issued are active again.
+    ObjectivesUpdate active;
+    for (const std::string& id : deleted.objective_i_ds()) {
+        if (const auto* const state = FindActive(player, id, all)) {
+            *active.add_objective_states() = *state;
+        }
+    }
+    if (!active.objective_states().empty()) player.Push(active);
 }
 
 ObjectivesService::Definitions ObjectivesService::All() const {

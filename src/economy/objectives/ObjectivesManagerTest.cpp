@@ -159,6 +159,21 @@ TEST_F(ObjectivesManagerTest, APlayerCompletesAChainAndClaimsItsRewards) {
     WaitFor([&] { return Seen().starts_with("daily/win act 0/2, story/sea/chain com 2/0"); });
 }
 
+TEST_F(ObjectivesManagerTest, ImmediateObjectivesStayVisibleWhenTheirCategoryIsReset) {
+    client.Server.Get<localserver::ObjectivesService>();
+    PutCategory("season", "activation {mode: ACTIVATION_MODE_IMMEDIATE}");
+    PutObjective(
+        "category: 'season' name: 'sail' active: true objective_type: 'sail' num_steps: 3");
+    client.LoadAssets();
+    Login();
+    Do("sail");
+    WaitFor([&] { return Seen() == "season/sail act 1/3"; });
+    client.Get<DebugObjectivesManager>().Debug_ResetCategory("season").Get();
+    WaitFor([&] { return Seen() == "season/sail act 0/3"; });
+    Do("sail");
+    WaitFor([&] { return Seen() == "season/sail act 1/3"; });
+}
+
 TEST_F(ObjectivesManagerTest, DevelopersChangeWhatThePlayerHas) {
     client.Server.Get<localserver::ObjectivesService>();
     PutCategory("daily",
