@@ -1,6 +1,7 @@
 #include "screens/heroes/SpecialMoveModals.h"
 
 #include "heroes/roster/CharactersManager.h"
+#include "heroes/schemas/Characters.h"
 #include "screens/heroes/HeroCardGrid.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
@@ -20,17 +21,17 @@ bool SpecialMoveDetailsModal::OnDataSourceChanged(SpecialMoveDetailsModalData* d
 }
 
 bool SpecialMoveTokenDetailsModal::OnDataSourceChanged(SpecialMoveTokenDetailsModalData* data) {
+    namespace common = trov::assets::characters::common;
     const auto* const manager = GameUIManager::ManagerOfType<heroes::CharactersManager>();
     std::vector<heroes::ICharacterPtr> heroes;
     if (data && manager) {
         for (const auto& [hero, asset] : manager->GetSpecialMovesForToken(data->SpecialMoveToken)) {
-            const auto shown = manager->CreateCharacterProxy(hero, "", {1, 1, 0});
             if (heroes.empty()) {
-                const auto move = shown->GetSpecialMove(asset->special_move_i_d());
-                WriteText(*this, "special-move-token-details__name", move->Name());
-                WriteText(*this, "special-move-token-details__description", move->Description());
+                WriteText(*this, "special-move-token-details__name", common::Name(*asset));
+                WriteText(*this, "special-move-token-details__description",
+                          common::Description(*asset));
             }
-            heroes.push_back(shown);
+            heroes.push_back(manager->CreateCharacterProxy(hero, "", {1, 1, 0}));
         }
     }
     const auto grid = std::make_shared<HeroCardGridData>();
