@@ -7,7 +7,6 @@
 #include "localserver/LeaderboardsService.h"
 #include "localserver/ListsService.h"
 #include "localserver/LoginService.h"
-#include "localserver/NotificationsService.h"
 #include "localserver/ProfileService.h"
 #include "localserver/Server.h"
 #include "localserver/players.pb.h"
@@ -42,7 +41,6 @@ std::string Filter(std::string text) {
 DiscordService::DiscordService(Server& server)
     : _server(server),
       _network(server.Get<DiscordNetwork>()),
-      _notifications(server.Get<NotificationsService>()),
       _profiles(server.Get<ProfileService>()) {
     server.Get<LeaderboardsService>().IsFriend = [](Player& player, const std::string& otherId) {
         return std::ranges::count(player.State<Link>().friends(), otherId) > 0;
@@ -87,8 +85,11 @@ DiscordService::DiscordService(Server& server)
                       return Empty();
                   });
     server.Handle(DiscordServiceMethods::LockIncomingGameInvites,
-                  [](const LockIncomingGameInvitesRequest& request, Player& player) {
+                  [this](const LockIncomingGameInvitesRequest& request, Player& player) {
                       player.State<Link>().set_is_locked(request.lock());
+                      ProfileService::Value isLocked;
+                      isLocked.set_bool_value(request.lock());
+                      _profiles.Set(player, "block_incoming_requests", std::move(isLocked));
                       return Empty();
                   });
     server.Handle(DiscordServiceMethods::DeclineGameInvite,
@@ -140,12 +141,8 @@ uint64_t DiscordService::AccountOf(Player& player) {
 
 void DiscordService::SetAccount(Player& player, uint64_t id) {
     player.State<Link>().set_discord_id(id);
+    // Others need the new id to answer the player's request or to unblock the player.
     _profiles.Set(player, "discord_id", std::to_string(id));
-    // Notify everybody, because other users need the new id to answer the player's request or to
-    // unblock the player.
-    zek::assets::profile::common::PlayerProfileChanged push;
-    *push.mutable_profile() = _profiles.Of(player);
-    _server.Players.Then([this, push] { _notifications.Push(push); });
 }
 
 GetTokenResponse DiscordService::GetToken(const GetTokenRequest& request, Player& player) {

@@ -8,7 +8,6 @@
 namespace localserver {
 
 class DiscordNetwork;
-class NotificationsService;
 class Player;
 class ProfileService;
 class Server;
@@ -43,7 +42,6 @@ private:
 
     Server& _server;
     DiscordNetwork& _network;
-    NotificationsService& _notifications;
     ProfileService& _profiles;
 };
 

@@ -5,6 +5,7 @@
 #include "base/CompositeFormat.h"
 #include "base/Crypto.h"
 #include "localserver/AssetsService.h"
+#include "localserver/NotificationsService.h"
 #include "localserver/Server.h"
 #include "zek/assets/profile/common/playerprofile.pb.h"
 #include "zek/services/profile/game/v1/playerprofile.methods.h"
@@ -14,7 +15,9 @@ namespace localserver {
 using namespace zek::services::profile::game::v1;
 
 ProfileService::ProfileService(Server& server)
-    : _server(server), _assets(server.Get<AssetsService>()) {
+    : _server(server),
+      _assets(server.Get<AssetsService>()),
+      _notifications(server.Get<NotificationsService>()) {
     server.Handle(ProfileServiceMethods::Lookup, [this](const LookupRequest& request, Player&) {
         LookupResponse response;
         for (const std::string& id : request.entity_i_ds()) {
@@ -65,6 +68,9 @@ void ProfileService::Set(Player& player, const std::string& key, Value value) {
     zek::assets::profile::common::PlayerProfileChanged push;
     *push.mutable_profile() = profile;
     player.Push(push);
+    _server.Players.Then([this, push, id = player.Id()] {
+        if (_notifications.IsOtherConnected(id)) _notifications.Push(push);
+    });
 }
 
 void ProfileService::Set(Player& player, const std::string& key, const std::string& text) {

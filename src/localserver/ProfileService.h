@@ -10,6 +10,7 @@
 namespace localserver {
 
 class AssetsService;
+class NotificationsService;
 class Player;
 class Server;
 
@@ -32,13 +33,15 @@ public:
     PlayerProfile Of(Player& player) const;
     /// Returns an empty string if there is no such player.
     std::string NameOf(const std::string& id);
-    /// Sets a detail of the profile and notifies the player's clients.
+    /// Sets a detail of the profile and notifies all clients, because they keep the profiles of
+    /// other players, too.
     void Set(Player& player, const std::string& key, Value value);
     void Set(Player& player, const std::string& key, const std::string& text);
 
 private:
     Server& _server;
     AssetsService& _assets;
+    NotificationsService& _notifications;
 };
 
 }  // namespace localserver

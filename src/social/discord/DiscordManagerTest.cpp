@@ -8,12 +8,14 @@
 #include "localserver/ListsService.h"
 #include "localserver/PackConfig.h"
 #include "localserver/ProfileService.h"
+#include "platform/notifications/PlayerProfileManager.h"
 #include "social/assets/lists/common/lists.pb.h"
 #include "social/assets/presence/common/presence.pb.h"
 #include "social/discord/DiscordExceptions.h"
 #include "social/discord/DiscordTesting.h"
 #include "social/lists/ISocialListsDebugManager.h"
 #include "social/services/discord/game/v1/discord.methods.h"
+#include "zek/assets/profile/common/playerprofile.pb.h"
 #include "zek/services/profile/game/v1/playerprofile.methods.h"
 
 namespace social {
@@ -365,6 +367,22 @@ TEST(DiscordManager, TheNextPlayerHasHisOwnPresence) {
     });
     EXPECT_EQ(seen->rich_presence().status(), "");
     EXPECT_EQ(test.Users.Get(evesId).user().display_name(), "eve");
+}
+
+TEST(DiscordManager, OtherPlayersSeeWhoTakesNoRequests) {
+    TestDiscord test;
+    auto& profiles = test.LogIn("ann").Get<platform::PlayerProfileManager>();
+    auto& bob = test.LogIn("bob");
+    test.Wait(profiles.GetPlayerAsync("bob"));
+    for (const bool isLocked : {true, false}) {
+        test.Wait(bob.Discord.LockInvites(isLocked));
+        test.RunUntil([&] {
+            const auto profile = profiles.GetPlayer("bob");
+            const auto& details = profile->details().fields();
+            const auto found = details.find("block_incoming_requests");
+            return found != details.end() && found->second.bool_value() == isLocked;
+        });
+    }
 }
 
 TEST(DiscordManager, InvitesFriendsToThePlayersActivity) {
