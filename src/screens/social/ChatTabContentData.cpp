@@ -149,6 +149,7 @@ void ChatTabContentData::OnChange(const social::ChatMessageChange& change) {
     if (change.Kind == social::ChatMessageChangeKind::Updated) return LoadHistory(true);
     std::erase_if(_history,
                   [&](const ChatMessagePtr& message) { return message->ID() == change.MessageId; });
+    if (_isLoading) LoadHistory(true);  // the reply may still contain the message
     RebuildMessages();
 }
 

@@ -150,6 +150,30 @@ TEST_F(FriendsScreenTest, AChatShowsWhatComesWhileItLoads) {
     RunUntil([&] { return count() == 3; });
 }
 
+TEST_F(FriendsScreenTest, AMessageDeletedWhileTheChatLoadsDoesNotReturn) {
+    const uint64_t me = Me.Discord.LocalUserDiscordId(), bob = Bob.Discord.LocalUserDiscordId();
+    const auto first = Discord.Users.Send(bob, me, "One").messages(0);
+    FriendsScreen& screen = Open(FriendsScreenState::OnlineFriendsTab, std::to_string(bob));
+    const auto count = [&] { return screen.All<MessageRow>().size(); };
+    RunUntil([&] { return count() == 1; });
+
+    // The reply with the history was created before the message was deleted.
+    const auto answer = Discord.Users.HoldNext(Request::kReadMessages);
+    const auto second = Discord.Users.Send(bob, me, "Two").messages(0);
+    Network::Answer old;
+    *old.add_messages() = second;
+    *old.add_messages() = first;
+    Discord.Users.RefuseNext(Request::kReadMessages, old);
+    const auto chat = MustQ<ChatThread>(screen).DataSourceOfType()->Chat();
+    const base::UtcTime sentAt = social::DiscordUtils::SnowflakeTime(second.id());
+    RunUntil([&] { return chat->LastMessageAt() == sentAt; });
+    Discord.Users.EditMessage(bob, me, first.id(), "");
+    RunUntil([&] { return count() == 0; });
+    answer();
+    RunUntil([&] { return ThreadOf(screen).ends_with(": Two\n"); });
+    EXPECT_EQ(count(), 1u);
+}
+
 TEST_F(FriendsScreenTest, WhoAsksInTheGameAndOnDiscordAsksOnce) {
     const uint64_t me = Me.Discord.LocalUserDiscordId();
     const uint64_t carl = Discord.LogIn("carl").Discord.LocalUserDiscordId();
