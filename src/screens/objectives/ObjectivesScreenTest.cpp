@@ -100,6 +100,19 @@ TEST_F(ObjectivesScreenTest, WhatCanBeClaimedComesFirstAndWhatHasBeenLast) {
     EXPECT_EQ(Dump(screen), others + "Win 50 encounters 0/50 done\nComplete 5 missions 0/5 done\n");
 }
 
+TEST_F(ObjectivesScreenTest, ArrowsLeadFromTaskToTask) {
+    TestScreens player;
+    auto& screen = Open(player, "voyage");
+    EXPECT_EQ(Dump(screen),
+              "Into the storm 0/3\nLight the lighthouse 0/1 go\nCross the night market 0/1 go\n"
+              "Find a way through the reef 0/1 go\n");
+    player.Tap(MustQ(screen, "objectives-state-tasks__next-task"));
+    player.Run(0.5f);
+    EXPECT_EQ(Dump(screen),
+              "Out with the tide 0/3\nWin 5 duels 0/5 go\nClose 3 rifts 0/3 go\n"
+              "Complete 8 missions 0/8 go\n");
+}
+
 TEST(ObjectivesComponent, ShowsWhatTheStoreHas) {
     TestScreens player;
     const auto list =
