@@ -3,6 +3,7 @@
 #include "pursuits/activities/ActivitiesManager.h"
 #include "screens/missions/StoriesTesting.h"
 #include "screens/missions/select/MissionDrawers.h"
+#include "ui/core/messages/MissionMessages.h"
 #include "ui/foundation/ShapesTesting.h"
 #include "ui/widgets/buttons/StandardButton.h"
 #include "ui/widgets/heroes/HeroTesting.h"
@@ -60,7 +61,15 @@ TEST_F(MissionDrawers, AskWhoeverIsInAnotherMission) {
     Tap(*drawer.Q("mission-select__prepare-button"));
     Run();
     EXPECT_EQ(prepared, 0);
-    EXPECT_EQ(Stage->Screens->TopOfOverlayStackID(), "MissionInProgressModal");
+    ASSERT_EQ(Stage->Screens->TopOfOverlayStackID(), "MissionInProgressModal");
+    for (auto* const each : Stage->Screens->OverlayScreens().back()->All<StandardButton>()) {
+        if (each->GetOrCreateData()->LabelText() != "GO TO MISSION") continue;
+        Tap(*each);
+        break;
+    }
+    Run();
+    EXPECT_TRUE(LastSent<TrovGoToMissionMessage>());
+    EXPECT_TRUE(Stage->Screens->OverlayScreens().empty()) << "the drawer would cover the map";
 }
 
 TEST_F(MissionDrawers, Look) {

@@ -8,6 +8,7 @@
 #include "missions/state/MissionManager.h"
 #include "pursuits/activities/ActivitiesManager.h"
 #include "screens/fightsetup/MissionStartHelper.h"
+#include "screens/missions/select/MissionDrawers.h"
 #include "screens/missions/select/MissionInProgressModal.h"
 #include "ui/core/messages/EconomyMessages.h"
 #include "ui/core/messages/MissionMessages.h"
@@ -99,6 +100,7 @@ base::Task<> ShowInProgress(MissionPtr running, ActivityWithState activity,
         GameUIManager::Instance().Store.Dispatch(SetSelectedCharacterIds(activity.Category, {}));
     };
     data->ResumeCallback = [activity] {
+        ScreenManager::Instance()->CloseOverlay<SideDrawerMissionSelect>();
         GameUIManager::SendUIMessage(TrovGoToMissionMessage(activity.ID));
     };
     screens->ShowOverlay<MissionInProgressModal>(data);
