@@ -113,6 +113,15 @@ TEST_F(Stories, UnfoldTheirBooksWhileTheyStillComeIn) {
     })) << "tutorials wait for it";
 }
 
+TEST_F(Stories, ReportAnOpenVolumeToTutorialsThatOpenItAgain) {
+    ShowVolumes();
+    Sent.clear();
+    ScreenManager::SendScreenMessage(std::make_shared<TrovOpenVolumeScreenMessage>("ebb"));
+    Run();
+    ASSERT_TRUE(LastSent<TrovFteEventMessage>());
+    EXPECT_EQ(LastSent<TrovFteEventMessage>()->Type, FteEventType::VolumeExpanded);
+}
+
 TEST_F(Stories, GoOnOneAtATime) {
     auto& screens = *Stage->Screens;
     const MissionPtr reef = Open("reef-run"), harbor = Open("harbor-lights");

@@ -33,6 +33,10 @@ constexpr struct {
 
 constexpr const char* spineClasses[] = {"harbour", "rooftop", "courtyard", "foundry", "default"};
 
+void ReportExpanded() {
+    GameUIManager::SendUIMessage(TrovFteEventMessage(FteEventType::VolumeExpanded));
+}
+
 }  // namespace
 
 Volume::Volume() : _press(*this, Look) {
@@ -84,7 +88,11 @@ void Volume::MakeBooks(const VolumeData::BookList& books) {
 
 void Volume::SetExpanded(bool isExpanded, bool skipAnim) {
     using namespace MarbolenTween;
-    if (!skipAnim && isExpanded == _isExpanded) return;  // an animation may still be running
+    if (!skipAnim && isExpanded == _isExpanded) {
+        // Tutorials that open a volume wait for this event, even if the volume is already open.
+        if (isExpanded && !_animExpand.IsPlaying()) ReportExpanded();
+        return;
+    }
     Element& holder = MustQ(*this, "book-holder");
     const bool wasExpanded = std::exchange(_isExpanded, isExpanded);
     EnableClass("volume--open", isExpanded);
@@ -105,11 +113,7 @@ void Volume::SetExpanded(bool isExpanded, bool skipAnim) {
         expand->Insert(start, ScaleFromTo(*book, 0.25f, 0.55f, 1, Ease::InOutQuad));
         start += 0.12f;
     }
-    if (isExpanded && !wasExpanded) {
-        expand->OnComplete = [] {
-            GameUIManager::SendUIMessage(TrovFteEventMessage(FteEventType::VolumeExpanded));
-        };
-    }
+    if (isExpanded && !wasExpanded) expand->OnComplete = ReportExpanded;
     if (skipAnim) _animExpand.End(true);
 }
 
