@@ -1,3 +1,5 @@
+#include "engine/audio/AudioManager.h"
+#include "engine/device/Log.h"
 #include "localserver/missions.pb.h"
 #include "missions/services/missions/game/v1/mission.pb.h"
 #include "pursuits/activities/ActivitiesManager.h"
@@ -120,6 +122,16 @@ TEST_F(Stories, ReportAnOpenVolumeToTutorialsThatOpenItAgain) {
     Run();
     ASSERT_TRUE(LastSent<TrovFteEventMessage>());
     EXPECT_EQ(LastSent<TrovFteEventMessage>()->Type, FteEventType::VolumeExpanded);
+}
+
+TEST_F(Stories, OpenTheSelectedVolumeWithItsSound) {
+    engine::AudioManager sounds(nullptr);  // logs each unknown sound once
+    bool isHeard = false;
+    const auto log = engine::Log::Listen([&](const engine::Log::Message& message) {
+        isHeard |= message.Text.find("UI_Volume_Open") != std::string::npos;
+    });
+    ShowVolumes();
+    EXPECT_TRUE(isHeard);
 }
 
 TEST_F(Stories, GoOnOneAtATime) {

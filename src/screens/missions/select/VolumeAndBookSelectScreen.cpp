@@ -85,7 +85,7 @@ void VolumeAndBookSelectScreen::ShowVolumes(const CampaignWithState& campaign) {
         volume->IsExpanded = volume->VolumeInfo() == campaign.CurrentVolume();
     }
     _menu->UpdateData();
-    ShowBackground(ScreenDirection::Forward);
+    PresentOpenVolume();
 }
 
 void VolumeAndBookSelectScreen::OnMessage(const ScreenMessage& message) {
@@ -98,11 +98,10 @@ void VolumeAndBookSelectScreen::OnMessage(const ScreenMessage& message) {
 void VolumeAndBookSelectScreen::Open(const VolumeDataPtr& volume) {
     _hasChosen = true;
     for (const VolumeDataPtr& other : _volumes) other->IsExpanded = other == volume;
-    PlayAudioEvent(volume ? "event:/Sfx/_UI/Home/UI_Volume_Open"
-                          : "event:/Sfx/_UI/Home/UI_Volume_Close");
     if (volume) {
-        ShowBackground(ScreenDirection::Forward);
+        PresentOpenVolume();
     } else {
+        PlayAudioEvent("event:/Sfx/_UI/Home/UI_Volume_Close");
         ScreenManager::Instance()->SetBackgroundType(TrovBackgroundType::PROFILE,
                                                      ScreenDirection::Backward);
     }
@@ -115,12 +114,13 @@ void VolumeAndBookSelectScreen::Open(const VolumeDataPtr& volume) {
              "evaluating mission requirements for volume " + volume->Id());
 }
 
-void VolumeAndBookSelectScreen::ShowBackground(ScreenDirection direction) {
+void VolumeAndBookSelectScreen::PresentOpenVolume() {
     const auto open = std::ranges::find_if(
         _volumes, [](const VolumeDataPtr& volume) { return volume->IsExpanded; });
     if (open == _volumes.end()) return;
+    PlayAudioEvent("event:/Sfx/_UI/Home/UI_Volume_Open");
     ScreenManager::Instance()->SetBackgroundType(GetBackgroundType((*open)->SpineType()),
-                                                 direction);
+                                                 ScreenDirection::Forward);
 }
 
 void VolumeAndBookSelectScreen::Select(Book& element) {

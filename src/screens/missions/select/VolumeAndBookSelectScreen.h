@@ -33,7 +33,8 @@ private:
     void ShowVolumes(const missions::campaigns::CampaignWithState& campaign);
     /// Null closes all volumes.
     void Open(const VolumeDataPtr& volume);
-    void ShowBackground(ScreenDirection direction);
+    /// Plays the sound of the open volume and shows its location behind the screen.
+    void PresentOpenVolume();
     void Select(Book& book);
 
     VolumeAndBookSelect* _menu = nullptr;
