@@ -8,6 +8,7 @@
 #include "base/TestFolder.h"
 #include "base/Text.h"
 #include "engine/device/Preferences.h"
+#include "game/handlers/HandlerFamilies.h"
 #include "localserver/LoginService.h"
 #include "localserver/Server.h"
 #include "platform/core/ClockManager.h"
@@ -52,6 +53,7 @@ std::map<std::string, std::string> Documents() {
 class TrovLoginListenerTest : public testing::Test {
 protected:
     TrovLoginListenerTest() {
+        UseHandlerFamilies();
         engine::Preferences::DeleteAll();
         Test.Interface.Documents().Registry().Add<AnyScreen>();
         Screens = &Test.AddScreens();
