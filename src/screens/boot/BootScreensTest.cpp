@@ -23,6 +23,7 @@
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/screens/BackButtonManager.h"
 #include "ui/widgets/ScreenTesting.h"
 #include "ui/widgets/buttons/StandardButton.h"
 #include "ui/widgets/inputs/TrovToggle.h"
@@ -143,6 +144,7 @@ TEST_F(BootScreens, ANoticeClosesOnceAndOnlyItsButtonKeepsItAway) {
              pointer(toolkit::PointerDownEvent(), {100, 100});
              pointer(toolkit::PointerUpEvent(), {101, 100});
          }},
+        {"back", [] { BackButtonManager::Get().TryGoBack(); }},
         {"button",
          [&] { Screens->CurrentScreen()->Q<StandardButton>()->Send(toolkit::ClickEvent()); }},
     };

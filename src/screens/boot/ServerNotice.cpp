@@ -23,6 +23,7 @@ void ServerNotice::OnInit() {
             ->SetIsVisible(notice.skippable());
     }
     if (auto* const timer = Q<NoticeCountdownTimer>()) timer->SetData(notice.duration_seconds());
+    Data()->OnBackOverride = WhileAlive(*this, [this] { CloseNotice(); });
 }
 
 void ServerNotice::Bind() {

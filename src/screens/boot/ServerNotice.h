@@ -7,9 +7,10 @@ namespace ui {
 
 class NoticeCountdownTimer;
 
-/// Shows a notice from the game's operators. It closes after a time, on a tap, or by its button;
-/// the button also keeps it from being shown again. Its document contains the labels "title-label"
-/// and "scroll-label", a `StandardButton` and a `NoticeCountdownTimer`.
+/// Shows a notice from the game's operators. It closes after a time, on a tap, with the device's
+/// back button, or by its own button, which also keeps it from being shown again. Its document
+/// contains the labels "title-label" and "scroll-label", a `StandardButton` and a
+/// `NoticeCountdownTimer`.
 class ServerNotice : public StagedScreen<ServerNoticeData> {
 public:
     std::shared_ptr<engine::Sequence> ShowSequence(Callback done, Direction direction) override;
