@@ -44,7 +44,11 @@ TEST(Home, LeadsToWhatIsNew) {
     // The store's content after the login
     ASSERT_TRUE(game.RunWhile([&] { return !state()->HomeScreenLayout; }));
     ASSERT_TRUE(game.RunWhile([&] { return state()->Bulletins.Entities().size() < 2; }));
-    EXPECT_EQ(state()->MotdMessages.Entities().size(), 3);
+    const auto messages = state()->MotdMessages.Entities();
+    EXPECT_EQ(messages.size(), 4);
+    EXPECT_EQ(std::ranges::count_if(
+                  messages, [](const auto& message) { return message->EndDate.has_value(); }),
+              1);
     EXPECT_FALSE(state()->HomeScreenSideNavs.Entities().empty());
 
     // The reward of the welcome mail
