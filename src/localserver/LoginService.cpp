@@ -7,9 +7,11 @@
 #include "base/Encoding.h"
 #include "base/Guid.h"
 #include "base/Json.h"
+#include "localserver/AssetsService.h"
 #include "localserver/NotificationsService.h"
 #include "localserver/Server.h"
 #include "localserver/players.pb.h"
+#include "zek/assets/login/common/login.pb.h"
 #include "zek/assets/login/common/login_errors.pb.h"
 #include "zek/services/errors/common/v1/errors.pb.h"
 #include "zek/services/login/game/v1/login.methods.h"
@@ -18,6 +20,7 @@ namespace localserver {
 
 using namespace std::chrono_literals;
 namespace v1 = zek::services::login::game::v1;
+using zek::assets::login::common::LegalDocument, zek::assets::login::common::LegalNotice;
 
 namespace {
 
@@ -73,10 +76,11 @@ std::string ReadDeviceToken(const std::string& token, base::UtcTime now) {
     throw Refusal("The device's token is not valid");
 }
 
-void AddDocument(v1::LoginTokenResponse& response, const std::string& id, const std::string& name) {
+/// Adds a document that new players have to accept.
+void AddDocument(v1::LoginTokenResponse& response, const std::string& id, AssetsService& assets) {
     auto& document = *response.add_docs();
+    if (const auto known = assets.Find<LegalDocument>(id)) document = *known;
     document.set_id(id);
-    document.mutable_name()->set_translated(name);
     document.set_version("1");
     document.set_requires_acceptance(true);
 }
@@ -85,6 +89,7 @@ void AddDocument(v1::LoginTokenResponse& response, const std::string& id, const 
 
 LoginService::LoginService(Server& server, IndexOf index)
     : _server(server),
+      _assets(server.Get<AssetsService>()),
       _notifications(server.Get<NotificationsService>()),
       _index(std::move(index)) {
     server.Handle(v1::GameLoginServiceMethods::LoginInit,
@@ -125,9 +130,13 @@ v1::LoginTokenResponse LoginService::LoginToken(const LoginTokenRequest& request
         LoginTokenResponse response;
         response.set_is_new_device(!account.has_installed_at());
         response.set_install_country("US");
+        for (const auto& [id, notice] : _assets.All<LegalNotice>(account.language())) {
+            *response.add_notices() = *notice;
+            response.mutable_notices()->rbegin()->set_id(id);
+        }
         if (!account.has_accepted_terms()) {
-            AddDocument(response, "terms", "Terms of Use");
-            AddDocument(response, "privacy", "Privacy Policy");
+            AddDocument(response, "terms", _assets);
+            AddDocument(response, "privacy", _assets);
         }
         if (!account.age()) {
             auto& ages = *response.add_age_range_options();

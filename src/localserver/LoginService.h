@@ -8,6 +8,7 @@
 
 namespace localserver {
 
+class AssetsService;
 class NotificationsService;
 class Player;
 class Server;
@@ -55,6 +56,7 @@ private:
     std::string Issue(const Ticket& ticket) const;
 
     Server& _server;
+    AssetsService& _assets;
     NotificationsService& _notifications;
     const IndexOf _index;
 };

@@ -14,6 +14,7 @@
 #include "economy/testing/ScriptedAppStore.h"
 #include "engine/audio/AudioGlobal.h"
 #include "engine/audio/AudioManager.h"
+#include "engine/device/Device.h"
 #include "engine/device/Preferences.h"
 #include "engine/services/Marketing.h"
 #include "events/services/leaderboards/game/v1/leaderboards.pb.h"
@@ -95,6 +96,26 @@ TEST(GameInitialization, LeadsFromTheStartToTheLoginAndHome) {
     EXPECT_TRUE(game.RunWhile([&] { return audio->IsLoadingBanks(); }));
     ui::PlayAudioEvent(ui::AudioEvents::Click);
     EXPECT_TRUE(std::ranges::count(audio->PlayingEvents(), ui::AudioEvents::Click));
+}
+
+TEST(GameInitialization, ShowsNoticesAndTheTermsBeforeTheFirstLogin) {
+    TestGame game({{"FirstGameState", "GameStateLaunch"}});
+    std::string opened;
+    engine::Device::Current().OpenUrl = [&](const std::string& url) { opened = url; };
+    ui::InputScript player(
+        "LanguageSelectScreen confirm-button\n"
+        "ServerNotice StandardButton\n"
+        "AgeVerificationScreen terms-of-service-label");
+    bool hadNotice = false;
+    EXPECT_TRUE(game.RunWhile([&] {
+        player.Play(game.Application->World().Input);
+        const auto* const screens = ui::ScreenManager::Instance();
+        hadNotice |= screens && screens->ActiveScreen() == "ServerNotice";
+        return opened.empty();
+    }));
+    EXPECT_TRUE(hadNotice);
+    EXPECT_TRUE(engine::Preferences::HasKey("ACKNOWLEDGED_photosensitivity"));
+    EXPECT_EQ(opened, "https://example.com/terms");
 }
 
 TEST(GameInitialization, LeadsFromTheLoginIntoTheFightOfATutorial) {
