@@ -205,7 +205,7 @@ protected:
 
 TEST_F(HitsOnScreen, EffectsAppearAtTheHitAndEnd) {
     Begin(0ms, {{200, LightAttack}, {203, None}}, {});
-    EXPECT_EQ(Watch(400), "206 hit\n239\n");
+    EXPECT_EQ(Watch(400), "206 hit\n235\n");
 }
 
 // A hit brings its attacker to the front, even if the opponent has started an attack since.
@@ -236,7 +236,7 @@ TEST_F(HitsOnScreen, AreRemovedIfARollbackUndoesThem) {
 TEST_F(HitsOnScreen, AreMirroredForTheSecondPlayer) {
     Join(_others, By({}));
     Join(Runners::Instance(), By({{200, LightAttack}, {203, None}}));
-    EXPECT_EQ(Watch(400), "206 hit\n239\n");
+    EXPECT_EQ(Watch(400), "206 hit\n235\n");
     const simulation::Frame& f = Frames::Of(*LattixUtils::GetLattixGame()).Shown();
     const VisualFighter& own = *GameBehaviour::GetLeftTeamMainFighter();
     const VisualFighter& other = *GameBehaviour::GetRightTeamMainFighter();

@@ -306,14 +306,16 @@ void TimelineController::UnpauseAll() {
 void TimelineController::SetPlaybackSpeed(float speed) {
     _speed = speed;
     for (const ActivePlayer& active : _activePlayers) {
-        if (!active.IgnoreSpeedModifier && active.IsLive()) {
-            active.Player->Director()->SetSpeed(speed);
-        }
+        if (!active.IsLive()) continue;
+        active.Player->Director()->SetSpeed(active.IgnoreSpeedModifier ? 1 : speed);
     }
 }
 
 void TimelineController::SetActivePlayerTime(std::string_view event, float seconds) {
-    ForEachPart(Find(event), [&](TimelinePlayer& player) { player.Director()->SetTime(seconds); });
+    ForEachPart(Find(event), [&](TimelinePlayer& player) {
+        player.Director()->SetTime(seconds);
+        player.Director()->SetSpeed(0);
+    });
 }
 
 bool TimelineController::SetManualUpdateMode(TimelineInstanceID run, bool enabled) {

@@ -104,6 +104,7 @@ public:
     void PauseAll();
     void UnpauseAll();
     void SetPlaybackSpeed(float speed);
+    /// Holds the event's oldest run at a time until the next call of `SetPlaybackSpeed`.
     void SetActivePlayerTime(std::string_view event, float seconds);
     /// While enabled, only `SetNormalizedTimeAndEvaluate` changes the time of the run.
     bool SetManualUpdateMode(TimelineInstanceID run, bool enabled);

@@ -177,7 +177,7 @@ void VisualFighter::SetPortraitState(CharacterPortraitState state) {
 void VisualFighter::EnableOverrideEntityUpdate(bool enable) {
     if (std::exchange(_overrideEntityUpdate, enable) == enable) return;
     if (enable) {
-        // Updates no longer set the speed, which is 0 during hit freeze.
+        // Nothing else ends a hit freeze or slow motion while updates are off.
         if (auto* const timelines = TimelineController()) timelines->SetPlaybackSpeed(1);
         return;
     }
@@ -255,8 +255,9 @@ void VisualFighter::Apply(const PresFrameData& data) {
     if (data.State != _shown.State || isOther) SwitchState(data);
     ShowAnimation(data);
     if (auto* const timelines = TimelineController()) {
+        timelines->SetPlaybackSpeed(data.TimeModifier);
+        // A hit freeze stops the move, but not the effects of the hit.
         if (data.IsFrozen) timelines->SetActivePlayerTime(data.AnimName, data.AnimTime);
-        timelines->SetPlaybackSpeed(data.IsFrozen ? 0 : data.TimeModifier);
     }
     // A hit freeze doesn't slow down the sound, only slow motion does.
     if (auto* const audio = engine::AudioGlobal::Instance()) {
