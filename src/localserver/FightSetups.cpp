@@ -11,6 +11,7 @@
 #include "localserver/GearsService.h"
 #include "localserver/MissionMessages.h"
 #include "localserver/Server.h"
+#include "localserver/fights.pb.h"
 #include "trov/assets/ai_profiles/client/ai_profiles.pb.h"
 #include "trov/assets/characters/common/characters.pb.h"
 #include "trov/assets/characters/common/characters_codegen.pb.h"
@@ -125,18 +126,6 @@ void SetMove(const Template& hero, const std::string& move, int32_t level,
     socket.set_template_i_d(move);
     *socket.mutable_q_asset() = Identified(found->q_asset());
     socket.set_gear_level(level);
-}
-
-/// Adds the scripts that all heroes have in a fight. They are the hero's own buffs, because online
-/// fights ignore those of the whole fight.
-void AddCommonScripts(FightSetupCharacter& fighter) {
-    for (const char* const name : {"Grit", "Resolve", "Teamwork", "Praise"}) {
-        lattix::assets::visual_scripts::common::VisualScriptInsance script;
-        script.mutable_q_asset()->set_asset(std::string("Lattix/DB/Scripts/Heroes/") + name);
-        *script.mutable_q_asset() = Identified(script.q_asset());
-        auto& buff = *fighter.mutable_character_buffs()->add_buffs();
-        *buff.mutable_buff_data()->mutable_type_data()->mutable_data() = PackAny(script);
-    }
 }
 
 }  // namespace
@@ -273,8 +262,21 @@ FightSetupCharacter FightSetups::Fighter(
          *fighter.mutable_special_move1());
     move(loadout.has_equipped_special_move_2(), loadout.equipped_special_move_2(), 1,
          *fighter.mutable_special_move2());
-    AddCommonScripts(fighter);
+    AddScripts(fighter);
     return fighter;
+}
+
+void FightSetups::AddScripts(FightSetupCharacter& fighter) {
+    auto own = _assets.Find<FighterScripts>(fighter.template_i_d());
+    if (!own) own = _assets.Find<FighterScripts>("default");
+    if (!own) return;
+    for (const std::string& path : own->scripts()) {
+        lattix::assets::visual_scripts::common::VisualScriptInsance script;
+        script.mutable_q_asset()->set_asset(path);
+        *script.mutable_q_asset() = Identified(script.q_asset());
+        auto& buff = *fighter.mutable_character_buffs()->add_buffs();
+        *buff.mutable_buff_data()->mutable_type_data()->mutable_data() = PackAny(script);
+    }
 }
 
 void FightSetups::AddStrength(const Template& hero, const CharacterLoadout& loadout, Stats& stats) {

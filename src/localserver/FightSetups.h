@@ -54,6 +54,9 @@ public:
                                 const zek::assets::buffs::common::BuffTemplatesContainer& buffs);
 
 private:
+    /// Adds the scripts that the hero has in every fight. They are the hero's own buffs, because
+    /// online fights ignore those of the team and of the whole fight.
+    void AddScripts(FightSetupCharacter& fighter);
     /// Adds the bonuses of the hero's runes, abilities and special moves to the stats.
     void AddStrength(const trov::assets::characters::common::Template& hero,
                      const trov::assets::fighting::common::CharacterLoadout& loadout,

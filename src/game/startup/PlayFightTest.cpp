@@ -23,7 +23,10 @@
 #include "game/steps/fight/ReadinessSteps.h"
 #include "game/steps/fight/SimulationSteps.h"
 #include "heroes/roster/CharactersManager.h"
+#include "localserver/AssetsService.h"
+#include "localserver/FightSetups.h"
 #include "localserver/FightingService.h"
+#include "localserver/fights.pb.h"
 #include "platform/core/Root.h"
 #include "render/prewarm/MxShaderPrewarmPhase.h"
 #include "screens/hud/Hud.h"
@@ -34,11 +37,13 @@
 #include "simulation/fight/fighters/WorldStateMachine.h"
 #include "simulation/model/Events.h"
 #include "simulation/model/FighterComponents.h"
+#include "simulation/scripts/runtime/TrovGraph.h"
 #include "simulation/session/LoopbackRelay.h"
 #include "simulation/session/Runners.h"
 #include "simulation/setup/FightData.h"
 #include "toolkit/controls/Label.h"
 #include "toolkit/core/Panel.h"
+#include "trov/assets/fighting/common/encounters/encounters.pb.h"
 #include "trov/services/fighting/common/v1/fighting.pb.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/utils/TrovBackground.h"
@@ -497,6 +502,28 @@ TEST_F(Fights, AreMadeOfTheServersSetups) {
     EXPECT_EQ(aska.HealthModifiers.StartingHealthPercent, 1);
     const double health = valueOf(aska, "max_hp");
     EXPECT_GT(health, 900);
+
+    // Heroes bring the scripts that the config data gives them, into online fights, too.
+    const auto scripts =
+        Game.Server.Get<localserver::AssetsService>().All<localserver::FighterScripts>();
+    for (const auto& [hero, own] : scripts) {
+        for (const std::string& path : own->scripts()) {
+            EXPECT_TRUE(content->Assets.FindByPath<simulation::TrovGraph>(path)) << path;
+        }
+    }
+    FightSetup online = whole;
+    localserver::FightSetups::FightEncounterCharacter hedda;
+    hedda.mutable_character_loadout()->set_template_("hedda");
+    *online.mutable_left()->mutable_bench() =
+        Game.Server.Get<localserver::FightSetups>().Fighter(hedda);
+    const auto team = convert(*FightSetupUtils::ForRelay(online))->Left;
+    for (const auto& [gauge, hero] : {std::pair("Heroes/Resolve", &team.MainCharacter),
+                                      {"Hedda/Inkwell", &team.BenchCharacter}}) {
+        const auto id = simulation::AssetGuid::FromPath(std::string("Lattix/DB/Scripts/") + gauge);
+        EXPECT_TRUE(std::ranges::any_of(hero->Scripts, [&](const auto& each) {
+            return each.Script.Id == id;
+        })) << gauge;
+    }
 
     // Repeated variables add up, and unknown ones are ignored.
     FightSetup other = whole;
