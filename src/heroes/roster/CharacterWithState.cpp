@@ -22,6 +22,7 @@ namespace heroes {
 
 using namespace trov::assets::characters::common;
 using trov::assets::trovpresentables::client::TagsPresentable;
+using zek::assets::buffs::common::BuffInstancesContainer;
 
 namespace {
 
@@ -317,21 +318,19 @@ void CharacterWithState::ResolveBuffs(const CharacterValues& values) {
             if (gate.level() <= values.OversurgeLevel)
                 gates.push_back(within(gate.buffs_granted()));
         }
-        Resolve(_sigAbilityBuffs, std::move(gates), values,
-                "Failed to resolve sig ability buff templates to instances, ex: {0}");
+        Resolve(_sigAbilityBuffs, std::move(gates), values);
     }
 
     std::vector<BuffSource> own{within(config.buffs())};
     if (_additionalBuffs) own.push_back({_additionalBuffs, nullptr, 0});
-    Resolve(_staticBuffs, std::move(own), values,
-            "Failed to resolve character buff templates to instances, ex: {0}");
+    Resolve(_staticBuffs, std::move(own), values);
 
     std::vector<BuffSource> gears;
     for (const auto& [socket, gear] : values.EquippedGears) {
         const auto now = gear->Now();
         gears.push_back({now->BuffTemplates, gear, now->LevelXP.Level});
     }
-    Resolve(_gearBuffs, std::move(gears), values, "Failed to resolve gear {1} buffs, ex: {0}");
+    Resolve(_gearBuffs, std::move(gears), values);
 
     std::vector<BuffSource> moves;
     for (const auto& move : {values.SpecialMove1, values.SpecialMove2}) {
@@ -343,12 +342,11 @@ void CharacterWithState::ResolveBuffs(const CharacterValues& values) {
             if (milestone.level() <= move->Level) moves.push_back(within(milestone.buffs()));
         }
     }
-    Resolve(_moveBuffs, std::move(moves), values,
-            "Failed to resolve equipped special move buffs, ex: {0}");
+    Resolve(_moveBuffs, std::move(moves), values);
 }
 
 void CharacterWithState::Resolve(BuffGroup& group, std::vector<BuffSource> sources,
-                                 const CharacterValues& values, const char* failure) {
+                                 const CharacterValues& values) {
     std::erase_if(sources,
                   [](const BuffSource& source) { return source.Templates->templates().empty(); });
     const bool isSame = sources == group.Sources && !group.HasFailed;
@@ -362,29 +360,9 @@ void CharacterWithState::Resolve(BuffGroup& group, std::vector<BuffSource> sourc
     group.Sources = std::move(sources);
     group.Template = values.Template;
     group.Progression = values.Progression();
-    group.HasFailed = false;
 
-    const auto resolved = std::make_shared<zek::assets::buffs::common::BuffInstancesContainer>();
-    for (auto source = group.Sources.begin(); source != group.Sources.end();) {
-        // Resolve the buffs of each gear by themselves, and all others together.
-        const GearPtr gear = source->Gear;
-        platform::BuffTemplateResolutionContext context;
-        CharactersTemplateSourceProvider::ApplyCharacterLevelToContext(context, values.TemplateID,
-                                                                       group.Progression);
-        if (gear) GearsTemplateSourceProvider::ApplyGearLevelToContext(context, source->GearLevel);
-        platform::BuffsManager::Templates templates;
-        for (; source != group.Sources.end() && source->Gear == gear; ++source) {
-            for (const auto& buff : source->Templates->templates()) templates.push_back(&buff);
-        }
-        auto [instances, error] = manager->ResolveBuffTemplatesToBuffInstances(context, templates);
-        if (error) {
-            manager->Logger().Logf(platform::LogLevel::Error, failure, error,
-                                   gear ? gear->ID() : "");
-            group.HasFailed = true;
-            continue;
-        }
-        for (auto& instance : instances) *resolved->add_buffs() = std::move(instance);
-    }
+    const auto resolved = std::make_shared<BuffInstancesContainer>();
+    group.HasFailed = !ResolveAt(group.Progression, values.TemplateID, group, *manager, *resolved);
     // If the hero's own buffs can't be resolved, keep the previous ones until they can.
     if (group.HasFailed && (&group == &_staticBuffs || &group == &_sigAbilityBuffs)) return;
     group.Effects = {};
@@ -392,11 +370,54 @@ void CharacterWithState::Resolve(BuffGroup& group, std::vector<BuffSource> sourc
     group.Instances.OnNext(resolved);
 }
 
+bool CharacterWithState::ResolveAt(const CharacterProgression& progression,
+                                   const std::string& templateId, const BuffGroup& group,
+                                   const platform::BuffsManager& manager,
+                                   BuffInstancesContainer& resolved) {
+    bool isComplete = true;
+    for (auto source = group.Sources.begin(); source != group.Sources.end();) {
+        // Resolve the buffs of each gear by themselves, and all others together.
+        const GearPtr gear = source->Gear;
+        platform::BuffTemplateResolutionContext context;
+        CharactersTemplateSourceProvider::ApplyCharacterLevelToContext(context, templateId,
+                                                                       progression);
+        if (gear) GearsTemplateSourceProvider::ApplyGearLevelToContext(context, source->GearLevel);
+        platform::BuffsManager::Templates templates;
+        for (; source != group.Sources.end() && source->Gear == gear; ++source) {
+            for (const auto& buff : source->Templates->templates()) templates.push_back(&buff);
+        }
+        auto [instances, error] = manager.ResolveBuffTemplatesToBuffInstances(context, templates);
+        if (error) {
+            manager.Logger().Logf(platform::LogLevel::Error, group.Failure, error,
+                                  gear ? gear->ID() : "");
+            isComplete = false;
+            continue;
+        }
+        for (auto& instance : instances) *resolved.add_buffs() = std::move(instance);
+    }
+    return isComplete;
+}
+
 CalculatedStats CharacterWithState::PreviewStats(int32_t level) const {
-    const BuffEffects* const buffs[] = {&_staticBuffs.Effects, &_gearBuffs.Effects,
-                                        &_moveBuffs.Effects, &_sigAbilityBuffs.Effects,
-                                        &_activeEffects};
-    return CalculateStats(level, *Now()->StatProfile, *_powerIndexProfile, _gearStats, buffs);
+    const ValuesPtr now = Now();
+    const BuffGroup* const groups[] = {&_staticBuffs, &_gearBuffs, &_moveBuffs, &_sigAbilityBuffs};
+    BuffEffects atLevel[std::size(groups)];
+    std::vector<const BuffEffects*> buffs{&_activeEffects};
+    for (const BuffGroup* const group : groups) buffs.push_back(&group->Effects);
+
+    const auto root = _root.lock();
+    const auto* const manager = root ? root->GetManagerOfType<platform::BuffsManager>() : nullptr;
+    if (manager && level != now->LevelXP.Level) {
+        CharacterProgression progression = now->Progression();
+        progression.Level = level;
+        for (size_t i = 0; i < std::size(groups); ++i) {
+            BuffInstancesContainer resolved;
+            if (!ResolveAt(progression, now->TemplateID, *groups[i], *manager, resolved)) continue;
+            for (const auto& buff : resolved.buffs()) atLevel[i].Add(buff);
+            buffs[i + 1] = &atLevel[i];
+        }
+    }
+    return CalculateStats(level, *now->StatProfile, *_powerIndexProfile, _gearStats, buffs);
 }
 
 void CharacterWithState::FillPropertyMaps(

@@ -12,6 +12,10 @@
 #include "trov/services/characters/common/v1/characters.fwd.h"
 #include "zek/assets/buffs/common/buffs.pb.h"
 
+namespace platform {
+class BuffsManager;
+}
+
 namespace heroes {
 
 class CharactersManager;
@@ -64,8 +68,8 @@ public:
     bool Ready() const;
     /// Returns the hero's tags, including those that buffs grant it for the mission.
     CharacterTypes::Tags GetDisplayTagsForMission(const std::string& missionID) const;
-    /// Calculates the stats at another level, without the buffs that a higher level grants. The
-    /// hero must be ready.
+    /// Calculates the stats at another level, with the values that the buffs have at that level.
+    /// The hero must be ready.
     CalculatedStats PreviewStats(int32_t level) const;
     /// Adds the properties that fights need: the template's custom attributes and the stats, by
     /// their keys.
@@ -86,6 +90,8 @@ private:
     };
     /// The resolved buffs of one kind, and the inputs from which they were resolved.
     struct BuffGroup {
+        /// The message to log if buffs can't be resolved.
+        const char* const Failure;
         const base::BehaviorSubject<BuffInstancesPtr> Instances{
             std::make_shared<const zek::assets::buffs::common::BuffInstancesContainer>()};
         BuffEffects Effects;
@@ -112,8 +118,12 @@ private:
     void Evaluate();
     void GatherGears(const CharacterValues& values);
     void ResolveBuffs(const CharacterValues& values);
-    void Resolve(BuffGroup& group, std::vector<BuffSource> sources, const CharacterValues& values,
-                 const char* failure);
+    void Resolve(BuffGroup& group, std::vector<BuffSource> sources, const CharacterValues& values);
+    /// Resolves the group's buffs as they are at the given progression. If some can't be resolved,
+    /// logs the error, leaves them out and returns false.
+    static bool ResolveAt(const CharacterProgression& progression, const std::string& templateId,
+                          const BuffGroup& group, const platform::BuffsManager& manager,
+                          zek::assets::buffs::common::BuffInstancesContainer& resolved);
 
     const std::string _id;
     const std::shared_ptr<const BuffTemplatesContainer> _additionalBuffs;
@@ -129,7 +139,11 @@ private:
     std::map<std::string, base::FP> _fixedProperties;
     std::map<std::string, std::string> _stringProperties;
     std::shared_ptr<const trov::assets::characters::common::PowerIndexProfile> _powerIndexProfile;
-    BuffGroup _staticBuffs, _gearBuffs, _moveBuffs, _sigAbilityBuffs;
+    BuffGroup _staticBuffs{"Failed to resolve character buff templates to instances, ex: {0}"};
+    BuffGroup _gearBuffs{"Failed to resolve gear {1} buffs, ex: {0}"};
+    BuffGroup _moveBuffs{"Failed to resolve equipped special move buffs, ex: {0}"};
+    BuffGroup _sigAbilityBuffs{
+        "Failed to resolve sig ability buff templates to instances, ex: {0}"};
     const base::BehaviorSubject<ActiveBuffsById> _activeBuffs;
     BuffEffects _activeEffects;
     std::vector<std::string> _grantedTagIDs;

@@ -532,6 +532,10 @@ TEST_F(CharactersManagerTest, BuffsChangeWithTheirSourceValues) {
         "progression {key: 'wave' value: 3} equipped_special_move_1: 'wave'}}");
     Login();
     const auto aska = heroes.TryGetCharacter("a");
+    const auto preview = heroes.PreviewXPGain(*aska, 10);
+    ASSERT_TRUE(preview && preview->NewStats);
+    EXPECT_EQ(preview->NewLevel, 2);
+    EXPECT_EQ(preview->NewStats->Stats[CharacterStatId::Health].Total, 100 + 2 + 50 + 3);
     const std::pair<const char*, int> cases[] = {
         {"", 100 + 1 + 50 + 3},
         {"level {level: 5}", 100 + 5 + 50 + 3},
