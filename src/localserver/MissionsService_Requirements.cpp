@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "localserver/AssetsService.h"
 #include "localserver/EntitlementsService.h"
 #include "localserver/MissionMessages.h"
@@ -57,11 +59,9 @@ MissionRequirementsEvaluationResponse MissionsService::Evaluate(Player& player,
     MissionRequirementsEvaluationResponse response;
     response.set_mission_i_d(missionID);
     response.set_satisfied(true);
-    const bool isOpen = _entitlements.Has(player, "missions-requirements-override");
     for (const ProviderData& requirement : requirements.requirement_data()) {
         auto& result = *response.add_results();
         result = Evaluate(player, missionID, requirement);
-        if (isOpen) result.set_satisfied(true);
         if (!result.satisfied()) response.set_satisfied(false);
     }
     return response;
@@ -72,6 +72,7 @@ MissionRequirementEvaluationResult MissionsService::Evaluate(Player& player,
                                                              const ProviderData& requirement) {
     MissionRequirementEvaluationResult result;
     result.set_requirement_type(requirement.type());
+    const bool isOpen = _entitlements.Has(player, "missions-requirements-override");
     const auto& data = requirement.type_data().data();
     if (const auto constant = UnpackAny<ConstantRequirement>(data)) {
         result.set_satisfied(constant->value());
@@ -82,7 +83,8 @@ MissionRequirementEvaluationResult MissionsService::Evaluate(Player& player,
         result.set_satisfied(true);
         for (const std::string& id : progress->completed_mission_ids()) {
             auto& mission = (*details.mutable_prerequisite_mission_progress())[id];
-            mission.set_completion_count(Completions(player, id));
+            // The client keeps a mission closed while a required one was never completed.
+            mission.set_completion_count(std::max(Completions(player, id), isOpen ? 1u : 0u));
             const auto state = Of(player).states().find(id);
             if (state != Of(player).states().end()) {
                 mission.set_current_progress_state(state->second.progress_state());
@@ -91,6 +93,7 @@ MissionRequirementEvaluationResult MissionsService::Evaluate(Player& player,
         }
         *result.mutable_result_data() = PackAny(details);
     }
+    if (isOpen) result.set_satisfied(true);
     return result;
 }
 

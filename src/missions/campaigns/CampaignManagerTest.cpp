@@ -172,6 +172,22 @@ TEST_F(CampaignManagerTest, ChangedRequirementsAreEvaluatedAgain) {
     EXPECT_EQ(Evaluations(), "");
 }
 
+TEST_F(CampaignManagerTest, TheRequirementsOverrideOpensMissions) {
+    LoadContent();
+    Login();
+    const std::string id = "night-market";
+    const auto evaluate = [&] {
+        campaigns.EvaluateMissionsRequirements({id}, false).Get();
+        AwaitPushes();
+        return campaigns.TryGetMissionDetails(id);
+    };
+    EXPECT_TRUE(evaluate()->IsLocked());
+    EXPECT_EQ(evaluate()->PrereqMissions(), CampaignManager::Ids{"harbor-lights"});
+    Give("ent", "missions-requirements-override", 1);
+    EXPECT_FALSE(evaluate()->IsLocked());
+    EXPECT_EQ(evaluate()->PrereqMissions(), CampaignManager::Ids());
+}
+
 TEST_F(CampaignManagerTest, MissionsCountTheObjectivesOfTheirCategory) {
     PutBook("a", Mission("Cave"));
     client.Assets.Put("objectives", "cave",
