@@ -71,7 +71,7 @@ TEST(TrainingModeLayer, CountsEveryTickHoweverManyAPictureShows) {
         tracker.Reset();
         RunningFight fight;
         std::vector<std::optional<int>> advantages;
-        for (int tick = 0; tick < 3000; tick += ticksOfAFrame) {
+        for (int tick = ticksOfAFrame; tick <= 3000; tick += ticksOfAFrame) {
             fight.Step(ticksOfAFrame);
             test.Application.Run(1);
             if (tick % 60 == 0) advantages.push_back(tracker.Left().LastMeasuredAdvantage);
