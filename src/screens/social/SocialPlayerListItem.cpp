@@ -36,7 +36,10 @@ base::Task<> AnswerRequest(const PlayerRow& row) {
 
 template <bool Accept>
 base::Task<> AnswerInvite(const PlayerRow& row) {
-    return FriendActionCommands::ResponseToInvite(row->Relations().IncomingDuelInvite, Accept);
+    const auto& invite = row->Relations().IncomingDuelInvite;
+    // The invite may have expired since the buttons were last updated.
+    if (!invite) return base::Task<>::FromResult();
+    return FriendActionCommands::ResponseToInvite(invite, Accept);
 }
 
 base::Task<> SendInvite(const PlayerRow& row) {
