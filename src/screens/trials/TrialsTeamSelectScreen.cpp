@@ -44,6 +44,7 @@ void TrialsTeamSelectScreen::Bind() {
         SetVisible(Q("trials-team-select__clear-row"), Trial().ClearsTier());
     });
     FighterSelectFromTeamScreen::Bind();
+    HealButton().SetStyle(StandardButtonStyle::Secondary);
 }
 
 void TrialsTeamSelectScreen::OnTeamChanged() {
