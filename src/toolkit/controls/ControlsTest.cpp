@@ -57,7 +57,7 @@ struct Stage {
 
 }  // namespace
 
-TEST(Button, IsClickedOnceAFrame) {
+TEST(Button, IsClickedAtMostOncePerFrame) {
     Stage s;
     const auto button = s.Show<Button>({0, 0, 100, 40});
     button->OnClicked([&] { s.Note("clicked"); }).Keep();
@@ -77,7 +77,7 @@ TEST(Button, IsClickedOnceAFrame) {
     EXPECT_EQ(s.Take(), "");
 }
 
-TEST(Slider, MayEndWhileItIsDragged) {
+TEST(Slider, MayBeRemovedWhileDragged) {
     Stage s;
     auto slider = s.Show<Slider>({0, 0, 200, 20});
     s.panel.Tick(0.016);
@@ -90,7 +90,7 @@ TEST(Slider, MayEndWhileItIsDragged) {
     EXPECT_FALSE(slider);
 }
 
-TEST(ScrollView, ADragTakesThePressFromACard) {
+TEST(ScrollView, ADragCancelsThePressOfACard) {
     Stage s;
     const auto view = s.Show<ScrollView>({0, 0, 100, 100});
     view->SetTouchScroll(TouchScroll::Clamped);
@@ -112,7 +112,7 @@ TEST(ScrollView, ADragTakesThePressFromACard) {
     s.Pointer(PointerInput::Up, {50, 10});
     EXPECT_EQ(s.Take(), "down, leave");
     for (int i = 0; i < 300; ++i) s.panel.Tick(0.016);
-    EXPECT_GT(view->ScrollOffset().y, dragged + 10) << "it glides on";
+    EXPECT_GT(view->ScrollOffset().y, dragged + 10) << "scrolling must continue with inertia";
     EXPECT_LE(view->ScrollOffset().y, 200);
 
     card->On<PointerDownEvent>([&](auto& down) { card->Capture(down.PointerId); }).Keep();
@@ -152,7 +152,7 @@ TEST(ScrollView, KeepsItsOffsetInsideTheContent) {
     EXPECT_EQ(view->ScrollOffset(), (Vector2{0, 10})) << "the content became smaller";
 }
 
-TEST(ListView, UsesTheRowsThatLeaveTheView) {
+TEST(ListView, ReusesRowsThatLeaveTheView) {
     Stage s;
     const auto list = s.Show<ListView>({0, 0, 100, 100});
     list->SetItemHeight(20);
@@ -192,7 +192,7 @@ TEST(ListView, UsesTheRowsThatLeaveTheView) {
     EXPECT_EQ(list->SelectedIndex(), -1);
 }
 
-TEST(ListView, ShowsWhereACallbackHasScrolled) {
+TEST(ListView, ACallbackMayScrollTheList) {
     Stage s;
     const auto list = s.Show<ListView>({0, 0, 100, 100});
     list->SetItemHeight(20);
@@ -206,7 +206,7 @@ TEST(ListView, ShowsWhereACallbackHasScrolled) {
     EXPECT_EQ(list->RowAt(50)->WorldBound().Bottom(), 100);
 }
 
-TEST(TextField, TakesWhatIsTyped) {
+TEST(TextField, AcceptsKeyboardInput) {
     Stage s;
     const auto field = s.Show<TextField>({0, 0, 200, 40});
     field->On<ChangeEvent<std::string>>([&](auto& c) { s.Note(c.Old + ">" + c.New); }).Keep();
@@ -236,7 +236,7 @@ TEST(TextField, TakesWhatIsTyped) {
     }
 }
 
-TEST(TextField, OfSeveralLinesWrapsAndGrows) {
+TEST(TextField, AMultilineFieldWrapsAndGrows) {
     Stage s;
     const auto column = s.Show<Element>({0, 0, 100, 200});
     const auto field = std::make_shared<TextField>();
@@ -268,7 +268,7 @@ TEST(TextField, OfSeveralLinesWrapsAndGrows) {
     EXPECT_EQ(submits, 1);
 }
 
-TEST(Fields, TellOnlyRealChanges) {
+TEST(Fields, SendEventsOnlyForRealChanges) {
     Stage s;
     const auto slider = s.Show<Slider>({0, 0, 200, 40});
     const auto toggle = s.Show<Toggle>({0, 50, 200, 40});

@@ -140,7 +140,7 @@ TemplatePtr Documents::Layout(const std::string& key) {
         return nullptr;
     }
     if (_reading.size() == MaxIncludes) {
-        engine::Log::Warning(_reading.front() + ".xml includes too many documents in one another");
+        engine::Log::Warning(_reading.front() + ".xml nests too many documents");
         return nullptr;
     }
     const auto text = _read(key + ".xml");
@@ -162,7 +162,7 @@ Documents::Reader Documents::ReadFolder(const std::string& folder) {
         if (kind != ".xml" && kind != ".css") continue;
         const std::string name = entry.path().filename();
         if (!paths.emplace(name, entry.path()).second)
-            engine::Log::Warning("there are two files " + name);
+            engine::Log::Warning("duplicate file name " + name);
     }
     return [paths = std::move(paths)](const std::string& file) -> std::optional<std::string> {
         const auto path = paths.find(file);
@@ -197,7 +197,7 @@ std::shared_ptr<TemplateInstance> Template::Instantiate() const {
 ElementPtr Template::Make(const Node& node) const {
     ElementPtr element = node.Instance ? node.Instance->Instantiate() : _registry->Make(node.Tag);
     if (!element) {
-        Complain(node, "there is no element \"" + node.Tag.Text() + "\"");
+        Complain(node, "unknown element \"" + node.Tag.Text() + "\"");
         element = MakePlaceholder(node.Tag.Text());
     }
     SetAttributes(*element, node, node.Attributes);
@@ -219,7 +219,7 @@ void Template::SetAttributes(Element& element, const Node& node, const NamedText
             if (name != attribute.Name || attribute.Set(element, value)) continue;
             const auto document = _templates.find(value);
             if (document != _templates.end() && attribute.Set(element, document->second)) continue;
-            Complain(node, "\"" + value + "\" is no value for \"" + name.Text() + "\"");
+            Complain(node, "\"" + value + "\" isn't a valid value for \"" + name.Text() + "\"");
         }
     }
     NamedTexts others;

@@ -82,7 +82,7 @@ protected:
 
 }  // namespace
 
-TEST_F(DocumentsTest, MakesTheTree) {
+TEST_F(DocumentsTest, CreatesTheElementTree) {
     const std::pair<std::string, std::string> cases[] = {
         {"<Gadget mode='Wild' name='g' speed='3' point='4, 5' class='a b'/>",
          "  Gadget #g .a .b .speed 3 .wild .at 9\n"},
@@ -101,7 +101,8 @@ TEST_F(DocumentsTest, MakesTheTree) {
         EXPECT_EQ(faults, "");
     }
     Show(cases[1].first);
-    EXPECT_EQ(panel.Root().Q("icon")->Layout().width, 7) << "the inner document's own sheet";
+    EXPECT_EQ(panel.Root().Q("icon")->Layout().width, 7)
+        << "must use the inner document's own style sheet";
 }
 
 TEST_F(DocumentsTest, BindingsFollowTheirSource) {
@@ -111,14 +112,14 @@ TEST_F(DocumentsTest, BindingsFollowTheirSource) {
     hero->name = "Ben";
     hero->rival = std::make_shared<Hero>();
     panel.Tick(0);
-    EXPECT_EQ(panel.Root().Q<Label>("own")->Text(), "Ann") << "it hasn't said that it changed";
+    EXPECT_EQ(panel.Root().Q<Label>("own")->Text(), "Ann") << "the source hasn't reported a change";
     ++hero->version;
     panel.Tick(0);
     EXPECT_EQ(panel.Root().Q<Label>("own")->Text(), "Ben");
     EXPECT_EQ(panel.Root().Q<Label>("other")->Text(), "Ann");
 }
 
-TEST_F(DocumentsTest, NestingHasAnEnd) {
+TEST_F(DocumentsTest, LimitsTheNestingDepth) {
     std::string deep;
     for (int i = 0; i < 100'000; ++i) deep += "<ui:Element>";
     for (int i = 0; i < 100'000; ++i) deep += "</ui:Element>";
@@ -133,31 +134,30 @@ TEST_F(DocumentsTest, NestingHasAnEnd) {
     }
     EXPECT_TRUE(documents.Layout("Chain0"));
     EXPECT_EQ(faults,
-              "Chain0.xml includes too many documents in one another; Chain15.xml:1: "
+              "Chain0.xml nests too many documents; Chain15.xml:1: "
               "there is no document \"Chain16\"");
 }
 
-TEST_F(DocumentsTest, AFaultNamesItsLineAndTheRestStands) {
+TEST_F(DocumentsTest, ReportsErrorsWithTheirLineAndKeepsTheRest) {
     const std::string rest = "<ui:Label text='rest'/>";
     const std::tuple<std::string, std::string, std::string> cases[] = {
-        {"<Nothing/>" + rest, "test.xml:2: there is no element \"Nothing\"",
+        {"<Nothing/>" + rest, "test.xml:2: unknown element \"Nothing\"",
          "  ui:Label \"<Nothing>\"\n  ui:Label \"rest\"\n"},
         {"\n<Gadget sped='1'/>" + rest, "test.xml:3: Gadget has no attribute \"sped\"",
          "  Gadget\n  ui:Label \"rest\"\n"},
         {"<ui:Element style='width: 9px; widht: 3px'/>" + rest,
-         "\"widht: 3px\" is no style; test.xml:2: \"width: 9px; widht: 3px\" is no value for "
-         "\"style\"",
+         "\"widht: 3px\" isn't a valid style; test.xml:2: \"width: 9px; widht: 3px\" isn't a "
+         "valid value for \"style\"",
          "  ui:Element\n  ui:Label \"rest\"\n"},
-        {"<Gadget mode='Mild'/>", "test.xml:2: \"Mild\" is no value for \"mode\"", "  Gadget\n"},
+        {"<Gadget mode='Mild'/>", "test.xml:2: \"Mild\" isn't a valid value for \"mode\"",
+         "  Gadget\n"},
         {"<ui:Style src='none'/>", "test.xml:2: there is no style sheet \"none\"", ""},
         {"<ui:Template name='A' src='none'/>" + rest, "test.xml:2: there is no document \"none\"",
          "  ui:Label \"rest\"\n"},
         {"<ui:Template name='L' src='Loop'/>",
-         "Loop.xml includes itself; Loop.xml:1: there is no "
-         "document \"Loop\"",
-         ""},
+         "Loop.xml includes itself; Loop.xml:1: there is no document \"Loop\"", ""},
         {"<ui:Label>\n<ui:Element></ui:Label>",
-         "test.xml:3: Start-end tags mismatch; test.xml:3: there is no element \"unreadable\"",
+         "test.xml:3: Start-end tags mismatch; test.xml:3: unknown element \"unreadable\"",
          "  ui:Label \"<unreadable>\"\n"},
     };
     for (const auto& [document, fault, tree] : cases) {

@@ -88,9 +88,9 @@ void Element::SetEnabled(bool enabled) {
 
 void Element::InsertPart(int index, ElementPtr part) {
     assert(base::MainThread::IsCurrent());
-    if (!part) throw base::ArgumentError("There is no element to add");
+    if (!part) throw base::ArgumentError("The element to add is null");
     if (part->Contains(*this)) {
-        throw base::InvalidOperationError("An element can't be added to itself or what it holds");
+        throw base::InvalidOperationError("An element can't be added to itself or its descendants");
     }
     if (part->_parent == this &&
         std::find(_parts.begin(), _parts.end(), part) - _parts.begin() < index) {

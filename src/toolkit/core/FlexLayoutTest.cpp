@@ -110,7 +110,7 @@ TEST(FlexLayout, PlacesElements) {
     }
 }
 
-TEST(FlexLayout, FollowsTheRulesOfFlexibleBoxes) {
+TEST(FlexLayout, FollowsTheRulesOfFlexbox) {
     const std::string row = "flex-direction: row;", rows = "flex-direction: row; flex-wrap: wrap;";
     const std::string start = "align-items: flex-start;";
     const std::string small = "width: 40; height: 20";
@@ -162,13 +162,13 @@ TEST(FlexLayout, FollowsTheRulesOfFlexibleBoxes) {
     }
 }
 
-TEST(FlexLayout, NestedPercentagesTakeNoLongerAtEachLevel) {
+TEST(FlexLayout, NestedPercentagesDoNotTakeExponentialTime) {
     std::string nested = Box("a", "height: 10");
     for (int level = 0; level < 40; ++level) nested = Box("", "padding-left: 1%", nested);
     EXPECT_NE(PlacesIn("", nested).find("a 1.3"), std::string::npos);
 }
 
-TEST(FlexLayout, AfterChangesThePlacesAreThoseOfAFreshLayout) {
+TEST(FlexLayout, IncrementalLayoutMatchesAFullLayout) {
     Fonts::UseFixedMetrics();
     Panel panel({400, 400}, {.FixedScale = 1});
     std::vector<ElementPtr> all{panel.Root().shared_from_this()};

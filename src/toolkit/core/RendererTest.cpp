@@ -28,7 +28,7 @@ std::shared_ptr<Element> Box(const std::string& style) {
 
 }  // namespace
 
-TEST(Renderer, PaintsWhatTheStyleSays) {
+TEST(Renderer, RendersStyles) {
     // Expects this pixel in the middle of a black panel of 20 by 20.
     struct Case {
         std::string Outer, Inner;
@@ -69,7 +69,7 @@ TEST(Renderer, PaintsWhatTheStyleSays) {
     }
 }
 
-TEST(Renderer, ATextIsCutWhereItsElementHidesWhatOverflows) {
+TEST(Renderer, ClipsTextToElementsWithHiddenOverflow) {
     Fonts::UseFixedMetrics();
     Panel panel({20, 20}, {.FixedScale = 1});
     panel.Root().InlineStyle().SetBackgroundColor(Color::Black);
@@ -85,7 +85,7 @@ TEST(Renderer, ATextIsCutWhereItsElementHidesWhatOverflows) {
     }
 }
 
-TEST(Renderer, PaintsWhatCodeDraws) {
+TEST(Renderer, RendersCustomDrawing) {
     const std::pair<std::function<void(DrawContext&)>, uint32_t> cases[] = {
         {[](DrawContext& c) {
              c.Painter.FillColor = {0, 0, 1, 1};
@@ -157,7 +157,7 @@ TEST(Renderer, PaintsWhatCodeDraws) {
     }
 }
 
-TEST(Renderer, RepaintingWhatChangedGivesTheWholePicture) {
+TEST(Renderer, PartialRepaintingMatchesAFullRepaint) {
     Fonts::UseFixedMetrics();
     Panel panel({80, 80}, {.FixedScale = 1});
     uint32_t random = 7;

@@ -212,7 +212,7 @@ bool ParseInlineStyle(std::string_view text, std::vector<Declaration>& into) {
         if (one.empty()) continue;
         if (colon == one.size() ||
             !ParseStyle(base::Trim(one.substr(0, colon)), one.substr(colon + 1), into)) {
-            engine::Log::Warning("\"" + std::string(one) + "\" is no style");
+            engine::Log::Warning("\"" + std::string(one) + "\" isn't a valid style");
             allFit = false;
         }
     }
@@ -293,7 +293,7 @@ private:
             one = base::Trim(one);
             StyleRule rule;
             if (!Select(one, rule)) {
-                Complain("\"" + std::string(one) + "\" is no selector", selectorLine);
+                Complain("\"" + std::string(one) + "\" isn't a valid selector", selectorLine);
                 continue;
             }
             rule.Declarations = declarations;
@@ -316,12 +316,12 @@ private:
             custom.emplace_back(name, Unquote(value));
         } else if (name == "transition") {
             if (!ParseTransitions(value, transitions)) {
-                Complain("\"" + value + "\" is no transition");
+                Complain("\"" + value + "\" isn't a valid transition");
             }
         } else if (!Parsers().contains(name)) {
-            Complain("there is no style \"" + std::string(name) + "\"");
+            Complain("unknown style \"" + std::string(name) + "\"");
         } else if (!ParseStyle(name, value, declarations)) {
-            Complain("\"" + value + "\" is no value for \"" + std::string(name) + "\"");
+            Complain("\"" + value + "\" isn't a valid value for \"" + std::string(name) + "\"");
         }
     }
 
@@ -332,7 +332,7 @@ private:
             const std::string name(base::Trim(value.substr(at + 4, end - at - 4)));
             const auto token = _sheet._tokens.find(name);
             if (end == std::string::npos || token == _sheet._tokens.end()) {
-                Complain("there is no token \"" + name + "\"");
+                Complain("unknown token \"" + name + "\"");
                 return false;
             }
             value.replace(at, end + 1 - at, token->second);

@@ -18,7 +18,7 @@ struct Reports {
 
 }  // namespace
 
-TEST(StyleSheet, TheStrongestMatchingRuleHolds) {
+TEST(StyleSheet, TheMostSpecificRuleWins) {
     Panel panel({100, 100});
     const auto outer = std::make_shared<Element>(), middle = std::make_shared<Element>(),
                label = std::make_shared<Element>();
@@ -57,7 +57,7 @@ TEST(StyleSheet, TheStrongestMatchingRuleHolds) {
     }
 }
 
-TEST(StyleSheet, TokensStandForTheirValues) {
+TEST(StyleSheet, ReplacesTokensByTheirValues) {
     const StyleSheetPtr tokens =
         StyleSheet::Parse(":root { --line: #f00; --gap: 4px; --edge: var(--gap) 8px }", "tokens");
     Panel panel({100, 100});
@@ -77,7 +77,7 @@ TEST(StyleSheet, TokensStandForTheirValues) {
     EXPECT_EQ(it->CustomStyle<Color>("--glow"), (Color{1, 0, 0, 1}));
 }
 
-TEST(StyleSheet, StylesFollowClassesStatesAndTheTree) {
+TEST(StyleSheet, StylesDependOnClassesStatesAndTheTree) {
     Panel panel({100, 100}, {.FixedScale = 1});
     const auto outer = std::make_shared<Element>(), inner = std::make_shared<Element>();
     outer->Add(inner);
@@ -160,16 +160,17 @@ TEST(StyleSheet, TransitionsLeadToTheNewStyle) {
     }
 }
 
-TEST(StyleSheet, FaultsNameTheirLineAndTheRestHolds) {
+TEST(StyleSheet, ReportsErrorsWithTheirLineAndKeepsTheRest) {
     const std::pair<const char*, const char*> cases[] = {
-        {".a { width: 10em; height: 5 }", "x.css:1: \"10em\" is no value for \"width\""},
-        {".a {\n  widht: 10;\n height: 5 }", "x.css:2: there is no style \"widht\""},
-        {"\n.a > { width: 1 } .a { height: 5 }", "x.css:2: \".a >\" is no selector"},
-        {".a:hoover { } .a { height: 5 }", "x.css:1: \".a:hoover\" is no selector"},
+        {".a { width: 10em; height: 5 }", "x.css:1: \"10em\" isn't a valid value for \"width\""},
+        {".a {\n  widht: 10;\n height: 5 }", "x.css:2: unknown style \"widht\""},
+        {"\n.a > { width: 1 } .a { height: 5 }", "x.css:2: \".a >\" isn't a valid selector"},
+        {".a:hoover { } .a { height: 5 }", "x.css:1: \".a:hoover\" isn't a valid selector"},
         {".a { height: 5; \n", "x.css:2: a \"}\" is missing"},
         {".a { height: 5 }\n.b", "x.css:2: \".b\" has no \"{\""},
-        {".a { color: #12345; height: 5 }", "x.css:1: \"#12345\" is no value for \"color\""},
-        {".a { width: var(--b); height: 5 }", "x.css:1: there is no token \"--b\""},
+        {".a { color: #12345; height: 5 }",
+         "x.css:1: \"#12345\" isn't a valid value for \"color\""},
+        {".a { width: var(--b); height: 5 }", "x.css:1: unknown token \"--b\""},
     };
     for (const auto& [text, fault] : cases) {
         Reports reports;

@@ -10,7 +10,7 @@
 using namespace toolkit;
 using example::ScoreCard;
 
-TEST(ScoreCard, ShowsTheScoreAndWhoLeads) {
+TEST(ScoreCard, ShowsTheScoreAndTheLeader) {
     struct Player : DataSource {
         Value GetProperty(std::string_view name) const override {
             return name == "Name" ? Value("Ann") : Value();
@@ -40,5 +40,5 @@ TEST(ScoreCard, ShowsTheScoreAndWhoLeads) {
     button.Send(ClickEvent());
     document->RemoveFromHierarchy();
     button.Send(ClickEvent());
-    EXPECT_EQ(cheers, 1) << "detached, it hears nothing";
+    EXPECT_EQ(cheers, 1) << "a detached element must not receive events";
 }

@@ -157,8 +157,7 @@ void ShapedText::Itemize(const TextStyle& style) {
             if (!hasIt && code >= ' ' && reported.insert(own).second) {
                 char name[5] = {};
                 hb_tag_to_string(own, name);
-                engine::Log::Warning("no font has the characters of the script " +
-                                     std::string(name));
+                engine::Log::Warning("no font supports the script " + std::string(name));
             }
         }
         const uint32_t end =

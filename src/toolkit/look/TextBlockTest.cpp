@@ -59,7 +59,7 @@ TEST(TextBlock, BreaksLines) {
     EXPECT_EQ(Lines("one two\nthree", 10, WhiteSpace::Pre), "one two|three");
 }
 
-TEST(TextBlock, ReadsTags) {
+TEST(TextBlock, ParsesTags) {
     const std::tuple<std::string, std::string, std::string> cases[] = {
         {"a<b>b<u>c</u></b>d", "abcd", "0-1 1-2b 2-3bu 3-4"},
         {"<link=\"x\">go</link>", "go", "0-2 x"},
@@ -87,7 +87,7 @@ TEST(TextBlock, ReadsTags) {
     EXPECT_EQ(RichText::Parse(std::string(1 << 20, '<'), true).Plain.size(), 1 << 20);
 }
 
-TEST(TextBlock, ShapesEveryScript) {
+TEST(TextBlock, ShapesComplexScripts) {
     const RealFonts real;
     // Letters that are joined or reordered when they are adjacent, which changes their glyphs.
     const std::pair<std::string, std::string> cases[] = {
@@ -109,7 +109,7 @@ TEST(TextBlock, ShapesEveryScript) {
     }
 }
 
-TEST(TextBlock, FindsPlaces) {
+TEST(TextBlock, ConvertsBetweenPositionsAndCharacters) {
     Fonts::UseFixedMetrics();
     TextStyle style;
     style.FontSize = 10;

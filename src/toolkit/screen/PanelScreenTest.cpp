@@ -7,7 +7,7 @@
 
 using namespace toolkit;
 
-TEST(PanelScreen, ShowsPanelsAndHandsThemTheInput) {
+TEST(PanelScreen, RendersPanelsAndPassesInputToThem) {
     engine::Application application(
         {.Width = 100, .Height = 50, .Output = engine::ApplicationSettings::Outputs::Offscreen});
     engine::Shader shader("Interface", base::ReadFile("content/shaders/Interface.glsl"));
@@ -49,7 +49,8 @@ TEST(PanelScreen, ShowsPanelsAndHandsThemTheInput) {
     box->SetTransformPosition({50, 20, 0});
     application.Run(1);
     const engine::Image after = application.ReadScreen();
-    EXPECT_EQ(colorAt(after, 5, 5), colorAt(after, 99, 49)) << "nothing is left of it";
+    EXPECT_EQ(colorAt(after, 5, 5), colorAt(after, 99, 49))
+        << "a removed panel must not stay visible";
     for (const int x : {55, 67}) {  // also where everything was transparent before
         EXPECT_EQ(colorAt(after, x, 25), (std::array{255, 128, 0}));
     }

@@ -10,7 +10,7 @@
 
 using namespace toolkit;
 
-TEST(TextureImage, ShowsWhatACameraDrawsAndThePanelBehindIt) {
+TEST(TextureImage, ShowsACamerasTextureOverThePanel) {
     engine::Application application(
         {.Width = 100, .Height = 50, .Output = engine::ApplicationSettings::Outputs::Offscreen});
     engine::Shader shader("Interface", base::ReadFile("content/shaders/Interface.glsl"));

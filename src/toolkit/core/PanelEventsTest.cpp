@@ -64,7 +64,7 @@ constexpr Vector2 inC{50, 50}, outside{150, 150};
 
 }  // namespace
 
-TEST(Traces, EventsComeInTheirOrder) {
+TEST(PanelEvents, EventsAreSentInTheRightOrder) {
     struct Case {
         const char* what;
         std::function<void(Stage&)> act;
@@ -85,7 +85,7 @@ TEST(Traces, EventsComeInTheirOrder) {
              s.panel.Tick(0.016);
          },
          "detach P, detach C, attach P, attach C, geometry P, geometry C"},
-        {"a layout handler takes out what comes next, and adds it again",
+        {"a layout handler removes the next element and adds it again",
          [](Stage& s) {
              int once = 0;
              s.p->On<GeometryEvent>([&](auto&) {
@@ -106,7 +106,7 @@ TEST(Traces, EventsComeInTheirOrder) {
          },
          "enter P, enter C, down-trickle P, down-trickle C, down C, down P, "
          "up-trickle P, up-trickle C, up C, up P, click C, click P, leave C, leave P"},
-        {"press an element that captures, slide off, lift",
+        {"press an element that captures the pointer, leave it, release",
          [](Stage& s) {
              s.p = s.Box("B", {20, 20, 40, 40});
              s.p->On<PointerDownEvent>([&](auto& e) { s.p->Capture(e.PointerId); }).Keep();
@@ -126,7 +126,7 @@ TEST(Traces, EventsComeInTheirOrder) {
          },
          "enter P, enter C, down-trickle P, down-trickle C, down C, down P, leave C, "
          "up-trickle P, up P, capture-out P, click P, leave P"},
-        {"remove what a finger holds",
+        {"remove an element while it is pressed",
          [](Stage& s) {
              s.Show();
              s.c->On<PointerDownEvent>([&](auto& e) { s.c->Capture(e.PointerId); }).Keep();
@@ -136,7 +136,7 @@ TEST(Traces, EventsComeInTheirOrder) {
              s.Pointer(PointerInput::Up, inC);
          },
          "leave C, capture-out C, capture-out P, detach C, up-trickle P, up P, leave P"},
-        {"a disabled element hears no pointer",
+        {"a disabled element receives no pointer events",
          [](Stage& s) {
              s.Show();
              s.c->SetEnabled(false);
@@ -152,7 +152,7 @@ TEST(Traces, EventsComeInTheirOrder) {
     }
 }
 
-TEST(Traces, AStyleAndLayoutPassLiesBetweenSchedulingAndRunning) {
+TEST(PanelEvents, ScheduledItemsRunAfterStylesAndLayoutAreUpdated) {
     Stage s;
     s.panel.Root().AddStyleSheet(StyleSheet::Parse(".in { opacity: 0.5; --pass: 1 }", "test"));
     s.p->AddClass("in");
@@ -166,7 +166,7 @@ TEST(Traces, AStyleAndLayoutPassLiesBetweenSchedulingAndRunning) {
     EXPECT_EQ(s.trace, "without with ");
 }
 
-TEST(Traces, AThrowingDetachHandlerKeepsNothingInTheTree) {
+TEST(PanelEvents, AnElementIsDetachedEvenIfAHandlerThrows) {
     std::string reported;
     const auto handler =
         base::SetUnhandledHandler([&](const std::exception_ptr& error, std::string_view) {
@@ -182,7 +182,7 @@ TEST(Traces, AThrowingDetachHandlerKeepsNothingInTheTree) {
     EXPECT_EQ(reported, "no");
 }
 
-TEST(Traces, APausedItemIsKeptByWhoeverMayResumeIt) {
+TEST(PanelEvents, APausedItemLivesAsLongAsItsOwner) {
     Stage s;
     s.Show();
     int runs = 0;
@@ -198,7 +198,7 @@ TEST(Traces, APausedItemIsKeptByWhoeverMayResumeIt) {
     EXPECT_TRUE(left.expired());
 }
 
-TEST(Traces, ABindingIsUpdatedWhenTheObjectOrItsHashChanges) {
+TEST(PanelEvents, ABindingIsUpdatedWhenItsSourceOrItsHashChanges) {
     struct Source : DataSource {
         int64_t hash = 1;
         int64_t GetViewHashCode() const override { return hash; }
@@ -231,7 +231,7 @@ TEST(Traces, ABindingIsUpdatedWhenTheObjectOrItsHashChanges) {
     }
 }
 
-TEST(Traces, InputGoesToTheTopmostPanelWithSomethingThere) {
+TEST(PanelEvents, InputGoesToTheTopmostPanelWithAnElementThere) {
     std::string trace;
     Panel low({200, 200}, {.FixedScale = 1, .SortOrder = 1});
     Panel high({200, 200}, {.FixedScale = 2, .SortOrder = 2});
