@@ -37,8 +37,8 @@ std::shared_ptr<game::GameConfig> LoadDeveloperConfig() {
         throw base::FormatError(path + " or an override of it: " + error.what());
     }
     if (!config) {
-        throw base::InvalidOperationError("This build has nothing for developers: it lacks " +
-                                          path);
+        throw base::InvalidOperationError(
+            "This build doesn't include the developer tools. Missing file: " + path);
     }
     game::GameInitialization::ApplyDebugConfig(config->Debug);
     return config;

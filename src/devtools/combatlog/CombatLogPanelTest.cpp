@@ -49,7 +49,7 @@ struct ReadFight {
     CombatLogPanel& Panel = CombatLogPanel::Create();
 };
 
-TEST(CombatLogPanel, StopsTimeForWhoeverReadsIt) {
+TEST(CombatLogPanel, PausesTheFightWhileItIsOpen) {
     ui::TestInterface test;
     ReadFight fight(test);
     EXPECT_EQ(fight.Shown(), "");
@@ -73,7 +73,7 @@ TEST(CombatLogPanel, StopsTimeForWhoeverReadsIt) {
     EXPECT_EQ(fight.TimeScale(), 1);
 }
 
-TEST(CombatLogPanel, SaysWhetherTimeStandsStill) {
+TEST(CombatLogPanel, ShowsWhetherTheFightIsPaused) {
     ui::TestInterface test;
     CombatLogPanel& panel = CombatLogPanel::Create();
     panel.SetShow(true);
@@ -81,7 +81,7 @@ TEST(CombatLogPanel, SaysWhetherTimeStandsStill) {
     EXPECT_FALSE(root->Q<toolkit::Toggle>("pause")->Value());  // there is no fight to pause
 }
 
-TEST(CombatLogPanel, LooksAsItShould) {
+TEST(CombatLogPanel, MatchesItsPicture) {
     EXPECT_TRUE(ui::LooksInEachShape("devtools/combatlog/testing/CombatLog", [](float width) {
         ui::TestInterface test({}, ui::TestInterface::Outputs::Offscreen, {}, {width, 720});
         ReadFight fight(test);

@@ -54,7 +54,7 @@ struct DebugLayerTest : testing::Test {
     ui::UIDocument* Document = nullptr;
 };
 
-TEST_F(DebugLayerTest, RefreshesPanelsOnlyWhileTheyAreSeenAndEndsWithTheirs) {
+TEST_F(DebugLayerTest, RefreshesOnlyVisiblePanels) {
     DebugLayer& layer = Show();
     const auto refreshes = [&] {
         Test.Application.Run(2);  // a change takes effect in the next frame
@@ -83,7 +83,7 @@ TEST_F(DebugLayerTest, RefreshesPanelsOnlyWhileTheyAreSeenAndEndsWithTheirs) {
     EXPECT_FALSE(refreshes());
 }
 
-TEST_F(DebugLayerTest, ShowsTheSameAfterARestart) {
+TEST_F(DebugLayerTest, RemembersVisiblePanelsAfterARestart) {
     DebugLayer& before = Show();
     before.SetShow(true);
     Switch().SetValue(false);
@@ -98,7 +98,7 @@ TEST_F(DebugLayerTest, ShowsTheSameAfterARestart) {
     EXPECT_FALSE(Show().IsVisible());
 }
 
-TEST_F(DebugLayerTest, PanelsAreDraggedWithinTheScreen) {
+TEST_F(DebugLayerTest, PanelsCantBeDraggedOffTheScreen) {
     Show().SetShow(true);
     Test.Application.Run(3);
     toolkit::Panel& panel = Document->Panel();
@@ -141,7 +141,7 @@ TEST_F(DebugLayerTest, PanelsAreDraggedWithinTheScreen) {
     EXPECT_FALSE(isKept({screen.width / 2, screen.height / 2}));
 }
 
-TEST_F(DebugLayerTest, LinesInItsSectionsFollowTheirText) {
+TEST_F(DebugLayerTest, LinesInSectionsFollowTheirObservable) {
     DebugLayer& layer = Show();
     layer.SetShow(true);
     const base::Subject<std::string> text;
@@ -156,7 +156,7 @@ TEST_F(DebugLayerTest, LinesInItsSectionsFollowTheirText) {
     EXPECT_NEAR(place.y, screen.height * 2 / 3, 1);
 }
 
-TEST(Watermark, IsHiddenAtFirstInEachFight) {
+TEST(Watermark, IsHiddenAtTheStartOfEachFight) {
     ui::TestInterface test;
     const auto isShown = [] {
         const auto* const node = engine::World::Current().Find<ui::UIDocument>();

@@ -30,7 +30,7 @@ struct DebugScripts : testing::Test {
     RunningFight Fight;
 };
 
-TEST_F(DebugScripts, MakeBothTeamsImmortalAndMortalAgain) {
+TEST_F(DebugScripts, ToggleInvulnerabilityOfBothTeams) {
     const auto protection = [this] {
         return Value(1, VariableConstants::indestructible) +
                Value(2, VariableConstants::indestructible);
@@ -54,7 +54,7 @@ TEST_F(DebugScripts, MakeBothTeamsImmortalAndMortalAgain) {
     EXPECT_TRUE(GameplayDebugOptions::Instance()->ActiveScripts().empty());
 }
 
-TEST_F(DebugScripts, LetTheComputerDoOneThing) {
+TEST_F(DebugScripts, LetTheAIRepeatOneAction) {
     const auto& script = GameplayDebugOptions::Instance()->TrainingMode.AIScripts.at(0);
     DebugScriptUtils::ToggleGodmode();
     Fight.Step(300);
@@ -73,7 +73,7 @@ TEST_F(DebugScripts, LetTheComputerDoOneThing) {
     EXPECT_GT(attacks(), 0);
 }
 
-TEST_F(DebugScripts, LetSpecialMovesBeUsedWhateverTheyCost) {
+TEST_F(DebugScripts, AllowSpecialMovesWithoutEnergy) {
     const auto energy = [this] {
         return Variables(F())
             .GetFloat(F(), TeamUtils::GetTeamByID(F(), 2), VariableConstants::energy)
@@ -85,7 +85,7 @@ TEST_F(DebugScripts, LetSpecialMovesBeUsedWhateverTheyCost) {
     EXPECT_GE(energy(), 200);
 }
 
-TEST(ControlsPanel, BeginsAnewWithEachFight) {
+TEST(ControlsPanel, ResetsInEachFight) {
     ui::TestInterface test;
     DebugLayer& layer = DebugLayer::Create();
     AddControlsPanel(layer);

@@ -42,7 +42,7 @@ struct FightPanels : testing::Test {
     DebugLayer& Layer = DebugLayer::Create();
 };
 
-TEST_F(FightPanels, TellMovesOfTrainingFights) {
+TEST_F(FightPanels, ShowFrameDataInTrainingFights) {
     {
         const RunningFight match(false);
         EXPECT_EQ(Read("Frame Data"), "");
@@ -63,7 +63,7 @@ TEST_F(FightPanels, TellMovesOfTrainingFights) {
     EXPECT_TRUE(std::regex_match(text, both)) << text;
 }
 
-TEST_F(FightPanels, TellThePlayersLatestActions) {
+TEST_F(FightPanels, ShowTheInputHistory) {
     const RunningFight fight;
     using namespace fight;
     using simulation::InputButtons;
@@ -77,7 +77,7 @@ TEST_F(FightPanels, TellThePlayersLatestActions) {
         << text;
 }
 
-TEST_F(FightPanels, TellOfTeamsWhatTheirKeyAsksFor) {
+TEST_F(FightPanels, CycleThroughTheTeamValuesWithTheDebugKey) {
     AddTeamPanels(Layer);
     Layer.GetPanelIfExist("TeamDebugPanel255")->Open();
     ToggleDebugMode();
@@ -103,7 +103,7 @@ TEST_F(FightPanels, TellOfTeamsWhatTheirKeyAsksFor) {
         << memory;
 }
 
-TEST_F(FightPanels, TellOfTheNetwork) {
+TEST_F(FightPanels, ShowNetworkStatistics) {
     {
         const RunningFight fight;
         EXPECT_EQ(Read("Netcode"),

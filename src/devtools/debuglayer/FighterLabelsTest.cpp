@@ -17,7 +17,7 @@
 namespace devtools {
 namespace {
 
-TEST(FighterLabels, HangOnAllFightersOnceTheyAreWanted) {
+TEST(FighterLabels, AreShownOnAllFightersOnceEnabled) {
     game::TestGame game{{{"FirstGameState", game::GameStateHome::StateName}}};
     const auto* const states = game::GameStateManager::Instance();
     ASSERT_TRUE(game.RunWhile([&] { return states->IsTransitioning(); }));

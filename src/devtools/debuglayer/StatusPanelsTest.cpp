@@ -20,7 +20,7 @@ struct Offer : ui::Screen<ui::ScreenData> {};
 
 namespace {
 
-TEST(StatusPanels, TellOfFramesScreensAndFights) {
+TEST(StatusPanels, ShowFrameRatesScreensAndFights) {
     engine::Preferences::DeleteAll();
     ui::TestInterface test({{"Shop.xml", "<ui:Document><Shop/></ui:Document>"},
                             {"Offer.xml", "<ui:Document><Offer/></ui:Document>"}});

@@ -21,7 +21,7 @@ struct Probe : DebugLayerPanel {
     int& Refreshes;
 };
 
-TEST(TrainingModeLayer, LiesOverTrainingFightsOnly) {
+TEST(TrainingModeLayer, IsShownOnlyInTrainingFights) {
     ui::TestInterface test;
     const TrainingModeLayer& layer = TrainingModeLayer::Create();
     const auto isShown = [&] {
@@ -38,7 +38,7 @@ TEST(TrainingModeLayer, LiesOverTrainingFightsOnly) {
     EXPECT_FALSE(isShown());
 }
 
-TEST(TrainingModeLayer, MakesWayForWhatLiesOverTheFight) {
+TEST(TrainingModeLayer, IsHiddenWhileAnOverlayCoversTheFight) {
     ui::TestInterface test({{"Pause.xml", "<ui:Document><Pause/></ui:Document>"}});
     test.Interface.Documents().Registry().Add<Pause>();
     ui::ScreenManager& screens = test.AddScreens();
@@ -63,7 +63,7 @@ TEST(TrainingModeLayer, MakesWayForWhatLiesOverTheFight) {
 }
 
 // A slow device runs several ticks in each frame.
-TEST(TrainingModeLayer, CountsEveryTickHoweverManyAPictureShows) {
+TEST(TrainingModeLayer, CountsEveryTickEvenIfAFrameHasSeveral) {
     const auto measure = [](int ticksOfAFrame) {
         ui::TestInterface test;
         TrainingModeLayer::Create();

@@ -36,7 +36,7 @@ std::string Dump(toolkit::Element& element) {
     return text;
 }
 
-TEST(DebugMenu, APanelFollowsItsStreamsUntilItIsReplaced) {
+TEST(DebugMenu, APanelFollowsItsObservablesUntilItIsReplaced) {
     ui::TestInterface test;
     const auto hold = std::make_shared<DebugPanel>("Menu");
     DebugPanel& menu = *hold;
@@ -66,7 +66,7 @@ TEST(DebugMenu, APanelFollowsItsStreamsUntilItIsReplaced) {
     EXPECT_EQ(menu.Container().ChildCount(), 1);
 }
 
-TEST(DebugMenu, ManyButtonsRestAndGo) {
+TEST(DebugMenu, EnablesAndDisablesManyButtons) {
     ui::TestInterface test;
     const auto menu = std::make_shared<DebugPanel>("Menu");
     DebugMenuTest::AddTestPanel(*menu);
@@ -86,7 +86,7 @@ TEST(DebugMenu, ManyButtonsRestAndGo) {
     EXPECT_EQ(press("foobar42"), 34);
 }
 
-TEST(DebugMenu, FingersOnItDontFight) {
+TEST(DebugMenu, TouchesOnItDontReachTheFight) {
     ui::TestInterface test;
     DebugMenuRoot& menu = DebugMenuRoot::Create();
     const auto& fight = engine::Node::Create("Fight").AddComponent<ui::UIManager>();
@@ -107,7 +107,7 @@ struct ShownMenu : IDebugMenuPanel {
     toolkit::Element& Document;
 };
 
-TEST(DebugMenu, LooksAsItShould) {
+TEST(DebugMenu, MatchesItsPicture) {
     EXPECT_TRUE(ui::LooksInEachShape("devtools/debugmenu/testing/Example", [](float width) {
         const base::TestClock clock;
         ui::TestInterface test({}, ui::TestInterface::Outputs::Offscreen, {}, {width, 720});
@@ -123,7 +123,7 @@ TEST(DebugMenu, LooksAsItShould) {
     }));
 }
 
-TEST(Developers, StartWithTheirConfigAndMayOverrideIt) {
+TEST(Developers, UseTheDeveloperConfigAndItsOverrides) {
     engine::Device::Current().ContentPath = "content/resources";
     EXPECT_EQ(LoadDeveloperConfig()->ID, "GameConfig_Debug");
     const auto fight = game::GameConfigLoader::TryLoadOverrideConfig("DeveloperFight");
@@ -131,7 +131,7 @@ TEST(Developers, StartWithTheirConfigAndMayOverrideIt) {
     EXPECT_TRUE(fight->Gameplay.IsValid());
 }
 
-TEST(DebugMenu, FourFingersOpenItOverHomeAndBeginATutorial) {
+TEST(DebugMenu, OpensWithFourFingersOnTheHomeScreenAndStartsATutorial) {
     game::TestGame game(
         {{"FirstGameState", "GameStateHome"}, {"Debug", {{"SkipTutorials", true}}}});
     OpenTools();

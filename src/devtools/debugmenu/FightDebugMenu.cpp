@@ -36,20 +36,20 @@ void AddChoice(DebugPanel& panel, const char* label, const engine::StringPref& p
 }  // namespace
 
 DebugPanel& AddTrainingMenu(IDebugMenuPanel& parent) {
-    DebugPanel& panel = parent.AddPanel("Over training fights");
+    DebugPanel& panel = parent.AddPanel("Overlays in training fights");
     constexpr std::pair<const char*, const engine::BoolPref*> switches[] = {
         {"Frame meter", &FrameDataDebugSettings::FrameMeter},
         {"Frame data", &FrameDataDebugSettings::Panel},
-        {"Glow of fighters", &FrameDataDebugSettings::CharacterTint},
+        {"Tint fighters", &FrameDataDebugSettings::CharacterTint},
         {"Hit boxes", &FrameDataDebugSettings::Hitboxes},
         {"Fingers", &InputDebugSettings::TouchMarkers},
-        {"Where the screen blocks and attacks", &InputDebugSettings::Regions}};
+        {"Touch regions", &InputDebugSettings::Regions}};
     for (const auto& [label, preference] : switches) {
         panel.AddToggle(label, *preference,
                         [preference](bool isOn) { preference->SetValue(isOn); });
     }
     AddChoice<DrawMethod>(panel, "Joints", JointsGizmoSettings::Method);
-    AddChoice<DrawStyle>(panel, "Style of joints", JointsGizmoSettings::DefaultStyle);
+    AddChoice<DrawStyle>(panel, "Joint style", JointsGizmoSettings::DefaultStyle);
     AddChoice<DrawStyle>(panel, "… when selected", JointsGizmoSettings::SelectedStyle);
     return panel;
 }

@@ -83,7 +83,7 @@ std::vector<FightSimMatchup> ExpandMatchups(const FightSimConfig& config) {
     std::vector<FightSimMatchup> matchups = config.Fights;
     if (config.Matrix) AddMatrix(*config.Matrix, matchups);
     if (matchups.empty()) {
-        throw base::FormatError("Neither \"fights\" nor \"matrix\" says who fights whom");
+        throw base::FormatError("Neither \"fights\" nor \"matrix\" lists any fights");
     }
     for (const FightSimMatchup& matchup : matchups) {
         for (const auto& [side, team] :
@@ -91,9 +91,11 @@ std::vector<FightSimMatchup> ExpandMatchups(const FightSimConfig& config) {
             const auto fail = [&](const char* what) {
                 throw base::FormatError("\"" + matchup.Name + "\": the " + side + " team " + what);
             };
-            if (!team->Main || team->Main->TemplateId.empty()) fail("has nobody who fights");
-            if (team->Bench && team->Bench->TemplateId.empty()) fail("has nobody on its bench");
-            if (team->AiProfileId.empty()) fail("has no \"aiProfileId\": nobody would play it");
+            if (!team->Main || team->Main->TemplateId.empty()) fail("has no \"main\" hero");
+            if (team->Bench && team->Bench->TemplateId.empty())
+                fail("has a \"bench\" without a hero");
+            if (team->AiProfileId.empty())
+                fail("has no \"aiProfileId\", which chooses the AI opponent");
         }
     }
     return matchups;

@@ -23,7 +23,7 @@ std::vector<std::string> NamesOf(const std::vector<FightSimMatchup>& matchups) {
     return names;
 }
 
-TEST(FightSimConfigs, MakeAllMatchupsOfAMatrixAfterTheSingleOnes) {
+TEST(FightSimConfigs, ListSingleFightsBeforeTheMatchupsOfTheMatrix) {
     const auto config = ReadYaml<FightSimConfig>(R"(
 fights:
   - name: first
@@ -42,19 +42,19 @@ matrix:
     EXPECT_EQ(NamesOf(ExpandMatchups(ReadYaml<FightSimConfig>(WriteYaml(config)))), names);
 }
 
-TEST(FightSimConfigs, SayWhatIsWrongWithThem) {
+TEST(FightSimConfigs, ReportErrorsWithTheirLine) {
     const std::pair<const char*, const char*> cases[] = {
         {"saveLocal: true\nnumFightsPerMatchup: many",
-         "line 2: \"numFightsPerMatchup\" is \"many\", but should be a whole number from 0 on"},
+         "line 2: \"numFightsPerMatchup\" is \"many\", but should be a non-negative integer"},
         {"numFightsPerMatchup: -1",
-         "line 1: \"numFightsPerMatchup\" is \"-1\", but should be a whole number from 0 on"},
+         "line 1: \"numFightsPerMatchup\" is \"-1\", but should be a non-negative integer"},
         {"saveLocal: maybe", "line 1: \"saveLocal\" is \"maybe\", but should be true or false"},
         {"fights:\n  name: x", "line 2: \"fights\" should be a list"},
         {"fights: [", "line 1: "},
         {"fights:\n  - name: x\n    leftTeam: { main: { templateId: aska } }",
-         "\"x\": the right team has nobody who fights"},
-        {"matchups: []", "Neither \"fights\" nor \"matrix\" says who fights whom"},
-        {"", "\"the document\" should be a group of values"},
+         "\"x\": the right team has no \"main\" hero"},
+        {"matchups: []", "Neither \"fights\" nor \"matrix\" lists any fights"},
+        {"", "\"the document\" should be a map"},
     };
     for (const auto& [yaml, message] : cases) {
         try {
@@ -105,7 +105,7 @@ protected:
     std::shared_ptr<const FightSim> Batch;
 };
 
-TEST_F(FightSims, PlayEachMatchupAndKeepWhatHappens) {
+TEST_F(FightSims, PlayEachMatchupAndSaveTheResults) {
     Play(R"(
 numFightsPerMatchup: 1
 saveLocal: true
@@ -141,7 +141,7 @@ fights:
     EXPECT_TRUE(PlaysAgain(folder / "replay_aska_borin (2)_0.json", content.Get()));
 }
 
-TEST_F(FightSims, EndWithWhatIsWrong) {
+TEST_F(FightSims, FailIfTheConfigNamesAnUnknownMove) {
     Play(R"(
 numFightsPerMatchup: 1
 fights:
@@ -153,7 +153,7 @@ fights:
     EXPECT_EQ(Status(), "ERROR: aska has no such special move: avalanche");
 }
 
-TEST_F(FightSims, CountWhatBreaksOffAndHaveFailedThen) {
+TEST_F(FightSims, FailIfAFightEndsWithAnError) {
     const auto breaking = simulation::Runners::Instance().Simulated().Subscribe([](auto& fight) {
         if (fight.Of->Id() == simulation::FIGHT_RUNNER && fight.Tick == 9)
             throw base::Exception("");

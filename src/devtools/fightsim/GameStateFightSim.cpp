@@ -18,7 +18,7 @@ std::shared_ptr<const FightSim> AddFightSim() {
     const std::filesystem::path config = device.DataPath / FightSim::ConfigFile;
     if (!std::filesystem::exists(config)) {
         base::WriteFile(config, base::ReadFile(device.ContentPath / FightSim::ConfigFile));
-        engine::Log::Information("FightSim: A sample to begin with: " + config.string());
+        engine::Log::Information("FightSim: Wrote a sample configuration: " + config.string());
     }
     auto batch = std::make_shared<FightSim>();
     game::GameStateManager::GetOrCreateInstance().AddState(

@@ -36,16 +36,16 @@ void Read(const YAML::Node& node, const base::TypeInfo& type, void* value, const
         case Kinds::Integer: {
             const auto number = base::ParseNumber<int64_t>(node.IsScalar() ? node.Scalar() : "");
             if (number) type.SetInteger(value, *number);
-            expect(type.IsSigned ? "a whole number" : "a whole number from 0 on",
+            expect(type.IsSigned ? "an integer" : "a non-negative integer",
                    number && type.GetInteger(value) == *number);
             break;
         }
         case Kinds::Text:
-            expect("a text", node.IsScalar() || node.IsNull());
+            expect("a string", node.IsScalar() || node.IsNull());
             type.SetText(value, node.IsNull() ? "" : node.Scalar());
             break;
         case Kinds::Record:
-            expect("a group of values", node.IsMap());
+            expect("a map", node.IsMap());
             base::ForEachField(type, [&](const base::Field& field) {
                 const std::string name = KeyOf(field);
                 if (const YAML::Node member = node[name]) {
@@ -65,7 +65,7 @@ void Read(const YAML::Node& node, const base::TypeInfo& type, void* value, const
             if (!node.IsNull()) Read(node, *type.Element, type.At(value, 0), key);
             break;
         default:
-            throw base::ArgumentError(std::string("Nobody reads such values from YAML: ") + key);
+            throw base::ArgumentError(std::string("Unsupported type in YAML: ") + key);
     }
 }
 
@@ -103,7 +103,7 @@ void Write(YAML::Emitter& out, const base::TypeInfo& type, void* value) {
             }
             break;
         default:
-            throw base::ArgumentError("Nobody writes such values as YAML");
+            throw base::ArgumentError("Unsupported type for YAML");
     }
 }
 

@@ -106,7 +106,7 @@ std::string Tell(const std::optional<int>& advantage) {
     return advantage ? std::to_string(*advantage) : "-";
 }
 
-TEST(FrameDataTracker, TellsMovesPhasesAndAdvantages) {
+TEST(FrameDataTracker, ReportsMovesPhasesAndAdvantages) {
     using enum AttackType;
     const struct {
         const char* What;

@@ -39,7 +39,7 @@ struct TrainingFight : fight::FightScreen {
     toolkit::Panel& Panel = Layer.SceneNode().GetComponent<ui::UIDocument>()->Panel();
 };
 
-TEST(TrainingOverlays, VanishOnceWhenTheyAreSwitchedOff) {
+TEST(TrainingOverlays, RepaintOnlyOnceAfterTheyAreSwitchedOff) {
     TrainingFight fight;
     const auto isSeen = [&](const char* overlay) {
         const toolkit::Element& element = *fight.Panel.Root().Q(overlay);
@@ -69,7 +69,7 @@ TEST(TrainingOverlays, VanishOnceWhenTheyAreSwitchedOff) {
     }
 }
 
-TEST(HitboxOverlay, KeepsAHitForAsLongAsItFreezesTheFight) {
+TEST(HitboxOverlay, ShowsAHitUntilItsHitFreezeEnds) {
     TrainingFight fight;
     int freeze = 0;  // ticks
     const auto hits = simulation::Runners::Instance().OnEvent<simulation::EventHitResult>(
@@ -91,7 +91,7 @@ TEST(HitboxOverlay, KeepsAHitForAsLongAsItFreezesTheFight) {
     EXPECT_EQ(boxes(), fighters);
 }
 
-TEST(DrawJointsGizmo, DrawsWhomItShall) {
+TEST(DrawJointsGizmo, DrawsTheFightersThatItsMethodSelects) {
     TrainingFight fight;
     const toolkit::Element& gizmo = *fight.Panel.Root().Q("joints-gizmo");
     const base::ScopeGuard restore(
@@ -110,7 +110,7 @@ TEST(DrawJointsGizmo, DrawsWhomItShall) {
     }
 }
 
-TEST(FighterPhaseTintController, LetsWhoIsOnTheFieldGlow) {
+TEST(FighterPhaseTintController, TintsOnlyTheActiveFighter) {
     TrainingFight fight;
     const SideState& side = FrameDataTracker::Instance().Left();
     std::set<simulation::EntityRef> glowing;

@@ -94,11 +94,11 @@ base::Task<> Enter(game::GameStateConfigPtr config) {
 void BeginWith(const LauncherPicks& picks) {
     engine::Preferences::Save();
     if (picks.Server.Url.empty() || picks.Namespace.empty()) {
-        Refuse("Where to?", "Choose a server and a namespace first.");
+        Refuse("Choose a Server", "Choose a server and a namespace first.");
     }
     const auto isPlain = [](char c) { return c >= ' ' && c <= '~'; };
     if (!std::ranges::all_of(picks.TelemetryTag, isPlain)) {
-        Refuse("Telemetry Tag", "It can have only plain letters, digits and signs.");
+        Refuse("Telemetry Tag", "Only ASCII characters are allowed.");
     }
 }
 
@@ -110,7 +110,7 @@ base::Task<> LogIn(LauncherPicks picks, bool closesLoadingScreen) {
     co_await Enter<GameStateSelectorLogin>(config);
     const auto* const launcher = SelectorScreen::Instance();
     if (!launcher || !launcher->LoginStatus.Value()) {
-        throw base::CancelledError("the login has failed");
+        throw base::CancelledError("the login failed");
     }
 }
 
@@ -140,7 +140,7 @@ base::Task<> Fight(LauncherPicks picks) {
                                                replay.string()));
     co_await base::WaitUntil([] { return !States().IsTransitioning(); });
     if (States().CurrentStateName() != game::GameStateGameplay::StateName) {
-        throw base::CancelledError("the fight couldn't be entered");
+        throw base::CancelledError("the fight couldn't be started");
     }
 }
 
@@ -149,7 +149,7 @@ base::Task<> LogInAndPlay(std::function<LauncherPicks()> picks) {
     co_await LogIn(picks(), false);
     (void)co_await game::ManagerOf<platform::EnvironmentsManager>().GetEnvironments();
     co_await base::NextFrame();
-    if (!SelectorScreen::Instance()) throw base::CancelledError("the launcher is gone");
+    if (!SelectorScreen::Instance()) throw base::CancelledError("the launcher has been closed");
     co_await Play(picks());
 }
 

@@ -33,7 +33,7 @@ base::Task<> LogIn(std::string authenticator, Failure failure) {
 
 void TellOf(const std::exception_ptr& failure) {
     if (!failure) return (void)ui::ModalUtils::InformOfUnexpected();
-    ui::ModalUtils::Inform("The login has failed", base::MessageOf(failure));
+    ui::ModalUtils::Inform("The login failed", base::MessageOf(failure));
 }
 
 void LeadFightsBackHere() { SetupConfig::BackToUIState = GameStateSelector::StateName; }
@@ -75,7 +75,7 @@ BehaviourNodePtr GameStateSelector::BuildEnterTree(GameStateContext&) {
 
 BehaviourNodePtr GameStateSelectorLogin::BuildEnterTree(GameStateContext&) {
     const auto config = ConfigAs<LoginGameStateConfig>();
-    if (!config) throw base::InvalidOperationError("Nobody says where to log in");
+    if (!config) throw base::InvalidOperationError("The state has no login config");
     auto& languages = *engine::ServiceLocator::Resolve<LocalStoreLanguageSelection>();
     const auto failure = std::make_shared<std::exception_ptr>();
     BehaviourTreeBuilder tree;

@@ -69,7 +69,7 @@ std::shared_ptr<const ui::TrovStartDebugFightMessage::DebugFightCharacter> Fight
         ui::TrovStartDebugFightMessage::DebugFightCharacter{.TemplateID = hero, .Level = 9});
 }
 
-TEST_F(Launcher, LeadsAsSeveralPlayersIntoAFightAndBack) {
+TEST_F(Launcher, StartsFightsWithDifferentAccounts) {
     const auto snapshots = LauncherFetches::FetchSnapshots(Game.Server.Url(), "default", "en-US");
     ASSERT_TRUE(Succeeds(snapshots));
     ASSERT_EQ(snapshots.Get().size(), 3);
@@ -82,7 +82,7 @@ TEST_F(Launcher, LeadsAsSeveralPlayersIntoAFightAndBack) {
         Picks.Snapshot = snapshot;
         ASSERT_TRUE(Succeeds(LaunchPaths::Login(Picks)));
         EXPECT_TRUE(SelectorScreen::Instance()->LoginStatus.Value());
-        EXPECT_TRUE(lastClient.expired()) << "something of the last login goes on";
+        EXPECT_TRUE(lastClient.expired()) << "the previous platform client was not destroyed";
         lastClient = game::ZEK::CurrentRoot();
         players.insert(Player());
         heroes.push_back(game::ManagerOf<heroes::CharactersManager>().Characters().size());
@@ -130,7 +130,7 @@ struct LauncherScreen : Launcher {
     }
 };
 
-TEST_F(LauncherScreen, SendsWhatIsPickedToLoginAndFightAndKeepsIt) {
+TEST_F(LauncherScreen, UsesAndRemembersTheSelectedOptions) {
     Pick("Snapshots", "All heroes (all-heroes)");
     Pick("FocusTimeout", "2 minutes");
     ui::MustQ<toolkit::TextField>(Part("TelemetryTag")).SetValue("night");
@@ -170,7 +170,7 @@ TEST_F(LauncherScreen, SendsWhatIsPickedToLoginAndFightAndKeepsIt) {
     EXPECT_EQ(kept.RightTeam.AIProfileID, "hard");
 }
 
-TEST_F(Launcher, LeadsHomeInThePlayersWayAndAtOnce) {
+TEST_F(Launcher, OpensTheHomeScreenWithAndWithoutTheStartScreens) {
     ui::InputScript taps(base::ReadFile("content/resources/input/NewPlayer.taps"));
     Game.EachFrame = [&] { taps.Play(Game.Application->World().Input); };
     ASSERT_TRUE(Succeeds(LaunchPaths::Launch(Picks)));
@@ -187,7 +187,7 @@ TEST_F(Launcher, LeadsHomeInThePlayersWayAndAtOnce) {
     EXPECT_GT(coins->Quantity(), 1'000'000);
 }
 
-TEST_F(Launcher, IsBackOnceTheServerHasLoggedThePlayerOut) {
+TEST_F(Launcher, ReappearsAfterTheServerLogsThePlayerOut) {
     ASSERT_TRUE(Succeeds(LaunchPaths::Login(Picks)));
     Game.Server.Get<localserver::NotificationsService>().Push(
         zek::assets::login::common::LoggedOutNotification());
@@ -196,7 +196,7 @@ TEST_F(Launcher, IsBackOnceTheServerHasLoggedThePlayerOut) {
     EXPECT_FALSE(SelectorScreen::Instance()->LoginStatus.Value());
 }
 
-TEST_F(Launcher, StaysWhereThereIsNothingToBeginWith) {
+TEST_F(Launcher, StaysOpenAndReportsInvalidChoices) {
     // The loading screen is left open for the next state, and must be closed on failure, too.
     Picks.Scene = SceneInfo::NewArenaSceneInfo("courtyard", "courtyard");
     EXPECT_FALSE(Succeeds(LaunchPaths::QuickPlay([this] { return Picks; })));
@@ -209,11 +209,11 @@ TEST_F(Launcher, StaysWhereThereIsNothingToBeginWith) {
     Picks.TelemetryTag.clear();
     Picks.Authenticator = "mx";
     EXPECT_FALSE(Succeeds(LaunchPaths::Login(Picks)));
-    EXPECT_EQ(Game.ReadNotice(), "The login has failed: There is no account service");
+    EXPECT_EQ(Game.ReadNotice(), "The login failed: No account service is configured");
     Picks.Authenticator = "guest";
     Picks.Snapshot.ID = "gone";
     EXPECT_FALSE(Succeeds(LaunchPaths::Login(Picks)));
-    EXPECT_TRUE(Game.ReadNotice().starts_with("The login has failed: "));
+    EXPECT_TRUE(Game.ReadNotice().starts_with("The login failed: "));
     EXPECT_TRUE(IsAt("SelectorLogin"));
 
     Picks.Snapshot.ID = "all-heroes";
@@ -227,7 +227,7 @@ TEST_F(Launcher, StaysWhereThereIsNothingToBeginWith) {
     EXPECT_TRUE(Game.ReadNotice().starts_with("Cannot start fight: " + replay.string() + ", "));
 }
 
-TEST(LauncherWithALogin, IsWhereAConfigMayBeginToo) {
+TEST(LauncherWithALogin, CanBeTheFirstGameState) {
     game::TestGame game({{"FirstGameState", "GameStateSelectorLogin"}});
     AddLauncherStates();
     EXPECT_TRUE(game.RunWhile([] { return !Launcher::IsAt("SelectorLogin"); }));
@@ -235,7 +235,7 @@ TEST(LauncherWithALogin, IsWhereAConfigMayBeginToo) {
     EXPECT_FALSE(ui::ScreenManager::Instance()->StackContains<ui::GameLoadingScreen>());
 }
 
-TEST_F(Launcher, PutsTheNamespacesThatAreLikelyFirst) {
+TEST_F(Launcher, SortsLikelyNamespacesFirst) {
     using namespace zek::services::data::common::v1;
     GetNamespaceResponse reply;
     Game.Server.Handle(DiscoverServiceMethods::GetNamespaces,

@@ -9,7 +9,7 @@
 namespace devtools {
 namespace {
 
-TEST(OptionRow, ComesBackToWhatTheDeveloperHasPicked) {
+TEST(OptionRow, RestoresTheSelectionWhenItsOptionsReturn) {
     ui::TestInterface test;
     const base::BehaviorSubject<std::vector<std::string>> options;
     std::string told;
@@ -29,13 +29,14 @@ TEST(OptionRow, ComesBackToWhatTheDeveloperHasPicked) {
         return list.Value();
     };
     EXPECT_EQ(offer({"Docks", "Cellar"}), "Docks");
-    EXPECT_EQ(offer({"Docks", "Roof"}), "Roof") << "the default one";
-    EXPECT_FALSE(engine::Preferences::HasKey("arena")) << "nobody has picked it";
+    EXPECT_EQ(offer({"Docks", "Roof"}), "Roof") << "uses the default option";
+    EXPECT_FALSE(engine::Preferences::HasKey("arena"))
+        << "only the developer's own choice is saved";
     list.SetValue("Docks");
     EXPECT_EQ(engine::Preferences::GetString("arena"), "docks");
     EXPECT_EQ(offer({"Cellar", "Roof"}), "Roof");
     EXPECT_EQ(offer({}), "");
-    EXPECT_EQ(offer({"Cellar", "Roof", "Docks"}), "Docks") << "it is there again";
+    EXPECT_EQ(offer({"Cellar", "Roof", "Docks"}), "Docks") << "the saved option is available again";
     EXPECT_EQ(told, "Docks Roof Docks! Roof Docks ");
     engine::Preferences::DeleteKey("arena");
 }

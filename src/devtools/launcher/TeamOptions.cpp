@@ -233,10 +233,10 @@ ui::TrovStartDebugFightMessage::DebugFightTeam TagTeamOptionsBuilder::Team() con
 std::string TagTeamOptionsBuilder::Problem() const {
     for (const CharacterOptions* const place : {&_main, &_bench}) {
         if (const std::string hero = place->LostHero(); !hero.empty()) {
-            return _side + " team: " + hero + " isn't there any more";
+            return _side + " team: " + hero + " no longer exists";
         }
     }
-    return IsMainCharacterValid() ? "" : _side + " team: there is no main character";
+    return IsMainCharacterValid() ? "" : _side + " team: no main character chosen";
 }
 
 }  // namespace devtools

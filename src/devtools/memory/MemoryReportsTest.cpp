@@ -14,7 +14,7 @@
 namespace devtools {
 namespace {
 
-TEST(SnapshotContexts, AreWrittenAndReadAlsoWhereTheyAreDamaged) {
+TEST(SnapshotContexts, CanBeReadBackAndTolerateDamagedFiles) {
     const base::TestFolder folder;
     const auto path = folder / "boss.context.json";
     EXPECT_FALSE(SnapshotContext::ReadJson(path));
@@ -39,7 +39,7 @@ TEST(SnapshotContexts, AreWrittenAndReadAlsoWhereTheyAreDamaged) {
     EXPECT_EQ(damaged->iteration, 0);
 }
 
-TEST(MemorySnapshots, FailWithoutAnAllocatorThatCanTell) {
+TEST(MemorySnapshots, FailIfTheAllocatorHasNoStatistics) {
     EXPECT_EQ(MemorySnapshotCaptureRuntime::Sanitize("Boss Fight #2"), "Boss_Fight_2");
     EXPECT_EQ(MemorySnapshotCaptureRuntime::Sanitize("??"), "");
     const base::TestFolder folder;
@@ -50,7 +50,7 @@ TEST(MemorySnapshots, FailWithoutAnAllocatorThatCanTell) {
 
 class MemoryLeakScreens : public ui::ScreenTest {};
 
-TEST_F(MemoryLeakScreens, TellWhetherAClosedScreenIsGone) {
+TEST_F(MemoryLeakScreens, ReportWhetherAClosedScreenWasDestroyed) {
     RegisterMemoryElements(ui::UserInterface::Current().Documents().Registry());
     const auto report = [&] {
         Press("memory-leak-test-screen__update-logs");

@@ -41,7 +41,7 @@ Task<> GiveMissingEnergy() {
     const auto payment =
         co_await game::ManagerOf<economy::BrokerageManager>().CanTake(costs, false);
     if (payment.CanTake) co_return;
-    ScenarioOps::Log("the player can't afford the mission, giving him what it costs");
+    ScenarioOps::Log("the player can't afford the mission; adding its cost to the inventory");
     economy::DebugBrokerageManager::Items items;
     for (const auto& cost : costs->BrokerageEntries()) {
         items.push_back(

@@ -30,7 +30,7 @@ void ChooseTwo() {
                                                      {heroes[1]->ID(), ui::RosterPosition::Bench}});
 }
 
-TEST(MissionLoop, FightsToTheLastHeroAndLeavesNothingBehind) {
+TEST(MissionLoop, KnocksOutTheWholeTeamAndDoesNotLeak) {
     game::TestGame game{
         {{"FirstGameState", game::GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}}};
     int deaths = 0;
@@ -53,7 +53,7 @@ TEST(MissionLoop, FightsToTheLastHeroAndLeavesNothingBehind) {
     EXPECT_EQ(left.front(), left.back());
 }
 
-TEST(MissionLoop, EndsWithTheGame) {
+TEST(MissionLoop, IsCancelledWhenTheGameQuits) {
     game::TestGame game{{{"FirstGameState", game::GameStateHome::StateName}}};
     const auto loop = ScenarioLauncher::Start(1);
     game.Application->Run(2);
@@ -63,7 +63,7 @@ TEST(MissionLoop, EndsWithTheGame) {
     EXPECT_THROW(loop.Get(), base::CancelledError);
 }
 
-TEST(MissionLoop, BeginsInAnotherMissionAndWithoutEnergy) {
+TEST(MissionLoop, StartsDespiteAnotherActiveMissionAndMissingEnergy) {
     game::TestGame game{
         {{"FirstGameState", game::GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}}};
     const auto home = ScenarioOps::EnsureAtHome();
@@ -105,7 +105,7 @@ base::Task<> ResolveAFight() {
     co_await ScenarioOps::AutoResolveEncounter("harbor-lights", "brawl", true);
 }
 
-TEST(ScenarioOps, EndAFightThatNobodyFights) {
+TEST(ScenarioOps, ResolveAFightWithoutPlayingIt) {
     game::TestGame game{
         {{"FirstGameState", game::GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}}};
     const auto resolved = ResolveAFight();

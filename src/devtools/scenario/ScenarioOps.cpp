@@ -176,7 +176,7 @@ Task<> WaitFor(std::string description, std::function<bool()> predicate,
             if (predicate()) return true;
             const auto now = steady_clock::now();
             if (now - start > StepLimit) {
-                throw base::TimeoutError(tell("{0} hasn't come in {1:F1}s{2}"));
+                throw base::TimeoutError(tell("timed out waiting for {0} after {1:F1}s{2}"));
             }
             if (now - told >= std::chrono::seconds(1)) {
                 told = now;
@@ -345,7 +345,7 @@ Task<> SelectFirstAvailableFightNode(CancellationToken token) {
 
 Task<> SelectFirstAvailableTeamFighter(CancellationToken token) {
     const auto team = DataOnShow<ui::TeamSelectFromRosterScreenData>();
-    if (!team) throw base::InvalidOperationError("no team is chosen now");
+    if (!team) throw base::InvalidOperationError("no team selection is open");
     co_await WaitFor(
         "the player's heroes", [team] { return team->IsSavedRosterLoaded; }, {}, token);
     if (!team->FighterListData->Team().empty()) co_return;

@@ -19,7 +19,7 @@ protected:
     }
 };
 
-TEST_F(ScenarioOpsTest, PressesWhatAPlayerCouldPress) {
+TEST_F(ScenarioOpsTest, PressesOnlyButtonsThatAPlayerCouldPress) {
     const std::pair<const char*, std::function<base::Task<>()>> clicks[] = {
         {"name",
          [] { return ScenarioOps::ClickActionButton("post-match-screen__continue-button"); }},
@@ -41,12 +41,12 @@ TEST_F(ScenarioOpsTest, PressesWhatAPlayerCouldPress) {
     }
 }
 
-TEST_F(ScenarioOpsTest, SaysWhatItSawInstead) {
+TEST_F(ScenarioOpsTest, NamesTheVisibleButtonsInItsErrors) {
     ScenarioOps::StepLimit = {};
     ScenarioOps::ShowPostMatchOverlay(false);
     Test.RunSeconds(1);
     const std::string error = Await(ScenarioOps::ClickActionButtonByLabel("Go"));
-    EXPECT_NE(error.find("click label='Go' hasn't come"), std::string::npos) << error;
+    EXPECT_NE(error.find("timed out waiting for click label='Go'"), std::string::npos) << error;
     EXPECT_NE(error.find("'CONTINUE'"), std::string::npos) << error;
 
     ScenarioOps::StepLimit = std::chrono::minutes(2);
