@@ -72,7 +72,7 @@ TEST(DrawerPictures, FiltersAndTheHeaderOfOneThing) {
 
 using HeroDrawer = HeroCatalogTest;
 
-TEST_F(HeroDrawer, TellsWhatAHeroCanBecome) {
+TEST_F(HeroDrawer, MatchesItsPicture) {
     const auto hero =
         client.Get<heroes::CharactersManager>().CreateCharacterProxy("aska", "", {40, 1, 4820});
     EXPECT_TRUE(LooksAsItShould("ui/drawers", "Hero", [&](toolkit::Element& widgets) {

@@ -65,7 +65,7 @@ protected:
     }
 };
 
-TEST_F(Drawers, OpenFromTheirSideAndCloseByATapBesideThem) {
+TEST_F(Drawers, OpenFromTheirSideAndCloseByATapOutside) {
     engine::Rect& safe = engine::Device::Current().SafeArea;
     const engine::Rect all = std::exchange(safe, {128, 0, 1024, 720});  // a notch on both sides
     int ready = 0;
@@ -88,7 +88,7 @@ TEST_F(Drawers, OpenFromTheirSideAndCloseByATapBesideThem) {
     safe = all;
 }
 
-TEST_F(Drawers, CloseAlsoWithoutTheirParts) {
+TEST_F(Drawers, CanCloseEvenIfTheirDocumentLacksElements) {
     Screens->ShowOverlay("Bare", std::make_shared<SideDrawerBaseData>());
     Test.RunSeconds(0.5f);
     ASSERT_EQ(Screens->OverlayScreens().size(), 1u);
@@ -122,14 +122,14 @@ TEST_F(Drawers, TabsScrollTheBodyAndFollowIt) {
     EXPECT_EQ(ChosenTab(drawer), "icon-star");
     tabs[3]->ButtonCallback();
     Test.RunSeconds(0.5f);
-    EXPECT_EQ(ChosenTab(drawer), "icon-flag") << "though its row can't reach the top";
+    EXPECT_EQ(ChosenTab(drawer), "icon-flag") << "although the row can't scroll to the top";
 
     const auto elsewhere = std::make_shared<toolkit::Element>();
     drawer.SetTabSections({{"icon-x", elsewhere}});
-    EXPECT_EQ(drawer.All<SideDrawerTab>().size(), 4u) << "what isn't in the body has no tab";
+    EXPECT_EQ(drawer.All<SideDrawerTab>().size(), 4u) << "sections outside of the body have no tab";
 }
 
-TEST_F(Drawers, TheBodyIsWhatTheDataSays) {
+TEST_F(Drawers, TheBodyFollowsTheData) {
     const auto data = std::make_shared<ShelfOverlayData>();
     data->SetContentAddressable("One");
     auto& drawer = ShowOverlay<ShelfOverlay>(data);
@@ -150,7 +150,7 @@ TEST_F(Drawers, TheBodyIsWhatTheDataSays) {
     EXPECT_TRUE(Screens->OverlayScreens().empty());
 }
 
-TEST_F(Drawers, HeadersAndFootersShowOnlyWhatTheyHave) {
+TEST_F(Drawers, HeadersAndFootersHideEmptyElements) {
     const auto document = Test.Interface.Documents().Layout("SideDrawerHeader")->Instantiate();
     Test.Interface.PanelOf({}).Root().Add(document);
     auto& header = *document->Q<SideDrawerHeader>();
@@ -180,7 +180,7 @@ struct WordRenderer : SideDrawerComponentRenderer<toolkit::Label> {
     const std::string Word;
 };
 
-TEST_F(Drawers, APartThatFailsCostsOnlyItsOwnPlace) {
+TEST_F(Drawers, AFailingSectionDoesNotAffectTheOthers) {
     const auto data = std::make_shared<SideDrawerCustomData>(UIPosition::Right);
     data->AddComponentRenderer(std::make_shared<WordRenderer>("One", "a"))
         .AddComponentRenderer(std::make_shared<WordRenderer>("Missing", "b"))
@@ -194,7 +194,7 @@ TEST_F(Drawers, APartThatFailsCostsOnlyItsOwnPlace) {
     EXPECT_EQ(words, "ac");
 }
 
-TEST_F(Drawers, BuffsStandInSectionsWithATabEach) {
+TEST_F(Drawers, BuffsAreGroupedInSectionsWithTabs) {
     using Section = SideDrawerBuffsData::BuffSection;
     const auto data = std::make_shared<SideDrawerBuffsData>(std::vector<Section>{
         {"Mission", "icon-flag", "", "", {{.Name = "a"}, {.Name = "b"}, {.Name = "c"}}},
@@ -206,7 +206,7 @@ TEST_F(Drawers, BuffsStandInSectionsWithATabEach) {
     EXPECT_EQ(drawer.Q<toolkit::Label>("BuffsCountLabel")->Text(), "5");
 }
 
-TEST_F(Drawers, BonusesStandWhereTheHerosRunesPutThem) {
+TEST_F(Drawers, SetBonusesAreListedAsActiveOrInactive) {
     trov::assets::gears::common::GearSet set;
     for (const int pieces : {2, 4}) set.add_tiers()->set_pieces(pieces);
     const auto shared = std::make_shared<const decltype(set)>(set);
@@ -227,7 +227,7 @@ TEST_F(Drawers, BonusesStandWhereTheHerosRunesPutThem) {
     EXPECT_FALSE(drawer.HasClass("no-active-bonuses"));
 }
 
-TEST_F(Drawers, FiltersTellOnlyWhatThePlayerChooses) {
+TEST_F(Drawers, FiltersReportOnlyThePlayersChoices) {
     std::string told;
     const auto item = [&](const std::string& name, bool value = false) {
         return FilterItem{name, [&told, name] { told += name + " "; }, value};

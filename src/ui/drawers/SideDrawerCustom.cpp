@@ -11,7 +11,7 @@ void SideDrawerCustom::OnInit() {
         try {
             AddToScrollView(renderer->Render());
         } catch (...) {
-            engine::Log::Exception(std::current_exception(), "A part of a drawer");
+            engine::Log::Exception(std::current_exception(), "Creating a section of a drawer");
         }
     }
 }

@@ -56,7 +56,7 @@ InputScript::Spot InputScript::Spot::Parse(const std::vector<std::string>& words
     spot.Way.assign(words.begin(), end);
     if (end == words.end()) return spot;
     if (words.end() - end != 3) {
-        throw base::FormatError("no place in an element: " + base::Join(words, " "));
+        throw base::FormatError("invalid position within an element: " + base::Join(words, " "));
     }
     spot.Place = {std::strtof(end[1].c_str(), nullptr), std::strtof(end[2].c_str(), nullptr)};
     return spot;
@@ -96,7 +96,7 @@ InputScript::Tap InputScript::Parse(std::string_view line) {
         to = std::ranges::find(words, "to");
         if (to == words.end() && words.size() == 2) to = words.insert(words.begin() + 1, "to");
         if (words.end() - to < 2) {
-            throw base::FormatError("a drag to nowhere: " + std::string(line));
+            throw base::FormatError("a drag needs a target: " + std::string(line));
         }
         tap.To = Spot::Parse({to + 1, words.end()});
     }

@@ -14,7 +14,7 @@
 namespace ui {
 namespace {
 
-TEST(InputScript, RepeatsATapThatIsCoveredBeforeTheFingerIsLifted) {
+TEST(InputScript, RepeatsATapIfItsTargetIsCoveredBeforeTheRelease) {
     TestInterface test;
     ScreenManager& screens = test.AddScreens();
     const auto add = [&](const char* name) {
@@ -41,7 +41,7 @@ TEST(InputScript, RepeatsATapThatIsCoveredBeforeTheFingerIsLifted) {
     EXPECT_EQ(clicks, 1);
 }
 
-TEST(InputScript, RepeatsATapWhoseTargetIsMadeAnew) {
+TEST(InputScript, RepeatsATapIfItsTargetIsRecreated) {
     TestInterface test;
     ScreenManager& screens = test.AddScreens();
     toolkit::ElementPtr button;

@@ -43,7 +43,7 @@ engine::DisposableOperationHandleWrapper<engine::Shader> LoadShader(
 }
 
 engine::Shader& MustHave(engine::Shader* shader) {
-    return shader ? *shader : throw base::IoError("The interface's shader can't be loaded");
+    return shader ? *shader : throw base::IoError("The UI shader can't be loaded");
 }
 
 }  // namespace
@@ -103,7 +103,8 @@ UserInterface::~UserInterface() {
 }
 
 UserInterface& UserInterface::Current() {
-    return current ? *current : throw base::InvalidOperationError("There is no user interface");
+    return current ? *current
+                   : throw base::InvalidOperationError("The user interface doesn't exist");
 }
 
 toolkit::Panel& UserInterface::PanelOf(const toolkit::PanelSettings& settings) {

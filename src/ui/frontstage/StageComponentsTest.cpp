@@ -8,7 +8,7 @@
 namespace ui {
 namespace {
 
-TEST(SummonBackgroundAnimator, ACubeWhirlsBeforeItRestsUpright) {
+TEST(SummonBackgroundAnimator, ACubeSpinsBeforeItRestsUpright) {
     TestInterface test;
     engine::Node& cube = engine::Node::Create("Cube");
     engine::Node& node = engine::Node::Create("Stage");
@@ -35,7 +35,7 @@ TEST(SummonBackgroundAnimator, ACubeWhirlsBeforeItRestsUpright) {
     }
 }
 
-TEST(PreVizParallaxer, MovesDeepElementsFurtherWithTheDevice) {
+TEST(PreVizParallaxer, TiltingTheDeviceMovesDeeperElementsFurther) {
     TestInterface test;
     auto& gravity = engine::World::Current().Input.Gravity;
     gravity = {{0, -1, 0}};

@@ -54,7 +54,7 @@ protected:
     }
 };
 
-TEST_F(Modals, AQuestionWaitsForItsTimeAndIsAnsweredOnce) {
+TEST_F(Modals, AConfirmationAcceptsOneAnswerAfterItsDelay) {
     std::string answers;
     const auto data = std::make_shared<ModalConfirmationScreenData>();
     data->ConfirmButtonText = "Accept";
@@ -79,7 +79,7 @@ TEST_F(Modals, AQuestionWaitsForItsTimeAndIsAnsweredOnce) {
     EXPECT_TRUE(Screens->OverlayScreens().empty());
 }
 
-TEST_F(Modals, AQuestionMayBeAScreen) {
+TEST_F(Modals, AConfirmationCanBeShownAsAScreen) {
     Screens->ShowScreen("SimpleDialog", std::make_shared<SimpleDialogData>());
     Test.RunSeconds(1);
     const auto data = std::make_shared<ModalConfirmationScreenData>();
@@ -92,7 +92,7 @@ TEST_F(Modals, AQuestionMayBeAScreen) {
     EXPECT_EQ(Screens->ActiveScreen(), "SimpleDialog");
 }
 
-TEST_F(Modals, ProcessingCountsNoRequestsOfBefore) {
+TEST_F(Modals, ClearingTheOverlaysResetsTheProcessingCount) {
     const auto begin = [&] {
         Screens->ShowOverlay<ProcessingModal>(std::make_shared<ProcessingScreenData>());
     };
@@ -103,7 +103,7 @@ TEST_F(Modals, ProcessingCountsNoRequestsOfBefore) {
     EXPECT_TRUE(Screens->TryCloseScreen("ProcessingModal"));
 }
 
-TEST_F(Modals, ADialogsButtonsMayChange) {
+TEST_F(Modals, ADialogsButtonsCanBeReplaced) {
     const auto data = std::make_shared<SimpleDialogData>();
     const auto button = [](const char* text) {
         return std::make_shared<StandardButtonData>(text, StandardButtonStyle::Primary, nullptr);
@@ -116,7 +116,7 @@ TEST_F(Modals, ADialogsButtonsMayChange) {
     EXPECT_EQ(Labels(dialog), "c ");
 }
 
-TEST_F(Modals, OnesOfTheirOwnHaveTheBasesTextsAndEnd) {
+TEST_F(Modals, DerivedDialogsInheritTextsAndClosing) {
     const int closedBefore = ChestModal::Closed;
     const auto data = std::make_shared<ModalBaseScreenData>();
     data->Title = "A chest";
@@ -145,7 +145,7 @@ TEST_F(Modals, ABlockerStaysUntilItIsClosed) {
     EXPECT_TRUE(left->OnConfirmClicked);
 }
 
-TEST_F(Modals, ATapBesideThemClosesOnlyThoseThatAllowIt) {
+TEST_F(Modals, ATapOutsideClosesOnlyDialogsThatAllowIt) {
     Screens->Scrim = "OverlayScrim";
     const auto isOpenAfterATap = [&](const char* id, const ScreenDataPtr& data) {
         const ScreenBase& overlay = Open(id, data);
@@ -160,7 +160,7 @@ TEST_F(Modals, ATapBesideThemClosesOnlyThoseThatAllowIt) {
         isOpenAfterATap("ModalConfirmation", std::make_shared<ModalConfirmationScreenData>()));
 }
 
-TEST_F(Modals, AButtonActsOnce) {
+TEST_F(Modals, EachButtonCanBePressedOnlyOnce) {
     int sold = 0, redirected = 0, closed = 0;
     const auto sale = TrovBasicModalScreenData::CreateConfirmationModalData([&] { ++sold; }, [] {},
                                                                             "Sell?", "All of them");
@@ -186,7 +186,7 @@ TEST_F(Modals, AButtonActsOnce) {
     EXPECT_EQ(closed, 0);
 }
 
-TEST_F(Modals, AQuestionGoesAlsoWhenItsAnswerFails) {
+TEST_F(Modals, AConfirmationClosesEvenIfItsCallbackThrows) {
     const auto data = std::make_shared<ModalConfirmationScreenData>();
     data->ConfirmButtonText = "Sell";
     data->OnConfirmClicked = [] { throw base::Exception("sold out"); };
@@ -196,7 +196,7 @@ TEST_F(Modals, AQuestionGoesAlsoWhenItsAnswerFails) {
     EXPECT_TRUE(Screens->OverlayScreens().empty());
 }
 
-TEST_F(Modals, AFightsNumbersFollowTheirData) {
+TEST_F(Modals, FightStatisticsFollowTheirData) {
     const auto hits = std::make_shared<StatsLineData>("Hits", "12");
     const auto numbers = [&](const StatsLines& lines) {
         ScreenBase& modal =
@@ -212,7 +212,7 @@ TEST_F(Modals, AFightsNumbersFollowTheirData) {
     EXPECT_EQ(numbers({hits, std::make_shared<StatsLineData>("Streak", "4")}), "Hits 13 Streak 4 ");
 }
 
-TEST_F(Modals, ProcessingIsSeenAfterASecondAndStaysForTheLastRequest) {
+TEST_F(Modals, ProcessingAppearsAfterASecondAndLastsUntilTheLastRequestEnds) {
     const auto request = [&](std::optional<float> delay = {}) {
         const auto data = std::make_shared<ProcessingScreenData>();
         data->Delay = delay;
@@ -229,7 +229,7 @@ TEST_F(Modals, ProcessingIsSeenAfterASecondAndStaysForTheLastRequest) {
     Test.RunSeconds(0.9f);
     EXPECT_FALSE(isSeen());
     Test.RunSeconds(0.2f);
-    EXPECT_TRUE(isSeen()) << "the later request is due earlier";
+    EXPECT_TRUE(isSeen()) << "the later request has a shorter delay";
     EXPECT_FALSE(Screens->TryCloseScreen("ProcessingModal"));
     Test.RunSeconds(0.1f);
     EXPECT_TRUE(isSeen());
@@ -239,7 +239,7 @@ TEST_F(Modals, ProcessingIsSeenAfterASecondAndStaysForTheLastRequest) {
 
     request();
     Test.RunSeconds(0.5f);
-    EXPECT_FALSE(isSeen()) << "it begins afresh";
+    EXPECT_FALSE(isSeen()) << "the delay must start again";
 
     const auto& all = ScreenManager::AcceptAllScreens;
     Screens->TakeSnapshot("here", all, all, all);
@@ -247,10 +247,10 @@ TEST_F(Modals, ProcessingIsSeenAfterASecondAndStaysForTheLastRequest) {
     Test.RunSeconds(0.5f);
     EXPECT_TRUE(Screens->ApplySnapshot("here", false, true));
     Test.RunSeconds(0.5f);
-    EXPECT_TRUE(Screens->OverlayScreens().empty()) << "nobody would close it then";
+    EXPECT_TRUE(Screens->OverlayScreens().empty()) << "no request is left that could close it";
 }
 
-TEST_F(Modals, ATicketIsSentOnceAndAgainOnlyAfterAFailure) {
+TEST_F(Modals, ASupportTicketIsSentOnceAndCanBeRepeatedAfterAFailure) {
     std::vector<UICommand> sent;
     const auto listening = GameUIManager::OnUIMessage().Subscribe(
         [&](const UICommand& command) { sent.push_back(command); });

@@ -191,7 +191,7 @@ protected:
     toolkit::Vector2 On;
 };
 
-TEST_F(PressTraces, APressIsOneClickOrNone) {
+TEST_F(PressTraces, EachPressIsAtMostOneClick) {
     const struct {
         const char* Name;
         std::string Trace;
@@ -206,8 +206,8 @@ TEST_F(PressTraces, APressIsOneClickOrNone) {
         {"cancelled", "dc", 0},
         {"scrolls", "dsu", 0},
         {"removed", "dru", 0},
-        {"removed, back, tapped", "draudu", 1},
-        {"slides off the second time", "dudou", 1},
+        {"removed, reattached, tapped", "draudu", 1},
+        {"leaves the element the second time", "dudou", 1},
     };
     for (const Pressable& pressable : All) {
         for (const auto& test : cases) {
@@ -220,7 +220,8 @@ TEST_F(PressTraces, APressIsOneClickOrNone) {
         Place(pressable.Document);
         pressable.Listen(*Widget, [&] { Widget = nullptr, View->Clear(); });
         Play("du");
-        EXPECT_FALSE(Widget) << pressable.Document << ": its click removes it";
+        EXPECT_FALSE(Widget) << pressable.Document
+                             << ": the widget must be removed by its click callback";
     }
 }
 

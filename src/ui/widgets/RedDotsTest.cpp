@@ -45,7 +45,7 @@ protected:
     base::DisposableCollection Subs;
 };
 
-TEST_F(RedDots, AreThoseOfTheButtonsKeys) {
+TEST_F(RedDots, FollowTheButtonsKeys) {
     auto& button = Show<StandardButton>("StandardButton");
     const auto data = button.GetOrCreateData();
     Test.Application.Run(2);
@@ -72,7 +72,7 @@ TEST_F(RedDots, AreThoseOfTheButtonsKeys) {
     }
 }
 
-TEST_F(RedDots, StandBesideAMenusEntries) {
+TEST_F(RedDots, AreShownBesideMenuEntries) {
     auto& menu = Show<SideMenu>("SideMenu");
     menu.SetData({{.Label = "Mails", .NotificationKeys = {"mails"}, .NotificationShowCount = true},
                   {.Label = "Heroes", .NotificationKeys = {"heroes"}},

@@ -58,7 +58,7 @@ TEST_F(StoreTest, HidesPartsOfTheHud) {
     EXPECT_EQ(State().VisibleHudElements, Names());
 }
 
-TEST_F(StoreTest, CollectsWhatIsKnownOfEachFighter) {
+TEST_F(StoreTest, CollectsTheDataOfEachFighter) {
     int maps = 0;
     const auto subscription =
         _store.Select(RootSelectors::SelectInWorldMap, {.OnCurrentThread = true}).Subscribe([&] {
@@ -89,7 +89,7 @@ TEST_F(StoreTest, RemembersTheHeroesOfEachCategoryOfMissions) {
     }
 }
 
-TEST_F(StoreTest, KnowsThePlayerUntilHeLeaves) {
+TEST_F(StoreTest, ClearsThePlayersDataAtLogout) {
     using platform::Parse;
     const auto setLevel = [&](const char* level) {
         using Level = SetPlayerDataFromPlayerLevel::PlayerLevelInfo;
@@ -162,7 +162,7 @@ struct Wave : IUIMessage {
     int Times;
 };
 
-TEST_F(StoreTest, CarriesMessagesWithTheirCallbacks) {
+TEST_F(StoreTest, PassesMessagesWithTheirCallbacks) {
     std::string log;
     const auto commands = GameUIManager::OnUIMessage().Subscribe([](const UICommand& command) {
         if (command.OnComplete) command.OnComplete(*command.Message);
@@ -180,7 +180,7 @@ TEST_F(StoreTest, CarriesMessagesWithTheirCallbacks) {
     EXPECT_EQ(log, "wave1 done2 failed2 wave2");
 }
 
-TEST(TestState, TellsNoValueFromAValue) {
+TEST(TestState, DistinguishesAMissingValueFromADefaultOne) {
     platform::ReduxStore<TestState> store(TestReducers::CreateReducers());
     std::string log;
     const auto longs = store.Select(TestSelectors::SelectTestLong, {.OnCurrentThread = true})

@@ -29,7 +29,7 @@ protected:
     }
 };
 
-TEST_F(StringsTest, ShowsTheBestTextThereIs) {
+TEST_F(StringsTest, PrefersTranslationsOverFallbacks) {
     const auto show = [](const char* id, const char* fallback) {
         return StringsBase::GetString(id, fallback);
     };
@@ -46,7 +46,7 @@ TEST_F(StringsTest, ShowsTheBestTextThereIs) {
     EXPECT_EQ(show("ID_B", "b"), "MISSING: ID_B");
 }
 
-TEST_F(StringsTest, TrimsWhatIsThere) {
+TEST_F(StringsTest, TrimsPrefixesAndSuffixes) {
     using namespace StringUtils;
     EXPECT_EQ(TrimPrefix("icon-coin", "icon-"), "coin");
     EXPECT_EQ(TrimPrefix("coin", "icon-"), "coin");
@@ -77,7 +77,7 @@ TEST_F(StringsTest, ReadsTheTablesInThePlayersLanguage) {
     for (const auto& [text, expected] : cases) EXPECT_EQ(text, expected);
 }
 
-TEST_F(StringsTest, WritesNumbersForThePlayer) {
+TEST_F(StringsTest, FormatsNumbersForThePlayer) {
     Translate("ID_FORMAT", "{0}: {1}, {2}, {3}");
     Translate("ID_NAME", "Ada");
     EXPECT_EQ(StringUtils::Format("ID_FORMAT", "ID_NAME", 1500, 2.5f, int64_t{1500}),

@@ -5,7 +5,7 @@
 namespace ui {
 namespace {
 
-TEST(TrialsFormat, WritesNumbersAndNames) {
+TEST(TrialsFormat, FormatsNumbersAndNames) {
     using namespace TrialsFormat;
     const std::pair<std::string, const char*> cases[] = {
         {Points(1'234'567), "1,234,567"},

@@ -15,7 +15,7 @@
 namespace ui {
 namespace {
 
-TEST(NotificationPulseManager, BeatsForAllBadgesTogether) {
+TEST(NotificationPulseManager, PulsesAllBadgesTogether) {
     TestInterface test;
     const auto make = [] {
         engine::Node::Create("Pulse").AddComponent<NotificationPulseManager>().pulseInterval = 5;
@@ -29,7 +29,7 @@ TEST(NotificationPulseManager, BeatsForAllBadgesTogether) {
     EXPECT_EQ(pulses, 2);
 }
 
-TEST(AddressableLoadIndicator, PutsWhatItLoadsIntoThePlaceOfAnEmptyNode) {
+TEST(AddressableLoadIndicator, ReplacesItsPlaceholderWithTheLoadedAsset) {
     TestInterface test;
     engine::Node& holder = engine::Node::Create("Holder");
     engine::Node& place = engine::Node::Create("Place", &holder);
@@ -49,7 +49,7 @@ TEST(AddressableLoadIndicator, PutsWhatItLoadsIntoThePlaceOfAnEmptyNode) {
     EXPECT_EQ(loaded.LocalPosition(), (engine::Vector3{1, 2, 3}));
 }
 
-TEST(AddressableLoadIndicator, LetsTheEmptyNodeShowASprite) {
+TEST(AddressableLoadIndicator, ShowsASpriteInItsPlaceholder) {
     TestInterface test;
     engine::Node& place = engine::Node::Create("Place");
     engine::Node& node = engine::Node::Create("Indicator", &place);
@@ -64,7 +64,7 @@ TEST(AddressableLoadIndicator, LetsTheEmptyNodeShowASprite) {
     EXPECT_TRUE(renderer->Sprite);
 }
 
-TEST(CoreElements, ShowWhatTheirDocumentsSay) {
+TEST(CoreElements, ReadTheAttributesOfTheirDocuments) {
     TestInterface test;
     const auto document = test.Interface.Documents()
                               .Parse(
@@ -83,7 +83,7 @@ TEST(CoreElements, ShowWhatTheirDocumentsSay) {
 )");
 }
 
-TEST(TrovUtils, MovesOneAxisAndLeavesTheOther) {
+TEST(TrovUtils, MovesOnlyOneAxis) {
     TestInterface test;
     const auto element = std::make_shared<toolkit::Element>();
     test.Interface.PanelOf({}).Root().Add(element);

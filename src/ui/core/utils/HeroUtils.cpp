@@ -9,7 +9,8 @@ namespace ui {
 heroes::ICharacterPtr HeroUtils::GetCharacterFromTemplateID(
     const std::string& characterTemplateId) {
     const auto* const roster = GameUIManager::ManagerOfType<heroes::CharactersManager>();
-    if (!roster) throw base::InvalidOperationError("There are no heroes without a platform");
+    if (!roster)
+        throw base::InvalidOperationError("The roster isn't available without the platform client");
     return roster->CreateCharacterProxy(characterTemplateId, "",
                                         heroes::CharacterProxyData(1, 1, 0));
 }

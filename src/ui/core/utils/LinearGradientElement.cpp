@@ -14,7 +14,7 @@ namespace {
 template <class F>
 void ForEachKey(const std::optional<std::string>& keys, F add) {
     const auto words = toolkit::Words(keys ? std::string_view(*keys) : "");
-    if (words.size() % 2 != 0) throw base::FormatError("a value without a place");
+    if (words.size() % 2 != 0) throw base::FormatError("a gradient key has no position");
     for (size_t i = 0; i < words.size(); i += 2) {
         add(words[i], LinearGradientElement::ParseTime(words[i + 1]));
     }

@@ -28,7 +28,7 @@ TEST(RosterUtils, ListsTheStrongestThenTheRarestFirst) {
     EXPECT_EQ(ids, "dcab");
 }
 
-TEST(HeroColorUtility, WhatIsNoColourIsWhite) {
+TEST(HeroColorUtility, InvalidColorsAreWhite) {
     const engine::Color white{1, 1, 1, 1}, red{1, 0, 0, 1};
     const std::pair<const char*, engine::Color> cases[] = {
         {"#FF0000", red}, {"FF0000", red}, {"##FF0000", red}, {"", white}, {"#reddish", white}};

@@ -25,7 +25,7 @@ std::string Seen(TrovBackground& background) {
     return shown ? "?" : "";
 }
 
-TEST(TrovBackground, ShowsThePictureOfTheTypeAfterEachWipe) {
+TEST(TrovBackground, ShowsTheNewTypesPictureAfterEachTransition) {
     TestInterface test;
     const auto document = test.Interface.Documents().Layout("Main")->Instantiate();
     test.Interface.PanelOf({}).Root().Add(document);

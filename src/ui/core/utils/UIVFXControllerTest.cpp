@@ -10,7 +10,7 @@ namespace {
 
 using engine::Camera, engine::Node, engine::ParticleSystem;
 
-TEST(UIVFXController, DrawsOnlyWhatIsPlayed) {
+TEST(UIVFXController, RendersOnlyPlayingEffects) {
     TestInterface test;
     Node& node = Node::Create("Effects");
     node.SetActive(false);

@@ -30,7 +30,7 @@ namespace {
 using namespace std::chrono_literals;
 using base::UtcTime;
 
-TEST(AvailabilityWindow, TellsWhenThereIsSomething) {
+TEST(AvailabilityWindow, PublishesWhenItsStateChanges) {
     base::TestClock clock(UtcTime::FromDate(2026, 1, 1));
     const UtcTime now = base::Clock::Now();
     const AvailabilityWindow window{now + 2500ms, now + 5s};
@@ -52,7 +52,7 @@ TEST(AvailabilityWindow, TellsWhenThereIsSomething) {
     EXPECT_FALSE(AvailabilityLabels::ForWindow(AvailabilityWindow{now, {}}));
 }
 
-TEST(CountdownLabelController, WritesTheTimeThatIsLeft) {
+TEST(CountdownLabelController, FormatsTheRemainingTime) {
     using Format = CountdownLabelController::FormatSpecificity;
     const std::tuple<Format, base::Ticks, const char*> cases[] = {
         {Format::Basic, 144h + 1min, "1W"},
@@ -99,10 +99,10 @@ TEST(CountdownLabelController, CountsDownAndCallsBackOnce) {
 
     CountdownLabelController over(label, {.Completed = [&] { ++completed; }});
     over.Start(base::Clock::Now() - 1s);
-    EXPECT_EQ(completed, 2) << "the label has nothing to say";
+    EXPECT_EQ(completed, 2) << "the label's text is empty";
 }
 
-TEST(ListDisplayBinding, ShowsAnElementByWhetherAListHasItems) {
+TEST(ListDisplayBinding, ShowsAnElementDependingOnWhetherAListHasItems) {
     struct Basket : toolkit::DataSource, IBindableListContainer {
         int32_t Count() const override { return 2; }
     };
@@ -134,7 +134,7 @@ TEST(ListDisplayBinding, ShowsAnElementByWhetherAListHasItems) {
     }
 }
 
-TEST(ClickHandler, CountsOnlyWhatIsReleasedOnTheElement) {
+TEST(ClickHandler, CountsOnlyPointersReleasedOnTheElement) {
     toolkit::Panel panel({100, 100}, {.FixedScale = 1});
     const auto element = std::make_shared<toolkit::Element>(),
                icon = std::make_shared<toolkit::Element>();
@@ -165,7 +165,7 @@ TEST(ClickHandler, CountsOnlyWhatIsReleasedOnTheElement) {
     point(Kind::Move, 30);  // from the icon to the rest of the element
     point(Kind::Up, 30);
     EXPECT_EQ(clicks, 1);
-    EXPECT_FALSE(handler) << "it may end itself";
+    EXPECT_FALSE(handler) << "the handler may remove itself";
 }
 
 TEST(TrovAnim, ShowsOneElementAfterTheOther) {
@@ -226,7 +226,7 @@ TEST(LinearGradientElement, FollowsItsStyleSheet) {
                        "--gradient-alphas: \"1 0 1 1\""),
               std::pair(true, false));
     EXPECT_EQ(colorsAt("--gradient-colors: \"#0000ff 0% #ff0000\""), std::pair(true, false))
-        << "a fault keeps the earlier colours";
+        << "an invalid value keeps the earlier colors";
     EXPECT_EQ(colorsAt("--gradient-colors: \"#0000ff 0% #ff0000 1\""), std::pair(false, true));
 }
 
@@ -272,7 +272,7 @@ TEST(ScreenUtils, AppliesTheRulesOfTheClientConfigs) {
     GameUIManager::Destroy();
 }
 
-TEST(VisualElementWithLayers, FollowsThePlaceThatItLeft) {
+TEST(VisualElementWithLayers, FollowsItsPlaceholder) {
     toolkit::Panel panel({200, 100}, {.FixedScale = 1});
     const auto row = std::make_shared<toolkit::Element>(),
                layer = std::make_shared<toolkit::Element>();
@@ -293,7 +293,7 @@ TEST(VisualElementWithLayers, FollowsThePlaceThatItLeft) {
     EXPECT_EQ(element->WorldBound(), (toolkit::Rect{30, 0, 40, 20}));
 }
 
-TEST(Pool, HandsOutWhatIsFree) {
+TEST(Pool, ReusesFreeItems) {
     toolkit::Documents documents([](const std::string&) { return std::nullopt; });
     const auto document = documents.Parse("<ui:Document><ui:Element/></ui:Document>", "test");
     Pool pool(1, true, document);
@@ -308,7 +308,7 @@ TEST(Pool, HandsOutWhatIsFree) {
     EXPECT_EQ(Pool(0, false, document).GetItem(), nullptr);
 }
 
-TEST(SettingsPrefStoreKeys, ReadsOnlyVolumesThatThereAre) {
+TEST(SettingsPrefStoreKeys, ClampsStoredVolumes) {
     using namespace SettingsPrefStoreKeys;
     EXPECT_EQ(GetVolume(VOLUME_MUSIC_FLOAT), 100);
     for (const auto& [stored, read] : {std::pair(150, 100), {-5, 0}, {30, 30}}) {

@@ -102,7 +102,7 @@ void ImageDownloadManager::Deliver(const std::string& url, const toolkit::ImageP
         try {
             std::exchange(handle->_loaded, nullptr)(image);
         } catch (...) {
-            base::ReportUnhandled(std::current_exception(), "who asked for the picture " + url);
+            base::ReportUnhandled(std::current_exception(), "the callback for the image " + url);
         }
     }
     Evict();

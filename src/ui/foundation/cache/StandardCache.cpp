@@ -69,7 +69,7 @@ void StandardCache::Complete(const std::string& key) {
         try {
             loaded(key, held.Get());
         } catch (...) {
-            base::ReportUnhandled(std::current_exception(), "who asked for the asset " + key);
+            base::ReportUnhandled(std::current_exception(), "the callback for the asset " + key);
         }
     }
 }

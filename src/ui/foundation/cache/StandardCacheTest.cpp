@@ -35,7 +35,7 @@ struct Trace : IAsyncCacheLogger {
     void OnEvictFromWarm(const std::string& key) override { Add("evict:", key); }
 };
 
-TEST(StandardCache, SharesLoadsAndKeepsWhatWasReleasedLast) {
+TEST(StandardCache, SharesLoadsAndKeepsTheAssetReleasedLast) {
     TestInterface test;
     // "+A" requests a key, "-A" releases it, and "." waits for all loads. The cache has room for
     // one unused asset.
@@ -74,7 +74,7 @@ TEST(StandardCache, SharesLoadsAndKeepsWhatWasReleasedLast) {
     }
 }
 
-TEST(StandardCache, OneFailingCallbackHarmsNoOther) {
+TEST(StandardCache, AFailingCallbackDoesNotAffectTheOthers) {
     TestInterface test;
     std::string reported;
     const auto handler =
@@ -91,11 +91,11 @@ TEST(StandardCache, OneFailingCallbackHarmsNoOther) {
     EXPECT_EQ(reported, "no");
 }
 
-TEST(AsyncImageCacheManager, KeepsANamedCacheForItsUsers) {
+TEST(AsyncImageCacheManager, KeepsANamedCacheWhileItIsUsed) {
     TestInterface test;
     auto& manager = AsyncImageCacheManager::Get();
     EXPECT_EQ(manager.GetCache("HUD").WarmCapacity(), 1);
-    EXPECT_EQ(manager.SetupCache("HUD", 20).WarmCapacity(), 1) << "it was there already";
+    EXPECT_EQ(manager.SetupCache("HUD", 20).WarmCapacity(), 1) << "the cache already existed";
     manager.SetupCache("HUD", 20);
     manager.ReleaseCache("HUD");
     EXPECT_EQ(manager.GetCache("HUD").WarmCapacity(), 1);
@@ -118,7 +118,7 @@ TEST(AsyncImageCacheManager, KeepsANamedCacheForItsUsers) {
     }
 }
 
-TEST(AsyncImage, ShowsPicturesOfOtherServersOnceForAll) {
+TEST(AsyncImage, DownloadsAnExternalPictureOnlyOnce) {
     TestInterface test;
     base::TestFolder folder;
     base::WriteFile(folder / "coin.png", engine::EncodePng(engine::Image(4, 2)));
@@ -145,10 +145,10 @@ TEST(AsyncImage, ShowsPicturesOfOtherServersOnceForAll) {
     EXPECT_EQ(shown(first), shown(second));
     EXPECT_FALSE(shown(broken));
     EXPECT_FALSE(shown(left));
-    EXPECT_EQ(shown(show(coin)), shown(first)) << "at once";
+    EXPECT_EQ(shown(show(coin)), shown(first)) << "must be shown immediately";
 }
 
-TEST(AsyncImage, NobodyWaitsForOneThatIsTakenBack) {
+TEST(AsyncImage, AClearedImageIsReady) {
     TestInterface test;
     toolkit::Panel& panel = test.Interface.PanelOf({});
     for (const char* const key : {"game-logo", "https://127.0.0.1:1/coin.png"}) {

@@ -43,7 +43,7 @@ struct Panel : toolkit::Panel {
     }
 };
 
-TEST(VisualElement, FollowsItsDataFromAttachToDetach) {
+TEST(VisualElement, FollowsItsDataWhileAttached) {
     Panel panel;
     const auto element = std::make_shared<PriceElement>();
     const auto first = std::make_shared<PriceData>(), second = std::make_shared<PriceData>();
@@ -68,7 +68,7 @@ TEST(VisualElement, FollowsItsDataFromAttachToDetach) {
     EXPECT_EQ(element->Trace, "6 7 20 21 22 ");
 }
 
-TEST(VisualElement, ComesBackAsItsDataSayWhereverTheyHaveHiddenIt) {
+TEST(VisualElement, ReattachingAppliesDataThatChangedMeanwhile) {
     struct Poor : PriceElement {
         void Bind() override {
             RegisterPropertyChangeCallback("Price", [this](PriceData& data) {
@@ -106,7 +106,7 @@ TEST(VisualElement, ReplacesTheClassThatItsItemHasAdded) {
     EXPECT_FALSE(element->HasClass("first"));
 }
 
-TEST(VisualElement, ConcealsItselfUntilItsOwnerRevealsIt) {
+TEST(VisualElement, StaysHiddenUntilItsOwnerRevealsIt) {
     Panel panel;
     const auto element = std::make_shared<PriceElement>();
     element->SetConcealUntilRevealed(true);
@@ -120,7 +120,7 @@ TEST(VisualElement, ConcealsItselfUntilItsOwnerRevealsIt) {
     EXPECT_TRUE(element->HasClass("uicore-concealed"));
 }
 
-TEST(Readiness, ShowsTheContainerOnceAllBelowAreReady) {
+TEST(Readiness, ShowsTheContainerOnceAllDescendantsAreReady) {
     Panel panel;
     const auto container = panel.Add<BasicReadinessStatusHandler>();
     const auto first = std::make_shared<toolkit::Element>(),
@@ -149,7 +149,7 @@ TEST(Readiness, ShowsTheContainerOnceAllBelowAreReady) {
     EXPECT_TRUE(isShown());
 }
 
-TEST(Readiness, WhoeverIsToldMayFailOrEndIt) {
+TEST(Readiness, SubscribersMayThrowOrRemoveTheContainer) {
     Panel panel;
     const auto outer = panel.Add<toolkit::Element>(), inner = std::make_shared<toolkit::Element>();
     outer->Add(inner);
@@ -179,7 +179,7 @@ TEST(LocalizedLabel, ShowsTheTextOfItsKeyOnceItIsAttached) {
     LocalizedLabel::SetGetLocalizedTextForKey({});
 }
 
-TEST(SafeArea, KeepsContentFromTheNotch) {
+TEST(SafeArea, KeepsContentOutOfTheNotch) {
     engine::Device& device = engine::Device::Current();
     const engine::Device before = device;
     device.ScreenWidth = 1080;
@@ -224,7 +224,7 @@ TEST(VisualElementExtensions, FindsElementsAlongAPathOfNames) {
     }
 }
 
-TEST(Utils, LoadsWhatThereIsAtOnce) {
+TEST(Utils, LoadsAssetsSynchronously) {
     TestInterface test;
     auto* const picture = Utils::LoadAddresableResourceSync<engine::ImageAsset>("game-logo");
     ASSERT_TRUE(picture);
@@ -234,7 +234,7 @@ TEST(Utils, LoadsWhatThereIsAtOnce) {
     EXPECT_FALSE(Utils::LoadAddresableResourceSync<engine::Object>("nothing"));
 }
 
-TEST(EmojiGlyphFix, LeavesOutWhatTheFontsCantDraw) {
+TEST(EmojiGlyphFix, RemovesUnsupportedEmojiModifiers) {
     EXPECT_EQ(EmojiGlyphFix::PrepareForDisplay("ok 👍🏽 ❤️ ありがとう"),
               "ok 👍 ❤ ありがとう");
 }

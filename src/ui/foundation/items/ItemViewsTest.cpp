@@ -79,7 +79,7 @@ protected:
     std::vector<std::shared_ptr<CardData>> Items;
 };
 
-TEST_F(ItemViews, AListMakesOnlyTheRowsInView) {
+TEST_F(ItemViews, AListCreatesOnlyVisibleRows) {
     auto& list = Show<ItemListView>(
         "<ItemListView class=\"h-full\" row-gap=\"10\" include-index-classes=\"true\"/>");
     list.SetItemsSource(Cards(1000));
@@ -117,10 +117,10 @@ TEST_F(ItemViews, AGridFillsItsRows) {
     EXPECT_EQ(grid.SelectedIndex(), -1);
     grid.SetSelection(2);
     EXPECT_EQ(grid.SelectedIndex(), 2);
-    EXPECT_EQ(Selected(), "5 ") << "nobody was told";
+    EXPECT_EQ(Selected(), "5 ") << "the selection callback must not be called";
 }
 
-TEST_F(ItemViews, ASheetMaySayTheSizes) {
+TEST_F(ItemViews, AStyleSheetCanSetTheItemSize) {
     auto& grid =
         Show<ItemGridView>("<ui:Style src=\"cards\"/><ItemGridView class=\"h-full cards\"/>");
     grid.SetItemsSource(Cards(7));
@@ -130,7 +130,7 @@ TEST_F(ItemViews, ASheetMaySayTheSizes) {
     EXPECT_EQ(grid.Q("card-0")->Layout().height, 40);
 }
 
-TEST_F(ItemViews, AChoiceOfSeveralKeepsToItsLimit) {
+TEST_F(ItemViews, AMultipleSelectionRespectsItsLimit) {
     auto& list = Show<ItemHorizontalListView>(
         "<CardPicker><ItemHorizontalListView name=\"cards\"/></CardPicker>");
     auto& picker = *static_cast<CardPicker*>(list.Parent());
@@ -163,7 +163,7 @@ TEST_F(ItemViews, AChoiceOfSeveralKeepsToItsLimit) {
     }
 }
 
-TEST_F(ItemViews, AnElementWithoutItsItemKeepsItsName) {
+TEST_F(ItemViews, AReleasedElementKeepsItsName) {
     auto& list = Show<ItemHorizontalListView>("<ItemHorizontalListView/>");
     list.SetItemsSource(Cards(1));
     Test.Application.Run(1);
@@ -175,7 +175,7 @@ TEST_F(ItemViews, AnElementWithoutItsItemKeepsItsName) {
     EXPECT_EQ(old->Name(), "card-0");
 }
 
-TEST_F(ItemViews, TheFirstItemIsSelectedOnceItIsThere) {
+TEST_F(ItemViews, TheFirstItemIsSelectedOnceItExists) {
     auto& view = Show<ItemFlexView>("<CardChooser><ItemFlexView name=\"cards\"/></CardChooser>");
     std::string told;
     static_cast<CardChooser*>(view.Parent())

@@ -189,7 +189,7 @@ constexpr Scenario Scenarios[] = {
     {"overlay M,swap M,half,close M,wait,hide N,wait", "(M M) (N N) ", ""},
 };
 
-TEST_F(ScreenManagerTest, PublishesWhatItDoes) {
+TEST_F(ScreenManagerTest, PublishesItsTransitions) {
     for (const Scenario& scenario : Scenarios) {
         SCOPED_TRACE(scenario.Commands);
         Trace.clear();
@@ -207,7 +207,7 @@ TEST_F(ScreenManagerTest, PublishesWhatItDoes) {
 }
 
 #ifndef NDEBUG
-TEST_F(ScreenManagerTest, TheDebugViewOpensWithWhatIsThere) {
+TEST_F(ScreenManagerTest, TheDebugViewListsExistingScreensWhenOpened) {
     for (const char* command : {"show A", "wait", "show B", "wait"}) {
         Do(command);
         Screens->ToggleDebugView(false);
@@ -220,7 +220,7 @@ TEST_F(ScreenManagerTest, TheDebugViewOpensWithWhatIsThere) {
 }
 #endif
 
-TEST_F(ScreenManagerTest, AQuestionBlursTheSceneWhereItIsSeen) {
+TEST_F(ScreenManagerTest, AConfirmationBlursOnlyAVisibleScene) {
     engine::Node& eye = engine::Node::Create("Eye");
     eye.Tag = "MainCamera";
     eye.AddComponent<engine::Camera>();
@@ -237,7 +237,7 @@ TEST_F(ScreenManagerTest, AQuestionBlursTheSceneWhereItIsSeen) {
     }
 }
 
-TEST_F(ScreenManagerTest, AKeptOverlayIsThereWheneverItIsShown) {
+TEST_F(ScreenManagerTest, AKeptOverlayCanBeShownAgain) {
     const auto shown = [&] {
         int scrims = 0;
         for (const auto& part : Screens->GetLayer("OverlayContainer")->Children()) {
@@ -263,7 +263,7 @@ TEST_F(ScreenManagerTest, AKeptOverlayIsThereWheneverItIsShown) {
     EXPECT_EQ(shown(), alone) << "shown while its scrim fades";
 }
 
-TEST_F(ScreenManagerTest, OneThatHasGoneClosesNoOther) {
+TEST_F(ScreenManagerTest, AClosedOverlayCannotCloseItsReplacement) {
     Do("overlay M");
     const auto gone = Screens->OverlayScreens().front();
     Do("close M");
@@ -273,7 +273,7 @@ TEST_F(ScreenManagerTest, OneThatHasGoneClosesNoOther) {
     EXPECT_EQ(Screens->OverlayScreens().size(), 1u);
 }
 
-TEST_F(ScreenManagerTest, TheBackButtonClosesTheTopmostOnce) {
+TEST_F(ScreenManagerTest, TheBackButtonClosesTheTopmostOverlayOnce) {
     Do("overlay M");
     const auto lower = Screens->OverlayScreens().front();
     Do("overlay M d");
@@ -282,7 +282,7 @@ TEST_F(ScreenManagerTest, TheBackButtonClosesTheTopmostOnce) {
     EXPECT_EQ(Screens->OverlayScreens().front(), lower);
 }
 
-TEST_F(ScreenManagerTest, AScreenThatLeavesLeadsNowhereElse) {
+TEST_F(ScreenManagerTest, AClosingScreenCannotOpenAnother) {
     // Tap after the screen has appeared, and while it is still appearing.
     for (const char* const tapped : {"wait", "half"}) {
         SCOPED_TRACE(tapped);
@@ -300,7 +300,7 @@ TEST_F(ScreenManagerTest, AScreenThatLeavesLeadsNowhereElse) {
     }
 }
 
-TEST_F(ScreenManagerTest, ASecondTapBesideAnOverlayDoesNothing) {
+TEST_F(ScreenManagerTest, ASecondTapOutsideAnOverlayDoesNothing) {
     int errors = 0;
     const auto log = engine::Log::Listen(
         [&](const engine::Log::Message& line) { errors += line.Type == engine::LogType::Error; });
@@ -317,14 +317,14 @@ TEST_F(ScreenManagerTest, ASecondTapBesideAnOverlayDoesNothing) {
     };
     Do("overlay M");
     Screens->OverlayScreens().front()->SetPicking(toolkit::Picking::Ignore);
-    EXPECT_EQ(tap(), 1u) << "the second half of the one that has opened it";
+    EXPECT_EQ(tap(), 1u) << "the second tap of the double tap that opened the overlay";
     EXPECT_EQ(tap(), 0u);
     EXPECT_EQ(tap(), 0u);
     EXPECT_EQ(errors, 0);
 }
 
 // Without a sound bank each sound is logged as missing.
-TEST_F(ScreenManagerTest, ChangesScreensSilentlyUntilSomebodyTouchesThem) {
+TEST_F(ScreenManagerTest, PlaysTransitionSoundsOnlyAfterThePlayersFirstTouch) {
     engine::AudioManager audio(nullptr);
     std::string missed;
     const auto log = engine::Log::Listen([&](const engine::Log::Message& message) {

@@ -7,7 +7,7 @@
 namespace ui {
 namespace {
 
-TEST(ScreenSounds, GoWithTheWayFromOneScreenToTheNext) {
+TEST(ScreenSounds, DependOnBothScreensAndTheDirection) {
     using enum ScreenDirection;
     const struct {
         const char *From, *To;

@@ -63,7 +63,7 @@ class BrokenScreen : public Screen<ScreenData> {
 
 namespace {
 
-TEST(Screen, LivesFromInitToTearDown) {
+TEST(Screen, CallsItsLifecycleMethodsInOrder) {
     lifeOfAScreen.clear();
     TestInterface test(
         {{"ShopScreen.xml",
@@ -82,7 +82,8 @@ TEST(Screen, LivesFromInitToTearDown) {
     const auto data = std::make_shared<ShopData>();
     screens.ShowScreen<ShopScreen>(data);
     EXPECT_EQ(lifeOfAScreen, "init bind part-bind show ");
-    EXPECT_EQ(screens.CurrentScreen()->TransformScale().x, 0) << "it grows from nothing";
+    EXPECT_EQ(screens.CurrentScreen()->TransformScale().x, 0)
+        << "the animation starts at a scale of 0";
     test.RunSeconds(0.5f);
     data->SetTitle("Sale");
     data->SetTitle("Sale");
@@ -96,7 +97,7 @@ TEST(Screen, LivesFromInitToTearDown) {
     EXPECT_EQ(errors,
               "ShopScreen::OnInitAsync: no server\nBrokenScreen '': Could not find element of type "
               "Button with name 'buy' and class ''\n");
-    EXPECT_EQ(screens.ActiveScreen(), "BrokenScreen") << "the rest of the screen stands";
+    EXPECT_EQ(screens.ActiveScreen(), "BrokenScreen") << "the rest of the screen must be shown";
     EXPECT_THROW(screens.ShowOverlay<ShopScreen>(std::make_shared<ScreenData>()),
                  base::InvalidOperationError);
 }

@@ -12,7 +12,7 @@
 namespace ui {
 namespace {
 
-TEST(ToastService, HoldsToastsBackWhileItIsSilent) {
+TEST(ToastService, DelaysToastsWhileSilenced) {
     ToastService service;
     std::string shown;
     service.RegisterToastConsumer<std::string>([&](const std::string& text) {
@@ -35,7 +35,7 @@ TEST(ToastService, HoldsToastsBackWhileItIsSilent) {
     service.Dispose();
 }
 
-TEST(ToastrService, ShowsOneTextAfterTheOther) {
+TEST(ToastrService, ShowsTextsInSequence) {
     TestInterface test;
     engine::Node& node = engine::Node::Create();
     node.SetActive(false);

@@ -48,7 +48,7 @@ protected:
     std::shared_ptr<HintData> Data = std::make_shared<HintData>();
 };
 
-TEST_F(TooltipTest, ADecoratorsStaysUntilATapOrAMove) {
+TEST_F(TooltipTest, ADecoratorsTooltipStaysUntilATapOrAMovement) {
     Target->SuppressTooltip(true);
     std::string dismissed;
     TooltipAnalytics::OnTooltipDismissed = [&](const auto&, const auto& id, double) {
@@ -77,7 +77,7 @@ TEST_F(TooltipTest, ADecoratorsStaysUntilATapOrAMove) {
     TooltipAnalytics::OnTooltipDismissed = {};
 }
 
-TEST_F(TooltipTest, AnElementsOwnShowsWhileItIsPressedLongEnough) {
+TEST_F(TooltipTest, AnElementsTooltipAppearsDuringALongPress) {
     Data->ToolTipShowDurationInMS = 500;
     Target->UpdateTooltipData(Data);
     using P = toolkit::PointerInput;
@@ -92,7 +92,7 @@ TEST_F(TooltipTest, AnElementsOwnShowsWhileItIsPressedLongEnough) {
     EXPECT_EQ(Shown(), "");
 }
 
-TEST_F(TooltipTest, HidesUnderThePointerAndAfterItsElement) {
+TEST_F(TooltipTest, ClosesWhenTappedOrWhenItsElementIsRemoved) {
     Target->UpdateTooltipData(Data);
     using P = toolkit::PointerInput;
     Pointer(P::Down, {50, 50});

@@ -30,7 +30,7 @@ protected:
     TestInterface Test;
 };
 
-TEST_F(MarbolenTweenTest, PropertiesAreWhereTheyBelong) {
+TEST_F(MarbolenTweenTest, AnimatesEachPropertyToItsTarget) {
     const auto opacity = [](Element& e) { return e.ResolvedStyle().Opacity; };
     const auto scale = [](Element& e) { return e.TransformScale().x; };
     const auto top = [](Element& e) { return e.InlineStyle().Top().Value; };
@@ -45,15 +45,16 @@ TEST_F(MarbolenTweenTest, PropertiesAreWhereTheyBelong) {
     } cases[] = {
         {"a fade starts in the next frame", [](auto& e) { FadeFromTo(e, 0.2f, 1); }, opacity, 0, 1},
         {"fade", [](auto& e) { FadeFromTo(e, 1, 0, 1, Ease::Linear); }, opacity, 0.5f, 0.5f},
-        {"a delayed one waits", [](auto& e) { Fade(e, 0, 0.2f, Ease::Linear, 0.5f); }, opacity,
-         0.4f, 1},
+        {"a delayed animation waits", [](auto& e) { Fade(e, 0, 0.2f, Ease::Linear, 0.5f); },
+         opacity, 0.4f, 1},
         {"flicker's first step", [](auto& e) { FlickerInOut(e, 0.1f); }, opacity, 0.12f, 1},
         {"flicker's second step", [](auto& e) { FlickerInOut(e, 0.1f); }, opacity, 0.18f, 0},
-        {"an even number of flickers ends shown", [](auto& e) { Flicker(e, 4, 0.4f); }, opacity, 1,
-         1},
-        {"unless it needn't", [](auto& e) { Flicker(e, 4, 0.4f, 0, {}, false); }, opacity, 1, 0},
-        {"a screen grows in", [](auto& e) { ScreenInBack(e); }, scale, 1, 1},
-        {"and shrinks out", [](auto& e) { ScreenOut(e); }, scale, 1, 0.45f},
+        {"an even number of flickers ends visible", [](auto& e) { Flicker(e, 4, 0.4f); }, opacity,
+         1, 1},
+        {"unless told otherwise", [](auto& e) { Flicker(e, 4, 0.4f, 0, {}, false); }, opacity, 1,
+         0},
+        {"a screen appears by growing", [](auto& e) { ScreenInBack(e); }, scale, 1, 1},
+        {"a screen disappears by shrinking", [](auto& e) { ScreenOut(e); }, scale, 1, 0.45f},
         {"from above", [](auto& e) { TopFromTo(e, -100, 0, 1, Ease::Linear); }, top, 0.5f, -50},
         {"laid out size",
          [](auto& e) {
@@ -77,7 +78,7 @@ TEST_F(MarbolenTweenTest, PropertiesAreWhereTheyBelong) {
     }
 }
 
-TEST_F(MarbolenTweenTest, CallbacksComeOnceAndNotAfterAKill) {
+TEST_F(MarbolenTweenTest, CallbacksRunOnceAndNotAfterAKill) {
     const auto element = Add();
     int calls = 0;
     const auto count = [&] { ++calls; };
@@ -92,7 +93,7 @@ TEST_F(MarbolenTweenTest, CallbacksComeOnceAndNotAfterAKill) {
     EXPECT_EQ(calls, 1);
 }
 
-TEST_F(MarbolenTweenTest, WhatItsElementDoesntStayForEndsWithoutASound) {
+TEST_F(MarbolenTweenTest, AnimationsOfRemovedElementsEndSilently) {
     struct Chest : toolkit::Element {
         Animation Opening{*this};
     };
@@ -116,7 +117,7 @@ TEST_F(MarbolenTweenTest, WhatItsElementDoesntStayForEndsWithoutASound) {
     EXPECT_EQ(complaints, 1);
 }
 
-TEST_F(MarbolenTweenTest, TextsAppearByCharacters) {
+TEST_F(MarbolenTweenTest, TextsAppearCharacterByCharacter) {
     const auto label = Add("Ærø!");
     TypeInText(*label, "", {}, 0.1f);
     Test.RunSeconds(0.26f);
@@ -135,7 +136,7 @@ TEST_F(MarbolenTweenTest, TextsAppearByCharacters) {
     EXPECT_EQ(label->Text(), "hello");
 }
 
-TEST_F(MarbolenTweenTest, AFlyUpTakesItselfAway) {
+TEST_F(MarbolenTweenTest, AFlyUpRemovesItself) {
     auto& root = Test.Interface.PanelOf({}).Root();
     const auto document =
         Test.Interface.Documents()

@@ -103,7 +103,7 @@ void PanAndZoomManipulator::EndZoom() {
 
 PanAndZoomController::PanAndZoomController(toolkit::Element& target, IPanAndZoomable& view,
                                            float minimum, float maximum, float initial) {
-    if (minimum > maximum) throw base::ArgumentError("The least zoom is above the greatest");
+    if (minimum > maximum) throw base::ArgumentError("The minimum zoom exceeds the maximum");
     _subs.Add(_manipulator.ZoomStarted().Subscribe([this, &view] { _zoomAtStart = view.Zoom(); }));
     _subs.Add(_manipulator.ZoomChanged().Subscribe([=, this, &view](const ZoomEvent& zoom) {
         view.SetZoom(std::clamp(_zoomAtStart + zoom.Delta, minimum, maximum));

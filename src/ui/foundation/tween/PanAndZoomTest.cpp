@@ -38,7 +38,7 @@ TEST(PanAndZoom, FollowsFingersAndTheWheel) {
     finger(PointerInput::Down, 1, {100, 100});
     finger(PointerInput::Move, 1, {105, 100});
     EXPECT_EQ(map.At, Vector2(5, 0));
-    EXPECT_FALSE(element->HasCapture(1)) << "it may still be a press";
+    EXPECT_FALSE(element->HasCapture(1)) << "the pointer hasn't moved far enough for a drag";
     finger(PointerInput::Move, 1, {110, 100});
     EXPECT_TRUE(element->HasCapture(1));
 
@@ -51,7 +51,7 @@ TEST(PanAndZoom, FollowsFingersAndTheWheel) {
 
     finger(PointerInput::Up, 2, {900, 100});
     finger(PointerInput::Move, 1, {110, 130});
-    EXPECT_EQ(map.At, Vector2(10, 30)) << "the finger that stays goes on";
+    EXPECT_EQ(map.At, Vector2(10, 30)) << "the remaining finger continues the drag";
     finger(PointerInput::Up, 1, {110, 130});
 
     // A button on the map may stop the propagation of its events.

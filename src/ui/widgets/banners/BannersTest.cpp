@@ -62,7 +62,7 @@ protected:
     bool CanConfirm() { return Button().GetOrCreateData()->IsEnabled(); }
 };
 
-TEST_F(Banners, EachKindShowsItsOwnWhateverWasThereBefore) {
+TEST_F(Banners, EachTypeReplacesTheContentOfThePreviousOne) {
     auto& banner = Show<Banner>("Banner");
     std::string heard;
     const auto messages = GameUIManager::OnUIMessage<TrovFteEventMessage>().Subscribe(
@@ -100,7 +100,7 @@ TEST_F(Banners, EachKindShowsItsOwnWhateverWasThereBefore) {
     EXPECT_EQ(Read(), "");
 }
 
-TEST_F(Banners, AChoiceIsConfirmedOnceItIsComplete) {
+TEST_F(Banners, AChoiceCanBeConfirmedOnceItIsComplete) {
     auto& banner = Show<Banner>("Banner");
     std::string chosen;
     BannerData data = MakeData();
@@ -125,7 +125,7 @@ TEST_F(Banners, AChoiceIsConfirmedOnceItIsComplete) {
     EXPECT_FALSE(CanConfirm());
 }
 
-TEST_F(Banners, NobodyIsHeldByAChoiceThatCantBeMade) {
+TEST_F(Banners, AChoiceOfMoreThanAllItemsCanBeCompleted) {
     auto& banner = Show<Banner>("Banner");
     BannerData data = MakeData();
     data.Buttons.push_back({StandardButtonStyle::Secondary, "LATER", [] {}});
@@ -145,7 +145,7 @@ TEST_F(Banners, NobodyIsHeldByAChoiceThatCantBeMade) {
     EXPECT_EQ(canPress(), "GO ON LATER ");
 }
 
-TEST_F(Banners, AButtonOfABannerThatLeavesDoesNothing) {
+TEST_F(Banners, ButtonsOfAClosingBannerDoNothing) {
     auto& banner = Show<Banner>("Banner");
     int taps = 0;
     BannerData data = MakeData();
@@ -163,7 +163,7 @@ TEST_F(Banners, AButtonOfABannerThatLeavesDoesNothing) {
     EXPECT_EQ(taps, 2);
 }
 
-TEST_F(Banners, WhatLeavesHalfwayComesBackWhole) {
+TEST_F(Banners, ABannerDetachedDuringItsAnimationReappearsComplete) {
     auto& banner = Show<Banner>("Banner");
     banner.ShowVictory(MakeData());
     Test.RunSeconds(0.7f);  // while the colored copies are visible

@@ -8,7 +8,7 @@
 namespace ui {
 namespace {
 
-TEST(ScreenBanners, ChangeTheirContentAndCloseWithIt) {
+TEST(ScreenBanners, ReplaceTheirContentAndCloseWithIt) {
     TestInterface test;
     ScreenManager& screens = test.AddScreens();
     const auto show = [&](const ScreenDataPtr& data) {

@@ -27,7 +27,7 @@ TEST(HalftoneParticles, DriftUntilHiddenAndExplodeOnce) {
     particles->Show();  // before it has a size
     particles->Hide();
     leaveAndComeBack();
-    EXPECT_EQ(dots(particles->MainColor), 0) << "hidden before it began";
+    EXPECT_EQ(dots(particles->MainColor), 0) << "hidden before the animation started";
     particles->Show();
     leaveAndComeBack();
     EXPECT_EQ(dots(particles->MainColor), 14);

@@ -8,7 +8,7 @@
 namespace ui {
 namespace {
 
-TEST(MutableListView, KeepsTheElementsOfTheItemsThatStay) {
+TEST(MutableListView, KeepsTheElementsOfRemainingItems) {
     using Prices = std::vector<std::pair<std::string, int>>;
     TestInterface test{{{"Price.xml", "<ui:Document><ui:Label/></ui:Document>"}}};
     toolkit::Element parent;

@@ -8,7 +8,7 @@
 namespace ui {
 namespace {
 
-TEST(NotificationBadge, IsSeenWhileItIsShown) {
+TEST(NotificationBadge, IsVisibleOnlyWhileShown) {
     TestInterface test;
     toolkit::Panel& panel = test.Interface.PanelOf({});
     const auto document = test.Interface.Documents().Layout("NotificationBadge")->Instantiate();
@@ -17,12 +17,12 @@ TEST(NotificationBadge, IsSeenWhileItIsShown) {
         test.RunSeconds(0.6f);
         return badge.Q("outer")->ResolvedStyle().Opacity;
     };
-    EXPECT_FALSE(badge.Show()) << "it isn't there yet";
+    EXPECT_FALSE(badge.Show()) << "the badge isn't attached yet";
     panel.Root().Add(document);
     EXPECT_EQ(opacity(), 1);
     document->RemoveFromHierarchy();
     panel.Root().Add(document);
-    EXPECT_EQ(opacity(), 1) << "back in the tree";
+    EXPECT_EQ(opacity(), 1) << "after reattaching";
 
     badge.SetCount(12);
     EXPECT_TRUE(badge.HasClass("notification--numeric"));

@@ -8,7 +8,7 @@
 namespace ui {
 namespace {
 
-TEST(Patterns, LookLikeOneGame) {
+TEST(Patterns, MatchTheirPicture) {
     EXPECT_TRUE(LooksAsItShould("ui/widgets/base", "Patterns", [](toolkit::Element& widgets) {
         auto& slider = *widgets.Q<toolkit::Slider>("slider");
         slider.SetValue(slider.High() * 0.6f);
@@ -16,7 +16,7 @@ TEST(Patterns, LookLikeOneGame) {
     }));
 }
 
-TEST(Patterns, TheToolkitsOwnControlsLookTheSame) {
+TEST(Patterns, TheToolkitsControlsMatchTheirPicture) {
     EXPECT_TRUE(LooksAsItShould("ui/widgets/base", "Controls", [](toolkit::Element& widgets) {
         for (const char* name : {"typed", "disabled"}) {
             widgets.Q<toolkit::TextField>(name)->SetValue("Aska");

@@ -77,7 +77,7 @@ void TrovImage::Answer(const toolkit::ImagePtr& image) {
         try {
             answer(image);
         } catch (...) {  // the other callbacks must still be called
-            base::ReportUnhandled(std::current_exception(), "whoever waits for a picture");
+            base::ReportUnhandled(std::current_exception(), "a callback waiting for an image");
         }
     }
 }

@@ -17,9 +17,9 @@ TEST(TrovImage, AnswersEachRequestOnceAndShowsTheLast) {
         float Width;  // of the image that is shown in the end
     } cases[] = {
         {"one", {"icon-back"}, "1+", 72},
-        {"twice the same", {"icon-back", "icon-back"}, "1+2+", 72},
+        {"the same image twice", {"icon-back", "icon-back"}, "1+2+", 72},
         {"replaced", {"icon-home", "icon-gift"}, "1-2+", 144},
-        {"nobody has it", {"icon-nowhere"}, "1-", 1},
+        {"missing image", {"icon-nowhere"}, "1-", 1},
         {"none", {"icon-bell", ""}, "1-2-", 0},
     };
     TestInterface test;
@@ -43,13 +43,13 @@ TEST(TrovImage, AnswersEachRequestOnceAndShowsTheLast) {
         EXPECT_EQ(answers, each.Answers) << each.Name;
         image->RemoveFromHierarchy();
         panel.Root().Add(image);
-        EXPECT_EQ(width(), each.Width) << each.Name << ", back in the tree";
+        EXPECT_EQ(width(), each.Width) << each.Name << ", after reattaching";
         EXPECT_EQ(answers, each.Answers) << each.Name;
         image->RemoveFromHierarchy();
     }
 }
 
-TEST(TrovImage, LeavesNobodyWaitingWhenItDies) {
+TEST(TrovImage, AnswersPendingRequestsWhenDestroyed) {
     TestInterface test;
     auto image = std::make_shared<TrovImage>();
     std::string answers;
@@ -58,7 +58,7 @@ TEST(TrovImage, LeavesNobodyWaitingWhenItDies) {
     EXPECT_EQ(answers, "-");
 }
 
-TEST(TrovImage, ReturnsToThePictureThatIsStillOnShow) {
+TEST(TrovImage, CanReturnToTheVisiblePicture) {
     TestInterface test;
     const auto image = std::make_shared<TrovImage>();
     test.Interface.PanelOf({}).Root().Add(image);

@@ -11,7 +11,7 @@ namespace {
 
 using toolkit::Vector2;
 
-TEST(TrovShape, PaintsWhatSheetsAndCodeSay) {
+TEST(TrovShape, RendersStylesFromSheetsAndCode) {
     // `Pixel` is the color at `At` in a shape of 100 by 100 on black, as 0xRRGGBB.
     constexpr const char* gradient =
         "--shape-fill-type: gradient; --shape-gradient-top-color: #f00; "
@@ -80,7 +80,7 @@ TEST(TrovShape, PaintsWhatSheetsAndCodeSay) {
     }
 }
 
-TEST(TrovShape, ReadsOffsets) {
+TEST(TrovShape, ParsesOffsets) {
     const std::pair<const char*, Vector2> cases[] = {
         {"1.5 -2", {1.5f, -2}}, {"", {}}, {"1 2 3", {1, 2}}, {"1  2", {1, 0}}, {"1,2", {}}};
     for (const auto& [text, offset] : cases) {

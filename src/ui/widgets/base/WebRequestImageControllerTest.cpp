@@ -10,7 +10,7 @@
 namespace ui {
 namespace {
 
-TEST(WebRequestImageController, ShowsTheLastPictureInItsProportions) {
+TEST(WebRequestImageController, ShowsTheLatestPictureWithItsAspectRatio) {
     using ImageAspectRatioFitter::AspectMode, ImageAspectRatioFitter::ResizeToFitTexture;
     localserver::ContentServer server;
     server.Put("/wide.png", engine::EncodePng(engine::Image(20, 10)));
@@ -42,10 +42,10 @@ TEST(WebRequestImageController, ShowsTheLastPictureInItsProportions) {
     show("broken.png");
     EXPECT_EQ(heightAfter("high.png broken.png "), 0);
     show("high.png");
-    EXPECT_EQ(answers, "high.png broken.png high.png ") << "it was there already";
+    EXPECT_EQ(answers, "high.png broken.png high.png ") << "the image was already loaded";
 
     controller->SetImageUrl(server.Url("/high.png"), [&](auto&) { controller = nullptr; });
-    EXPECT_FALSE(image->ResolvedStyle().BackgroundImage) << "nobody holds it";
+    EXPECT_FALSE(image->ResolvedStyle().BackgroundImage) << "the image must be released";
 }
 
 }  // namespace

@@ -37,7 +37,7 @@ BrokerageItemCards Convert(PresentationEntries entries) {
     return BrokerageCardDataManager::Get().ConvertToPresentationAsync(std::move(entries)).Get();
 }
 
-TEST(BrokerageCards, AreOfThingsAndOfWhatOthersDrawInTheirWay) {
+TEST(BrokerageCards, UseTheProviderOfEachTypeOrAnItemCard) {
     struct Heroes : IBrokerageCardDataProvider {
         base::Task<BrokerageItemCardDataPtr> TryGetBrokerageCardData(
             PresentationEntryPtr entry) override {
@@ -68,14 +68,14 @@ TEST(BrokerageCards, AreOfThingsAndOfWhatOthersDrawInTheirWay) {
               "StandardBrokeragePresentation chest x2 claimed\n");
 }
 
-TEST(BrokerageCards, ThatLookTheSameBecomeOne) {
+TEST(BrokerageCards, IdenticalCardsAreMerged) {
     const auto merged = BrokerageCardDataManager::MergeEquivalentCards(
         Convert({Entry("itm", "a", 2), Entry("itm", "b", 1), Entry("itm", "a", 3)}));
     ASSERT_EQ(merged.size(), 2u);
     EXPECT_EQ(merged[0]->Quantity(), 5);
 }
 
-TEST(BrokerageCards, OfACostLeaveOutWhatAsksForNothing) {
+TEST(BrokerageCards, OmitCostsOfZero) {
     const BrokerageCostData cost(
         Convert({Entry("itm", "shard", 3), Entry("rss", "gem", 0), Entry("rss", "gold", 100)}));
     ASSERT_TRUE(cost.ResourceCostItemData());
@@ -86,7 +86,7 @@ TEST(BrokerageCards, OfACostLeaveOutWhatAsksForNothing) {
 
 class BrokerageCardElements : public WidgetTest {};
 
-TEST_F(BrokerageCardElements, ShowWhatTheirDataSays) {
+TEST_F(BrokerageCardElements, FollowTheirData) {
     auto& card = Show<BrokerageItemCard>("BrokerageItemCard");
     const auto data = Convert({Entry("itm", "icon-chest", 0, 5)})[0];
     card.SetDataSource(data);
@@ -105,7 +105,7 @@ TEST_F(BrokerageCardElements, ShowWhatTheirDataSays) {
     EXPECT_FALSE(card.Q<StandardBrokeragePresentation>());
 }
 
-TEST_F(BrokerageCardElements, OfAListAreThoseOfItsLastRewards) {
+TEST_F(BrokerageCardElements, AListShowsOnlyItsLatestRewards) {
     auto& list = Show<BrokerageList>("BrokerageList");
     const auto data = std::make_shared<BrokerageListData>();
     list.SetDataSource(data);
@@ -130,7 +130,7 @@ std::shared_ptr<StandardResourceCostButtonData> Price(int32_t owned, int32_t req
     return data;
 }
 
-TEST_F(BrokerageCardElements, OnAButtonTellWhetherThePlayerCanPay) {
+TEST_F(BrokerageCardElements, AButtonsPriceShowsWhetherThePlayerCanPay) {
     auto& button = Show<StandardResourceCostButton>("StandardResourceCostButton");
     const auto data = Price(40, 100);
     data->SetResourceDisplayStyle(BrokerageResourceDisplayStyle::XofY);

@@ -98,7 +98,7 @@ void FillButtons(toolkit::Element& widgets) {
     }
 }
 
-TEST(ButtonPictures, LookLikeOneGame) {
+TEST(ButtonPictures, MatchTheirPicture) {
     EXPECT_TRUE(LooksAsItShould("ui/widgets/buttons", "Buttons", FillButtons));
 }
 
@@ -132,7 +132,7 @@ void FillGameModes(toolkit::Element& widgets) {
     }
 }
 
-TEST(ButtonPictures, OfGameModes) {
+TEST(ButtonPictures, GameModesMatchTheirPicture) {
     EXPECT_TRUE(LooksAsItShould("ui/widgets/buttons", "GameModes", FillGameModes));
 }
 

@@ -24,7 +24,7 @@ protected:
     std::shared_ptr<StandardButtonRow> Row = std::make_shared<StandardButtonRow>();
 };
 
-TEST_F(Buttons, APressIsOneClick) {
+TEST_F(Buttons, EachPressIsOneClick) {
     using P = toolkit::PointerInput;
     std::string clicks;
     StandardButton* const button =
@@ -62,7 +62,7 @@ TEST_F(Buttons, APressIsOneClick) {
     EXPECT_EQ(clicks, "x") << "sent by code";
 }
 
-TEST_F(Buttons, WhatExplainsItselfMayDoMore) {
+TEST_F(Buttons, AnInfoButtonCanAlsoHaveACallback) {
     auto& info = Show<InfoButton>("InfoButton");
     int clicks = 0;
     info.SetCallback([&] { ++clicks; });
@@ -75,7 +75,7 @@ TEST_F(Buttons, WhatExplainsItselfMayDoMore) {
     EXPECT_TRUE(Panel.Root().Q<TrovBasicTooltip>());
 }
 
-TEST_F(Buttons, OneMayBeFilledAnew) {
+TEST_F(Buttons, AButtonCanBeReused) {
     Document = std::make_shared<AnimatedButtonBase>();
     auto& button = static_cast<AnimatedButtonBase&>(*Document);
     int clicks = 0;
@@ -93,7 +93,7 @@ TEST_F(Buttons, OneMayBeFilledAnew) {
     }
 }
 
-TEST_F(Buttons, OneRestsWhileItsActionRuns) {
+TEST_F(Buttons, AButtonIsDisabledWhileItsActionRuns) {
     std::string told;
     const auto messages = GameUIManager::OnUIMessage<TrovFailureMessage>().Subscribe(
         [&](const TrovFailureMessage& failure) { told += base::MessageOf(failure.Error); });
@@ -104,7 +104,7 @@ TEST_F(Buttons, OneRestsWhileItsActionRuns) {
         const char* Told;
     } cases[] = {{"succeeds", nullptr, ""},
                  {"fails", failed(base::IoError("no server")), "no server"},
-                 {"has been told", failed(base::CancelledError()), ""}};
+                 {"the error was already shown", failed(base::CancelledError()), ""}};
     for (const auto& test : cases) {
         base::TaskCompletionSource<> action;
         int started = 0;
@@ -116,7 +116,7 @@ TEST_F(Buttons, OneRestsWhileItsActionRuns) {
         for (int i = 0; i < 2; ++i) Tap(*button);
         EXPECT_EQ(started, 1) << test.Name;
         EXPECT_TRUE(button->HasClass("button--disabled")) << test.Name;
-        EXPECT_TRUE(button->GetOrCreateData()->IsEnabled()) << "that is up to others";
+        EXPECT_TRUE(button->GetOrCreateData()->IsEnabled()) << "the button must not enable itself";
         action.TrySetError(test.Error);
         Test.Application.Run(2);
         EXPECT_FALSE(button->HasClass("button--disabled")) << test.Name;
@@ -129,7 +129,7 @@ TEST_F(Buttons, OneRestsWhileItsActionRuns) {
     }
 }
 
-TEST_F(Buttons, ADisabledOneTellsWhy) {
+TEST_F(Buttons, ADisabledButtonExplainsWhy) {
     StandardButton* const button = Row->AddButton(StandardButtonStyle::Primary, "Go", {});
     const auto data = button->GetOrCreateData();
     data->SetIsEnabled(false);
@@ -152,11 +152,11 @@ TEST_F(Buttons, ADisabledOneTellsWhy) {
     Row->RemoveFromHierarchy();
     Panel.Root().Add(Row);
     Test.RunSeconds(0.2f);
-    EXPECT_FALSE(Panel.Root().Q<TrovBasicTooltip>()) << "it has left and come back";
+    EXPECT_FALSE(Panel.Root().Q<TrovBasicTooltip>()) << "the button was reattached";
     EXPECT_FALSE(button->HasClass("standard-button--pop-locked"));
 }
 
-TEST_F(Buttons, OfMapsStayDisabledAndCanComeBackInMotion) {
+TEST_F(Buttons, MapButtonsStayDisabledAndCanBeReattachedDuringAnAnimation) {
     const auto column = std::make_shared<MapButtonRow>();
     Panel.Root().Add(column);
     int clicks = 0;
@@ -175,7 +175,7 @@ TEST_F(Buttons, OfMapsStayDisabledAndCanComeBackInMotion) {
     EXPECT_EQ(clicks, 1);
 }
 
-TEST_F(Buttons, ALoadingOneCanBeUsedAgainAfterAFailure) {
+TEST_F(Buttons, ALoadingButtonIsEnabledAgainAfterAFailure) {
     const auto button = std::make_shared<ShowLoadingTextButton>();
     Panel.Root().Add(button);
     int repeated = 0;

@@ -18,7 +18,7 @@ protected:
     }
 };
 
-TEST_F(GearWidgets, ARowThatIsFilledAgainKeepsNothingOfBefore) {
+TEST_F(GearWidgets, ReusingARowReplacesAllItsContent) {
     auto& row = Show<GearRow>("GearRow");
     row.SetData(
         *MakeRune("Ember", "m", Rarity::T5, 7), [] {}, false, true, true);
@@ -31,7 +31,7 @@ TEST_F(GearWidgets, ARowThatIsFilledAgainKeepsNothingOfBefore) {
     EXPECT_FALSE(row.Q<EquipBadge>()->IsShowing() || row.HasClass("gear-row--selected"));
 }
 
-TEST_F(GearWidgets, ADisabledRowStaysSo) {
+TEST_F(GearWidgets, ADisabledRowStaysDisabled) {
     auto& row = Show<GearRow>("GearRow");
     int pressed = 0;
     row.SetData(
@@ -61,7 +61,7 @@ TEST_F(GearWidgets, ASocketShowsItsGear) {
     EXPECT_EQ(shown(), "") << "there is no picture of that rarity";
 }
 
-TEST_F(GearWidgets, OneOfTheNeedsIsSelected) {
+TEST_F(GearWidgets, OneRequirementIsSelected) {
     auto row = std::make_shared<GearSlotRow>();
     Panel.Root().Add(row);
     int selected = -1;

@@ -40,7 +40,7 @@ protected:
     }
 };
 
-TEST_F(HeroCards, ATapPicksAHoldAsksForDetailsAndSlidingOffForNothing) {
+TEST_F(HeroCards, ATapSelectsAndAHoldOpensDetailsUnlessThePointerLeaves) {
     HeroCard& card = Show<HeroCard>("HeroCard");
     std::string asked;
     card.CardSelectedCallback = [&](HeroCardRelease release) {
@@ -56,7 +56,7 @@ TEST_F(HeroCards, ATapPicksAHoldAsksForDetailsAndSlidingOffForNothing) {
         return asked;
     };
     EXPECT_EQ(press(0.1f, on), "details ") << "without a timer";
-    EXPECT_EQ(press(0.1f, on), "details ") << "each time";
+    EXPECT_EQ(press(0.1f, on), "details ") << "must work repeatedly";
     card.SetUseTimerForClick(true);
     const struct {
         float Seconds;
@@ -73,7 +73,7 @@ TEST_F(HeroCards, ATapPicksAHoldAsksForDetailsAndSlidingOffForNothing) {
     EXPECT_EQ(press(0.1f, on), "");
 }
 
-TEST_F(HeroCards, FollowsItsHeroAndNoFormerOne) {
+TEST_F(HeroCards, FollowOnlyTheirCurrentHero) {
     const auto aska = MakeHero("aska", Rarity::T5, "agility", 3, 100);
     const auto torv = MakeHero("torv", Rarity::T2, "might", 7, 200);
     const auto level = [](heroes::LivePreviewCharacter& hero, int to) {
@@ -109,7 +109,7 @@ TEST_F(HeroCards, AreMarkedOnceTheHeroCanRankUp) {
         });
     };
     Own(1001);
-    EXPECT_FALSE(IsMarked(card)) << "there is no rank";
+    EXPECT_FALSE(IsMarked(card)) << "there is no next rank";
     const struct {
         int Gate;
         const char* Cost;
@@ -122,10 +122,10 @@ TEST_F(HeroCards, AreMarkedOnceTheHeroCanRankUp) {
     }
     Own(5);
     Test.Application.Run(1);
-    EXPECT_FALSE(IsMarked(card)) << "the money is spent";
+    EXPECT_FALSE(IsMarked(card)) << "the player can no longer pay";
 }
 
-TEST_F(HeroCards, TellTheHealthThatTheMissionKnows) {
+TEST_F(HeroCards, ShowTheHealthStoredInTheMission) {
     using trov::assets::fighting::common::encounters::FightMissionData;
     const base::BehaviorSubject<missions::MissionPayloadPtr> mission(nullptr);
     HeroCard& card = Show<HeroCard>("HeroCard");
@@ -152,7 +152,7 @@ TEST_F(HeroCards, TellTheHealthThatTheMissionKnows) {
     }
 }
 
-TEST_F(HeroCards, WhatIsHiddenStaysSoWhereverTheCardIs) {
+TEST_F(HeroCards, HiddenElementsStayHiddenAfterReattaching) {
     HeroCard& card = Show<HeroCard>("HeroCard");
     const auto isShown = [&](const toolkit::Element& part) {
         return part.ResolvedStyle().Display == toolkit::Display::Flex;
@@ -167,7 +167,7 @@ TEST_F(HeroCards, WhatIsHiddenStaysSoWhereverTheCardIs) {
     EXPECT_TRUE(isShown(*card.Q("empty-container")));
 }
 
-TEST_F(HeroCards, AreSortedAlsoWhereTheyTie) {
+TEST_F(HeroCards, AreSortedConsistentlyInCaseOfATie) {
     const auto add = [&](const std::string& name, int level, int power) {
         auto& card = Show<HeroCard>("HeroCard");
         card.SetData(MakeHero(name, Rarity::T1, "might", level, power));
@@ -202,7 +202,7 @@ TEST_F(HeroCards, AreSortedAlsoWhereTheyTie) {
     }
 }
 
-TEST_F(HeroCards, EachStateGivesTheWholeLook) {
+TEST_F(HeroCards, EachStateReplacesTheWholeAppearance) {
     HeroCard& card = Show<HeroCard>("HeroCard");
     card.SetData(MakeHero("torv", Rarity::T3, "might", 22, 3640));
     Test.Application.Run(2);

@@ -131,7 +131,7 @@ void AddInterfaceEffects() {
 }
 
 // Compares three moments of the animation.
-TEST(HeroPictures, AHealedCardShakesAmongArrowsAndSparks) {
+TEST(HeroPictures, TheHealAnimationMatchesItsPictures) {
     constexpr int Width = 340, Height = 440;
     TestInterface test({}, TestInterface::Outputs::Offscreen);
     AddInterfaceEffects();

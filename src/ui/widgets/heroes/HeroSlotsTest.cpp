@@ -20,7 +20,7 @@ protected:
     }
 };
 
-TEST_F(HeroSlots, ATapAsksForWhatTheSlotLacksOrTakesItsHeroOut) {
+TEST_F(HeroSlots, ATapAddsOrRemovesAHero) {
     auto& slot = Show<HeroCardSlot>("HeroCardSlot");
     slot.SlotIndex = 2;
     std::string asked;
@@ -52,7 +52,7 @@ TEST_F(HeroSlots, ATapAsksForWhatTheSlotLacksOrTakesItsHeroOut) {
     EXPECT_EQ(press(0.1f), "add 2");
 }
 
-TEST_F(HeroSlots, AnEquipBadgeShowsWhatItWasToldLast) {
+TEST_F(HeroSlots, AnEquipBadgeEndsInItsLatestState) {
     auto& badge = Show<EquipBadge>("EquipBadge");
     const auto size = [&] { return badge.TransformScale().x; };
     EXPECT_EQ(size(), 0);
@@ -68,7 +68,7 @@ TEST_F(HeroSlots, AnEquipBadgeShowsWhatItWasToldLast) {
     EXPECT_EQ(size(), 0);
 }
 
-TEST_F(HeroSlots, TheNubLiesNearerToTheStrongerTeam) {
+TEST_F(HeroSlots, ThePowerBarsMarkerMovesWithTheRatio) {
     auto& bar = Show<VSPowerBar>("VSPowerBar");
     const std::tuple<int, int, float> cases[] = {
         {300, 100, 25}, {100, 100, 50}, {0, 7, 100}, {0, 0, 50}};
@@ -80,7 +80,7 @@ TEST_F(HeroSlots, TheNubLiesNearerToTheStrongerTeam) {
     EXPECT_FALSE(bar.SetPowerBar("x", "5"));
 }
 
-TEST_F(HeroSlots, LevelsTellHowFarTheyGo) {
+TEST_F(HeroSlots, ALevelShowsItsMaximum) {
     auto& level = Show<HeroLevelWithDetails>("HeroLevelWithDetails");
     level.SetData(12, 3);
     level.SetMaxLevel(20);

@@ -12,7 +12,7 @@ namespace {
 
 class Choices : public WidgetTest {};
 
-TEST_F(Choices, ABoxFollowsItsSourceWhereverItIs) {
+TEST_F(Choices, ACheckboxFollowsItsSourceEvenWhileDetached) {
     auto& box = Show<Checkbox>("Checkbox");
     const base::BehaviorSubject<bool> source(false);
     int taps = 0;
@@ -29,7 +29,7 @@ TEST_F(Choices, ABoxFollowsItsSourceWhereverItIs) {
     EXPECT_EQ(box.Q("foreground-on-check")->ResolvedStyle().Display, toolkit::Display::Flex);
 }
 
-TEST_F(Choices, OneOfAGroupHolds) {
+TEST_F(Choices, ARadioGroupHasOneSelection) {
     auto& group = Show<RadioGroup>("RadioGroup");
     group.SetData("Sort by", {"Name", "Level", "Power"}, 1);
     Test.Application.Run(2);
@@ -46,7 +46,7 @@ TEST_F(Choices, OneOfAGroupHolds) {
     EXPECT_EQ(state(), "--x");
 }
 
-TEST_F(Choices, ASliderTellsItsValue) {
+TEST_F(Choices, ASliderShowsItsValue) {
     auto& slider = Show<Slider>("Slider");
     const auto text = [&] { return slider.Q<toolkit::Label>("slider-value-label")->Text(); };
     slider.SetData(2.5f, "Size", 0, 10);
@@ -59,7 +59,7 @@ TEST_F(Choices, ASliderTellsItsValue) {
     EXPECT_EQ(told, 3.5f);
 }
 
-TEST_F(Choices, PagesAreChosenByTheirDotsAndArrows) {
+TEST_F(Choices, PagesCanBeChosenByDotsAndArrows) {
     const auto meter = std::make_shared<PageMeter>();
     Panel.Root().Add(meter);
     meter->SetNumPages(3);
@@ -75,7 +75,7 @@ TEST_F(Choices, PagesAreChosenByTheirDotsAndArrows) {
     int steps = 0;
     arrows.CallbackRight = [&] { ++steps; };
     Tap(*arrows.Q("btn-right"));
-    EXPECT_EQ(steps, 0) << "it leads nowhere";
+    EXPECT_EQ(steps, 0) << "the arrow is disabled at the last page";
     arrows.ShowRightArrow(true);
     for (int i = 0; i < 2; ++i) Tap(*arrows.Q("btn-right"));
     Test.RunSeconds(1);

@@ -74,7 +74,7 @@ void FillInputs(toolkit::Element& widgets) {
     list.AddItem(3, Card("card--t1", "icon-ticket"));
 }
 
-TEST(InputPictures, LookLikeOneGame) {
+TEST(InputPictures, MatchTheirPicture) {
     EXPECT_TRUE(LooksAsItShould("ui/widgets/inputs", "Inputs", FillInputs, 1));
 }
 

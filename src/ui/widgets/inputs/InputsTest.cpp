@@ -20,7 +20,7 @@ using toolkit::Vector2;
 
 class Inputs : public WidgetTest {};
 
-TEST_F(Inputs, ASelectorsArrowsEndWhereItsBoundsAndLocksDo) {
+TEST_F(Inputs, ASelectorsArrowsAreDisabledAtItsBoundsAndLocks) {
     auto& selector = Show<MinMaxSelector>("MinMaxSelector");
     const auto arrows = [&] {
         std::string enabled;
@@ -50,10 +50,10 @@ TEST_F(Inputs, ASelectorsArrowsEndWhereItsBoundsAndLocksDo) {
     selector.SetIsDisabled(true);
     selector.SetAmount(1);
     LeaveAndComeBack();
-    EXPECT_EQ(arrows(), "--") << "disabled stays disabled";
+    EXPECT_EQ(arrows(), "--") << "a disabled selector must stay disabled";
 }
 
-TEST_F(Inputs, AnAmountThatReachesItsEndIsNotRefused) {
+TEST_F(Inputs, ReachingTheMaximumIsNotReportedAsAnInvalidPress) {
     auto& selector = Show<MinMaxSelector>("MinMaxSelector");
     selector.SetMax(1);
     selector.SelectorButtonCallback = [&](int step) { selector.UpdateAmount(step); };
@@ -67,7 +67,7 @@ TEST_F(Inputs, AnAmountThatReachesItsEndIsNotRefused) {
     EXPECT_EQ(refusals, 1);
 }
 
-TEST_F(Inputs, ASearchTakesThreeCharactersInAnyScript) {
+TEST_F(Inputs, ASearchNeedsThreeCharactersInAnyScript) {
     auto& bar = Show<SearchBar>("SearchBar");
     std::string searched;
     const auto subscription =
@@ -96,7 +96,7 @@ TEST_F(Inputs, ASearchTakesThreeCharactersInAnyScript) {
     engine::Device::Current().GetClipboard = nullptr;
 }
 
-TEST_F(Inputs, TellWhatThePlayerDidAndKeepIt) {
+TEST_F(Inputs, PublishAndKeepThePlayersInput) {
     auto& box = Show<TextBox>("TextBox");
     std::string texts;
     box.SetOnValueChangedCallback([&](const std::string& text) { texts += "[" + text + "]"; });
@@ -125,7 +125,7 @@ TEST_F(Inputs, TellWhatThePlayerDidAndKeepIt) {
     EXPECT_TRUE(toggle.IsOn() && toggle.Contents()->ChildCount() == 1);
 }
 
-TEST_F(Inputs, EachPressTicksOrClearsABox) {
+TEST_F(Inputs, EachPressTogglesACheckbox) {
     auto& box = Show<TickBox>("TickBox");
     for (const bool isChecked : {true, false}) {
         Pointer(P::Down, Vector2{12, 12});
@@ -136,7 +136,7 @@ TEST_F(Inputs, EachPressTicksOrClearsABox) {
     }
 }
 
-TEST_F(Inputs, AListLetsAsManyBeSelectedAsItMay) {
+TEST_F(Inputs, AListLimitsTheNumberOfSelectedItems) {
     const auto list = std::make_shared<SelectableList>();
     std::string events;
     const auto subscription = BannerEvents::OnMaxSelectionsChanged().Subscribe(
@@ -173,7 +173,7 @@ TEST_F(Inputs, AListLetsAsManyBeSelectedAsItMay) {
     EXPECT_EQ(list->ChildCount(), 0);
 }
 
-TEST_F(Inputs, AMapScrollsGlidesAndStopsUnderAFinger) {
+TEST_F(Inputs, AMapScrollsWithInertiaUntilTouched) {
     const auto map = std::make_shared<toolkit::Element>();
     map->AddClass("layer");
     Panel.Root().Add(map);
@@ -217,7 +217,7 @@ TEST_F(Inputs, AMapScrollsGlidesAndStopsUnderAFinger) {
     Test.Application.Run(2);
     const float left = scrolled;
     Pointer(P::Move, {140, 100});
-    EXPECT_EQ(scrolled, left) << "it was away";
+    EXPECT_EQ(scrolled, left) << "the element was detached";
     EXPECT_EQ(ends, 3);
 }
 

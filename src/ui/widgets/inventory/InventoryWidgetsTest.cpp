@@ -38,7 +38,7 @@ std::shared_ptr<InventoryItemState> MakeItem(const std::string& icon, Rarity rar
 
 class InventoryWidgets : public WidgetTest {};
 
-TEST_F(InventoryWidgets, AHeaderHasAsManyQuickFiltersAsItsDocument) {
+TEST_F(InventoryWidgets, AHeaderHasOneQuickFilterForEachTabOfItsDocument) {
     auto& header = Show<InventoryHeader>();
     const auto tabs = header.All<QuickFilterTab>();
     std::string chosen;
@@ -71,7 +71,7 @@ TEST_F(InventoryWidgets, AHeaderHasAsManyQuickFiltersAsItsDocument) {
     EXPECT_EQ(active(), "010000");
 }
 
-TEST_F(InventoryWidgets, AChipGoesWithItsFilter) {
+TEST_F(InventoryWidgets, EachFilterHasOneChip) {
     auto& header = Show<InventoryHeader>();
     std::string gone;
     for (const std::string id : {"epic", "rare", "epic", "might"}) {
@@ -96,7 +96,7 @@ TEST_F(InventoryWidgets, AChipGoesWithItsFilter) {
     EXPECT_TRUE(row.HasClass("hidden"));
 }
 
-TEST_F(InventoryWidgets, TheFooterWarnsBeforeThereIsNoRoom) {
+TEST_F(InventoryWidgets, TheFooterWarnsBeforeTheInventoryIsFull) {
     auto& footer = Show<InventoryFooter>();
     const struct {
         int32_t Count, Most;
@@ -116,7 +116,7 @@ TEST_F(InventoryWidgets, TheFooterWarnsBeforeThereIsNoRoom) {
     }
 }
 
-TEST_F(InventoryWidgets, ACardShowsWhatItWasGivenLast) {
+TEST_F(InventoryWidgets, ACardShowsItsLatestData) {
     auto& card = Show<InventoryItem>("InventoryItemIcon");
     int gone = 0, pressed = 0;
     card.OnItemQuantityReachedZero = [&](InventoryItem&) { ++gone; };

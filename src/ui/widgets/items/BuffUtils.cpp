@@ -61,7 +61,7 @@ struct Managers {
 FightBuffItemDataCollection Convert(const modes::FightingManager::BuffsPreview& preview,
                                     const platform::BuffsManager& buffs) {
     if (preview.second) {
-        engine::Log::Exception(preview.second, "The buffs of a fight");
+        engine::Log::Exception(preview.second, "Loading the buffs of a fight");
         return {};
     }
     return ConvertPreviewToBuffDataCollection(preview.first, buffs);

@@ -15,7 +15,7 @@
 namespace ui {
 namespace {
 
-TEST(BuffUtils, EachBuffIsListedOnceByWhomItIsFor) {
+TEST(BuffUtils, ListsEachBuffOnceUnderItsTarget) {
     platform::TestClient client({platform::CreateManager<platform::BuffsManager>});
     const auto buff = [](const std::string& name) {
         return platform::Parse<zek::assets::buffs::common::BuffInstancesContainer>(

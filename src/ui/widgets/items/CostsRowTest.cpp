@@ -38,7 +38,7 @@ struct Purse : economy::IBrokeragePresentationProvider, economy::IBrokerageEntry
     }
 };
 
-TEST(CostsRow, TellsTheNextRefillOfWhatLacksAndAsksAgainThen) {
+TEST(CostsRow, ShowsTheNextRefillOfAMissingResourceAndRefreshes) {
     TestInterface test;
     platform::TestClient client{{platform::CreateManager<economy::BrokerageManager>,
                                  platform::CreateManager<economy::BrokeragePresentationManager>}};
@@ -82,11 +82,11 @@ TEST(CostsRow, TellsTheNextRefillOfWhatLacksAndAsksAgainThen) {
     purse.Loaded = loading.Task();
     for (int i = 0; i < 2; ++i) row.SetData(costs, brokerage.CanTake(costs, false).Get().Balances);
     loading.SetResult();
-    EXPECT_EQ(shown(), "Owned: 1!, Owned: 4!, Owned: 9, 5M") << "filled twice at once";
+    EXPECT_EQ(shown(), "Owned: 1!, Owned: 4!, Owned: 9, 5M") << "the data was set twice in a row";
 
     instance->RemoveFromHierarchy();
     test.Interface.PanelOf({}).Root().Add(instance);
-    EXPECT_EQ(shown(), "Owned: 1!, Owned: 4!, Owned: 9, 5M") << "back in the tree";
+    EXPECT_EQ(shown(), "Owned: 1!, Owned: 4!, Owned: 9, 5M") << "after reattaching";
 
     purse.Balances["soon"] = {5, growsIn(10min)};
     client.Clock.Advance(5min);
@@ -98,7 +98,8 @@ TEST(CostsRow, TellsTheNextRefillOfWhatLacksAndAsksAgainThen) {
     client.Clock.Advance(16min);
     test.Interface.PanelOf({}).Root().Add(instance);
     test.RunSeconds(1.1f);
-    EXPECT_EQ(shown(), "Owned: 5, Owned: 5, Owned: 9, no refill") << "refilled while it was away";
+    EXPECT_EQ(shown(), "Owned: 5, Owned: 5, Owned: 9, no refill")
+        << "the resource was refilled while the row was detached";
     GameUIManager::Destroy();
 }
 

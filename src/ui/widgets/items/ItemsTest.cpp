@@ -37,7 +37,7 @@ protected:
     static std::string TextOf(Element& element) { return element.Q<toolkit::Label>()->Text(); }
 };
 
-TEST_F(Items, ACardShowsAgainWhatItShowed) {
+TEST_F(Items, ACardKeepsItsStateAfterReattaching) {
     auto& card = Show<ItemCard>();
     card.SetData("icon-chest", 5);
     auto& icon = *card.Q<TrovImage>();
@@ -46,17 +46,17 @@ TEST_F(Items, ACardShowsAgainWhatItShowed) {
     card.Show();
     Test.RunSeconds(0.1f);
     LeaveAndComeBack();
-    EXPECT_EQ(opacity(), 1) << "left while it appeared";
+    EXPECT_EQ(opacity(), 1) << "detached during the fade-in";
     EXPECT_EQ(icon.TransformScale().x, 1);
     EXPECT_EQ(icon.ImageKey(), "icon-chest");
     card.Hide();
     LeaveAndComeBack();
     EXPECT_EQ(opacity(), 0);
     card.Show(true);
-    EXPECT_EQ(opacity(), 1) << "after it was hidden";
+    EXPECT_EQ(opacity(), 1) << "shown again after it was hidden";
 }
 
-TEST_F(Items, ACardThatIsFilledAgainKeepsNothingOfBefore) {
+TEST_F(Items, ReusingACardReplacesAllItsContent) {
     for (const char* const icon : {"", "icon-chest"}) {
         auto& card = Show<ItemCard>();
         card.SetData(economy::StandardPresentationEntry(nullptr, "frame_starter", 1, "A frame",
@@ -78,7 +78,7 @@ TEST_F(Items, ACardThatIsFilledAgainKeepsNothingOfBefore) {
     EXPECT_TRUE(cost.HasClass("cost--no-icon"));
 }
 
-TEST_F(Items, ARewardIsAsRareAsItWasSaidUnlessItIsAnEmblem) {
+TEST_F(Items, ARewardHasItsRarityUnlessItIsAnEmblem) {
     auto& card = Show<RewardCard>();
     const auto fill = [&](const char* icon) {
         card.SetData(economy::StandardPresentationEntry(nullptr, icon, 1));
@@ -95,7 +95,7 @@ TEST_F(Items, ARewardIsAsRareAsItWasSaidUnlessItIsAnEmblem) {
     EXPECT_STREQ(fill("achievements/first/win"), "rare");
 }
 
-TEST_F(Items, AGearTellsItsRarityLevelAndWhetherItCanGrow) {
+TEST_F(Items, AGearShowsItsRarityLevelAndWhetherItCanBeUpgraded) {
     const auto gear = [](const std::string& rarity, int level) {
         heroes::GearWithState::Values values;
         values.Template = std::make_shared<const heroes::GearWithState::Template>(
@@ -114,7 +114,7 @@ TEST_F(Items, AGearTellsItsRarityLevelAndWhetherItCanGrow) {
     EXPECT_FALSE(pips.HasClass("gear-pips--t1"));
 
     element.SetDataForInventory(gear("", 10), true);
-    EXPECT_TRUE(element.HasClass("inventory-item--epic")) << "config that says none";
+    EXPECT_TRUE(element.HasClass("inventory-item--epic")) << "the config has no rarity";
     EXPECT_TRUE(element.HasClass("is-max") && element.HasNotification());
     element.SetDataForInventory(gear("", 9));
     EXPECT_FALSE(element.HasClass("is-max") || element.HasNotification());
@@ -125,7 +125,8 @@ TEST_F(Items, AGearTellsItsRarityLevelAndWhetherItCanGrow) {
     element.SetDataForInventory(rare);
     EXPECT_TRUE(element.HasClass("inventory-item--rare"));
     element.SetDataForInventory(gear("", 9));
-    EXPECT_FALSE(element.HasClass("inventory-item--rare")) << "that of the last one";
+    EXPECT_FALSE(element.HasClass("inventory-item--rare"))
+        << "the class of the previous item must be removed";
 
     element.SetRarity(Rarity::T7);
     EXPECT_TRUE(element.HasClass("inventory-item--epic") && pips.HasClass("gear-pips--t1"));
@@ -146,7 +147,7 @@ TEST_F(Items, RaritiesWithoutANameAreNotShown) {
     EXPECT_FALSE(isShown() || tag.HasClass("legendary"));
 }
 
-TEST_F(Items, AResourceShowsAsMuchAsThereCanBe) {
+TEST_F(Items, AResourceSupportsTheLargestQuantity) {
     auto& resource = Show<ResourceItem>();
     resource.SetCount(0x1p63);
     EXPECT_EQ(resource.Q<toolkit::Label>("header-resource-item__count")->Text(),
@@ -175,7 +176,7 @@ TEST_F(Items, BuffsBeyondTheCapAreCounted) {
     }
 }
 
-TEST_F(Items, ABuffTellsAllAboutItselfAndNothingOfTheLastOne) {
+TEST_F(Items, ABuffReplacesAllContentOfThePreviousOne) {
     auto& info = Show<BuffInfo>();
     const auto lasts = [](const std::string& duration) {
         return std::make_shared<const zek::services::buffs::common::BuffDuration>(
@@ -209,7 +210,7 @@ TEST_F(Items, ABuffTellsAllAboutItselfAndNothingOfTheLastOne) {
     EXPECT_EQ(shown(), "2H; robot ");
 }
 
-TEST_F(Items, ARowGivesAwayWhatItHas) {
+TEST_F(Items, ARowsSelectorIsLimitedToTheAvailableAmount) {
     auto& row = Show<ItemRow>();
     base::BehaviorSubject<bool> isAtMax(false);
     ItemRowData data{.Icon = "icon-dust", .CurAmount = 2, .ItemSubLabel = "Dust"};
@@ -244,7 +245,7 @@ TEST_F(Items, ARowGivesAwayWhatItHas) {
     EXPECT_TRUE(row.Q("icon")->HasClass("icon-gift"));
 }
 
-TEST_F(Items, ATagFollowsWhatSelectsIt) {
+TEST_F(Items, ATagFollowsItsSelectionObservable) {
     base::BehaviorSubject<bool> selects(true);
     auto& tag = Show<Tag>();
     tag.Init("Human", {}, false, selects);
@@ -254,7 +255,7 @@ TEST_F(Items, ATagFollowsWhatSelectsIt) {
     EXPECT_FALSE(tag.Selected());
 }
 
-TEST_F(Items, AHeroClassLeavesNothingOfTheLastOne) {
+TEST_F(Items, ANewHeroClassReplacesThePreviousOne) {
     auto& element = Show<HeroClassElement>();
     for (const auto& [heroClass, text] :
          {std::pair("might", "MIGHT"), std::pair("tactics", "TACTICS"),
@@ -285,7 +286,7 @@ TEST_F(Items, AnAvatarFollowsItsData) {
     }
 }
 
-TEST_F(Items, ALayeredPictureIsReplacedWhole) {
+TEST_F(Items, AllLayersOfAParallaxPictureAreReplaced) {
     auto& parallax = Show<ParallaxComponent>();
     const auto keys = [&] {
         std::string text;
@@ -300,7 +301,8 @@ TEST_F(Items, ALayeredPictureIsReplacedWhole) {
     EXPECT_EQ(parallax.Q("parallax-layer-1")->TransformPosition().x, 67.5f);
     parallax.SetLocked(true);
     parallax.SetParallaxPosition(0);
-    EXPECT_EQ(parallax.Q("parallax-layer-1")->TransformPosition().x, 67.5f) << "it is locked";
+    EXPECT_EQ(parallax.Q("parallax-layer-1")->TransformPosition().x, 67.5f)
+        << "the layer is locked";
     EXPECT_EQ(keys(), ";;screen_bg_01;");
     parallax.SetLocked(false);
     EXPECT_EQ(keys(), "screen_bg_01;screen_bg_04;;");

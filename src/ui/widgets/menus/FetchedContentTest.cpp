@@ -30,7 +30,7 @@ protected:
     }
 };
 
-TEST_F(FetchedContents, TellWhatIsToBeSeen) {
+TEST_F(FetchedContents, ShowLoadingFailedOrReadyContent) {
     auto& friends = Show<FetchedContent>("Friends");
     std::vector<base::TaskCompletionSource<std::string>> answers;
     const auto fetch = [&] {
@@ -41,12 +41,12 @@ TEST_F(FetchedContents, TellWhatIsToBeSeen) {
                       });
     };
     fetch();
-    EXPECT_EQ(Seen(), "") << "it may be quick";
+    EXPECT_EQ(Seen(), "") << "the loading indicator appears only after a delay";
     Test.RunSeconds(0.4f);
     EXPECT_EQ(Seen(), "...;");
     fetch();
     answers[0].SetResult("Old");
-    EXPECT_EQ(Seen(), "") << "another answer is wanted";
+    EXPECT_EQ(Seen(), "") << "a newer request has replaced this one";
     answers[1].SetError(std::make_exception_ptr(base::IoError("no server")));
     EXPECT_EQ(Seen(), "This couldn't be loaded.;TRY AGAIN;");
     Tap(*friends.Q<StandardButton>());

@@ -79,11 +79,11 @@ void FillMenus(toolkit::Element& widgets) {
     }
 }
 
-TEST(MenuPictures, LookLikeOneGame) {
+TEST(MenuPictures, MatchTheirPicture) {
     EXPECT_TRUE(LooksAsItShould("ui/widgets/menus", "Menus", FillMenus));
 }
 
-TEST(MenuPictures, SayWhyThereIsNothing) {
+TEST(MenuPictures, NoticesMatchTheirPicture) {
     EXPECT_TRUE(LooksAsItShould("ui/widgets/menus", "Notices", [](toolkit::Element& widgets) {
         auto& failed = *widgets.Q<FetchedContent>("failed");
         failed.OnTryAgain = [] {};

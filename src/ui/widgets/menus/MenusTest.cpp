@@ -41,7 +41,7 @@ protected:
     }
 };
 
-TEST_F(Menus, ATabViewShowsTheTabThatWasChosenLast) {
+TEST_F(Menus, ATabViewShowsTheLatestTab) {
     const auto data = std::make_shared<TabViewData>();
     TabViewData::TabList tabs;
     for (const char* const page : {"PageA", "PageB", "PageC", " "}) {
@@ -83,12 +83,12 @@ TEST_F(Menus, ATabViewShowsTheTabThatWasChosenLast) {
     EXPECT_EQ(Texts(content) + told, "none");
     tabs.erase(tabs.begin());
     data->SetTabs(tabs);
-    EXPECT_EQ(data->CurrentTab(), tabs[2]) << "it is still among them";
+    EXPECT_EQ(data->CurrentTab(), tabs[2]) << "the selected tab still exists";
     data->SetTabs({});
     EXPECT_FALSE(data->CurrentTab() || data->HasMultipleTabs());
 }
 
-TEST_F(Menus, ASideMenuShowsWhatWasChosenLast) {
+TEST_F(Menus, ASideMenuShowsTheLatestSelection) {
     auto& menu = Show<SideMenu>("SideMenu");
     int calls = 0;
     const auto called = [&] { ++calls; };
@@ -108,17 +108,17 @@ TEST_F(Menus, ASideMenuShowsWhatWasChosenLast) {
     Test.RunSeconds(0.5f);
     EXPECT_EQ(Texts(content) + chosen, "c 012");
     Tap(*items[2]);
-    EXPECT_EQ(chosen, "012") << "it is chosen already";
+    EXPECT_EQ(chosen, "012") << "the tab is already selected";
     EXPECT_EQ(calls, 3);
 
     Tap(*items[0]);
     LeaveAndComeBack();
     Test.RunSeconds(0.5f);
-    EXPECT_EQ(Texts(content), "a ") << "it left before the content had changed";
+    EXPECT_EQ(Texts(content), "a ") << "detached before the content changed";
     EXPECT_TRUE(items[0]->HasClass("side-menu-item--highlighted"));
 }
 
-TEST_F(Menus, ATabMenuKeepsItsTab) {
+TEST_F(Menus, ATabMenuKeepsItsSelection) {
     auto& menu = Show<TabMenu>("TabMenu");
     const base::BehaviorSubject<int> news(0);
     menu.SetInitialHighlightIndex(1);
@@ -143,20 +143,20 @@ TEST_F(Menus, ATabMenuKeepsItsTab) {
     EXPECT_EQ(badge.Count(), 3);
 }
 
-TEST_F(Menus, ASideButtonMenuAlwaysHasAChoice) {
+TEST_F(Menus, ASideButtonMenuAlwaysHasASelection) {
     auto& menu = Show<SideMenuButton>("SideMenuButton");
     std::string calls;
     menu.MenuSelectionCallback = [&](int index) { calls += std::to_string(index); };
     menu.SetData({{.Label = "A", .Callback = [&] { calls += "a"; }},
                   {.Label = "B", .Callback = [&] { calls += "b"; }, .ItemVTA = ""}});
-    EXPECT_EQ(calls, "a") << "nobody pressed it";
+    EXPECT_EQ(calls, "a") << "the first entry must be selected automatically";
     Test.Application.Run(2);
     Tap(*menu.All<SideMenuButtonItem>()[1]);
     EXPECT_EQ(calls, "a1b");
     EXPECT_EQ(menu.All({}, "smb--highlighted").size(), 1u);
 }
 
-TEST_F(Menus, ADrawersTabsStandOneAboveTheOther) {
+TEST_F(Menus, ADrawersTabsAreStacked) {
     auto& tabs = Show<SideDrawerTabs>("SideDrawerTabs");
     std::string chosen;
     tabs.OnTabSelectedCallback = [&](int index) { chosen += std::to_string(index); };
@@ -180,7 +180,7 @@ TEST_F(Menus, ADrawersTabsStandOneAboveTheOther) {
     EXPECT_EQ(tabs.Q("tab-highlight")->WorldBound().y, all[1]->WorldBound().y);
 }
 
-TEST_F(Menus, ASlidingPanelAlwaysCallsBack) {
+TEST_F(Menus, ASlidingPanelAlwaysCallsItsCallback) {
     const struct {
         const char* Document;
         UIPosition Side;
@@ -215,7 +215,7 @@ TEST_F(Menus, ASlidingPanelAlwaysCallsBack) {
     }
 }
 
-TEST_F(Menus, ASubScreenHoldsOneContent) {
+TEST_F(Menus, ASubScreenReplacesItsContent) {
     auto& screen = Show<SubScreen>("SubScreen");
     const auto data = std::make_shared<EmptyVisualElementData>();
     screen.LoadContent("PageA", data);

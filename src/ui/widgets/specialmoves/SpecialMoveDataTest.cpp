@@ -19,7 +19,7 @@ std::string RowsOf(const SpecialMoveDetailsData& details) {
     return all;
 }
 
-TEST(SpecialMoveData, FollowsFromTheHerosLevelOfTheMove) {
+TEST(SpecialMoveData, DependsOnTheMovesLevel) {
     const auto hero = MakeHeroWithMoves({});
     const struct {
         int Level;
@@ -44,7 +44,7 @@ TEST(SpecialMoveData, FollowsFromTheHerosLevelOfTheMove) {
     }
 }
 
-TEST(SpecialMoveData, ASlotFollowsTheHeroWhomItWasGivenLast) {
+TEST(SpecialMoveData, ASlotFollowsItsLatestHero) {
     const auto first = MakeHeroWithMoves({{"undertow", 1}}), second = MakeHeroWithMoves({});
     const auto equip = [](const TestHeroPtr& hero, const char* move) {
         hero->Change([&](CharacterValues& now) {
@@ -70,7 +70,7 @@ TEST(SpecialMoveData, ASlotFollowsTheHeroWhomItWasGivenLast) {
     EXPECT_EQ(slot.SpecialMoveId(), "rising-tide");
 }
 
-TEST(SpecialMoveData, DetailsKeepTheLastMoveAndHaveTheTagsOfItsAttack) {
+TEST(SpecialMoveData, DetailsShowTheLatestMoveWithTheTagsOfItsAttack) {
     struct Assets : ILattixAssetLoader {
         std::optional<BasicAttackInfoAsset> FindBasicAttackInfo(std::string_view) override {
             return {};

@@ -25,7 +25,7 @@ protected:
     }
 };
 
-TEST_F(SpecialMoveWidgets, AButtonShowsWhatItWasGivenLast) {
+TEST_F(SpecialMoveWidgets, AButtonShowsItsLatestData) {
     auto& button = Show<SpecialMoveButton>();
     const auto gear = MakeMove("Cyclone", "icon-special-cyclone", 4, 3);
     button.SetData(gear);
@@ -43,9 +43,9 @@ TEST_F(SpecialMoveWidgets, AButtonShowsWhatItWasGivenLast) {
 }
 
 /// The player owns Aska, with the id "a", and Borin, with the id "b".
-class WornSpecialMoves : public HeroCatalogTest {
+class EquippedSpecialMoves : public HeroCatalogTest {
 protected:
-    WornSpecialMoves() {
+    EquippedSpecialMoves() {
         using namespace trov::services::characters::game::v1;
         client.Server.Handle<GetCharactersRequest, GetCharactersResponse>(
             "trov.services.characters.game.v1.CharactersService", "GetCharacters",
@@ -59,7 +59,7 @@ protected:
     }
 };
 
-TEST_F(WornSpecialMoves, ShowTheHeroWhomTheyAreBoundToOrWhoWearsThem) {
+TEST_F(EquippedSpecialMoves, ShowTheHeroTheyAreBoundToOrEquippedBy) {
     TestInterface test;
     const auto document = test.Interface.Documents().Layout("SpecialMoveElement")->Instantiate();
     auto& move = *document->Q<SpecialMoveElement>();
@@ -103,7 +103,7 @@ TEST_F(SpecialMoveWidgets, ACardFollowsItsDataAndIsLockedWithoutAMove) {
     EXPECT_EQ(look(), "locked hidden");
 }
 
-TEST_F(SpecialMoveWidgets, ACardSaysThatItsMoveIsInTheOtherSlot) {
+TEST_F(SpecialMoveWidgets, ACardShowsWhetherItsMoveIsInTheOtherSlot) {
     auto& card = Show<SpecialMoveCard>();
     const auto data = std::make_shared<SpecialMoveCardData>();
     card.SetDataSource(data);
@@ -141,7 +141,7 @@ TEST_F(SpecialMoveWidgets, AnEmptySlotAsksForAMove) {
     EXPECT_FALSE(button.HasClass("special-move-button--add"));
 }
 
-TEST_F(SpecialMoveWidgets, AGridTellsWhichMoveIsChosen) {
+TEST_F(SpecialMoveWidgets, AGridReportsTheSelectedMove) {
     auto& grid = Show<SpecialMoveGrid>();
     const auto data = std::make_shared<SpecialMoveGridData>();
     SpecialMoveCards cards;
@@ -162,7 +162,7 @@ TEST_F(SpecialMoveWidgets, AGridTellsWhichMoveIsChosen) {
     EXPECT_EQ(chosen, "1 undertow");
 }
 
-TEST_F(SpecialMoveWidgets, AnOversurgeLabelShowsALevelAChangeOrItsEnd) {
+TEST_F(SpecialMoveWidgets, AnOversurgeLabelShowsALevelAChangeOrTheMaximum) {
     auto& label = Show<OversurgeLabel>();
     const auto text = [&] {
         std::string all;

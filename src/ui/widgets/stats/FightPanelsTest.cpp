@@ -36,7 +36,7 @@ economy::BrokerageListPtr List(const std::vector<double>& quantities) {
     return std::make_shared<economy::BrokerageList>(std::move(entries));
 }
 
-TEST(FightPanels, RewardsAreThoseAskedForLast) {
+TEST(FightPanels, ShowTheRewardsRequestedLast) {
     TestInterface test;
     platform::TestClient client{{platform::CreateManager<economy::BrokeragePresentationManager>}};
     GameUIManager::Instance().Store.Dispatch(SetZEKRoot(client.Root));

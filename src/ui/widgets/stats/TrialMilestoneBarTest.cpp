@@ -42,7 +42,7 @@ protected:
     }
 };
 
-TEST_F(TrialMilestones, ABarShowsTheScoreAndWhatTheRunMayAdd) {
+TEST_F(TrialMilestones, ABarShowsTheScoreAndThePointsAtRisk) {
     const std::tuple<Score, const char*, const char*> cases[] = {
         {{1200, 300, 5000}, "1,200 / 5,000", "24+6"},
         {{1200, 300, 5000, true}, "1,200 / 5,000", "24"},
@@ -64,7 +64,7 @@ TEST_F(TrialMilestones, ABarShowsTheScoreAndWhatTheRunMayAdd) {
     }
 }
 
-TEST_F(TrialMilestones, PointsThatAreOfferedMoveIntoTheScore) {
+TEST_F(TrialMilestones, CashedOutPointsMoveIntoTheScore) {
     const auto data = MakeData({1000, 500, 5000});
     Show<TrialMilestoneBar>().SetDataSource(data);
     Test.Application.Run(2);

@@ -11,7 +11,7 @@
 namespace ui {
 namespace {
 
-TEST(GearUtils, ShowsATierInEachRow) {
+TEST(GearUtils, ShowsOneTierPerRow) {
     TestInterface test;
     const auto row = test.Interface.Documents().Parse(R"(
         <ui:Document>

@@ -11,7 +11,7 @@
 namespace ui {
 namespace {
 
-TEST(RichTextParser, CutsWhereALineMayEnd) {
+TEST(RichTextParser, SplitsTextAtLineBreakOpportunities) {
     // Segments are separated by "|", or by "+" if the line can't break between them.
     const std::pair<const char*, const char*> cases[] = {
         {"", ""},
@@ -84,7 +84,7 @@ TEST_F(RichText, FlowsAroundItsKeywords) {
     EXPECT_EQ(Text->ChildCount(), 0);
 }
 
-TEST_F(RichText, KeywordsExplainThemselves) {
+TEST_F(RichText, KeywordsHaveTooltips) {
     std::string complaints;
     const auto listening = engine::Log::Listen([&](const engine::Log::Message& message) {
         if (message.Type == engine::LogType::Error) complaints += message.Text;
@@ -106,7 +106,7 @@ TEST_F(RichText, KeywordsExplainThemselves) {
               (toolkit::Color{1, 122 / 255.f, 89 / 255.f, 1}));
     Text->RemoveFromHierarchy();
     Panel.Root().Add(Text);
-    EXPECT_EQ(press(), "Burn") << "after a while elsewhere";
+    EXPECT_EQ(press(), "Burn") << "after reattaching";
     EXPECT_EQ(complaints, "");
 
     Text->SetRichText("[water](keyword:flood)");

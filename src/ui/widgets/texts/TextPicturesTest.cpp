@@ -103,7 +103,7 @@ void AddSpinner(toolkit::Element& widgets) {
         UserInterface::Current().Documents().Layout("Spinner")->Instantiate());
 }
 
-TEST(TextPictures, LookLikeOneGame) {
+TEST(TextPictures, MatchTheirPicture) {
     const TestKeywords keywords;
     EXPECT_TRUE(LooksAsItShould("ui/widgets/texts", "Texts", FillTexts, 0.5f, AddSpinner));
 }

@@ -22,7 +22,7 @@ protected:
     std::string TextOf(const char* label) { return Document->Q<toolkit::Label>(label)->Text(); }
 };
 
-TEST_F(TextWidgets, ATimerCountsOnWhenItComesBack) {
+TEST_F(TextWidgets, ATimerContinuesAfterReattaching) {
     auto& timer = Show<TimerLabel>("TimerLabel");
     timer.SetTimerData(
         {AvailabilityWindow::ServerNow() + 29h + 30min, TimerLabelState::URGENT, "In"});
@@ -35,7 +35,7 @@ TEST_F(TextWidgets, ATimerCountsOnWhenItComesBack) {
     EXPECT_TRUE(timer.HasClass("expired") && !timer.HasClass("urgent"));
 }
 
-TEST_F(TextWidgets, ANumberCountsToTheNext) {
+TEST_F(TextWidgets, ANumberCountsUpToItsNewValue) {
     auto& value = Show<AnimatedValueLabel>("AnimatedValueLabel");
     const auto countTo = [&](const char* text) {
         value.SetValue(text);
@@ -57,7 +57,7 @@ TEST_F(TextWidgets, ANumberCountsToTheNext) {
     EXPECT_EQ(TextOf("value-label"), "5");
 }
 
-TEST_F(TextWidgets, ABurstTakesItselfAway) {
+TEST_F(TextWidgets, ABurstRemovesItself) {
     auto& burst = Show<ComicBurst>("ComicBurst");
     EXPECT_TRUE(burst.HasClass("hidden"));
     EXPECT_EQ(
@@ -71,7 +71,7 @@ TEST_F(TextWidgets, ABurstTakesItselfAway) {
     EXPECT_FALSE(Document->GetPanel());
 }
 
-TEST_F(TextWidgets, RequirementsSayWhatIsMetAndHowFarTheRestIs) {
+TEST_F(TextWidgets, RequirementsShowWhetherTheyAreMetOrTheirProgress) {
     const auto list = std::make_shared<RequirementList>();
     Panel.Root().Add(list);
     list->SetData({{true, "Win", ""}, {false, "", "3/5"}});
@@ -107,7 +107,7 @@ TEST_F(TextWidgets, RequirementsSayWhatIsMetAndHowFarTheRestIs) {
     EXPECT_EQ(requirement.RequirementStatus, "<color=#86FFCC>3</color><color=#B5D3FF>/5</color>");
 }
 
-TEST_F(TextWidgets, StatsAreCutOrShares) {
+TEST_F(TextWidgets, StatsAreTruncatedOrShownAsPercentages) {
     const std::tuple<float, bool, const char*> cases[] = {
         {12.9f, false, "12"}, {-3.7f, false, "-3"}, {12.46f, true, "12.5 %"}};
     for (const auto& [value, isShare, expected] : cases) {
@@ -120,7 +120,7 @@ TEST_F(TextWidgets, StatsAreCutOrShares) {
     EXPECT_TRUE(stat.HasClass("stat-element--display-title"));
 }
 
-TEST_F(TextWidgets, ATooltipIsOnTheScreenBesideItsTarget) {
+TEST_F(TextWidgets, ATooltipStaysOnTheScreenNextToItsTarget) {
     for (const toolkit::Vector2 at :
          {toolkit::Vector2(0, 0), {1240, 0}, {0, 680}, {1240, 680}, {600, 300}}) {
         const auto target = std::make_shared<toolkit::Element>();
@@ -152,7 +152,7 @@ TEST_F(TextWidgets, ATooltipIsOnTheScreenBesideItsTarget) {
     }
 }
 
-TEST_F(TextWidgets, AContainerPopsInAgainWhenItComesBackOrChanges) {
+TEST_F(TextWidgets, AContainerRepeatsItsAnimationWhenReattachedOrChanged) {
     const auto container = std::make_shared<AnimatedContainer>();
     const auto content = std::make_shared<toolkit::Element>();
     container->Add(content);
@@ -175,7 +175,7 @@ TEST_F(TextWidgets, AContainerPopsInAgainWhenItComesBackOrChanges) {
     }
 }
 
-TEST_F(TextWidgets, ABackgroundComesWithItsScrimOrWithout) {
+TEST_F(TextWidgets, ABackgroundCanHaveAScrim) {
     auto& ground = Show<ScreenBackground>("ScreenBackground");
     const auto shown = [&] {
         Test.RunSeconds(0.5f);

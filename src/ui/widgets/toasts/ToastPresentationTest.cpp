@@ -55,28 +55,28 @@ protected:
     ToastPresentationManager Toasts{*Container};
 };
 
-TEST_F(ToastPresentation, StackUpAndRunOutOneAfterTheOther) {
+TEST_F(ToastPresentation, ToastsAreStackedAndExpireOneAfterTheOther) {
     Request({"1", "2", "3", "4", "5"});
     EXPECT_EQ(Shown(), "123");
     Test.RunSeconds(5.3f);
-    EXPECT_EQ(Shown(), "12") << "the front one has had its five seconds and its way out";
+    EXPECT_EQ(Shown(), "12") << "the front toast expires after five seconds and its animation";
     Test.RunSeconds(5);
-    EXPECT_EQ(Shown(), "12") << "the next one's time began only then";
+    EXPECT_EQ(Shown(), "12") << "the next toast's time starts only when it is in front";
     Test.RunSeconds(1.5f);
     EXPECT_EQ(Shown(), "1");
     Swipe(200);
-    EXPECT_EQ(Shown(), "45") << "what came later is a stack of its own";
+    EXPECT_EQ(Shown(), "45") << "later toasts form a separate stack";
 }
 
-TEST_F(ToastPresentation, AreSwipedAwayOrTappedOnce) {
+TEST_F(ToastPresentation, ToastsCanBeSwipedAwayOrTappedOnce) {
     int taps = 0;
     Request({"1", "2", "3"}, [&](TrovToast& toast) { toast.SetPressAction([&] { ++taps; }); });
     Swipe(60);
     Test.RunSeconds(0.5f);
-    EXPECT_EQ(Shown(), "123") << "it was let go too early";
+    EXPECT_EQ(Shown(), "123") << "the swipe was too short";
     EXPECT_EQ(Front().TransformPosition().x, 0);
     Swipe(-700);
-    EXPECT_EQ(Shown(), "12") << "also with a finger that has left it";
+    EXPECT_EQ(Shown(), "12") << "the swipe may continue outside of the toast";
     EXPECT_EQ(taps, 0);
     Test.RunSeconds(0.3f);
     Swipe(0);
@@ -86,7 +86,7 @@ TEST_F(ToastPresentation, AreSwipedAwayOrTappedOnce) {
     EXPECT_EQ(Shown(), "1");
 }
 
-TEST_F(ToastPresentation, AButtonIsPressedAndNotTheToastUnderIt) {
+TEST_F(ToastPresentation, PressingAButtonDoesNotPressItsToast) {
     std::string answers;
     Request({"1"}, [&](TrovToast& toast) {
         toast.SetHasButtons(true);
@@ -99,7 +99,7 @@ TEST_F(ToastPresentation, AButtonIsPressedAndNotTheToastUnderIt) {
     EXPECT_EQ(Shown(), "");
 }
 
-TEST_F(ToastPresentation, OneThatFailsAndAClearingDontKeepLaterOnesBack) {
+TEST_F(ToastPresentation, LaterToastsAppearAfterAFailedOneAndAfterClearing) {
     std::string reported;
     const auto handler =
         base::SetUnhandledHandler([&](const std::exception_ptr& error, std::string_view) {

@@ -15,7 +15,7 @@ namespace {
 
 using toolkit::Element;
 
-class HouseLooks : public WidgetTest {
+class DefaultStyles : public WidgetTest {
 protected:
     /// Shows `content` in a box of 300 × 100. The content can instantiate `document` as "Template".
     Element& Put(const std::string& content, const std::string& document = "StandardButton") {
@@ -37,7 +37,7 @@ protected:
 };
 
 // Defaults that documents rely on, regardless of their own style sheets.
-TEST_F(HouseLooks, HoldEverywhere) {
+TEST_F(DefaultStyles, ApplyWithoutOtherStyleSheets) {
     const std::string instance = "<ui:Instance template='Template'";
     const struct {
         const char* What;
@@ -46,13 +46,13 @@ TEST_F(HouseLooks, HoldEverywhere) {
         std::function<float(Element&)> Measure;
         float Expected;
     } cases[] = {
-        {"a label stands in the middle of a tag",
+        {"a tag's label is centered",
          "<ui:Element class='tag' style='height: 60px'><ui:Label text='x'/></ui:Element>", "Tag",
          [](Element& e) { return e.Q<toolkit::Label>()->WorldBound().Center().y; }, 30},
-        {"an outlined text takes the size of what it is in",
-         instance + " style='font-size: 30px'/>", "OutlinedLabel",
+        {"an outlined text has its parent's font size", instance + " style='font-size: 30px'/>",
+         "OutlinedLabel",
          [](Element& e) { return e.Q<toolkit::Label>()->ResolvedStyle().FontSize; }, 30},
-        {"a scroller is hidden with its view",
+        {"a scroll bar is hidden with its view",
          "<ui:ScrollView style='height: 50px; visibility: hidden'><ui:Element style='height: "
          "500px'/></ui:ScrollView>",
          "Tag",
@@ -62,22 +62,22 @@ TEST_F(HouseLooks, HoldEverywhere) {
                  toolkit::Visibility::Hidden);
          },
          1},
-        {"nothing cuts off a dot in a list",
+        {"notification dots in a list aren't clipped",
          "<ui:ScrollView style='height: 50px'><ui:Element style='height: 40px'>" + instance +
              " class='layer'/></ui:Element></ui:ScrollView>",
          "NotificationBadge", [](Element& e) { return e.Q<NotificationBadge>()->WorldBound().y; },
          0},
-        {"nobody is drawn into a free place", instance + "/>", "HeroCardEmptySlot",
+        {"a free slot shows no hero", instance + "/>", "HeroCardEmptySlot",
          [](Element& e) { return e.Q("slot-head")->ResolvedStyle().Opacity; }, 0.6f},
-        {"a health bar is as high as its place",
+        {"a health bar fills its container's height",
          "<ui:Element style='height: 40px'><ui:Element name='it' class='mission-card__fill'/>"
          "</ui:Element>",
          "Tag", [](Element& e) { return e.Q("it")->Layout().height; }, 40},
-        {"a resource has its picture", instance + "/>", "ResourceItem",
+        {"a resource has an icon", instance + "/>", "ResourceItem",
          [](Element& e) { return e.Q("header-resource-item__icon")->Layout().width; }, 24},
-        {"a skin that isn't worn has no tick", instance + "/>", "CostumeCardButton",
+        {"only an equipped skin has a check mark", instance + "/>", "CostumeCardButton",
          [](Element& e) { return float(IsShown(e.Q("costume-card__equipped-toggle"))); }, 0},
-        {"filters have room in a panel",
+        {"filters have space in a panel",
          "<ui:Element class='panel'>" + instance + "/></ui:Element>", "FilterButtons",
          [](Element& e) { return e.Q("filter-button")->Layout().width; }, 30},
     };
@@ -87,7 +87,7 @@ TEST_F(HouseLooks, HoldEverywhere) {
     }
 }
 
-TEST_F(HouseLooks, AButtonIsAsItsDocumentSays) {
+TEST_F(DefaultStyles, AButtonReadsItsDocumentsAttributes) {
     auto& button = *Put("<ui:Instance template='Template' button-style='Secondary' "
                         "button-size='Large'/>")
                         .Q<StandardButton>();
@@ -106,7 +106,7 @@ TEST_F(HouseLooks, AButtonIsAsItsDocumentSays) {
     EXPECT_EQ(tintOf("icon-currencies-hard"), toolkit::Color::White);
 }
 
-TEST_F(HouseLooks, ABubblePointsToEachSide) {
+TEST_F(DefaultStyles, ASpeechBubbleCanPointToEachSide) {
     auto& bubble = *Put("<ComicBubble class='bubble'><ui:Element name='bubble__holder' "
                         "class='bubble__holder'/><ui:Element class='bubble__tail'/></ComicBubble>")
                         .Q<ComicBubble>();
@@ -119,7 +119,7 @@ TEST_F(HouseLooks, ABubblePointsToEachSide) {
     }
 }
 
-TEST_F(HouseLooks, ARowHasRoomForASpecialMove) {
+TEST_F(DefaultStyles, ARowHasRoomForASpecialMove) {
     auto& row =
         *Put("<ui:Instance template='Template' style='width: 300px'/>", "ItemRow").Q<ItemRow>();
     ItemRowData data;
@@ -129,7 +129,7 @@ TEST_F(HouseLooks, ARowHasRoomForASpecialMove) {
     EXPECT_EQ(row.Layout().width, 300);
 }
 
-TEST_F(HouseLooks, AMoveCostsUpToThreePips) {
+TEST_F(DefaultStyles, TheCostBadgeShowsUpToThreePips) {
     auto& badge = *Put("<ui:Instance template='Template'/>", "CostBadge").Q<CostBadge>();
     for (int cost = 1; cost <= 3; ++cost) {
         badge.SetCost(cost);

@@ -11,9 +11,10 @@ namespace {
 
 using toolkit::Element;
 
-class Leaving : public WidgetTest {
+class DetachedWidgets : public WidgetTest {
 protected:
-    Leaving() : WidgetTest({{"List.xml", "<ui:Document><SelectableList/></ui:Document>"}}) {}
+    DetachedWidgets()
+        : WidgetTest({{"List.xml", "<ui:Document><SelectableList/></ui:Document>"}}) {}
 
     template <class T>
     void Explain() {
@@ -21,7 +22,7 @@ protected:
     }
 };
 
-TEST_F(Leaving, WhatMovesMeanwhileComesBackAsItWasToBe) {
+TEST_F(DetachedWidgets, AnimationsReachTheirFinalStateWhileDetached) {
     const struct {
         const char* Document;
         const char* Moves;  // the animated part; the widget itself if there is none
@@ -54,7 +55,7 @@ TEST_F(Leaving, WhatMovesMeanwhileComesBackAsItWasToBe) {
     }
 }
 
-TEST_F(Leaving, WhatExplainsItselfStillDoes) {
+TEST_F(DetachedWidgets, TooltipsWorkAfterReattaching) {
     const std::pair<const char*, std::function<void()>> cases[] = {
         {"InfoButton", [&] { Explain<InfoButton>(); }},
         {"ButtonIconRound", [&] { Explain<ButtonIconRound>(); }},
@@ -76,7 +77,7 @@ TEST_F(Leaving, WhatExplainsItselfStillDoes) {
     }
 }
 
-TEST_F(Leaving, AListMayEndWhenItHearsOfItsItems) {
+TEST_F(DetachedWidgets, AListMayBeRemovedByItsSelectionCallback) {
     Show<SelectableList>("List");
     auto& list = *Document->Q<SelectableList>();
     list.SetMaxSelections({});
@@ -88,7 +89,7 @@ TEST_F(Leaving, AListMayEndWhenItHearsOfItsItems) {
     EXPECT_FALSE(Document);
 }
 
-TEST_F(Leaving, WhatIsNeverSeenStopsWithItsEnd) {
+TEST_F(DetachedWidgets, AnimationsOfDestroyedWidgetsEnd) {
     Test.Interface.Documents().Layout("ItemCard")->Instantiate()->Q<ItemCard>()->Show();
     std::make_shared<HalftoneParticles>()->Explode();
     Test.RunSeconds(1);
