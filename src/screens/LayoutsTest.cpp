@@ -12,7 +12,7 @@ namespace ui {
 namespace {
 
 // Shows every layout document and checks that nothing is logged about missing or unknown parts.
-TEST(Layouts, AreShownWithoutAComplaint) {
+TEST(Layouts, AreShownWithoutWarnings) {
     TestInterface test;
     toolkit::Documents& documents = test.Interface.Documents();
     documents.Registry().Add<example::ScoreCard>();

@@ -118,7 +118,7 @@ std::string Dump(BattlePassScreen& screen) {
     return text;
 }
 
-TEST_F(BattlePassScreenTest, TheTrackFollowsThePass) {
+TEST_F(BattlePassScreenTest, TheTrackFollowsTheProgress) {
     TestScreens player;
     Follow();
     auto& screen = player.Show<BattlePassScreen>();
@@ -151,7 +151,7 @@ TEST_F(BattlePassScreenTest, TheTrackFollowsThePass) {
     }
 }
 
-TEST_F(BattlePassScreenTest, ASeasonShowsWhatThereIsOfIt) {
+TEST_F(BattlePassScreenTest, HandlesIncompleteSeasons) {
     using Season = pursuits::assets::battlepasses::client::Battlepass;
     const std::pair<const char*, const char*> cases[] = {
         {"", "1 0 max"},
@@ -174,7 +174,7 @@ TEST_F(BattlePassScreenTest, ASeasonShowsWhatThereIsOfIt) {
     }
 }
 
-TEST_F(BattlePassScreenTest, AHeroOnTheWayIsDescribed) {
+TEST_F(BattlePassScreenTest, ShowsDetailsOfAHeroOnTheTrack) {
     TestScreens player;
     Follow();
     auto& screen = player.Show<BattlePassScreen>();
@@ -184,7 +184,7 @@ TEST_F(BattlePassScreenTest, AHeroOnTheWayIsDescribed) {
     EXPECT_TRUE(player.Screens->IsShowing("SideDrawerHeroInfo"));
 }
 
-TEST_F(BattlePassScreenTest, TheSideMenuGoesWithWhoeverLeavesAlsoOnTheWayIn) {
+TEST_F(BattlePassScreenTest, TheSideMenuClosesWithTheScreenEvenDuringItsTransition) {
     for (const float shownFor : {0.2f, 2.f}) {
         TestScreens player;
         Follow();
@@ -196,7 +196,7 @@ TEST_F(BattlePassScreenTest, TheSideMenuGoesWithWhoeverLeavesAlsoOnTheWayIn) {
     }
 }
 
-TEST_F(BattlePassScreenTest, TheNextGreatRewardLiesBeyondTheView) {
+TEST_F(BattlePassScreenTest, HighlightsTheNextMajorRewardOutsideOfTheView) {
     // Levels 5 and 10 have a major reward.
     const auto chase = [this] {
         std::string levels;
@@ -214,7 +214,7 @@ TEST_F(BattlePassScreenTest, TheNextGreatRewardLiesBeyondTheView) {
     EXPECT_EQ(chase(), "10 10 10 10 ");
 }
 
-TEST_F(BattlePassScreenTest, WhatWaitsWhenTheSeasonEndsComesByMail) {
+TEST_F(BattlePassScreenTest, UnclaimedRewardsAreMailedWhenTheSeasonEnds) {
     client.Clock.Advance(std::chrono::hours(293));
     TestScreens player;
     Follow();
@@ -227,7 +227,7 @@ TEST_F(BattlePassScreenTest, WhatWaitsWhenTheSeasonEndsComesByMail) {
     EXPECT_EQ(mails[0].definition().rewards().entries(0).quantity(), "100");
 }
 
-TEST_F(BattlePassScreenTest, NothingCanBeBoughtOfASeasonThatHasEnded) {
+TEST_F(BattlePassScreenTest, ClosesPurchasesWhenTheSeasonEnds) {
     TestScreens player;
     Follow();
     player.Show<HomeMenuScreen>(std::make_shared<HomeMenuScreenData>());
@@ -246,7 +246,7 @@ TEST_F(BattlePassScreenTest, NothingCanBeBoughtOfASeasonThatHasEnded) {
               "HomeMenuScreen");
 }
 
-TEST_F(BattlePassScreenTest, LooksAsItShould) {
+TEST_F(BattlePassScreenTest, MatchesItsPictures) {
     Reach(4, 64);
     Fulfil("season/harbor/duels-5");
     Fulfil("season/harbor/wins-20");

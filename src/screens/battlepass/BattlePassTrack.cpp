@@ -73,7 +73,7 @@ base::Task<std::optional<BattlePassCardData>> CardOf(std::shared_ptr<const Level
                 std::make_shared<economy::StandardPresentationEntry>(reward, *chest, reward->Q());
         }
     } catch (...) {
-        engine::Log::Exception(std::current_exception(), "A season's reward can't be shown");
+        engine::Log::Exception(std::current_exception(), "Showing a season's reward");
         co_return std::nullopt;
     }
     BattlePassCardData card{.Title = Resolvers::ResolveTitle(shown.get()),

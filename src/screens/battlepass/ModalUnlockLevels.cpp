@@ -58,7 +58,7 @@ base::Task<PricingButtons> ModalUnlockLevels::ButtonsFor(std::vector<Price> pric
                                       shown->front()->Icon},
                  .GameStorePrice = price});
         } catch (...) {
-            engine::Log::Exception(std::current_exception(), "A level's price can't be shown");
+            engine::Log::Exception(std::current_exception(), "Showing the price of a level");
         }
     }
     co_return buttons;

@@ -57,7 +57,7 @@ TEST(SystemLanguageConverter, FindsThePlayersLanguage) {
     }
 }
 
-TEST_F(BootScreens, ALanguageIsChosenOnce) {
+TEST_F(BootScreens, ALanguageCanBeChosenOnlyOnce) {
     const auto data = std::make_shared<LanguageSelectScreenData>(
         std::vector<std::string>{"de-DE", "en-US", "ja-JP"});
     auto& screen = Show<LanguageSelectScreen>(data);
@@ -70,7 +70,7 @@ TEST_F(BootScreens, ALanguageIsChosenOnce) {
     EXPECT_EQ(Screens->CurrentScreen(), nullptr);
 }
 
-TEST_F(BootScreens, OnlyWhoIsOldEnoughMayHaveAnAccount) {
+TEST_F(BootScreens, TheAccountLoginIsHiddenForChildren) {
     for (const bool passed : {false, true}) {
         GameUIManager::Instance().Store.Dispatch(SetAgeGatePassed(passed));
         const auto data = std::make_shared<StartScreenData>();
@@ -84,7 +84,7 @@ TEST_F(BootScreens, OnlyWhoIsOldEnoughMayHaveAnAccount) {
     }
 }
 
-TEST_F(BootScreens, TheAgeIsOneOfThoseOffered) {
+TEST_F(BootScreens, OnlyOfferedAgesCanBeChosen) {
     const struct {
         std::optional<int> Minimum, Maximum;
         std::string Range;
@@ -106,7 +106,7 @@ TEST_F(BootScreens, TheAgeIsOneOfThoseOffered) {
 
         MustQ<toolkit::Slider>(screen).SetValue(static_cast<float>(test.Steps) + 0.3f);
         Click<StandardButton>("confirm-button");
-        EXPECT_FALSE(data->AgeGateOptionCompletion.Task().IsDone()) << "without consent";
+        EXPECT_FALSE(data->AgeGateOptionCompletion.Task().IsDone()) << "consent is missing";
         MustQ<TrovToggle>(screen).SetValue(true);
         Click<StandardButton>("confirm-button");
         ASSERT_TRUE(data->AgeGateOptionCompletion.Task().IsDone()) << test.Range;
@@ -114,7 +114,7 @@ TEST_F(BootScreens, TheAgeIsOneOfThoseOffered) {
     }
 }
 
-TEST_F(BootScreens, TheQueueCountsMinutes) {
+TEST_F(BootScreens, TheLoginQueueCountsDownInMinutes) {
     Show<LogInQueueScreen>(std::make_shared<LogInQueueData>(std::chrono::seconds(150)));
     std::string seen = Text("details");
     for (int minute = 0; minute < 3; ++minute) {
@@ -127,7 +127,7 @@ TEST_F(BootScreens, TheQueueCountsMinutes) {
               "Estimated time: < 1 minute");
 }
 
-TEST_F(BootScreens, ANoticeClosesOnceAndOnlyItsButtonKeepsItAway) {
+TEST_F(BootScreens, ANoticeClosesOnceAndOnlyItsButtonAcknowledgesIt) {
     engine::Preferences::DeleteAll();
     const std::string acknowledged = ServerNoticeData::AcknowledgedKey("n");
     const auto pointer = [&]<class T>(T event, toolkit::Vector2 at) {
@@ -140,7 +140,8 @@ TEST_F(BootScreens, ANoticeClosesOnceAndOnlyItsButtonKeepsItAway) {
          [&] {
              pointer(toolkit::PointerDownEvent(), {100, 100});
              pointer(toolkit::PointerUpEvent(), {100, 200});
-             EXPECT_NE(Screens->CurrentScreen(), nullptr) << "that was a scroll";
+             EXPECT_NE(Screens->CurrentScreen(), nullptr)
+                 << "the pointer moved, so it wasn't a tap";
              pointer(toolkit::PointerDownEvent(), {100, 100});
              pointer(toolkit::PointerUpEvent(), {101, 100});
          }},
@@ -164,7 +165,7 @@ TEST_F(BootScreens, ANoticeClosesOnceAndOnlyItsButtonKeepsItAway) {
     engine::Preferences::DeleteAll();
 }
 
-TEST_F(BootScreens, LoadingTellsStepsOrADownload) {
+TEST_F(BootScreens, TheLoadingScreenShowsStepsOrADownload) {
     const auto data = std::make_shared<GameLoadingData>();
     data->LoadStringSubject.OnNext("ID_COMMON_BOOT_BASE_LOGIN");
     auto& screen = Show<GameLoadingScreen>(data);
@@ -194,7 +195,7 @@ TEST_F(BootScreens, LoadingTellsStepsOrADownload) {
     EXPECT_EQ(Text("debug-loading-label"), "No room left");
 }
 
-TEST_F(BootScreens, NoTipComesTwiceInACycle) {
+TEST_F(BootScreens, TipsDoNotRepeatWithinACycle) {
     const auto data = std::make_shared<LoadingTipViewData>();
     data->SetLoadingTips(LoadingTipList::Parse(
         R"({"Tips": [{"Title": "a"}, {"Title": "b"}, null, {"Title": "c", "Description": "d"}]})"));
@@ -209,7 +210,7 @@ TEST_F(BootScreens, NoTipComesTwiceInACycle) {
         Test.Application.Run(1);
     };
     show();
-    EXPECT_EQ(tip->OwnDataSource(), nullptr) << "nobody may have them before a login";
+    EXPECT_EQ(tip->OwnDataSource(), nullptr) << "tips are only shown after the login";
 
     platform::TestClient client({platform::CreateManager<platform::NotificationsManager>,
                                  platform::CreateManager<pursuits::EntitlementsManager>});
@@ -239,7 +240,7 @@ TEST_F(BootScreens, NoTipComesTwiceInACycle) {
     EXPECT_TRUE(LoadingTipList::Parse(" \n").empty());
 }
 
-TEST_F(BootScreens, ContentIsListedByItsGroups) {
+TEST_F(BootScreens, ListsDownloadableContentInGroups) {
     const auto manager = std::make_shared<downloads::DownloadManager>();
     manager->RegisterAsCurrent();
     (void)engine::AddressableManager::Instance().EnsureInitializationStarted();

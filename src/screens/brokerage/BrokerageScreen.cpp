@@ -31,7 +31,7 @@ base::Task<bool> BrokerageScreen::ShowIfPresentableAsync(std::shared_ptr<Brokera
         isPresentable = co_await BrokerageSequenceBuilder::HasPresentableContent(
             data->Transaction, {.EntryFilter = data->EntryFilter});
     } catch (...) {
-        engine::Log::Exception(std::current_exception(), "Showing what an exchange gave");
+        engine::Log::Exception(std::current_exception(), "Showing the result of an exchange");
     }
     auto* const screens = ScreenManager::Instance();
     if (isPresentable && screens) {
@@ -64,7 +64,7 @@ void BrokerageScreen::Bind() {
             _runner->Start([this](const auto&) { Complete(); });
         },
         [this](const std::exception_ptr& error) {
-            engine::Log::Exception(error, "Showing what an exchange gave");
+            engine::Log::Exception(error, "Showing the result of an exchange");
             Complete();
         }));
 }

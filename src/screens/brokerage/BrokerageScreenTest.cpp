@@ -74,7 +74,7 @@ std::string Describe(const economy::BrokerageStepPtr& step) {
     return text;
 }
 
-TEST(BrokerageSequence, HasAStepForEachKindOfThing) {
+TEST(BrokerageSequence, HasAStepForEachTypeOfReward) {
     const struct {
         std::string Ledger;
         bool ShowTakes;
@@ -133,7 +133,7 @@ protected:
     int Completed = 0;
 };
 
-TEST_F(BrokerageScreenTest, GoesOnByItselfUntilThereAreRewards) {
+TEST_F(BrokerageScreenTest, StepsWithoutRewardsContinueAutomatically) {
     Show(std::string(Coins) + Level, "WELL DONE");
     EXPECT_EQ(Shown(), "TITLE");
     Test.RunSeconds(1.5f);
@@ -148,7 +148,7 @@ TEST_F(BrokerageScreenTest, GoesOnByItselfUntilThereAreRewards) {
     EXPECT_EQ(Completed, 1);
 }
 
-TEST_F(BrokerageScreenTest, IsNotShownForNothing) {
+TEST_F(BrokerageScreenTest, IsNotShownIfThereIsNothingToPresent) {
     Show(Quest, "WELL DONE");
     EXPECT_EQ(Shown(), "");
     EXPECT_EQ(Completed, 1);
@@ -158,7 +158,7 @@ TEST_F(BrokerageScreenTest, IsNotShownForNothing) {
     EXPECT_EQ(Completed, 2);
 }
 
-TEST_F(BrokerageScreenTest, TellsOfWhatHadNoRoom) {
+TEST_F(BrokerageScreenTest, ReportsRewardsThatDidNotFitIntoTheInventory) {
     for (int exchange = 0; exchange < 2; ++exchange) {
         Show(Mail);
         EXPECT_EQ(Shown(), "REWARDS");
@@ -174,7 +174,7 @@ TEST_F(BrokerageScreenTest, TellsOfWhatHadNoRoom) {
     EXPECT_EQ(Shown(), "");
 }
 
-TEST_F(BrokerageScreenTest, HasASimplerOneForDevelopers) {
+TEST_F(BrokerageScreenTest, DevelopersHaveASimplifiedScreen) {
     const auto data = std::make_shared<BrokerageTestScreenData>();
     data->SimpleBrokerageList->SetBrokerageList(
         std::make_shared<economy::BrokerageList>(std::vector<economy::BrokerageEntryPtr>{
@@ -184,7 +184,7 @@ TEST_F(BrokerageScreenTest, HasASimplerOneForDevelopers) {
     EXPECT_EQ(Screens->CurrentScreen()->All<BrokerageItemCard>().size(), 1u);
 }
 
-TEST_F(BrokerageScreenTest, LetsAFailedChoiceBeMadeAgain) {
+TEST_F(BrokerageScreenTest, AFailedChoiceCanBeRepeated) {
     std::vector<UICommand> sent;
     const auto listening = GameUIManager::OnUIMessage().Subscribe([&](const UICommand& command) {
         if (dynamic_cast<const TrovResolveChoiceMessage*>(command.Message.get())) {
@@ -198,7 +198,7 @@ TEST_F(BrokerageScreenTest, LetsAFailedChoiceBeMadeAgain) {
     Show(Choice());
     EXPECT_EQ(Shown(), "CHOOSE_REWARDS");
     Press();
-    EXPECT_EQ(sent.size(), 0u) << "nothing is chosen";
+    EXPECT_EQ(sent.size(), 0u) << "nothing is selected";
     choose();
     ASSERT_EQ(sent.size(), 1u);
     sent[0].OnError(*sent[0].Message, nullptr);

@@ -76,7 +76,7 @@ void BrokerageSequenceRunner::Convert(const BrokerageStepPtr& step,
     base::FireAndForget<BrokerageItemCards>(
         BrokerageCardDataManager::Get().ConvertToBrokerageItemCardDataAsync(step),
         [goOn](const std::exception_ptr& error) {
-            engine::Log::Exception(error, "Showing what an exchange gave");
+            engine::Log::Exception(error, "Showing the result of an exchange");
             goOn();
         },
         [=](const BrokerageItemCards& cards) {

@@ -163,7 +163,7 @@ std::vector<InventoryItemUseCard*> CardsIn(toolkit::Element& screen) {
     return cards;
 }
 
-TEST(Consumables, OfferEachHeroWhatHelps) {
+TEST(Consumables, OfferOnlyItemsThatHelpTheHero) {
     MissionStage stage;
     const auto team = Team();
     const auto data = Infirmary(stage, team);
@@ -186,11 +186,11 @@ TEST(Consumables, OfferEachHeroWhatHelps) {
         CardsIn(screen)[item]->Q<MinMaxSelector>()->SelectorButtonCallback(1);
         stage.Run();
     };
-    EXPECT_EQ(offers(), "revive ") << "whoever is knocked out comes first";
+    EXPECT_EQ(offers(), "revive ") << "knocked-out heroes come first";
     select(0);
     EXPECT_EQ(offers(), "heal heal/large ");
     stage.Press("fighter-select-consumables-screen__use");
-    EXPECT_TRUE(stage.Sent.empty()) << "nothing is chosen";
+    EXPECT_TRUE(stage.Sent.empty()) << "nothing is selected";
     add(0);
     EXPECT_FLOAT_EQ(team[0]->NormalizeHealthWithPendingHeal(), 0.7f);
     select(3);
@@ -198,7 +198,7 @@ TEST(Consumables, OfferEachHeroWhatHelps) {
     add(1);
     stage.Press("fighter-select-consumables-screen__use");
     stage.Press("fighter-select-consumables-screen__use");
-    ASSERT_EQ(stage.Sent.size(), 1) << "a second tap uses nothing";
+    ASSERT_EQ(stage.Sent.size(), 1) << "a second tap must not use another item";
     const auto use = std::dynamic_pointer_cast<const TrovMissionMultiUseInventoryItemMessage>(
         stage.Sent.front().Message);
     ASSERT_TRUE(use && use->Items.size() == 1);
@@ -212,7 +212,7 @@ TEST(Consumables, OfferEachHeroWhatHelps) {
     stage.Sent.back().OnError(*use, std::make_exception_ptr(base::Exception("no")));
     stage.Run();
     stage.Press("fighter-select-consumables-screen__use");
-    EXPECT_EQ(stage.Sent.size(), 2) << "it is used, whatever has failed behind it";
+    EXPECT_EQ(stage.Sent.size(), 2) << "the item was used, even if a later step failed";
     add(1);
     stage.Press("fighter-select-consumables-screen__use");
     ASSERT_EQ(stage.Sent.size(), 3);
@@ -220,12 +220,12 @@ TEST(Consumables, OfferEachHeroWhatHelps) {
     add(0);
     stage.Sent.back().OnComplete(*use);
     EXPECT_FLOAT_EQ(team[3]->NormalizeHealthWithPendingHeal(), 0.8f);
-    EXPECT_FLOAT_EQ(team[0]->NormalizeHealthWithPendingHeal(), 0.7f) << "chosen since then";
+    EXPECT_FLOAT_EQ(team[0]->NormalizeHealthWithPendingHeal(), 0.7f) << "selected in the meantime";
     stage.Press("fighter-select-consumables-screen__boost");
     EXPECT_EQ(offers(), "boost/pepper ");
 }
 
-TEST(Consumables, HealWhoeverIsSelectedAndTellWhatIsLeft) {
+TEST(Consumables, HealTheSelectedHeroAndShowTheRemainingQuantity) {
     MissionStage stage;
     const auto team = Team();
     stage.Screens->ShowOverlay<FighterSelectConsumablesScreen>(Infirmary(stage, team));
@@ -251,7 +251,7 @@ TEST(Consumables, HealWhoeverIsSelectedAndTellWhatIsLeft) {
     }
 }
 
-TEST(Consumables, BeginWithAHeroWhoCanGetSome) {
+TEST(Consumables, InitiallySelectAHeroWhoCanUseOne) {
     MissionStage stage;
     const auto off = MakeHero("tock");
     auto config = std::make_shared<trov::assets::characters::common::Template>(*off->Template());
@@ -261,10 +261,11 @@ TEST(Consumables, BeginWithAHeroWhoCanGetSome) {
     stage.Screens->ShowOverlay<FighterSelectConsumablesScreen>(
         Infirmary(stage, {std::make_shared<const CharacterWithHealth>(off, 0), team[1]}));
     stage.Run();
-    EXPECT_EQ(CardsIn(*stage.Screens->OverlayScreens().back()).size(), 2) << "heals, no revives";
+    EXPECT_EQ(CardsIn(*stage.Screens->OverlayScreens().back()).size(), 2)
+        << "only healing items are offered";
 }
 
-TEST(FighterSelect, LetsAHeroFightOnceTheHealHasCome) {
+TEST(FighterSelect, EnablesAHeroAfterAHeal) {
     MissionStage stage;
     const base::BehaviorSubject<float> health(0);
     const auto data = std::make_shared<FighterSelectFromTeamScreenData>();
@@ -285,7 +286,7 @@ TEST(FighterSelect, LetsAHeroFightOnceTheHealHasCome) {
     EXPECT_TRUE(canFight());
 }
 
-TEST(EditTeam, TakesHeroesByTapsAndByDragsOntoItsPlaces) {
+TEST(EditTeam, HeroesCanBeAddedByTapsAndDrags) {
     MissionStage stage;
     const auto cast = Team();
     GameUIManager::Instance().Store.Dispatch(decltype(RootSelectors::CharactersConnector)::AddAll(
@@ -332,16 +333,16 @@ TEST(EditTeam, TakesHeroesByTapsAndByDragsOntoItsPlaces) {
     };
     using Ids = EditTeamComponent::Ids;
     drag("aska", {0, 0});
-    EXPECT_EQ(roster.SlotHeroIds(), (Ids{"aska", ""})) << "a tap takes the first free place";
+    EXPECT_EQ(roster.SlotHeroIds(), (Ids{"aska", ""})) << "a tap uses the first free slot";
     drag("nyala", onto("nyala", 0));
-    EXPECT_EQ(roster.SlotHeroIds(), (Ids{"nyala", ""})) << "whoever stood there leaves";
+    EXPECT_EQ(roster.SlotHeroIds(), (Ids{"nyala", ""})) << "the hero in the slot is replaced";
     drag("aska", {60, -5});
-    EXPECT_EQ(roster.SlotHeroIds(), (Ids{"nyala", ""})) << "sideways the strip scrolls";
+    EXPECT_EQ(roster.SlotHeroIds(), (Ids{"nyala", ""})) << "a horizontal drag scrolls the list";
     drag("aska", {0, -60});
-    EXPECT_EQ(roster.SlotHeroIds(), (Ids{"nyala", ""})) << "there is no place";
+    EXPECT_EQ(roster.SlotHeroIds(), (Ids{"nyala", ""})) << "there is no slot";
     drag("torv", onto("torv", 1));
     drag("nyala", {0, 0});
-    EXPECT_EQ(roster.SlotHeroIds(), (Ids{"", "torv"})) << "a tap takes off";
+    EXPECT_EQ(roster.SlotHeroIds(), (Ids{"", "torv"})) << "a tap removes the hero";
     drag("nyala", onto("nyala", 0), [&] {
         GameUIManager::Instance().Store.Dispatch(
             decltype(RootSelectors::CharactersConnector)::UpsertOne(MakeHero("tock")));
@@ -351,7 +352,7 @@ TEST(EditTeam, TakesHeroesByTapsAndByDragsOntoItsPlaces) {
         << "the cards have changed meanwhile";
 }
 
-TEST(EditTeam, PutsTheRosterInOrder) {
+TEST(EditTeam, SortsTheRoster) {
     MissionStage stage;
     const heroes::ICharacterPtr cast[] = {MakeHero("aska", Rarity::T1, "might", 12, 100),
                                           MakeHero("borin", Rarity::T1, "agility", 10, 300),
@@ -391,7 +392,7 @@ TEST(EditTeam, PutsTheRosterInOrder) {
     }
 }
 
-TEST(EditTeam, ShowsWhereMoreHeroesAreAndLeadsBackToTheTeamScreen) {
+TEST(EditTeam, ShowsScrollIndicatorsAndReturnsToTheTeamScreen) {
     MissionStage stage;
     std::vector<heroes::ICharacterPtr> cast;
     for (int i = 0; i < 20; ++i) cast.push_back(MakeHero("hero" + std::to_string(i)));

@@ -21,7 +21,7 @@ struct Broken : IBrokerageCardDataProvider {
     }
 };
 
-TEST(PostMatchScreen, LeadsOnOnceAndOnlyForThePlayer) {
+TEST(PostMatchScreen, ContinuesOnceAndOnlyWhenThePlayerPressesTheButton) {
     TestInterface test;
     ScreenManager& screens = test.AddScreens();
     int left = 0;

@@ -45,7 +45,7 @@ ICharacterPtr MakeHeroWith(const std::string& id, int power, auto change) {
     return hero;
 }
 
-TEST(GameModeOverrides, ReplaceLevelsThenCapThem) {
+TEST(GameModeOverrides, ReplaceLevelsBeforeLimitingThem) {
     const auto hero = MakeHero("aska", Rarity::T3, "might", 30, 900);
     hero->Change([](heroes::CharacterValues& now) {
         now.OversurgeLevel = 2;
@@ -80,7 +80,7 @@ TEST(GameModeOverrides, ReplaceLevelsThenCapThem) {
     }
 }
 
-TEST(FighterListData, BringsBackTheTeamThatThePlayerMayStillHave) {
+TEST(FighterListData, RestoresTheAvailableHeroesOfTheLastTeam) {
     const ICharacterPtr a = MakeHero("a"), b = MakeHero("b"), c = MakeHero("c");
     const ICharacterPtr off =
         MakeHeroWith("off", 1, [](auto& hero) { hero.set_killswitched(true); });
@@ -126,7 +126,7 @@ TEST(MissionStartHelper, RemembersATeamForEachCategory) {
     engine::Preferences::Open({});
 }
 
-TEST(FighterSelect, BeginsWithThoseWhoFoughtLast) {
+TEST(FighterSelect, InitiallySelectsTheHeroesOfTheLastFight) {
     const auto hero = [](const char* id, int power, float health) {
         return std::make_shared<const modes::CharacterWithHealth>(
             MakeHero(id, Rarity::T1, "might", 1, power), health);
@@ -142,7 +142,7 @@ TEST(FighterSelect, BeginsWithThoseWhoFoughtLast) {
     }
 }
 
-TEST(MissionMapUtils, OpponentsKeepWhatTheyHaveLost) {
+TEST(MissionMapUtils, OpponentsKeepTheirDamage) {
     using namespace trov::assets::fighting::common::encounters;
     const auto fight = platform::Parse<FightEncounter>(
         "main_character {character_loadout {template: 'a'}} "
@@ -191,7 +191,7 @@ protected:
     }
 };
 
-TEST_F(RosterDrawer, FillsTheFirstFreePlaceAndTakesOff) {
+TEST_F(RosterDrawer, AddsHeroesToTheFirstFreeSlotAndRemovesThem) {
     const auto variant = [](auto& hero) {
         hero.set_name_key("aska");
         hero.set_rarity(3);
@@ -215,18 +215,20 @@ TEST_F(RosterDrawer, FillsTheFirstFreePlaceAndTakesOff) {
     GameUIManager::Instance().Store.Dispatch(
         decltype(RootSelectors::CharactersConnector)::UpsertOne(MakeHero("hedda")));
     Test.RunSeconds(0.1f);
-    EXPECT_EQ(IdsOf(*team->Fighters), "- borin ") << "another comes while the player chooses";
+    EXPECT_EQ(IdsOf(*team->Fighters), "- borin ")
+        << "the heroes change while the player is choosing";
     Tap("aska");
     Tap("borin");
     Tap("deep");
-    EXPECT_EQ(IdsOf(*team->Fighters), "aska - ") << "one Legend twice";
+    EXPECT_EQ(IdsOf(*team->Fighters), "aska - ")
+        << "two variants of the same Legend aren't allowed";
     EXPECT_EQ(Screens->TopOfOverlayStackID(), "ModalConfirmation");
     EXPECT_GT(changes, 5);
 
     const auto next = std::make_shared<DuelTeam>(nullptr);
     const auto loading = next->Follow([] {});
     Test.RunSeconds(0.1f);
-    EXPECT_EQ(IdsOf(*next->Fighters), "aska - ") << "it is remembered";
+    EXPECT_EQ(IdsOf(*next->Fighters), "aska - ") << "the selection is restored";
 }
 
 }  // namespace

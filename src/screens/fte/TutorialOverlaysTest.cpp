@@ -56,7 +56,7 @@ struct TutorialOverlays : ScreenTest {
     std::string Heard;
 };
 
-TEST_F(TutorialOverlays, AGateLetsOnlyItsTargetsBeTouched) {
+TEST_F(TutorialOverlays, AGateBlocksInputOutsideOfItsTargets) {
     const auto missions = Page->Q("missions")->shared_from_this();
     const auto store = Page->Q("store")->shared_from_this();
     std::vector<base::Subscription> taps;
@@ -102,7 +102,7 @@ TEST_F(TutorialOverlays, AGateLetsOnlyItsTargetsBeTouched) {
     EXPECT_EQ(Tap(onStore), "");
 }
 
-TEST_F(TutorialOverlays, AQuestionComesBeforeAGate) {
+TEST_F(TutorialOverlays, DialogsReceiveInputBeforeAGate) {
     using enum TargetInteractionEventType;
     const toolkit::Vector2 onMissions = Page->Q("missions")->WorldBound().Center();
     for (const ElementInteractionOverlayNodeData& target :
@@ -130,7 +130,7 @@ TEST_F(TutorialOverlays, AQuestionComesBeforeAGate) {
     EXPECT_EQ(Tap(button.WorldBound().Center()), "!");
 }
 
-TEST_F(TutorialOverlays, CanPointIntoTheHudOfAFight) {
+TEST_F(TutorialOverlays, CanPointAtTheHud) {
     engine::Node& hud = engine::Node::Create("Hud");
     hud.SetActive(false);
     hud.AddComponent<UIDocument>().Layout = "Fight";
@@ -148,7 +148,7 @@ TEST_F(TutorialOverlays, CanPointIntoTheHudOfAFight) {
     GameUIManager::Destroy();
 }
 
-TEST_F(TutorialOverlays, PipsShowHowFarThePlayerIs) {
+TEST_F(TutorialOverlays, PipsShowTheProgress) {
     const auto shown = ShowInLayer("FTEGameplayPipCounter");
     auto& counter = *shown->Q<FTEGameplayPipCounter>();
     using enum PipIconType;
@@ -169,7 +169,7 @@ TEST_F(TutorialOverlays, PipsShowHowFarThePlayerIs) {
     }
 }
 
-TEST_F(TutorialOverlays, StandAtTheEdgeWhereNoNotchHidesThem) {
+TEST_F(TutorialOverlays, StayInTheSafeArea) {
     engine::Rect& safe = engine::Device::Current().SafeArea;
     const engine::Rect all = std::exchange(safe, {128, 72, 1024, 648});
     const auto speaker =

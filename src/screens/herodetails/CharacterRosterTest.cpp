@@ -7,7 +7,7 @@
 namespace ui {
 namespace {
 
-TEST_F(HeroScreens, TheRosterBeginsWithTheStrongestAndMarksWhoIsNew) {
+TEST_F(HeroScreens, TheRosterIsSortedByPowerAndMarksNewHeroes) {
     dots.Acknowledge(engagement::RedDotKeys::RosterCharactersNew, Own("torv")->ID());
     Begin();
     auto& screen = player->Show<CharacterRoster>();
@@ -30,7 +30,7 @@ TEST_F(HeroScreens, TheRosterBeginsWithTheStrongestAndMarksWhoIsNew) {
     EXPECT_EQ(look(), "borin (new) torv aska (new) ");
 }
 
-TEST_F(HeroScreens, TheRosterLooksAsItShould) {
+TEST_F(HeroScreens, TheRosterMatchesItsPicture) {
     dots.Acknowledge(engagement::RedDotKeys::RosterCharactersNew, Own("torv")->ID());
     Own("aska");
     Own("borin");

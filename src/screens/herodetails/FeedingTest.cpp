@@ -52,9 +52,9 @@ protected:
     Feeding Meal{inventory, "xp/", _prices, "auto"};
 };
 
-TEST_F(FeedingTest, TakesNoMoreThanIsThereOrIsOfUse) {
+TEST_F(FeedingTest, LimitsXPItemsToTheAvailableAndUsefulQuantity) {
     ASSERT_EQ(Meal.Foods().size(), 2);
-    EXPECT_EQ(Meal.Foods()[0].Item->ID(), "xp/small") << "what gives least comes first";
+    EXPECT_EQ(Meal.Foods()[0].Item->ID(), "xp/small") << "items with the least XP come first";
 
     const struct {
         const char* Food;
@@ -85,7 +85,7 @@ TEST_F(FeedingTest, TakesNoMoreThanIsThereOrIsOfUse) {
     }
 }
 
-TEST_F(FeedingTest, FollowsWhatThePlayerHas) {
+TEST_F(FeedingTest, FollowsThePlayersInventory) {
     Meal.Step("xp/large", 2);
     Meal.Step("xp/small", 1);
     EXPECT_TRUE(Meal.CanPay());

@@ -36,7 +36,7 @@ protected:
     }
 };
 
-TEST_F(SkinsOfAHero, AreTriedOnAndPutOn) {
+TEST_F(SkinsOfAHero, CanBePreviewedAndEquipped) {
     TestScreens player;
     std::string sent;
     const auto staging = GameUIManager::OnUIMessage<TrovHeroDetailsMessage>().Subscribe(
@@ -54,7 +54,7 @@ TEST_F(SkinsOfAHero, AreTriedOnAndPutOn) {
     };
     EXPECT_EQ(look(), " Aska, worn");
     player.Tap(*screen.All<CostumeCardButton>().at(1));
-    EXPECT_EQ(look(), "cosmetic/aska-lifeguard Lifeguard") << "it isn't the player's";
+    EXPECT_EQ(look(), "cosmetic/aska-lifeguard Lifeguard") << "the player doesn't own the skin";
     Own("cosmetic/aska-lifeguard");
     player.Run(0.1f);
     EXPECT_EQ(look(), "Lifeguard, EQUIP");
@@ -62,7 +62,7 @@ TEST_F(SkinsOfAHero, AreTriedOnAndPutOn) {
     EXPECT_EQ(sent, "puts on cosmetic/aska-lifeguard ");
 }
 
-TEST_F(SkinsOfAHero, LookAsTheyShould) {
+TEST_F(SkinsOfAHero, MatchTheirPictures) {
     EXPECT_TRUE(LooksInEachShape("screens/herodetails/testing/Skins", [&](float width) {
         TestScreens player({}, TestScreens::Outputs::Offscreen, width);
         player.Tap(*Show(player).All<CostumeCardButton>().at(1));

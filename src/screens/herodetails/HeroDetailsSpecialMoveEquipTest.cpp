@@ -97,7 +97,7 @@ TEST_F(SpecialMovesOfAHero, AreEquippedByATap) {
     }
 }
 
-TEST_F(SpecialMovesOfAHero, AreShownAsTheyAreAfterAnAnswer) {
+TEST_F(SpecialMovesOfAHero, ShowTheActualSlotsAfterTheResponse) {
     for (const bool isDone : {true, false}) {
         Show("rising-tide", "undertow");
         TapOn("hero-details-equip-specials__swap");
@@ -113,7 +113,7 @@ TEST_F(SpecialMovesOfAHero, AreShownAsTheyAreAfterAnAnswer) {
     }
 }
 
-TEST_F(SpecialMovesOfAHero, AreThoseOfWhichConfigTells) {
+TEST_F(SpecialMovesOfAHero, OmitsMovesWithoutConfig) {
     auto aska = *client.Get<heroes::CharactersManager>().TemplateMap().Find("aska");
     auto& bare = *aska.add_special_moves();
     bare.set_special_move_i_d("bare");
@@ -125,10 +125,10 @@ TEST_F(SpecialMovesOfAHero, AreThoseOfWhichConfigTells) {
     EXPECT_EQ(grid.DataSourceOfType()->SpecialMoves().size(), 3);
 }
 
-TEST_F(SpecialMovesOfAHero, AreBoughtOnce) {
+TEST_F(SpecialMovesOfAHero, ADoubleTapBuysOnlyOnce) {
     Show("rising-tide", "undertow", 0);
     TapOn("hero-details-equip-specials__grid__special-move-card__high-dive");
-    EXPECT_EQ(sent, "") << "it is locked";
+    EXPECT_EQ(sent, "") << "the move is locked";
     TapOn("hero-details-equip-specials__details-action-button");
     auto& dialog =
         dynamic_cast<UpgradeSpecialMovesScreen&>(*player->Screens->OverlayScreens().back());
@@ -140,7 +140,7 @@ TEST_F(SpecialMovesOfAHero, AreBoughtOnce) {
     EXPECT_TRUE(player->Screens->OverlayScreens().empty());
 }
 
-TEST_F(SpecialMovesOfAHero, LookAsTheyShould) {
+TEST_F(SpecialMovesOfAHero, MatchTheirPictures) {
     for (const bool isAsked : {false, true}) {
         const std::string name = isAsked ? "UpgradeSpecialMove" : "SpecialMoves";
         EXPECT_TRUE(LooksInEachShape("screens/herodetails/testing/" + name, [&](float width) {

@@ -19,7 +19,7 @@ namespace {
 
 using heroes::ICharacterPtr;
 
-TEST_F(HeroScreens, ASwipeLeadsToTheNextHeroOnceThisOneStandsThere) {
+TEST_F(HeroScreens, ASwipeShowsTheNextHeroOnceThisOneIsLoaded) {
     std::vector<ICharacterPtr> heroes;
     for (const char* const id : {"aska", "borin", "torv"}) heroes.push_back(Own(id));
     Begin();
@@ -68,7 +68,7 @@ TEST_F(HeroScreens, PlayASoundWhenTheyOpenToImproveAHero) {
     EXPECT_TRUE(isHeard);
 }
 
-TEST_F(HeroScreens, WhoIsFedKeepsTheMealUntilItIsEaten) {
+TEST_F(HeroScreens, LevelingUpKeepsTheSelectedItemsUntilItSucceeds) {
     const ICharacterPtr torv = Own("torv");
     Give("itm", "cxp/small", 3);
     Give("rss", "currency/sc", 60);
@@ -109,7 +109,7 @@ TEST_F(HeroScreens, WhoIsFedKeepsTheMealUntilItIsEaten) {
         asked.clear();
         tap("level-up-screen__level-up-button");
         tap("level-up-screen__level-up-button");
-        ASSERT_EQ(asked.size(), 1) << "two quick taps pay once";
+        ASSERT_EQ(asked.size(), 1) << "a double tap must pay only once";
         const auto& meal = dynamic_cast<const TrovHeroLevelUpMessage&>(*asked[0].Message);
         EXPECT_EQ(meal.ConsumedItems, (std::vector<Feeding::UseXPItem>{{"cxp/small", 2}}));
         if (isEaten) {
@@ -132,7 +132,7 @@ std::string TooltipText(TestScreens& player) {
     return text;
 }
 
-TEST_F(HeroScreens, WhatARankNeedsIsDescribedWhileItIsPressed) {
+TEST_F(HeroScreens, PressingARankRequirementShowsItsTooltip) {
     Begin();
     auto& screen = player->Show<RankUpScreen>(std::make_shared<RankUpScreenData>(Own("torv")));
     WaitFor([&] {
@@ -145,7 +145,7 @@ TEST_F(HeroScreens, WhatARankNeedsIsDescribedWhileItIsPressed) {
     EXPECT_EQ(TooltipText(*player), "Heroes read how others did it and learn");
 }
 
-TEST_F(HeroScreens, AHerosLevelExplainsWhatHisNextRankNeeds) {
+TEST_F(HeroScreens, TheLevelsTooltipExplainsTheNextRank) {
     Begin();
     const auto torv = MakeHero("torv");
     const auto reach = [&](int rank) {
@@ -173,7 +173,7 @@ TEST_F(HeroScreens, AHerosLevelExplainsWhatHisNextRankNeeds) {
     EXPECT_EQ(explanation(), "Rank 3 requirements to increase level cap to 30");
 }
 
-TEST_F(HeroScreens, AHeroOfWhomLittleIsKnownHasAllHisPages) {
+TEST_F(HeroScreens, OpenForAHeroWithIncompleteConfig) {
     Begin();
     std::string complaints;
     const auto listening = engine::Log::Listen([&](const engine::Log::Message& message) {
@@ -197,7 +197,7 @@ TEST_F(HeroScreens, AHeroOfWhomLittleIsKnownHasAllHisPages) {
     }
 }
 
-TEST_F(HeroScreens, LookAsTheyShould) {
+TEST_F(HeroScreens, MatchTheirPictures) {
     const ICharacterPtr borin = Own("borin");
     Give("itm", "cxp/small", 12);
     Give("itm", "cxp/medium", 2);

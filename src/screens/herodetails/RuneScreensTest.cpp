@@ -41,7 +41,7 @@ private:
     base::Subscription _listening;
 };
 
-TEST_F(RuneScreens, ARuneIsWornTakenOffOrTakenFromAnother) {
+TEST_F(RuneScreens, ARuneCanBeEquippedRemovedOrTakenFromAnotherHero) {
     const ICharacterPtr aska = Own("aska"), borin = Own("borin");
     const GearPtr own = OwnRune("rune/harbour/might"), others = OwnRune("rune/single/might"),
                   free = OwnRune("rune/single/might"), sold = OwnRune("rune/single/might");
@@ -67,7 +67,7 @@ TEST_F(RuneScreens, ARuneIsWornTakenOffOrTakenFromAnother) {
         asked.clear();
         player->Tap(equip);
         player->Tap(equip);
-        ASSERT_EQ(asked.size(), 1) << "the second tap comes before the answer";
+        ASSERT_EQ(asked.size(), 1) << "the second tap must be ignored until the response";
         const IUIMessage& message = *asked[0].Message;
         if (isTakenOff) {
             EXPECT_EQ(dynamic_cast<const TrovGearUnequipMessage&>(message).GearId, rune->ID());
@@ -88,7 +88,7 @@ TEST_F(RuneScreens, ARuneIsWornTakenOffOrTakenFromAnother) {
     WaitFor([&] { return screen.All<GearRow>().size() == 5; });
 }
 
-TEST_F(RuneScreens, ARuneKeepsItsMealUntilItIsEatenAndItsScreenUntilItIsSold) {
+TEST_F(RuneScreens, UpgradingKeepsTheSelectedItemsUntilItSucceedsAndASaleClosesTheScreen) {
     const ICharacterPtr aska = Own("aska");
     const GearPtr rune = OwnRune("rune/harbour/might");
     Give("itm", "gxp/rune/small", 30);
@@ -145,7 +145,7 @@ TEST_F(RuneScreens, ARuneKeepsItsMealUntilItIsEatenAndItsScreenUntilItIsSold) {
     }
 }
 
-TEST_F(RuneScreens, ARuneThatIsSoldWithoutAnAnswerTakesItsScreenAlong) {
+TEST_F(RuneScreens, TheScreenClosesIfTheRuneWasSoldButTheResponseWasLost) {
     const GearPtr rune = OwnRune("rune/harbour/might");
     Begin();
     player->Show<EquipGearScreen>(
@@ -168,7 +168,7 @@ TEST_F(RuneScreens, ARuneThatIsSoldWithoutAnAnswerTakesItsScreenAlong) {
     });
 }
 
-TEST_F(RuneScreens, LookAsTheyShould) {
+TEST_F(RuneScreens, MatchTheirPictures) {
     const ICharacterPtr aska = Own("aska"), borin = Own("borin");
     const GearPtr worn = OwnRune("rune/harbour/might"), chosen = OwnRune("rune/harbour/might");
     Wear(aska, worn, "might");

@@ -44,16 +44,16 @@ protected:
     }
 };
 
-TEST_F(HeroPreviews, TellWhatHeWears) { EXPECT_TRUE(Look("costumes", "PreviewCostumes")); }
+TEST_F(HeroPreviews, ShowSkins) { EXPECT_TRUE(Look("costumes", "PreviewCostumes")); }
 
-TEST_F(HeroPreviews, TellWhatHeCanLearn) {
+TEST_F(HeroPreviews, ShowLearnableSpecialMoves) {
     EXPECT_TRUE(Look("specials", "PreviewSpecials"));
     EXPECT_TRUE(Look("specials", "PreviewOfAMove", [](TestScreens& player) {
         player.Tap(MustQ<SpecialMovePreviewButton>(*player.Screens->Root()));
     }));
 }
 
-TEST_F(HeroPreviews, TellOfAMoveThatAHeroHas) {
+TEST_F(HeroPreviews, ShowAnOwnedSpecialMove) {
     TestScreens player;
     GameUIManager::Instance().Store.Dispatch(SetZEKRoot(client.Root));
     const auto hero = client.Get<heroes::CharactersManager>().CreateCharacterProxy(

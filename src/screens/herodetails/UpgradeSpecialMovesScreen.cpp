@@ -46,7 +46,7 @@ void PriceOfNextLevel(const std::string& characterId, const std::string& special
                       std::function<void(const BrokerageCostData&)> tell) {
     base::FireAndForget(AskPrice(characterId, specialMoveId, std::move(tell)),
                         [](const std::exception_ptr& error) {
-                            engine::Log::Exception(error, "The price of a special move");
+                            engine::Log::Exception(error, "Showing the price of a special move");
                         });
 }
 

@@ -11,7 +11,7 @@
 namespace ui {
 namespace {
 
-TEST(HeroCardPictures, TeamsSeeTheSpecialMovesThatAreEquipped) {
+TEST(HeroCardPictures, CardsOfATeamShowEquippedSpecialMoves) {
     const auto equip = [](const TestHeroPtr& hero, const char* first, const char* second) {
         hero->Change([&](heroes::CharacterValues& now) {
             now.SpecialMove1.reset();
@@ -33,7 +33,7 @@ TEST(HeroCardPictures, TeamsSeeTheSpecialMovesThatAreEquipped) {
     }));
 }
 
-TEST(GridHeroCard, ShowsNobodyWhileItsNextHeroIsOnHisWay) {
+TEST(GridHeroCard, HidesTheOldPictureWhileTheNextOneLoads) {
     TestInterface test;
     auto& card = AddInstance<GridHeroCard>(test.Interface.PanelOf({}).Root());
     auto& picture = MustQ<AsyncImage>(card, "hero-card-image");

@@ -44,7 +44,7 @@ protected:
     }
 };
 
-TEST_F(HeroRewards, LookLikeWhatTheyAre) {
+TEST_F(HeroRewards, HaveACardForEachType) {
     const struct {
         const char *Type, *Id, *Look;
         int Quantity;
@@ -71,11 +71,11 @@ TEST_F(HeroRewards, LookLikeWhatTheyAre) {
     }));
 }
 
-TEST_F(HeroRewards, TellWhatAMoveDoes) {
+TEST_F(HeroRewards, ShowDetailsOfASpecialMove) {
     EXPECT_TRUE(TellsAsItShould("MoveDetails", "csm", "keystone"));
 }
 
-TEST_F(HeroRewards, TellWhoCanUseAToken) {
+TEST_F(HeroRewards, ShowWhichHeroCanUseAToken) {
     EXPECT_TRUE(TellsAsItShould("TokenDetails", "itm", "token/rising-tide"));
 }
 

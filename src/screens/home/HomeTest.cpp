@@ -77,7 +77,7 @@ TEST_F(HomeTest, TheHeaderShowsTheLastState) {
     }
 }
 
-TEST_F(HomeTest, TheHeaderCountsWhatItsStateNames) {
+TEST_F(HomeTest, TheHeaderShowsTheCurrenciesOfItsState) {
     const auto own = [&]<class State>(const auto& connector, const char* id, double quantity) {
         auto state = std::make_shared<State>(id);
         typename State::Record record;
@@ -119,7 +119,7 @@ engagement::SideNavPtr MakeSideNav(const std::string& text) {
         std::make_shared<const Asset>(Parse<Asset>(text)));
 }
 
-TEST_F(HomeTest, TheServerSaysWhatTheMenuOffers) {
+TEST_F(HomeTest, TheMenuFollowsTheServersConfig) {
     Dispatch(decltype(RootSelectors::HomeSideNavsConnector)::AddAll({
         MakeSideNav("i_d: 'mail' location: 'left' icon: 'icon_side_menu_all_mail' "
                     "label { translated: 'Mail' }"),
@@ -156,7 +156,7 @@ TEST_F(HomeTest, TheServerSaysWhatTheMenuOffers) {
               "Items icon_hs_inventory off\nPlay \nTest server");
 }
 
-TEST_F(HomeTest, ASidebarFollowsWhatItWasGivenLast) {
+TEST_F(HomeTest, ASidebarShowsItsLatestData) {
     const auto instance = Test.Interface.Documents().Instantiate("Sidebar");
     Screens->Root()->Add(instance);
     auto& sidebar = MustQ<Sidebar>(*instance);
@@ -186,7 +186,7 @@ engagement::PanelPtr MakePanel(const std::string& id, const std::string& text) {
     return panel;
 }
 
-TEST_F(HomeTest, TilesLeadOn) {
+TEST_F(HomeTest, TilesFollowTheirLinks) {
     const engagement::PanelPtr panels[] = {
         MakePanel("duels",
                   "panel_type: 'large' title { translated: 'Duels' } "
@@ -216,7 +216,8 @@ TEST_F(HomeTest, TilesLeadOn) {
     EXPECT_EQ(shown(), "Duels Rifts ");
     const auto duels = wall.All<HomeScreenPanelBase>().front()->shared_from_this();
     Dispatch(layoutOf({0, 1, 2}));
-    EXPECT_TRUE(duels->GetPanel()) << "nothing new is no reason to take a tile from the finger";
+    EXPECT_TRUE(duels->GetPanel())
+        << "a tile that is being pressed must not be recreated without a change";
 
     std::string followed;
     const auto listening = GameUIManager::OnUIMessage<TrovLinkMessage>().Subscribe(

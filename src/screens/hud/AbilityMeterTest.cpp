@@ -8,7 +8,7 @@
 namespace ui {
 namespace {
 
-TEST(AbilityMeters, ShowTheirValueOnceTheyAreActive) {
+TEST(AbilityMeters, ShowTheirValueWhileActive) {
     TestInterface test;
     const auto document = test.Interface.Documents().Instantiate("AbilityMeter");
     test.Interface.PanelOf({}).Root().Add(document);
@@ -20,7 +20,7 @@ TEST(AbilityMeters, ShowTheirValueOnceTheyAreActive) {
     };
     meter.SetType(AbilityMeterType::AMMO);
     meter.SetValue(100);
-    EXPECT_EQ(lit(), 0) << "it isn't active";
+    EXPECT_EQ(lit(), 0) << "the meter isn't active";
     meter.SetActive(true);
     for (const auto& [pips, value, expected] :
          {std::tuple(5, 50.f, 2), {3, 50.f, 2}, {3, 200.f, 3}, {3, -5.f, 0}}) {

@@ -48,7 +48,7 @@ void Shout(FightHud& hud) {
     fly(40, NumberType::Healing, 420, true);
 }
 
-TEST(HudPictures, TellWhoLeadsAndWhatIsReady) {
+TEST(HudPictures, MatchTheHudInDifferentStates) {
     const auto picture = [](float width, float height, bool together = false) {
         FightHud hud(TestInterface::Outputs::Offscreen, {width, height});
         hud.Test.RunSeconds(0.8f);
@@ -76,7 +76,7 @@ TEST(HudPictures, TellWhoLeadsAndWhatIsReady) {
 }
 
 // After a swap, the panel shows the hero who is active by then, even if that changed several times.
-TEST(HeroPanels, ShowWhoIsInPlay) {
+TEST(HeroPanels, ShowTheActiveHero) {
     FightHud hud;
     hud.Left.Main.HealthSubject.OnNext(645);
     hud.Left.Bench.HealthSubject.OnNext(500);
@@ -99,13 +99,13 @@ TEST(HeroPanels, ShowWhoIsInPlay) {
     hud.Left.Combination.OnNext({Active, Unavailable});
     tagIn(hud.Left.Main);
     hud.Test.RunSeconds(0.5f);
-    EXPECT_EQ(hud.Heroes(), "borin 50%, aska") << "both fight together";
+    EXPECT_EQ(hud.Heroes(), "borin 50%, aska") << "both heroes are active";
     hud.Left.Combination.OnNext({});
     hud.Test.RunSeconds(0.5f);
     EXPECT_EQ(hud.Heroes(), "aska 65%, borin");
 }
 
-TEST(HeroPanels, TellAllThatHoldsForTheirHeroes) {
+TEST(HeroPanels, ShowHealthStatusEffectsAndGauges) {
     FightHud hud;
     hud.Test.RunSeconds(0.1f);
     hud.Move();
@@ -142,10 +142,11 @@ TEST(HeroPanels, TellAllThatHoldsForTheirHeroes) {
                toolkit::Display::Flex;
     };
     EXPECT_TRUE(isCalled("forward-hud__player-hit-counter"));
-    EXPECT_FALSE(isCalled("forward-hud__enemy-hit-counter")) << "only the player's are praised";
+    EXPECT_FALSE(isCalled("forward-hud__enemy-hit-counter"))
+        << "only the player's combos have a callout";
 }
 
-TEST(HeroPanels, BeatWhenThePowerOfTheHeroInPlayIsReady) {
+TEST(HeroPanels, PulseWhenTheActiveHerosPowerIsReady) {
     FightHud hud;
     hud.Test.RunSeconds(0.5f);
     for (const auto style : {fight::GaugeStyle::Fuel, fight::GaugeStyle::Ammo}) {
@@ -173,7 +174,7 @@ TEST(HeroPanels, BeatWhenThePowerOfTheHeroInPlayIsReady) {
     }
 }
 
-TEST(HeroPanels, StayOnScreenWhateverPlayersAreCalled) {
+TEST(HeroPanels, FitOnTheScreenWithLongPlayerNames) {
     FightHud hud(TestInterface::Outputs::None, {960, 720});
     auto fight = *GameUIManager::Instance().Store.State()->FightPresentableData;
     fight.LeftPlayerName = fight.RightPlayerName = "The Most Honourable Captain Barnacle of Brine";
@@ -192,7 +193,7 @@ TEST(HeroPanels, StayOnScreenWhateverPlayersAreCalled) {
 }
 
 // Even if the hero is healed or replaced during the animation, and while the fight is paused.
-TEST(HeroPanels, CalmDownAfterABlow) {
+TEST(HeroPanels, DamageAnimationsEnd) {
     FightHud hud;
     hud.Test.RunSeconds(1);
     hud.Test.Application.World().Clock.timeScale = 0;
@@ -213,7 +214,7 @@ TEST(HeroPanels, CalmDownAfterABlow) {
     }
 }
 
-TEST(DamageNumbers, StayOnScreenWhereverTheHitIs) {
+TEST(DamageNumbers, StayWithinTheScreen) {
     FightHud hud;
     for (const bool isLeft : {true, false}) {
         HudStateManager::Instance().AddFlyUp({.Amount = 128,
@@ -250,11 +251,11 @@ TEST(HitCounters, StayForAWhileAfterEachHit) {
     EXPECT_FALSE(isShown(0.6f));
     hud.Left.Hits.OnNext(2);
     EXPECT_TRUE(isShown(0.1f));
-    EXPECT_TRUE(isShown(1.2f)) << "hidden by the old count";
+    EXPECT_TRUE(isShown(1.2f)) << "the earlier count must not hide the new one";
     EXPECT_FALSE(isShown(1));
 }
 
-TEST(SpecialMoves, FollowTheEnergyAndWhoCanUseThem) {
+TEST(SpecialMoves, FollowTheEnergyAndTheHeroesStates) {
     using enum CombinationSpecialState;
     FightHud hud;
     hud.Test.RunSeconds(0.5f);
@@ -272,7 +273,8 @@ TEST(SpecialMoves, FollowTheEnergyAndWhoCanUseThem) {
     EXPECT_NE(contents.TransformRotation(), toolkit::Vector3());
     hud.Left.Combination.OnNext({Available, Unavailable});
     EXPECT_EQ(hud.Specials(), "landslide ");
-    EXPECT_EQ(contents.TransformRotation(), toolkit::Vector3()) << "it still asks to be pressed";
+    EXPECT_EQ(contents.TransformRotation(), toolkit::Vector3())
+        << "a disabled move must not keep shaking";
     EXPECT_EQ(energy(50), "");
     EXPECT_EQ(energy(250), "landslide ");
     hud.Left.Combination.OnNext({Queued, Unavailable});
@@ -325,7 +327,7 @@ TEST(SpecialMoves, HaveHalftonesWhileTheyAreReadyAndExpensive) {
 }
 
 // Their icons may arrive long after the teams.
-TEST(SpecialMoves, AreShownHoweverLateTheFightIsDescribed) {
+TEST(SpecialMoves, AreShownEvenIfTheFightDataArrivesLate) {
     FightHud hud;
     const auto shown = [&] {
         int count = 0;
@@ -344,7 +346,7 @@ TEST(SpecialMoves, AreShownHoweverLateTheFightIsDescribed) {
     EXPECT_EQ(shown(), 4);
 }
 
-TEST(EntitiesInWorld, HaveALabelOverThemWhenDevelopersWantIt) {
+TEST(EntitiesInWorld, CanHaveDebugLabels) {
     TestInterface test;
     engine::Node& camera = engine::Node::Create("Camera");
     camera.Tag = "MainCamera";
@@ -379,7 +381,7 @@ TEST(EntitiesInWorld, HaveALabelOverThemWhenDevelopersWantIt) {
     EXPECT_LT(at(), document.Panel().Root().Layout().width / 2);
 }
 
-TEST(FightButtons, AreOfferedWhenTheyDoSomething) {
+TEST(FightButtons, AreShownOnlyIfTheyHaveAnEffect) {
     FightHud hud;
     const auto offered = [&](const char* state, bool isOnline, bool isPausingDisabled) {
         hud.Dispatch(SetIsNetworkGame(isOnline));
@@ -410,7 +412,7 @@ TEST(FightButtons, AreOfferedWhenTheyDoSomething) {
     EXPECT_FALSE(hud.IsShown("forward-hud__skip-tap-catcher"));
 }
 
-TEST(FightButtons, LetTheComputerRestWhereAPunchingBagFights) {
+TEST(FightButtons, CanDisableTheAIOfATrainingOpponent) {
     FightHud hud;
     EXPECT_FALSE(hud.IsShown("ai-toggle__switch"));
     hud.Dispatch(SetAIToggleVisibility(true));
@@ -425,7 +427,7 @@ TEST(FightButtons, LetTheComputerRestWhereAPunchingBagFights) {
     EXPECT_EQ(toggles, 1);
 }
 
-TEST(KnockOut, IsOfferedToDevelopersWhoFightAlone) {
+TEST(KnockOut, IsOfferedToDevelopersInOfflineFights) {
     FightHud hud;
     const auto& fight = engine::Node::Create("Fight").AddComponent<UIManager>();
     const auto button = [&hud](bool isOnline) {
@@ -494,7 +496,7 @@ TEST(HudElements, CanBeHiddenByTutorials) {
 }
 
 // However a menu is closed, the fight must not stay paused behind it.
-TEST(PauseMenus, LeadBackIntoTheFightUnlessThePlayerLeaves) {
+TEST(PauseMenus, ResumeTheFightUnlessThePlayerLeaves) {
     TestInterface test;
     ScreenManager& screens = test.AddScreens();
     std::string sent;

@@ -204,7 +204,7 @@ protected:
     TestScreens Screens;
 };
 
-TEST_F(InventoryPanelsTest, ShowWhatTheyAreAskedForInOrder) {
+TEST_F(InventoryPanelsTest, FilterAndSortTheirItems) {
     const char *const powerUps = "power-ups", *const upgrades = "upgrades", *const runes = "runes",
                       *const moves = "special-moves";
     const struct {
@@ -251,7 +251,7 @@ TEST_F(InventoryPanelsTest, ShowWhatTheyAreAskedForInOrder) {
     }
 }
 
-TEST_F(InventoryPanelsTest, OnlyAnotherOrderLeadsBackToTheirTop) {
+TEST_F(InventoryPanelsTest, ScrollToTheTopOnlyWhenTheOrderChanges) {
     for (int i = 0; i < 56; ++i) {
         const std::string id = "cxp/" + std::to_string(i);
         PutItem(id, id, i, 0);
@@ -271,7 +271,7 @@ TEST_F(InventoryPanelsTest, OnlyAnotherOrderLeadsBackToTheirTop) {
     EXPECT_EQ(scroll.ScrollOffset().y, 0);
 }
 
-TEST(InventoryPanelData, KnowsItsQuickFilterWhileThatHolds) {
+TEST(InventoryPanelData, ClearsTheQuickFilterWhenItNoLongerApplies) {
     const auto lets = [](const InventoryThing&) { return true; };
     const InventoryFilter other{"far", "Far", "Far", lets},
         quick{"cheap", "1", "Cost 1", lets, "rule"};
@@ -281,10 +281,10 @@ TEST(InventoryPanelData, KnowsItsQuickFilterWhileThatHolds) {
     data.FilterOnlyBy(quick);
     EXPECT_EQ(data.QuickFilter(), 1);
     data.ToggleFilter(quick);
-    EXPECT_EQ(data.QuickFilter(), 0) << "its chip was taken away";
+    EXPECT_EQ(data.QuickFilter(), 0) << "its chip was removed";
 }
 
-TEST_F(InventoryPanelsTest, AskBeforeWhatIsTickedIsLost) {
+TEST_F(InventoryPanelsTest, AskBeforeDiscardingASelection) {
     auto& screen = Show();
     const auto footer = [&] {
         return MustQFromInstance<StandardButton>(*screen.Q<InventoryFooter>(), "button")
@@ -296,7 +296,8 @@ TEST_F(InventoryPanelsTest, AskBeforeWhatIsTickedIsLost) {
     footer()->OnClick(*footer());
     EXPECT_FALSE(footer()->IsEnabled());
     TapCard("Bandage");
-    EXPECT_EQ(Names(), "Bandage3! Bandage2! Salts2") << "all of one kind go together";
+    EXPECT_EQ(Names(), "Bandage3! Bandage2! Salts2")
+        << "all items of the same kind are selected together";
     EXPECT_EQ(footer()->LabelText(), "CONTINUE (1)");
 
     // Meanwhile the selected thing is used up, and the player gets another one.
@@ -322,7 +323,7 @@ TEST_F(InventoryPanelsTest, AskBeforeWhatIsTickedIsLost) {
     EXPECT_EQ(panel.Chosen().size(), 1u);
     screen.Data()->OnBackOverride();
     answer(true);
-    EXPECT_FALSE(panel.IsChoosing()) << "back is out of the choice first";
+    EXPECT_FALSE(panel.IsChoosing()) << "the back button first ends the selection";
     EXPECT_EQ(Names(), "Salts3");
     footer()->OnClick(*footer());
     TapCard("Salts");
@@ -372,18 +373,18 @@ protected:
         });
 };
 
-TEST_F(InventorySalesTest, OneThatFailsCanBeTriedAgain) {
+TEST_F(InventorySalesTest, AFailedSaleCanBeRepeated) {
     Show();
     TapCard("Salts");
     PressButton(0);
     PressButton(1);
-    EXPECT_TRUE(Sales.empty()) << "none is chosen yet";
+    EXPECT_TRUE(Sales.empty()) << "nothing is selected yet";
     Screens.Tap(*Screens.Screens->OverlayScreens().back()->Q("selector-right-button"));
     Run();
     for (size_t count = 1; count <= 2; ++count) {
         PressButton(1);
         PressButton(1);
-        ASSERT_EQ(Sales.size(), count) << "it is under way";
+        ASSERT_EQ(Sales.size(), count) << "a sale is already in progress";
         EXPECT_EQ(LastSale(), "consumable/revive 1 ");
         if (count == 1) Fail();
     }
@@ -392,7 +393,7 @@ TEST_F(InventorySalesTest, OneThatFailsCanBeTriedAgain) {
     EXPECT_FALSE(IsDrawerOpen());
 }
 
-TEST_F(InventorySalesTest, OneOffersWhatThePlayerHasByNow) {
+TEST_F(InventorySalesTest, TheSaleDialogFollowsTheInventory) {
     Show();
     TapCard("Salts");
     PressButton(0);
@@ -406,7 +407,7 @@ TEST_F(InventorySalesTest, OneOffersWhatThePlayerHasByNow) {
         WaitFor([&] { return ItemQuantity("consumable/revive") == now; });
         const auto& selector = MustQ<MinMaxSelector>(*Screens.Screens->OverlayScreens().back());
         EXPECT_EQ(selector.Max(), now);
-        EXPECT_EQ(selector.Amount(), 1) << "the player's choice stays";
+        EXPECT_EQ(selector.Amount(), 1) << "the player's selection must be kept";
     }
     press("selector-max-button");
     PressButton(1);
@@ -418,7 +419,7 @@ TEST_F(InventorySalesTest, OneOffersWhatThePlayerHasByNow) {
     EXPECT_FALSE(IsDrawerOpen());
 }
 
-TEST_F(InventorySalesTest, ADoubleTapSellsNothing) {
+TEST_F(InventorySalesTest, ADoubleTapDoesNotConfirmTheSale) {
     Show();
     Tap("side-menu-item-special-moves");
     Screens.Tap(*Screens.Screens->CurrentScreen()->All<InventoryMoveCard>().at(2));
@@ -437,7 +438,7 @@ TEST_F(InventorySalesTest, ADoubleTapSellsNothing) {
     EXPECT_EQ(LastSale(), "Wave 1 ");
 }
 
-TEST_F(InventorySalesTest, ManyThingsGoTogetherAsFarAsTheyAreThere) {
+TEST_F(InventorySalesTest, SellsAllSelectedItemsThatStillExist) {
     auto& screen = Show();
     const auto& panel = *screen.Data()->Panels[0];
     const auto footer = [&] {
@@ -485,7 +486,7 @@ TEST_F(InventoryPictures, RunesToSell) {
                                   "screens/inventory/testing/Runes.png"));
 }
 
-TEST_F(InventoryPanelsTest, APowerUpIsPickedInItsDrawer) {
+TEST_F(InventoryPanelsTest, APowerUpCanBeChosenInItsDrawer) {
     const auto data = std::make_shared<SideDrawerUseConsumableData>();
     auto& drawer = Screens.ShowOverlay<SideDrawerUseConsumable>(data);
     Run();

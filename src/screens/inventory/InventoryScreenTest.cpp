@@ -68,7 +68,7 @@ protected:
     TestScreens Screens;
 };
 
-TEST_F(InventoryScreenTest, ATabFollowsWhatThePlayerHas) {
+TEST_F(InventoryScreenTest, ATabFollowsTheInventory) {
     auto& screen = Screens.Show<ReworkedInventoryScreen>();
     EXPECT_EQ(Shown(), "a3 b3 late3 ");
     Give("itm", "b", -3);

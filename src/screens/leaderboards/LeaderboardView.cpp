@@ -31,7 +31,7 @@ base::Task<Lines> FetchScores(std::weak_ptr<platform::Root> root, std::string le
                               int32_t window, LeaderboardViewType view, int32_t players,
                               bool orTopN) {
     const auto client = root.lock();
-    if (!client) throw base::InvalidOperationError("There is no client to ask for scores");
+    if (!client) throw base::InvalidOperationError("The platform client doesn't exist");
     auto& manager = client->MustGetManagerOfType<LeaderboardsManager>();
     const int32_t limit = view == LeaderboardViewType::Friends ? 0 : players;
     Lines lines = co_await manager.GetScores(leaderboard, ViewToScoresType(view), window, limit, 0);

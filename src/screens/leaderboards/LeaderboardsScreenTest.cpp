@@ -88,14 +88,14 @@ protected:
     std::string Asked;  ///< the requests that the screen has sent
 };
 
-TEST_F(ThirtyPlayersTest, ChosenViewsAreFetchedWithoutThePlayersOwnScoreAndAgainAfterAFailure) {
+TEST_F(ThirtyPlayersTest, SwitchingViewsLoadsTheirScoresAndRetriesAfterAFailure) {
     TestScreens player;
     auto& screen = Open(player);
     const auto& content = MustQ<FetchedContent>(screen);
     EXPECT_EQ(std::exchange(Asked, ""), "SCORES_TYPE_TOP_N 100\n");
     EXPECT_EQ(content.State(), ContentState::Ready);
     Choose(player, "topn");
-    EXPECT_EQ(Asked, "") << "they are there";
+    EXPECT_EQ(Asked, "") << "the scores are already loaded";
     Refuses = true;
     Choose(player, "friends");
     EXPECT_EQ(content.State(), ContentState::Failed);
@@ -105,7 +105,7 @@ TEST_F(ThirtyPlayersTest, ChosenViewsAreFetchedWithoutThePlayersOwnScoreAndAgain
     EXPECT_EQ(content.State(), ContentState::Ready);
 }
 
-TEST_F(ThirtyPlayersTest, TheBestCanStandInForThoseAroundThePlayer) {
+TEST_F(ThirtyPlayersTest, FallsBackToTheTopPlayers) {
     TestScreens player;
     auto& view = MustQ<LeaderboardView>(Open(player));
     const auto data = std::make_shared<LeaderboardViewData>("harbour-cup", 0, 10);
@@ -119,7 +119,7 @@ TEST_F(ThirtyPlayersTest, TheBestCanStandInForThoseAroundThePlayer) {
     EXPECT_EQ(Asked, "SCORES_TYPE_RANK_NEIGHBORS 10\nSCORES_TYPE_TOP_N 20\n");
 }
 
-TEST_F(ThirtyPlayersTest, ThePlayersLineStaysInSight) {
+TEST_F(ThirtyPlayersTest, ThePlayersOwnEntryStaysVisible) {
     TestScreens player;
     auto& list = MustQ<LeaderboardList>(Open(player));
     events::assets::leaderboards::common::Score score;
@@ -144,7 +144,7 @@ TEST_F(ThirtyPlayersTest, ThePlayersLineStaysInSight) {
     EXPECT_NEAR(lines.ScrollOffset().y + lines.Viewport().Layout().height / 2, 19.5f * height, 1);
 }
 
-TEST_F(LeaderboardsScreenTest, LinesFollowTheLeaderboardsConfig) {
+TEST_F(LeaderboardsScreenTest, EntriesFollowTheLeaderboardsConfig) {
     TestScreens player;
     auto& line = MustQ<LeaderboardEntry>(MustQ<ItemListView>(Open(player)));
     const auto icon = [&] {
@@ -161,7 +161,7 @@ TEST_F(LeaderboardsScreenTest, LinesFollowTheLeaderboardsConfig) {
     EXPECT_FALSE(line.DataSourceOfType()->HasSecondary());
 }
 
-TEST_F(LeaderboardsScreenTest, RewardsSayWhoGetsThemAndWhatIsReached) {
+TEST_F(LeaderboardsScreenTest, RewardsShowTheirConditionAndWhetherItIsMet) {
     const auto table = std::make_shared<const RewardTable>(platform::Parse<RewardTable>(
         "entries {from_rank: 1 to_rank: 1} entries {from_rank: 2 to_rank: 1000} "
         "percentiles {top_percent: 10} percentiles {top_percent: 0.5} "
@@ -189,7 +189,7 @@ TEST_F(LeaderboardsScreenTest, RewardsSayWhoGetsThemAndWhatIsReached) {
     EXPECT_FALSE(panel.HasMilestones());
 }
 
-TEST_F(LeaderboardsScreenTest, LooksAsItShould) {
+TEST_F(LeaderboardsScreenTest, MatchesItsPictures) {
     const std::pair<const char*, std::optional<RewardsMode>> cases[] = {
         {"Scores", {}}, {"Ranks", RewardsMode::Ranks}, {"Milestones", RewardsMode::Milestones}};
     for (const auto& [name, rewards] : cases) {

@@ -81,7 +81,7 @@ std::string Dump(ReworkedObjectivesScreen& screen) {
     return text;
 }
 
-TEST_F(ObjectivesScreenTest, WhatCanBeClaimedComesFirstAndWhatHasBeenLast) {
+TEST_F(ObjectivesScreenTest, SortsClaimableObjectivesFirstAndClaimedOnesLast) {
     Fulfil("achievement/travelling/missions-05");
     Fulfil("achievement/fighting/wins-050");
     TestScreens player;
@@ -113,7 +113,7 @@ TEST_F(ObjectivesScreenTest, ArrowsLeadFromTaskToTask) {
               "Complete 8 missions 0/8 go\n");
 }
 
-TEST(ObjectivesComponent, ShowsWhatTheStoreHas) {
+TEST(ObjectivesComponent, ShowsTheObjectivesOfTheStore) {
     TestScreens player;
     const auto list =
         player.Test.Interface.Documents().Layout("ObjectivesComponent")->Instantiate();
@@ -131,7 +131,7 @@ TEST(ObjectivesComponent, ShowsWhatTheStoreHas) {
     EXPECT_EQ(list->All<toolkit::Label>().size(), 1);
 }
 
-TEST_F(ObjectivesScreenTest, LooksAsItShould) {
+TEST_F(ObjectivesScreenTest, MatchesItsPictures) {
     Fulfil("achievement/travelling/missions-05");
     Fulfil("achievement/fighting/wins-050");
     Objectives().ClaimObjective("achievement/fighting/wins-050").Get();

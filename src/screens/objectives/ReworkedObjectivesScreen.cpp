@@ -74,7 +74,8 @@ TabDataPtr MakeTab(const CategoryPtr& category, const char* document, const Text
             {engagement::RedDotKeys::ObjectivesCategory(category->ID()).Value()});
         button->SetShowNotificationCount(true);
     } catch (const base::ArgumentError& error) {
-        engine::Log::Warning("[ObjectivesUI] a tab without dots: " + std::string(error.what()));
+        engine::Log::Warning("[ObjectivesUI] a tab has no notification dots: " +
+                             std::string(error.what()));
     }
     return std::make_shared<TabData>(TabData{.ID = category->ID(),
                                              .TabButtonData = button,

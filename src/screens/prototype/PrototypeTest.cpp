@@ -25,7 +25,7 @@ protected:
     }
 };
 
-TEST_F(Prototype, ALineUpIsFilledAndEmptied) {
+TEST_F(Prototype, ALineUpCanBeFilledAndCleared) {
     auto& lineUp = Show<UIChipSelector>("UIChipSelector");
     std::string heard;
     lineUp.ValueChangeEvent = [&](const std::vector<std::string>& values) {
@@ -42,7 +42,7 @@ TEST_F(Prototype, ALineUpIsFilledAndEmptied) {
     EXPECT_EQ(lineUp.Q<Label>("lineup-title")->Text(), "Team (2/2)");
 }
 
-TEST_F(Prototype, AnAbilityIsUsedOnceItIsCharged) {
+TEST_F(Prototype, AnAbilityCanBeUsedOnceCharged) {
     auto& ability = Show<PrimarySpecialAbility>("Ability");
     int uses = 0;
     ability.OnAbilityButtonPressCallback = [&] { ++uses; };
@@ -53,7 +53,7 @@ TEST_F(Prototype, AnAbilityIsUsedOnceItIsCharged) {
     }
 }
 
-TEST_F(Prototype, AHeroIsInspectedFromTheOtherSide) {
+TEST_F(Prototype, AHeroCanBeRotatedDuringInspection) {
     auto& inspect = Show<HeroInspect>("HeroInspect");
     Document->AddClass("layer");
     int ended = 0;

@@ -14,7 +14,7 @@
 namespace ui {
 namespace {
 
-TEST(GameInfo, ShowsOneMilestoneOfItsLeaderboardAfterTheOther) {
+TEST(GameInfo, CyclesThroughTheMilestones) {
     TestInterface test;
     ScreenManager& screens = test.AddScreens();
     auto& store = GameUIManager::Instance().Store;
@@ -50,7 +50,7 @@ TEST(GameInfo, ShowsOneMilestoneOfItsLeaderboardAfterTheOther) {
     GameUIManager::Destroy();
 }
 
-TEST(GameInfo, HasScoresOrRulesAndRewardsBeforeThereAreScores) {
+TEST(GameInfo, ShowsRulesAndRewardsUntilThereAreScores) {
     TestInterface test;
     ScreenManager& screens = test.AddScreens();
     const auto info = test.Interface.Documents().Instantiate("GameInfo");

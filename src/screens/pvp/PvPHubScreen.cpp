@@ -228,7 +228,7 @@ void PvPHubScreen::HandleTicket(const std::string& ticket) {
 void PvPHubScreen::HandleBotMatch(const BotMatchNotification& match) {
     auto setup = zek::assets::proto2any::common::TryUnpack<BotSetup::Message>(match.game_setup());
     if (!setup || !setup->has_player_setup() || !setup->has_bot_setup()) {
-        engine::Log::Error("PvPHubScreen: there is no match in the server's message");
+        engine::Log::Error("PvPHubScreen: the server's message contains no match");
         ModalUtils::InformOfUnexpected();
         return;
     }

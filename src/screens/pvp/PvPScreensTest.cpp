@@ -124,7 +124,7 @@ private:
     base::Subscription _modes, _messages;
 };
 
-TEST(PvPHub, GivesPlayBackWhenNoSearchBeginsAndEndsTheOneThatIsLeft) {
+TEST(PvPHub, EnablesThePlayButtonAfterAFailedSearchAndCancelsAbandonedOnes) {
     using namespace multiplayer::services::matchmaking::game;
     Stage stage;
     stage.Client.Server.Handle(MatchMakingServiceMethods::Start,
@@ -152,7 +152,7 @@ TEST(PvPHub, GivesPlayBackWhenNoSearchBeginsAndEndsTheOneThatIsLeft) {
 
     stage.Press(play);
     stage.Screens->ClearStackandQueue();
-    EXPECT_EQ(stage.Take<CancelMatchMakingMessage>().size(), 1) << "the answer may still come";
+    EXPECT_EQ(stage.Take<CancelMatchMakingMessage>().size(), 1) << "a match may still arrive";
     stage.Screens->ShowScreen<PvPHubScreen>(std::make_shared<PvPHubScreenData>());
     stage.Run();
     stage.Client.Get<platform::NotificationsManager>().OnLogin().Get();
@@ -162,7 +162,8 @@ TEST(PvPHub, GivesPlayBackWhenNoSearchBeginsAndEndsTheOneThatIsLeft) {
     stage.Screens->OverlayScreens().back()->Q<StandardButton>()->Send(toolkit::ClickEvent());
     stage.Run();
     EXPECT_EQ(stage.Take<CancelMatchMakingMessage>().size(), 1);
-    EXPECT_EQ(stage.Screens->TopOfOverlayStackID(), "") << "the server may be deaf";
+    EXPECT_EQ(stage.Screens->TopOfOverlayStackID(), "")
+        << "the dialog closes without waiting for the server";
     stage.Screens->ShowOverlay<PvPSearchModal>(std::make_shared<PvPSearchModalData>());
     stage.Run();
     BackButtonManager::Get().TryGoBack();
@@ -174,7 +175,7 @@ TEST(PvPHub, GivesPlayBackWhenNoSearchBeginsAndEndsTheOneThatIsLeft) {
     EXPECT_EQ(stage.Take<CancelMatchMakingMessage>().size(), 1);
 }
 
-TEST(PvPHub, KeepsItsTeamWhileModesAreFetchedAgainAndClosesWithItsMode) {
+TEST(PvPHub, KeepsTheTeamWhileModesReloadAndClosesWithItsMode) {
     Stage stage;
     stage.Screens->ShowScreen<PvPHubScreen>(std::make_shared<PvPHubScreenData>());
     stage.Run();
@@ -208,7 +209,7 @@ TEST(PvPHub, KeepsItsTeamWhileModesAreFetchedAgainAndClosesWithItsMode) {
     EXPECT_FALSE(canPlay());
 }
 
-TEST(PvPHub, TellsWhereThePlayerPlaysBestOnceThatIsMeasured) {
+TEST(PvPHub, ShowsTheBestRegionOnceMeasured) {
     Stage stage;
     stage.Screens->ShowScreen<PvPHubScreen>(std::make_shared<PvPHubScreenData>());
     stage.Run();
@@ -225,7 +226,7 @@ TEST(PvPHub, TellsWhereThePlayerPlaysBestOnceThatIsMeasured) {
     EXPECT_EQ(stage.Take<MultiplayerMeasurePingMessage>().size(), 0);
 }
 
-TEST(PvPHub, ClosesTheHeroesOfAModeThatGivesWayToAnother) {
+TEST(PvPHub, ClosesTheRosterWhenItsModeIsReplaced) {
     Stage stage;
     stage.Screens->ShowScreen<PvPHubScreen>(std::make_shared<PvPHubScreenData>());
     stage.Run();
@@ -262,7 +263,7 @@ public:
     mutable bool IsLeft = false;
 };
 
-TEST(PvPMatch, StartsOnceAndCanBeLeftIfThatFailsOrTheOpponentGoes) {
+TEST(PvPMatch, StartsOnceAndClosesAfterAFailureOrIfTheOpponentLeaves) {
     using multiplayer::assets::duo_lobbies::common::LOBBY_DESTROY_REASON_PLAYER_LEFT;
     for (const bool isLost : {false, true}) {
         SCOPED_TRACE(isLost);
@@ -297,7 +298,7 @@ TEST(PvPMatch, StartsOnceAndCanBeLeftIfThatFailsOrTheOpponentGoes) {
     }
 }
 
-TEST(PvPMatch, HasPatienceWithWhoeverComesLate) {
+TEST(PvPMatch, WaitsForALateOpponent) {
     Stage stage;
     const auto lobby = std::make_shared<FragileLobby>(std::make_shared<const BotSetup::Message>());
     lobby->IsOpponentLate = true;
@@ -316,7 +317,7 @@ TEST(PvPMatch, HasPatienceWithWhoeverComesLate) {
     EXPECT_EQ(stage.Screens->TopOfOverlayStackID(), "");
 }
 
-TEST(PvPMatch, BeginsNoDuelOnceThePlayerHasReadThatItCant) {
+TEST(PvPMatch, DoesNotStartAfterTheErrorMessage) {
     Stage stage;
     const auto lobby = std::make_shared<FragileLobby>(std::make_shared<const BotSetup::Message>());
     lobby->IsOpponentLate = true;
@@ -332,7 +333,7 @@ TEST(PvPMatch, BeginsNoDuelOnceThePlayerHasReadThatItCant) {
 
 using Opponents = HeroCatalogTest;
 
-TEST_F(Opponents, AreNobodyInASkinThatThisClientDoesntKnow) {
+TEST_F(Opponents, AreMissingIfTheirSkinIsUnknown) {
     Login();
     for (const char* const skin : {"cosmetic/aska", "cosmetic/new"}) {
         const BotSetup match(std::make_shared<const BotSetup::Message>(
@@ -347,7 +348,7 @@ TEST_F(Opponents, AreNobodyInASkinThatThisClientDoesntKnow) {
     }
 }
 
-TEST(DuelLobby, SendsOnlyATeamThatIsAnother) {
+TEST(DuelLobby, SendsTheTeamOnlyIfItChanged) {
     Stage stage;
     const auto lobby = std::make_shared<FragileLobby>(std::make_shared<const BotSetup::Message>());
     stage.Screens->ShowScreen<DuelFighterSelectScreen>(
@@ -363,21 +364,22 @@ TEST(DuelLobby, SendsOnlyATeamThatIsAnother) {
         return stage.Take<SetDuelTeamMessage>();
     };
     cast.push_back(MakeHero("sela"));
-    EXPECT_EQ(changeRoster().size(), 0) << "somebody else has joined";
+    EXPECT_EQ(changeRoster().size(), 0) << "the new hero isn't in the team";
     stage.Take<SetDuelReadyMessage>();
     cast[0] = MakeHero("aska", Rarity::T5, "agility", 31, 5000);
     const auto last = changeRoster();
-    ASSERT_EQ(last.size(), 1) << "one of them has grown";
-    EXPECT_EQ(stage.Take<SetDuelReadyMessage>().size(), 1) << "he may have been ready";
+    ASSERT_EQ(last.size(), 1) << "a hero of the team has changed";
+    EXPECT_EQ(stage.Take<SetDuelReadyMessage>().size(), 1)
+        << "the player may have been ready before";
     Stage::Refuse(first.front());
     cast.push_back(MakeHero("tova"));
-    EXPECT_EQ(changeRoster().size(), 0) << "the lobby has the last one";
+    EXPECT_EQ(changeRoster().size(), 0) << "the lobby already has the latest team";
     Stage::Refuse(last.front());
     cast.push_back(MakeHero("runa"));
-    EXPECT_EQ(changeRoster().size(), 1) << "the lobby hasn't heard of them";
+    EXPECT_EQ(changeRoster().size(), 1) << "the lobby hasn't received the latest team";
 }
 
-TEST(DuelLobby, TakesAllAlongThatLiesOverIt) {
+TEST(DuelLobby, ClosesItsOverlaysWhenItEnds) {
     using multiplayer::assets::duo_lobbies::common::LOBBY_DESTROY_REASON_PLAYER_LEFT;
     Stage stage;
     const auto lobby = std::make_shared<FragileLobby>(std::make_shared<const BotSetup::Message>());
@@ -397,7 +399,7 @@ TEST(DuelLobby, TakesAllAlongThatLiesOverIt) {
     stage.Screens->TakeSnapshot("after the duel");
     lobby->Reason.OnNext(modes::DestroyReason{LOBBY_DESTROY_REASON_PLAYER_LEFT});
     stage.Run();
-    ASSERT_EQ(stage.Screens->OverlayScreens().size(), 3u) << "only the question has gone";
+    ASSERT_EQ(stage.Screens->OverlayScreens().size(), 3u) << "only the confirmation must close";
     EXPECT_EQ(stage.Screens->OverlayScreens()[1]->GetData(), other);
     stage.Screens->CloseScreen(other);
     stage.Run();

@@ -61,7 +61,7 @@ double SecondsToShowAMessage(int messages) {
     const uint64_t other = player.Friends.front();
     for (int i = 0; i < messages; ++i) {
         player.Discord.Users.Send(i % 3 ? other : player.Self, i % 3 ? player.Self : other,
-                                  "What was said as number " + std::to_string(i));
+                                  "Message number " + std::to_string(i));
     }
     const auto data = std::make_shared<FriendsScreenData>();
     data->PendingChatMemberId = std::to_string(other);

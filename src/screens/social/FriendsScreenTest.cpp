@@ -79,7 +79,7 @@ std::string ThreadOf(FriendsScreen& screen) {
     return all;
 }
 
-TEST_F(FriendsScreenTest, AChatShowsWhatBecomesOfItsMessages) {
+TEST_F(FriendsScreenTest, AChatShowsEditedAndDeletedMessages) {
     const uint64_t me = Me.Discord.LocalUserDiscordId(), bob = Bob.Discord.LocalUserDiscordId();
     Discord.Clock.SetNow(base::UtcTime::FromDate(2026, 3, 7, 20));
     const auto first = Discord.Users.Send(bob, me, "Are you there?").messages(0);
@@ -130,7 +130,7 @@ TEST_F(FriendsScreenTest, AChatShowsWhatBecomesOfItsMessages) {
     EXPECT_EQ(again.Q<FriendChatButton>(), nullptr);
 }
 
-TEST_F(FriendsScreenTest, AChatShowsWhatComesWhileItLoads) {
+TEST_F(FriendsScreenTest, AChatShowsMessagesThatArriveWhileItLoads) {
     const uint64_t me = Me.Discord.LocalUserDiscordId(), bob = Bob.Discord.LocalUserDiscordId();
     const auto first = Discord.Users.Send(bob, me, "One").messages(0);
     FriendsScreen& screen = Open(FriendsScreenState::OnlineFriendsTab, std::to_string(bob));
@@ -174,7 +174,7 @@ TEST_F(FriendsScreenTest, AMessageDeletedWhileTheChatLoadsDoesNotReturn) {
     EXPECT_EQ(count(), 1u);
 }
 
-TEST_F(FriendsScreenTest, WhoAsksInTheGameAndOnDiscordAsksOnce) {
+TEST_F(FriendsScreenTest, MergesInGameAndDiscordFriendRequests) {
     const uint64_t me = Me.Discord.LocalUserDiscordId();
     const uint64_t carl = Discord.LogIn("carl").Discord.LocalUserDiscordId();
     for (const auto change : {Network::RequestInGame, Network::Request}) {
@@ -187,7 +187,7 @@ TEST_F(FriendsScreenTest, WhoAsksInTheGameAndOnDiscordAsksOnce) {
     EXPECT_EQ(MustQ<ItemListView>(screen).ItemCount(), 1);
 }
 
-TEST(ChatFormatting, SaysWhenAConversationWasLeftByThePlayersCalendar) {
+TEST(ChatFormatting, FormatsTheLastMessagesDateInThePlayersTimeZone) {
     const base::TestZone zone(2h);
     base::TestClock clock;
     const base::UtcTime now = base::UtcTime::FromDate(2026, 3, 8, 1);
@@ -258,7 +258,7 @@ protected:
     FriendsScreen* Screen = nullptr;
 };
 
-TEST_F(PeopleTest, AreWhereTheyBelongWithWhatCanBeDone) {
+TEST_F(PeopleTest, EachTabListsItsPlayersWithTheirActions) {
     using enum FriendsScreenState;
     struct {
         FriendsScreenState State;
@@ -286,7 +286,7 @@ TEST_F(PeopleTest, AreWhereTheyBelongWithWhatCanBeDone) {
     }
 }
 
-TEST_F(PeopleTest, AreShownAsTheyComeAndGo) {
+TEST_F(PeopleTest, FollowsTheOnlineStatusOfFriends) {
     const auto isThere = [&](const char* names) { RunUntil([&] { return Names() == names; }); };
     isThere("Maya Otis ONLINE - ELSEWHERE Priya ");
     const uint64_t otis = 812345678901248002;
@@ -296,7 +296,7 @@ TEST_F(PeopleTest, AreShownAsTheyComeAndGo) {
     isThere("Maya Otis ONLINE - ELSEWHERE Priya ");
 }
 
-TEST_F(PeopleTest, CanBeChallengedWhileTheyAreThere) {
+TEST_F(PeopleTest, FriendsCanBeChallengedWhileOnline) {
     auto& hub = Show<PvPHubScreen>(std::make_shared<PvPHubScreenData>());
     const char* const play = "pvp-hub-screen__play-button";
     const auto canPlay = [&] {
@@ -327,7 +327,7 @@ TEST_F(PeopleTest, CanBeChallengedWhileTheyAreThere) {
     EXPECT_EQ(friends.ItemCount(), 1);
 }
 
-TEST_F(PeopleTest, CanBeWrittenToOnceEach) {
+TEST_F(PeopleTest, ANewConversationExcludesFriendsWithAChat) {
     std::string chosen;
     const auto data = std::make_shared<NewConversationModalData>();
     data->ExcludeMemberKeys = {"812345678901248002"};  // Otis
@@ -363,7 +363,7 @@ TEST_F(PeoplePictures, FriendsAndAChat) {
 
 class FriendsWithoutDiscord : public ScreenTest {};
 
-TEST_F(FriendsWithoutDiscord, AreNotWaitedFor) {
+TEST_F(FriendsWithoutDiscord, TabsLoadWithoutWaitingForDiscord) {
     auto& screen = Show<FriendsScreen>();
     EXPECT_FALSE(screen.Data()->Tabs->ShowChats());
     using enum FriendsScreenState;

@@ -49,7 +49,7 @@ PlayerPresence At(OnlineStatus status, bool inThisGame) {
     return presence;
 }
 
-TEST_F(SocialRows, OffersWhatCanBeDoneWithThePlayer) {
+TEST_F(SocialRows, OfferTheAvailableActions) {
     const PlayerPresence here = At(ONLINE_STATUS_IDLE, true),
                          gone = At(ONLINE_STATUS_OFFLINE, true);
     const PlayerPresence elsewhere = At(ONLINE_STATUS_DND, false);
@@ -123,7 +123,7 @@ TEST_F(SocialRows, OnlyATapBesideTheButtonsOpensTheMenu) {
     EXPECT_EQ(ButtonsOf(item), "");
 }
 
-TEST_F(SocialRows, AChallengeShowsHowLongItStays) {
+TEST_F(SocialRows, AChallengeShowsItsRemainingTime) {
     platform::TestClient client{{platform::CreateManager<platform::NotificationsManager>,
                                  platform::CreateManager<platform::PlayerProfileManager>}};
     auto& item = Show<SocialPlayerListItem>();
@@ -147,7 +147,7 @@ TEST_F(SocialRows, AChallengeShowsHowLongItStays) {
     EXPECT_NEAR(meter.Children()[0]->Layout().width / meter.Layout().width, 0.5f, 0.1f);
 }
 
-TEST_F(SocialRows, AQuestionIsAnsweredOnce) {
+TEST_F(SocialRows, ARequestCanBeAnsweredOnlyOnce) {
     std::vector<UICommand> answers;
     const auto listening = GameUIManager::OnUIMessage().Subscribe(
         [&](const UICommand& command) { answers.push_back(command); });

@@ -45,7 +45,7 @@ void SideDrawerRandomizedStore::ShowSection(const char* name, const char* type, 
     base::FireAndForget<std::vector<Shown>>(
         Present(std::move(entries)),
         [](const std::exception_ptr& error) {
-            engine::Log::Exception(error, "Showing what an offer may be");
+            engine::Log::Exception(error, "Showing the possible contents of an offer");
         },
         WhileAlive(*this,
                    [section, title = std::move(title), makeCards](const std::vector<Shown>& items) {

@@ -117,7 +117,7 @@ std::string Describe(const StoreListItemData& item) {
     return text;
 }
 
-TEST_F(Store, CardsSayWhatConfigSaysOfAnOffer) {
+TEST_F(Store, CardsShowTheConfigOfAnOffer) {
     const std::string heal =
         "offer {} items {entries {type: 'itm' i_d: 'consumable/healing' quantity: '3'}}";
     const std::string two =
@@ -171,7 +171,7 @@ TEST_F(Store, CardsSayWhatConfigSaysOfAnOffer) {
     EXPECT_EQ(StoreListItemFactory::GenerateStoreListItemData({bad, good}).size(), 1);
 }
 
-TEST_F(Store, LowCardsOfOneSizeShareAColumn) {
+TEST_F(Store, SmallCardsOfTheSameSizeShareAColumn) {
     using enum OfferCardSize;
     StoreListItems items;
     for (const OfferCardSize size : {Small, Small, Small, Large, XSmall, Medium, Medium}) {
@@ -221,7 +221,7 @@ protected:
         });
 };
 
-TEST_F(StoreScreenTest, ATapOnAnOfferLeadsToItsPurchase) {
+TEST_F(StoreScreenTest, TappingAnOfferOpensItsPurchase) {
     const struct {
         const char *Tab, *Offer, *Overlay;
         size_t Button;
@@ -253,7 +253,7 @@ TEST_F(StoreScreenTest, ATapOnAnOfferLeadsToItsPurchase) {
     }
 }
 
-TEST_F(StoreScreenTest, LooksAsItShould) {
+TEST_F(StoreScreenTest, MatchesItsPictures) {
     Give("rss", "currency/sc", 100);
     const auto ask = [](const char* offer) {
         return [offer](TestScreens& player) { CardOf(player, offer).ButtonCallback(); };
@@ -309,7 +309,7 @@ TEST_F(StoreScreenTest, LooksAsItShould) {
     }
 }
 
-TEST_F(StoreScreenTest, WhoBuysSeveralSeesWhatTheyCostTogether) {
+TEST_F(StoreScreenTest, ShowsTheTotalPriceOfSeveralItems) {
     TestScreens player;
     Open(player, "daily");
     CardOf(player, "heal").ButtonCallback();
@@ -323,7 +323,7 @@ TEST_F(StoreScreenTest, WhoBuysSeveralSeesWhatTheyCostTogether) {
     EXPECT_EQ(Sent, "heal coinsx4");
 }
 
-TEST_F(StoreScreenTest, EachTabStaysWhereThePlayerHasLeftIt) {
+TEST_F(StoreScreenTest, EachTabKeepsItsScrollPosition) {
     TestScreens player;
     Open(player, "featured");
     auto& row = MustQ<toolkit::ScrollView>(*player.Screens->CurrentScreen());
@@ -339,7 +339,7 @@ TEST_F(StoreScreenTest, EachTabStaysWhereThePlayerHasLeftIt) {
     EXPECT_EQ(go("daily"), 40);
 }
 
-TEST_F(StoreScreenTest, WhatHasHadItsTimeIsFetchedAnewButNotAllTheTime) {
+TEST_F(StoreScreenTest, RefreshesExpiredOffersWithALimitedRate) {
     TestScreens player;
     Open(player, "daily");
     std::atomic<int> asked = 0;
@@ -363,7 +363,7 @@ TEST_F(StoreScreenTest, WhatHasHadItsTimeIsFetchedAnewButNotAllTheTime) {
     EXPECT_EQ(wait(10s), 2);
 }
 
-TEST_F(StoreScreenTest, WhoLooksAtAnOfferLearnsThatItChanges) {
+TEST_F(StoreScreenTest, ThePurchaseDialogFollowsChangesOfItsOffer) {
     TestScreens player;
     Open(player, "featured");
     auto& offers = client.Get<OffersManager>();
@@ -389,7 +389,7 @@ TEST_F(StoreScreenTest, WhoLooksAtAnOfferLearnsThatItChanges) {
     EXPECT_EQ(player.Screens->OverlayScreens().size(), 1);
 }
 
-TEST_F(StoreScreenTest, WhoIsLedToAnotherTabIsNoLongerAskedAboutAnOffer) {
+TEST_F(StoreScreenTest, SwitchingToAnotherTabClosesThePurchaseDialog) {
     TestScreens player;
     Open(player, "featured");
     for (const char* const offer : {"hedda-look", "rookie-chests"}) {
@@ -403,7 +403,7 @@ TEST_F(StoreScreenTest, WhoIsLedToAnotherTabIsNoLongerAskedAboutAnOffer) {
     }
 }
 
-TEST_F(StoreScreenTest, OffersThatChangeWhileTheirTabIsLeftAreNotShown) {
+TEST_F(StoreScreenTest, ChangedOffersOfAnotherTabAreNotShown) {
     TestScreens player;
     Open(player, "featured");
     client.Get<OffersManager>().OnPricesChanged();
@@ -415,7 +415,7 @@ TEST_F(StoreScreenTest, OffersThatChangeWhileTheirTabIsLeftAreNotShown) {
     release();
 }
 
-TEST_F(StoreScreenTest, WhatIsToldInPlaceOfOffersIsTrue) {
+TEST_F(StoreScreenTest, ExplainsWhyThereAreNoOffers) {
     TestScreens player;
     Open(player, "daily");
     auto& offers = client.Get<OffersManager>();

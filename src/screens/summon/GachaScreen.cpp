@@ -76,7 +76,7 @@ base::Task<std::vector<SummoningPricingData>> PricingsOf(
             if (!shown || shown->empty()) continue;
             pricings.push_back({pricing.id(), shown->front(), pricing.num_picks(), price});
         } catch (...) {
-            engine::Log::Exception(std::current_exception(), "A summon's price can't be shown");
+            engine::Log::Exception(std::current_exception(), "Showing the price of a summon");
         }
     }
     co_return pricings;
@@ -173,7 +173,7 @@ void GachaScreen::FollowSummons() {
             base::FireAndForget<Summons>(
                 Convert(summons),
                 [](const std::exception_ptr& error) {
-                    engine::Log::Exception(error, "Showing the summons");
+                    engine::Log::Exception(error, "Loading the summons");
                 },
                 WhileLatest(*this, _conversion,
                             [this](const Summons& shown) { RefreshSummonsScreen(shown); }));

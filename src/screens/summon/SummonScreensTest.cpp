@@ -135,7 +135,7 @@ private:
     base::Subscription _game;
 };
 
-TEST_F(SummonScreens, HoweverASummonEndsThePlayerCanGoOn) {
+TEST_F(SummonScreens, ThePlayerCanContinueAfterAnyOutcome) {
     client.Assets.Put("characters", "nobody",  // has no appearance
                       platform::Parse<heroes::CharactersManager::Template>("i_d: 'nobody'"));
     client.LoadAssets();
@@ -150,7 +150,7 @@ TEST_F(SummonScreens, HoweverASummonEndsThePlayerCanGoOn) {
         {"refused", [](auto& asked) { asked.OnError(); }, "GachaSummonsScreen", "", true, false},
         {"no money", [](auto& asked) { asked.OnNSFCancel()(); }, "GachaSummonsScreen", "", true,
          false},
-        {"no money, and the player is led to where it can be had",
+        {"not enough money, and the store opens",
          [&](auto& asked) {
              player->Screens->ShowScreen<GachaScreen>(std::make_shared<GachaScreenData>());
              player->Test.RunSeconds(0.1f);
@@ -161,7 +161,7 @@ TEST_F(SummonScreens, HoweverASummonEndsThePlayerCanGoOn) {
          "ModalConfirmation", true, false},
         {"no longer offered", [](auto& asked) { asked.OnSummonNotAvailableError()(); },
          "GachaScreen", "", false, false},
-        {"somebody comes",
+        {"heroes are summoned",
          [](auto& asked) {
              asked.OnComplete(
                  Exchange("ledger {type: 'chr' i_d: 'nobody' q: 1 op: OP_GIVE}"
@@ -169,7 +169,7 @@ TEST_F(SummonScreens, HoweverASummonEndsThePlayerCanGoOn) {
                           "ledger {type: 'chr' i_d: 'tock' q: 1 op: OP_GIVE}"));
          },
          "GachaOpenScreen", "", false, true},
-        {"there is no room for anybody", [](auto& asked) { asked.OnComplete(Exchange("")); },
+        {"an exchange without heroes", [](auto& asked) { asked.OnComplete(Exchange("")); },
          "GachaOpenScreen", "ModalConfirmation", false, true},
     };
     for (const auto& [name, answer, screen, overlay, isCubeBack, areToastsHeld] : cases) {
@@ -200,7 +200,7 @@ TEST_F(SummonScreens, HoweverASummonEndsThePlayerCanGoOn) {
     EXPECT_FALSE(AreToastsHeld);  // whichever way the player leaves
 }
 
-TEST_F(SummonScreens, WhoIsLedAwayMayStillHoldACube) {
+TEST_F(SummonScreens, TheScreenMayCloseWhileACubeIsDragged) {
     using enum toolkit::PointerInput::Kind;
     Begin();
     auto* const cubes = ShowCubes();
@@ -217,7 +217,7 @@ TEST_F(SummonScreens, WhoIsLedAwayMayStillHoldACube) {
     EXPECT_EQ(player->Screens->ActiveScreen(), "GachaScreen");
 }
 
-TEST_F(SummonScreens, ATapThatComesTooLateKeepsNobody) {
+TEST_F(SummonScreens, ATapDuringTheTransitionDoesNotPreventClosing) {
     using enum toolkit::PointerInput::Kind;
     for (const auto& [summons, late] :
          {std::pair(true, "summon-preview-button__Legend"), {false, "button-summon"}}) {
@@ -236,7 +236,7 @@ TEST_F(SummonScreens, ATapThatComesTooLateKeepsNobody) {
     }
 }
 
-TEST_F(SummonScreens, ATapThatComesTooEarlyKeepsNobodyEither) {
+TEST_F(SummonScreens, ATapWhileTheScreenAppearsDoesNotBlockIt) {
     Begin();
     player->Screens->ShowScreen<GachaScreen>(std::make_shared<GachaScreenData>());
     player->Test.RunSeconds(0.2f);
@@ -249,7 +249,7 @@ TEST_F(SummonScreens, ATapThatComesTooEarlyKeepsNobodyEither) {
     }
 }
 
-TEST_F(SummonScreens, LeadBackToTheSummonsAlsoWhereNobodyCameFromThere) {
+TEST_F(SummonScreens, TheBackButtonOpensTheSummonsEvenIfTheyWereNotOpenBefore) {
     Begin();
     player->Show<GachaWishlistScreen>(
         std::make_shared<GachaWishlistScreenData>(std::make_shared<GachaSummonInfo>(
@@ -261,7 +261,7 @@ TEST_F(SummonScreens, LeadBackToTheSummonsAlsoWhereNobodyCameFromThere) {
     EXPECT_EQ(player->Screens->ActiveScreen(), "GachaScreen");
 }
 
-TEST_F(SummonScreens, WithoutTheirStageTheyLeadBack) {
+TEST_F(SummonScreens, AMissingStageReturnsToTheSummonsWithAnError) {
     Begin();
     HasStage = false;
     EXPECT_FALSE(ShowCubes());
@@ -269,7 +269,7 @@ TEST_F(SummonScreens, WithoutTheirStageTheyLeadBack) {
     EXPECT_EQ(player->Screens->TopOfOverlayStackID(), "ModalConfirmation");
 }
 
-TEST_F(SummonScreens, RevealOneByOneOrOnlyThoseWhoAreRareAndNew) {
+TEST_F(SummonScreens, RevealAllHeroesOrOnlyRareAndNewOnesWhenSkipping) {
     const auto pages = [&] {
         return std::vector{Page("torv", true),  Page("hedda", false),     Page("aska", true),
                            Page("tock", false), Page("aska-deep", false), Page("borin", true)};
@@ -329,7 +329,7 @@ TEST_F(SummonScreens, ATapAnywhereRevealsTheNextHero) {
     }
 }
 
-TEST_F(SummonScreens, ASilhouetteThatWasSkippedRevealsNobody) {
+TEST_F(SummonScreens, ASkippedSilhouetteDoesNotRevealTheNextHero) {
     Begin();
     Silhouette.emplace();
     player->Show<GachaOpenScreen>(
@@ -344,7 +344,7 @@ TEST_F(SummonScreens, ASilhouetteThatWasSkippedRevealsNobody) {
     EXPECT_EQ(Revealed, "hedda ");
 }
 
-TEST_F(SummonScreens, AFingerThatStaysOnAWishOpensTheHerosPage) {
+TEST_F(SummonScreens, ALongPressOnAWishOpensTheHerosDetails) {
     using enum toolkit::PointerInput::Kind;
     for (const bool stays : {false, true}) {
         Begin();
@@ -366,7 +366,7 @@ TEST_F(SummonScreens, AFingerThatStaysOnAWishOpensTheHerosPage) {
     }
 }
 
-TEST_F(SummonScreens, TheWishlistIsSavedOnceItHasAHeroOfEachClass) {
+TEST_F(SummonScreens, TheWishlistCanBeSavedOnceEachClassHasAHero) {
     Begin();
     const auto summon = client.Get<heroes::SummoningManager>().Summons().back();
     std::vector<std::string> saved;
@@ -392,7 +392,7 @@ TEST_F(SummonScreens, TheWishlistIsSavedOnceItHasAHeroOfEachClass) {
 
 class FeaturedHeroes : public HeroScreens {};
 
-TEST_F(FeaturedHeroes, ComeWithASpecialMoveOrAToken) {
+TEST_F(FeaturedHeroes, ShowASpecialMoveOrAToken) {
     const heroes::ICharacterPtr borin = Own("borin");
     Begin();
     const auto document = player->Test.Interface.Documents().Instantiate("GachaHeroDetailBadge");
@@ -426,7 +426,7 @@ TEST_F(FeaturedHeroes, ComeWithASpecialMoveOrAToken) {
     }
 }
 
-TEST_F(SummonScreens, LookAsTheyShould) {
+TEST_F(SummonScreens, MatchTheirPictures) {
     const auto summons = client.Get<heroes::SummoningManager>().Summons();
     const auto infoOf = [](const auto& summon) {
         return std::make_shared<GachaSummonInfo>(summon, std::vector<std::string>());

@@ -86,7 +86,7 @@ base::Task<> FeaturedStats::FetchFightsWon(std::string playerId) {
         auto values = co_await stats->GetStatsForPlayer(playerId, {key});
         SetValue(*this, Fights, StringUtils::FormatNumber(static_cast<int64_t>(values[key])));
     } catch (...) {
-        engine::Log::Exception(std::current_exception(), "A player's stats");
+        engine::Log::Exception(std::current_exception(), "Loading a player's stats");
         if (!GetPanel()) co_return;
         GameUIManager::SendUIMessage(TrovToastMessage(
             {.Title = PlayerId.empty()

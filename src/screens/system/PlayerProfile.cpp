@@ -109,7 +109,7 @@ base::Task<> PlayerProfile::ViewRemotePlayer(std::string playerId) {
             player.Username, false, [this](auto position) { OnRemoteContextMenuOpened(position); });
         SetAvatarIcon(player.ProfileImage);
     } catch (...) {
-        engine::Log::Exception(std::current_exception(), "A player's profile");
+        engine::Log::Exception(std::current_exception(), "Loading a player's profile");
         if (!GetPanel()) co_return;
         GameUIManager::SendUIMessage(TrovToastMessage(
             {.Title = StringUtils::Format(Strings::FriendProfileError,

@@ -41,7 +41,7 @@ namespace {
 
 using SystemScreensTest = ScreenTest;
 
-TEST_F(SystemScreensTest, AnAccountIsDeletedAlsoWhenTheSettingsHaveGone) {
+TEST_F(SystemScreensTest, AnAccountCanBeDeletedAfterTheSettingsClose) {
     std::vector<TrovSettingMessage> asked;
     const auto listening = GameUIManager::OnUIMessage<TrovSettingMessage>().Subscribe(
         [&](const TrovSettingMessage& message) { asked.push_back(message); });
@@ -58,7 +58,7 @@ TEST_F(SystemScreensTest, AnAccountIsDeletedAlsoWhenTheSettingsHaveGone) {
     asked[0].Callback(true);
 }
 
-TEST_F(SystemScreensTest, TheSettingsFollowWhoeverElseMutesTheGame) {
+TEST_F(SystemScreensTest, TheMuteCheckboxFollowsChangesFromOutside) {
     auto& mute = MustQFromInstance<Checkbox>(Show<SettingsScreen>(), "settings__mute-checkbox");
     using Type = TrovSettingMessage::SettingsType;
     for (const bool muted : {true, false}) {
@@ -68,7 +68,7 @@ TEST_F(SystemScreensTest, TheSettingsFollowWhoeverElseMutesTheGame) {
     }
 }
 
-TEST_F(SystemScreensTest, ChildrenSeeNothingOfFriendsInTheSettings) {
+TEST_F(SystemScreensTest, ChildrenHaveNoFriendsTabInTheSettings) {
     const std::pair<int, size_t> cases[] = {{9, 2}, {30, 3}};
     for (const auto& [age, tabs] : cases) {
         social::TestDiscord discord;
@@ -85,7 +85,7 @@ TEST_F(SystemScreensTest, ChildrenSeeNothingOfFriendsInTheSettings) {
     }
 }
 
-TEST_F(SystemScreensTest, TellsWhenNotificationsCannotBeChosen) {
+TEST_F(SystemScreensTest, ShowsAnErrorIfNotificationSettingsCannotBeLoaded) {
     using namespace zek::services::push_notifs::game::v1;
     using platform::CreateManager;
     platform::TestClient client({CreateManager<platform::NotificationsManager>,
@@ -113,7 +113,7 @@ TEST_F(SystemScreensTest, TellsWhenNotificationsCannotBeChosen) {
     EXPECT_EQ(status.Text(), std::string(SettingsStrings::NotificationSettingsUnavailable));
 }
 
-TEST_F(SystemScreensTest, PinnedAchievementsStayWhenTheInventoryChanges) {
+TEST_F(SystemScreensTest, PinnedAchievementsAreKeptWhenTheInventoryChanges) {
     struct Player : economy::EconomyTest {
         void TestBody() override {}
         void Earn(const std::string& id, int expected) {
@@ -144,7 +144,7 @@ TEST_F(SystemScreensTest, PinnedAchievementsStayWhenTheInventoryChanges) {
     EXPECT_EQ(cards(), "pinned free ");
 }
 
-TEST_F(SystemScreensTest, OfOthersTheProfileTellsOnlyWhatTheServerKnows) {
+TEST_F(SystemScreensTest, OtherPlayersProfilesShowOnlyTheServersStatistics) {
     using namespace events::services::gamestats::game::v1;
     platform::TestClient client({platform::CreateManager<pursuits::GameStatsManager>});
     client.Server.Handle(GameStatServiceMethods::GetScores,
@@ -179,7 +179,7 @@ TEST_F(SystemScreensTest, OfOthersTheProfileTellsOnlyWhatTheServerKnows) {
     EXPECT_EQ(numbers(), "WINS 7 ");
 }
 
-TEST_F(SystemScreensTest, TheProfileShowsTheHeroOfThePicture) {
+TEST_F(SystemScreensTest, TheProfileShowsTheHeroOfTheAvatar) {
     auto& profile = Show<PlayerProfile>();
     const std::pair<const char*, const char*> cases[] = {
         {"torv_base_portrait", "torv_hero_logo torv_base_pose"},
@@ -197,7 +197,7 @@ TEST_F(SystemScreensTest, TheProfileShowsTheHeroOfThePicture) {
     }
 }
 
-TEST_F(SystemScreensTest, ANumberOfTheProfileLeadsToAllAndItsIconExplainsIt) {
+TEST_F(SystemScreensTest, TappingAStatisticOpensTheListAndItsIconATooltip) {
     auto& profile = Show<PlayerProfile>();
     const auto tap = [&](const char* part) {
         Tap(MustQFromInstance(profile, "stat-wins", part));
@@ -208,7 +208,7 @@ TEST_F(SystemScreensTest, ANumberOfTheProfileLeadsToAllAndItsIconExplainsIt) {
     EXPECT_EQ(tap("stat-value"), "ViewStats");
 }
 
-TEST_F(SystemScreensTest, WhoTakesTheFrameOffHasNone) {
+TEST_F(SystemScreensTest, TheAvatarsFrameCanBeRemoved) {
     PlayerData player;
     player.Avatar = "torv_base_portrait";
     player.Frame = "frame_neon";
@@ -227,9 +227,9 @@ TEST_F(SystemScreensTest, WhoTakesTheFrameOffHasNone) {
     EXPECT_EQ(saved, "torv_base_portrait frame_neon;torv_base_portrait ;");
 }
 
-class OwnPictures : public economy::EconomyTest {};
+class OwnedAvatars : public economy::EconomyTest {};
 
-TEST_F(OwnPictures, StayWhereTheyAreWhileOtherThingsChange) {
+TEST_F(OwnedAvatars, AreNotReorderedByUnrelatedChanges) {
     for (const char* const id : {"avatar/torv", "avatar/aska", "pepper"}) PutItem(id);
     client.LoadAssets();
     Login();
@@ -255,7 +255,7 @@ TEST_F(OwnPictures, StayWhereTheyAreWhileOtherThingsChange) {
     GameUIManager::Destroy();
 }
 
-TEST_F(SystemScreensTest, OnlyAProfileOnShowTellsThatItCannotBeHad) {
+TEST_F(SystemScreensTest, OnlyAVisibleProfileShowsAnError) {
     using namespace zek::services::profile::game::v1;
     social::TestDiscord discord;
     auto& me = discord.LogIn("me");
@@ -284,7 +284,7 @@ TEST_F(SystemScreensTest, OnlyAProfileOnShowTellsThatItCannotBeHad) {
     }
 }
 
-TEST_F(SystemScreensTest, WhoIsInvitedIsNotInvitedAgain) {
+TEST_F(SystemScreensTest, AnInvitedPlayerCannotBeInvitedAgain) {
     social::TestDiscord discord;
     auto& me = discord.LogIn("me");
     discord.LogIn("bob");

@@ -106,7 +106,7 @@ std::string Top(ScreenManager& screens) {
     return notice ? notice->Title : screens.TopOfOverlayStackID();
 }
 
-TEST_F(TrialsScreenTest, WhatCanBeDoneFollowsTheRunAndTheTrialsWindow) {
+TEST_F(TrialsScreenTest, TheButtonsDependOnTheRunAndTheTrialsWindow) {
     const auto on = [this](int day) {
         return [this, day] { client.Clock.SetNow(base::UtcTime::FromDate(2024, 1, day)); };
     };
@@ -161,7 +161,7 @@ TEST_F(TrialsScreenTest, WhatCanBeDoneFollowsTheRunAndTheTrialsWindow) {
     }
 }
 
-TEST_F(TrialsScreenTest, TheLastChoiceOfHeroesTellsWhatAWinIsWorth) {
+TEST_F(TrialsScreenTest, ShowsThePointsForTheLatestSelectionOfHeroes) {
     TestScreens player;
     std::vector<TrialsPreviewPointsMessage> asked;
     const auto sub = GameUIManager::OnUIMessage<TrialsPreviewPointsMessage>().Subscribe(
@@ -224,7 +224,7 @@ TEST_F(TrialsScreenTest, RefreshesThePreviewOfPointsAfterHeals) {
     EXPECT_EQ(previews, 2);
 }
 
-TEST_F(TrialsScreenTest, TrialsOpenAndEndWhileThePlayerLooks) {
+TEST_F(TrialsScreenTest, TrialsOpenAndCloseWhileTheScreenIsVisible) {
     TestScreens player;
     GameUIManager::Instance().Store.Dispatch(SetZEKRoot(client.Root));
     const auto asked = GameUIManager::OnUIMessage<TrialsFetchActiveMessage>().Subscribe(
@@ -253,7 +253,7 @@ TEST_F(TrialsScreenTest, TrialsOpenAndEndWhileThePlayerLooks) {
     EXPECT_EQ(after(57), "deep-water embers (clockwork) ");
 }
 
-TEST_F(TrialsScreenTest, ATrialThatOpensAnewMeanwhileHasANewRun) {
+TEST_F(TrialsScreenTest, AReopenedTrialShowsANewRun) {
     const auto asked = GameUIManager::OnUIMessage<TrialsFetchActiveMessage>().Subscribe(
         [this](const auto&) { (void)trials.GetActiveTrials(); });
     const auto expectNewRun = [this](TestScreens& player, const TrialCardData& trial) {
@@ -280,7 +280,7 @@ TEST_F(TrialsScreenTest, ATrialThatOpensAnewMeanwhileHasANewRun) {
     expectNewRun(player, dynamic_cast<TrialCardData&>(*screen.Q<TrialCard>()->OwnDataSource()));
 }
 
-TEST_F(TrialsScreenTest, WhatCannotBeHadIsAskedForAgain) {
+TEST_F(TrialsScreenTest, RetriesLoadingATrial) {
     TestScreens player;
     std::optional<localserver::Interceptor> refusing(
         std::in_place, [](const std::string& path, localserver::Call&) {
@@ -298,7 +298,7 @@ TEST_F(TrialsScreenTest, WhatCannotBeHadIsAskedForAgain) {
     EXPECT_TRUE(screen.Q({}, "encounter-node--choosable"));
 }
 
-TEST_F(TrialsScreenTest, ARecoveryTellsHowManyEmbersThereAreNow) {
+TEST_F(TrialsScreenTest, ARecoveryShowsThePlayersCurrentBalance) {
     Put("embers", "loss_pending: true loss_penalty: 58 recover_cost: 2");
     TestScreens player;
     auto& screen = Open(player, "embers");
@@ -316,7 +316,7 @@ TEST_F(TrialsScreenTest, ARecoveryTellsHowManyEmbersThereAreNow) {
     EXPECT_EQ(price(), "7/2");
 }
 
-TEST_F(TrialsScreenTest, ATrialThatIsNotThereIsNoTrap) {
+TEST_F(TrialsScreenTest, TheScreenOfAMissingTrialCanBeLeft) {
     TestScreens player;
     for (const char* const trial : {"", "gone"}) {
         auto& screen = Open(player, trial);
@@ -326,7 +326,7 @@ TEST_F(TrialsScreenTest, ATrialThatIsNotThereIsNoTrap) {
     }
 }
 
-TEST_F(TrialsScreenTest, TheFightThatComesNextStandsInTheMiddle) {
+TEST_F(TrialsScreenTest, ScrollsToTheNextFight) {
     for (int fight = 0; fight < 4; ++fight) {
         client.Get<modes::DebugTrialsManager>().Debug_WinNextFight("embers", team).Get();
     }
@@ -341,7 +341,7 @@ TEST_F(TrialsScreenTest, TheFightThatComesNextStandsInTheMiddle) {
                 ladder.Viewport().Layout().width / 2, 1);
 }
 
-TEST_F(TrialsScreenTest, LooksAsItShould) {
+TEST_F(TrialsScreenTest, MatchesItsPictures) {
     const auto look = [&](const char* name, const char* ground, const auto& show) {
         const std::string path = std::string("screens/trials/testing/") + name;
         EXPECT_TRUE(LooksInEachShape(path, [&](float width) {

@@ -87,7 +87,7 @@ void TrialsScreen::OnFightPressed() {
     if (!fighting || !Trial().State() || Trial().State()->loss_pending()) return;
     if (!mission) {
         return engine::Log::Warning("TrialsScreen: the mission of '" + Trial().TrialId +
-                                    "' isn't there; cannot build the team.");
+                                    "' doesn't exist; cannot build the team.");
     }
     if (_fight && !_fight.IsDone()) return;
     if (fighting->GetLockedFight(mission)) return StartLockedFight(mission);

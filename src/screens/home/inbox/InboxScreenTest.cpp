@@ -75,7 +75,7 @@ protected:
     ScreenBase& Screen() { return *Screens->CurrentScreen(); }
 };
 
-TEST_F(InboxScreenTest, EachFilterShowsItsMailsAndWhatCanBeDoneWithAll) {
+TEST_F(InboxScreenTest, EachFilterShowsItsMailsAndActions) {
     Open();
     const auto choose = [this](int filter) {
         MustQ<SideMenu>(Screen()).SetInitialHighlightIndex(filter);
@@ -92,7 +92,7 @@ TEST_F(InboxScreenTest, EachFilterShowsItsMailsAndWhatCanBeDoneWithAll) {
     EXPECT_EQ(choose(2), "REWARDS (1): Gift~ Prize | CLAIM ALL-; DELETE READ; ");
 }
 
-TEST_F(InboxScreenTest, AsksOnceForEachMailThatIsMeant) {
+TEST_F(InboxScreenTest, SendsEachRequestOnceForTheSelectedMails) {
     std::string asked;
     std::vector<UICommand> commands;
     const auto listening = GameUIManager::OnUIMessage().Subscribe([&](const UICommand& command) {
@@ -133,7 +133,7 @@ TEST_F(InboxScreenTest, AsksOnceForEachMailThatIsMeant) {
     EXPECT_EQ(took(), "delete Gift News; ") << "also what had no rewards";
 }
 
-TEST_F(InboxScreenTest, TheOpenMailStaysOpenWhereverItStands) {
+TEST_F(InboxScreenTest, TheOpenMailStaysOpenWhenTheListChanges) {
     int opened = 0;
     const auto listening = GameUIManager::OnUIMessage<TrovMarkAsReadBulletinMessage>().Subscribe(
         [&](const TrovMarkAsReadBulletinMessage&) { ++opened; });
@@ -144,7 +144,7 @@ TEST_F(InboxScreenTest, TheOpenMailStaysOpenWhereverItStands) {
     Send("Late");
     inbox.DeleteBulletins({inbox.Bulletins()[2]->ID()}).Get();
     EXPECT_EQ(Rows(), "ALL MAIL (3): Gift* News< Late");
-    EXPECT_EQ(opened, 1) << "whoever reads it isn't taken back to its beginning";
+    EXPECT_EQ(opened, 1) << "an update must not reopen the mail and scroll to its top";
     inbox.OnLogin().Get();
     EXPECT_EQ(Rows(), "ALL MAIL (3): Gift* News< Late");
     EXPECT_EQ(Buttons("content-actions"), "DELETE; ");
@@ -177,7 +177,7 @@ TEST_F(InboxScreenTest, TheOpenMailFollowsItsConfig) {
     }
 }
 
-TEST_F(InboxScreenTest, OffersWhatWasLeftToPickInMails) {
+TEST_F(InboxScreenTest, OffersPendingChoicesFromMails) {
     using Connector = std::remove_cvref_t<decltype(RootSelectors::BrokerageChoicesConnector)>;
     using Choice = Connector::BrokerageChoice;
     std::string offered;
@@ -202,7 +202,7 @@ TEST_F(InboxScreenTest, OffersWhatWasLeftToPickInMails) {
     EXPECT_EQ(offered, "at bulletin coin x1;");
 }
 
-TEST_F(InboxScreenTest, AMailShowsAllThatItHas) {
+TEST_F(InboxScreenTest, AMailShowsAllItsParts) {
     engagement::LinkRoutingManager::Initialize("game", {}, {}, [](auto... args) {
         return std::make_shared<engagement::LinkRoutingManager>(std::move(args)...);
     });

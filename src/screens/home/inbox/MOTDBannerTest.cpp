@@ -50,7 +50,7 @@ protected:
     }
 };
 
-TEST_F(MOTDBannerTest, TurnsByItselfAndByTheFinger) {
+TEST_F(MOTDBannerTest, ChangesPagesAutomaticallyAndBySwipes) {
     std::string followed;
     const auto listening = GameUIManager::OnUIMessage<TrovLinkMessage>().Subscribe(
         [&](const TrovLinkMessage& message) { followed += message.URL + ";"; });
@@ -65,25 +65,26 @@ TEST_F(MOTDBannerTest, TurnsByItselfAndByTheFinger) {
         {"at first", [] {}, "0.0", ""},
         {"time", [&] { Test.RunSeconds(2); }, "1.1", ""},
         {"a tap", [&] { Swipe({5}); }, "1.1", "game://1;"},
-        {"a short way",
+        {"a short swipe",
          [&] {
              Swipe({15, 15});
          },
          "1.1", ""},
         {"left", [&] { Swipe({-50}); }, "2.2", ""},
         {"right", [&] { Swipe({50}); }, "1.1", ""},
-        {"there and back",
+        {"a swipe forth and back",
          [&] {
              Swipe({60, -60});
          },
          "1.1", ""},
-        {"far and back",
+        {"a long swipe forth and back",
          [&] {
              Swipe({-60, -65, 125}, 80);
          },
          "2.2", ""},
-        {"right, to the last one", [&] { Swipe({50}), Swipe({50}), Swipe({50}); }, "5.0", ""},
-        {"time after a finger slid off",
+        {"a swipe to the right, to the last page", [&] { Swipe({50}), Swipe({50}), Swipe({50}); },
+         "5.0", ""},
+        {"the timer after a cancelled touch",
          [&] {
              Swipe({20, 500}), Test.RunSeconds(2);
          },
@@ -107,17 +108,18 @@ TEST_F(MOTDBannerTest, TurnsByItselfAndByTheFinger) {
     Swipe({-50});
     EXPECT_EQ(tapWhileTheyCome(6), "game://1;") << "they are the same";
     EXPECT_EQ(Seen(), "1.1");
-    EXPECT_EQ(tapWhileTheyCome(3), "") << "another message than the one that was pressed";
+    EXPECT_EQ(tapWhileTheyCome(3), "") << "a different message from the one that was pressed";
 
     Publish(0);
     Test.RunSeconds(3);
     Swipe({});
     EXPECT_EQ(Seen() + " " + followed, "0.0 game://0;") << "the last one stays";
     Document->Q<PageMeter>()->Children()[2]->Send(toolkit::ClickEvent());
-    EXPECT_EQ(Document->Q<toolkit::Label>("title")->Text(), "0") << "its page has gone";
+    EXPECT_EQ(Document->Q<toolkit::Label>("title")->Text(), "0")
+        << "the message's page no longer exists";
 }
 
-TEST_F(MOTDBannerTest, TellsWhenAMessageEnds) {
+TEST_F(MOTDBannerTest, ShowsWhenAMessageExpires) {
     Show<MOTDBanner>("MOTDBanner");
     const std::pair<base::Ticks, const char*> cases[] = {
         {{}, ""},
@@ -131,7 +133,7 @@ TEST_F(MOTDBannerTest, TellsWhenAMessageEnds) {
     }
 }
 
-TEST_F(MOTDBannerTest, WhatHasEndedSaysNoMoreWhen) {
+TEST_F(MOTDBannerTest, HidesTheCountdownOfAnExpiredMessage) {
     base::TestClock clock;
     Show<MOTDBanner>("MOTDBanner");
     const auto& label = *Document->Q<toolkit::Label>("ends-in");
@@ -144,7 +146,7 @@ TEST_F(MOTDBannerTest, WhatHasEndedSaysNoMoreWhen) {
     }
 }
 
-TEST_F(MOTDBannerTest, NewsShowTheChosenHeadline) {
+TEST_F(MOTDBannerTest, TheNewsScreenOpensTheSelectedMessage) {
     Publish(3);
     Document = Test.Interface.Documents().Instantiate("NewsScreen");
     Document->AddClass("layer");

@@ -108,7 +108,7 @@ protected:
     toolkit::Element* Content = nullptr;
 };
 
-TEST_F(MapNodes, SayHowTheyStand) {
+TEST_F(MapNodes, HaveAClassForEachState) {
     const auto simple = [] { return std::make_shared<GridNodeContentElement>(); };
     const auto fight = [](bool isDuo, bool isBoss,
                           FightEncounterBuffState buffs = FightEncounterBuffState::None) {
@@ -184,7 +184,7 @@ TEST_F(MapNodes, SayHowTheyStand) {
     }
 }
 
-TEST_F(MapNodes, OpenNoDetailsOfTheirRewards) {
+TEST_F(MapNodes, RewardsOpenNoDetails) {
     const auto rewards = Rewards();
     Show("BrokerageGridPairNode", rewards);
     EXPECT_TRUE(rewards->Primary()->SuppressDetailsModal);
@@ -193,7 +193,7 @@ TEST_F(MapNodes, OpenNoDetailsOfTheirRewards) {
     EXPECT_EQ(rewards->Primary()->QuantityLabel(), "25K");
 }
 
-TEST_F(MapNodes, AndGatesSayWhomTheyLetThrough) {
+TEST_F(MapNodes, GatesListTheRequiredHeroTags) {
     const auto gate = std::make_shared<CharacterTagGridGateData>();
     Show("CharacterTagGridGate", gate);
     for (const std::vector<std::string>& lines :
@@ -207,7 +207,7 @@ TEST_F(MapNodes, AndGatesSayWhomTheyLetThrough) {
     }
 }
 
-TEST_F(MapNodes, AndPathsFollowTheirMission) {
+TEST_F(MapNodes, NodesAndPathsFollowTheirMission) {
     using missions::StateLists;
     const auto asset = std::make_shared<missions::NodeWithState::Asset>();
     asset->set_i_d("pier");
@@ -251,7 +251,7 @@ TEST_F(MapNodes, AndPathsFollowTheirMission) {
     EXPECT_EQ(path.State(), GridEdgeState::Unlocked);
 }
 
-TEST_F(MapNodes, AreJoinedByPaths) {
+TEST_F(MapNodes, PathsShowTheStateOfTheirNodes) {
     const struct {
         State Now;
         bool IsGate;

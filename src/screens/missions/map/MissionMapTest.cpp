@@ -61,7 +61,7 @@ private:
     }
 };
 
-TEST_F(MissionMap, LeadsOnByTaps) {
+TEST_F(MissionMap, TapsMoveThePlayerAndStartEncounters) {
     Stage->Show<MissionGridScreen>(std::make_shared<MissionGridScreenData>(Mission));
     Run();
     const auto tap = [this](const std::string& node) {
@@ -81,7 +81,7 @@ TEST_F(MissionMap, LeadsOnByTaps) {
         return sent && sent->MissionID == Id && sent->EncounterID == node;
     };
     EXPECT_EQ(tap("start"), "MissionGridScreen");
-    EXPECT_EQ(tap("guards"), "GridMapSideDrawerOverlay") << "they are still far away";
+    EXPECT_EQ(tap("guards"), "GridMapSideDrawerOverlay") << "the node isn't reachable yet";
     EXPECT_EQ(tap("crate"), "GridMapSideDrawerOverlay");
     EXPECT_EQ(tap("cards"), "PickNofMEncounterScreen");
     EXPECT_TRUE(Sent.empty()) << "there is nothing to pick yet";
@@ -91,16 +91,17 @@ TEST_F(MissionMap, LeadsOnByTaps) {
     Run(1.5f);
 
     Win("night-market-fight");
-    EXPECT_EQ(tap("night-market-fight"), "GridMapSideDrawerOverlay") << "it is won";
+    EXPECT_EQ(tap("night-market-fight"), "GridMapSideDrawerOverlay")
+        << "the encounter has been won";
     EXPECT_EQ(tap("crate"), "MissionGridScreen");
     EXPECT_TRUE(movesTo("crate"));
     const size_t before = Sent.size();
     Stage->Screens->CurrentScreen()->Q("grid-node__crate")->Send(toolkit::ClickEvent());
     Run(0.5f);
-    EXPECT_EQ(Sent.size(), before) << "the game is still busy with the first tap";
+    EXPECT_EQ(Sent.size(), before) << "the first tap is still being processed";
 }
 
-TEST_F(MissionMap, KnowsWhatEachNodeHolds) {
+TEST_F(MissionMap, DescribesEachNode) {
     const std::pair<const char*, const char*> cases[] = {
         {"start", "nothing"},
         {"night-market-fight", "The Lookout: GO, tock "},
@@ -121,7 +122,7 @@ TEST_F(MissionMap, KnowsWhatEachNodeHolds) {
     }
 }
 
-TEST_F(MissionMap, ShowsWhomAnEarlierTryHasKnockedOut) {
+TEST_F(MissionMap, MarksOpponentsKnockedOutInAnEarlierAttempt) {
     using trov::assets::fighting::common::encounters::FightMissionData;
     auto fights = *Mission->MissionData()->TryUnpack<FightMissionData>();
     fights.set_opponent_encounter_i_d("fence");
@@ -145,7 +146,7 @@ TEST_F(MissionMap, ShowsWhomAnEarlierTryHasKnockedOut) {
     }
 }
 
-TEST_F(MissionMap, LetsThePlayerPickSoManyCards) {
+TEST_F(MissionMap, LimitsTheNumberOfPickedCards) {
     for (const char* const node : {"night-market-fight", "crate", "alley", "clock"}) Win(node);
     Stage->Show<MissionGridScreen>(std::make_shared<MissionGridScreenData>(Mission));
     Run();
@@ -167,7 +168,7 @@ TEST_F(MissionMap, LetsThePlayerPickSoManyCards) {
               std::set({1, 3}));
 }
 
-TEST_F(MissionMap, Looks) {
+TEST_F(MissionMap, MatchesItsPicture) {
     Win("night-market-fight");
     Win("crate");
     const auto map = [this](float width) {

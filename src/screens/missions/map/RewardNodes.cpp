@@ -90,7 +90,7 @@ std::shared_ptr<GridNodeData> MakeReward(const missions::MissionWithState& missi
     base::FireAndForget<BrokerageItemCards>(
         BrokerageCardDataManager::Get().ConvertToBrokerageItemCardDataAsync(list),
         [show](const std::exception_ptr& error) {
-            engine::Log::Exception(error, "Showing a node's rewards");
+            engine::Log::Exception(error, "Showing the rewards of a node");
             show({});
         },
         show);

@@ -175,7 +175,7 @@ void RiftSelectScreen::ShowNext(Time next) {
         CountdownLabelController::Options{
             .Format = CountdownLabelController::FormatSpecificity::Detailed, .Completed = [] {
                 base::FireAndForget(OpenNext(), [](const std::exception_ptr& error) {
-                    engine::Log::Exception(error, "RiftSelectScreen: the next rift");
+                    engine::Log::Exception(error, "RiftSelectScreen: loading the next rift");
                 });
             }});
     _next->Start(*next);

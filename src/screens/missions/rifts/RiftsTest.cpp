@@ -51,7 +51,7 @@ protected:
     }
 };
 
-TEST_F(Rifts, AreEnteredAtADifficultyAndResumed) {
+TEST_F(Rifts, CanBeStartedAtADifficultyAndResumed) {
     auto& screen = Stage->Show<RiftSelectScreen>();
     Run();
     EXPECT_EQ(Dump(screen), "Tide Rift Normal 1. ");
@@ -70,13 +70,13 @@ TEST_F(Rifts, AreEnteredAtADifficultyAndResumed) {
     Run();
     EXPECT_EQ(Dump(screen), "Tide Rift Hard 2. ");
     screen.Q<Selector>()->SelectorButtonCallback(-1);
-    EXPECT_EQ(Dump(screen), "Tide Rift Hard 2. ") << "it is begun";
+    EXPECT_EQ(Dump(screen), "Tide Rift Hard 2. ") << "the rift has been started";
     Stage->Screens->GoBack();
     Run();
     EXPECT_EQ(Dump(Stage->Show<RiftSelectScreen>()), "Tide Rift Hard 2. ");
 }
 
-TEST_F(Rifts, NameTheTileThatLeadsBackIntoThem) {
+TEST_F(Rifts, TheirNameIsTheTitleOfTheResumeTile) {
     std::string title;
     const auto following =
         GetDynamicPanelTitleAsObservable("resume_rift").Subscribe([&](const auto& now) {
@@ -90,7 +90,7 @@ TEST_F(Rifts, NameTheTileThatLeadsBackIntoThem) {
     EXPECT_EQ(title, "none");
 }
 
-TEST_F(Rifts, KeepWhatWasWonInThem) {
+TEST_F(Rifts, StayAvailableUntilTheirRewardsAreClaimed) {
     using missions::services::missions::common::v1::RESOLVE_STATE_SUCCESS;
     const std::string id = "harbor_rifts_tide", fight = id + "-fight";
     Open(id);
@@ -105,10 +105,10 @@ TEST_F(Rifts, KeepWhatWasWonInThem) {
             title = now.value_or("none");
         });
     Run();
-    EXPECT_EQ(title, "Tide Rift") << "home leads back there, too";
+    EXPECT_EQ(title, "Tide Rift") << "the home screen also offers to resume the rift";
 }
 
-TEST_F(Rifts, OpenWhileThePlayerWaits) {
+TEST_F(Rifts, AppearWhileTheScreenIsOpen) {
     Pass(40min);
     auto& screen = Stage->Show<RiftSelectScreen>();
     EXPECT_EQ(Dump(screen), "");
@@ -118,7 +118,7 @@ TEST_F(Rifts, OpenWhileThePlayerWaits) {
     RunUntil([&] { return Dump(screen) == "Tide Rift Normal 1. "; });
 }
 
-TEST_F(Rifts, Look) {
+TEST_F(Rifts, MatchTheirPicture) {
     EXPECT_TRUE(LooksInEachShape("screens/missions/rifts/testing/Rifts", [this](float width) {
         Reopen(Outputs::Offscreen, width);
         Stage->Show<RiftSelectScreen>();

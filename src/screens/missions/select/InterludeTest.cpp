@@ -46,7 +46,7 @@ protected:
     int Ended = 0;
 };
 
-TEST_F(Interludes, AreToldTapByTap) {
+TEST_F(Interludes, AdvanceWithEachTap) {
     auto& screen = Begin("harbor-lights", InterludeType::End);
     const std::string caption = "Below the harbor, later that night.|",
                       light = "You lit it again. She will have seen that.|",
@@ -74,7 +74,7 @@ TEST_F(Interludes, AreToldTapByTap) {
     EXPECT_TRUE(missions.GetMission("smugglers-song")->IsComplete());
 }
 
-TEST_F(Interludes, AreSkippedByAFingerThatStays) {
+TEST_F(Interludes, AreSkippedByALongPress) {
     auto& screen = Begin("night-market", InterludeType::Start);
     auto& panel = *screen.GetPanel();
     using enum toolkit::PointerInput::Kind;
@@ -91,14 +91,14 @@ TEST_F(Interludes, AreSkippedByAFingerThatStays) {
     EXPECT_TRUE(missions.GetMission("before-the-market")->IsComplete());
 }
 
-TEST_F(Interludes, LeadOnWhoeverGoesBack) {
+TEST_F(Interludes, EndWhenThePlayerGoesBack) {
     Begin("night-market", InterludeType::Start);
     BackButtonManager::Get().TryGoBack();
     RunUntil([&] { return Ended > 0; });
     EXPECT_TRUE(missions.GetMission("before-the-market")->IsComplete());
 }
 
-TEST_F(Interludes, LeadOnEvenIfTheyCannotBeTold) {
+TEST_F(Interludes, EndImmediatelyIfTheyCannotBeShown) {
     for (const char* lost : {"", "nowhere", "harbor-lights"}) {
         Ended = 0;
         Open(lost);
@@ -109,7 +109,7 @@ TEST_F(Interludes, LeadOnEvenIfTheyCannotBeTold) {
     }
 }
 
-TEST_F(Interludes, LookLikeAComic) {
+TEST_F(Interludes, MatchTheirPictures) {
     const auto picture = [this](int taps) {
         return [this, taps](float width) {
             Reopen(Outputs::Offscreen, width);

@@ -52,7 +52,7 @@ protected:
     int prepared = 0;
 };
 
-TEST_F(MissionDrawers, AskWhoeverIsInAnotherMission) {
+TEST_F(MissionDrawers, AskBeforeLeavingAnotherMission) {
     auto& drawer = Show<SideDrawerMissionSelect>(Brief());
     auto& notice = *drawer.Q("drawer-mission-select__mission-in-progress");
     EXPECT_TRUE(notice.HasClass("hidden"));
@@ -72,7 +72,7 @@ TEST_F(MissionDrawers, AskWhoeverIsInAnotherMission) {
     EXPECT_TRUE(Stage->Screens->OverlayScreens().empty()) << "the drawer would cover the map";
 }
 
-TEST_F(MissionDrawers, Look) {
+TEST_F(MissionDrawers, MatchTheirPictures) {
     const auto look = [this](const auto& show) {
         return [this, show](float width) {
             Reopen(Outputs::Offscreen, width);

@@ -122,7 +122,7 @@ bool MissionStartHelper::ShowMissionInProgressModal(const std::string& inspected
     base::FireAndForget(
         ShowInProgress(missions->GetMission(other->ID), *other, std::move(startNew)),
         [](const std::exception_ptr& error) {
-            engine::Log::Exception(error, "The question about a mission in progress");
+            engine::Log::Exception(error, "Asking about the mission in progress");
         });
     return true;
 }

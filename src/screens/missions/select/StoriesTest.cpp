@@ -46,7 +46,7 @@ protected:
     }
 };
 
-TEST_F(Stories, LeadFromAVolumeToTheMissionsOfABook) {
+TEST_F(Stories, ABookOpensItsMissions) {
     auto& screen = ShowVolumes();
     EXPECT_EQ(Dump(screen), "ebb: harbor reefx floodx");
     Tap(*screen.Q("flood")->Q("volume-button"));
@@ -56,7 +56,7 @@ TEST_F(Stories, LeadFromAVolumeToTheMissionsOfABook) {
     EXPECT_EQ(Dump(screen), "ebb: harbor reefx floodx");
     Tap(*screen.Q("reef")->Q("cover-button"));
     Run();
-    EXPECT_EQ(Stage->Screens->ActiveScreen(), "VolumeAndBookSelectScreen") << "it is locked";
+    EXPECT_EQ(Stage->Screens->ActiveScreen(), "VolumeAndBookSelectScreen") << "the book is locked";
     Tap(*screen.Q("harbor")->Q("cover-button"));
     Run(2);
     EXPECT_EQ(Stage->Screens->ActiveScreen(), "MissionSelectScreen");
@@ -67,7 +67,7 @@ TEST_F(Stories, LeadFromAVolumeToTheMissionsOfABook) {
               "ebb: harbor reefx floodx");
 }
 
-TEST_F(Stories, OpenNoBookOnceTheyHaveBeenLeft) {
+TEST_F(Stories, LeavingTheScreenCancelsOpeningABook) {
     auto& screen = ShowVolumes();
     Stage->Test.Tap(*screen.Q("harbor")->Q("cover-button"));
     Stage->Test.Application.Run(35);  // while the book's animation is running
@@ -76,7 +76,7 @@ TEST_F(Stories, OpenNoBookOnceTheyHaveBeenLeft) {
     EXPECT_EQ(Stage->Screens->ActiveScreen(), "");
 }
 
-TEST_F(Stories, FollowThePlayerWhileTheyAreOnShow) {
+TEST_F(Stories, FollowThePlayersProgressWhileVisible) {
     auto& list =
         Stage->Show<MissionSelectScreen>(std::make_shared<MissionSelectScreenData>("harbor"));
     const auto awaitLocked = [&](bool isLocked) {
@@ -99,7 +99,7 @@ TEST_F(Stories, FollowThePlayerWhileTheyAreOnShow) {
     EXPECT_TRUE(volumes.Q("harbor")->HasClass("book--show-progress"));
 }
 
-TEST_F(Stories, UnfoldTheirBooksWhileTheyStillComeIn) {
+TEST_F(Stories, AVolumeCanBeOpenedDuringTheScreensTransition) {
     Stage->Screens->ShowScreen<VolumeAndBookSelectScreen>(
         std::make_shared<VolumeAndBookSelectScreenData>());
     const auto& screen = Stage->Screens->CurrentScreen();
@@ -134,7 +134,7 @@ TEST_F(Stories, OpenTheSelectedVolumeWithItsSound) {
     EXPECT_TRUE(isHeard);
 }
 
-TEST_F(Stories, GoOnOneAtATime) {
+TEST_F(Stories, OnlyOneMissionCanBeActive) {
     auto& screens = *Stage->Screens;
     const MissionPtr reef = Open("reef-run"), harbor = Open("harbor-lights");
     using MissionStartHelper::CheckPlayerCurrencyForMissionStart;
@@ -148,7 +148,7 @@ TEST_F(Stories, GoOnOneAtATime) {
         for (auto* const each : screens.OverlayScreens().back()->All<StandardButton>()) {
             if (each->GetOrCreateData()->LabelText() == button) return Tap(*each);
         }
-        ADD_FAILURE() << "There is no button " << button;
+        ADD_FAILURE() << "Missing button: " << button;
     };
     EXPECT_EQ(begin(reef), "");
     ASSERT_TRUE(LastSent<TrovTeamSelectMessage>());
@@ -186,7 +186,7 @@ TEST_F(Stories, GoOnOneAtATime) {
     }
 }
 
-TEST_F(Stories, DescribeAMissionOnACard) {
+TEST_F(Stories, AMissionsCardMatchesItsPicture) {
     PutResource("currency/hc", "", "presentable {icon: 'icon-currencies-hard'}");
     PutItem("consumable/healing", "", "presentable {icon: 'icon-rewards-bottle-3'}");
     client.LoadAssets();
@@ -227,10 +227,10 @@ TEST_F(Stories, DescribeAMissionOnACard) {
     EXPECT_TRUE(LooksInEachShape("screens/missions/select/testing/Cards", look));
     auto& root = Stage->Test.Interface.PanelOf({}).Root();
     for (const char* const id : {"harbor-lights", "reef-run"}) Tap(*root.Q(id));
-    EXPECT_EQ(selected, "harbor-lights Harbor Lights. ") << "the other is locked";
+    EXPECT_EQ(selected, "harbor-lights Harbor Lights. ") << "the other mission is locked";
 }
 
-TEST_F(Stories, Look) {
+TEST_F(Stories, MatchTheirPictures) {
     const auto volumes = [this](float width) {
         Reopen(Outputs::Offscreen, width);
         ShowVolumes();
