@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-TEST(Home, AsksForAReviewWhenNothingElseGoesOn) {
+TEST(Home, AsksForAReviewOnlyWhenNoOverlayIsOpen) {
     TestGame game(
         {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}});
     ASSERT_TRUE(game.RunWhile([] { return GameStateManager::Instance()->IsTransitioning(); }));

@@ -86,7 +86,7 @@ TEST_F(ZEKTest, RenewsTheSessionOnlyAfterALongAbsence) {
     }
 }
 
-TEST_F(ZEKTest, EvenTheFirstLoadTimeNamesTheBuild) {
+TEST_F(ZEKTest, TheFirstLoadTimeAlreadyContainsTheBuild) {
     using namespace zek::services::telemetry::common::v1;
     std::string told;
     server.Handle(ClientTelemetryServiceMethods::SendEvents, [&](const SendEventsRequest& request,
@@ -115,7 +115,7 @@ TEST_F(ZEKTest, EvenTheFirstLoadTimeNamesTheBuild) {
     device.ContentPath = contentPath;
 }
 
-TEST_F(ZEKTest, TellsTheServerHowToReachTheDevice) {
+TEST_F(ZEKTest, SendsThePushTokenToTheServer) {
     class Phone : public engine::PushMessaging {
     public:
         base::Observable<Message> Received() const override { return {}; }
@@ -146,7 +146,7 @@ TEST_F(ZEKTest, TellsTheServerHowToReachTheDevice) {
     awaitRegistration(2);
 }
 
-TEST_F(ZEKTest, ThePictureFollowsTheServersChoiceForTheDevice) {
+TEST_F(ZEKTest, AppliesTheServersPerformanceProfile) {
     engine::Preferences::DeleteAll();
     using namespace trov::assets::rendering::common;
     using namespace performance::assets::device_performance::common;

@@ -27,7 +27,7 @@ TEST(CrashBreadcrumbs, CutsLongValuesBetweenCharacters) {
     for (const auto& [value, cut] : cases) EXPECT_EQ(CrashBreadcrumbs::Truncate(value), cut);
 }
 
-TEST(Histogram, SharesASampleBetweenTheNearestBuckets) {
+TEST(Histogram, SplitsASampleBetweenTheNearestBuckets) {
     Histogram histogram(Histogram::Mode::Linear, 0, 10, 10);
     EXPECT_EQ(histogram.P90(), 0);
     for (const float value : {2.5f, -1.f, 10.f}) histogram.Add(value);
@@ -52,7 +52,7 @@ TEST(PerfMonitor, CountsRollbacks) {
     EXPECT_EQ(stats.ResimDepthAvg, 2);
 }
 
-TEST(CrashReports, BringAlongWhatTheLogSaidBefore) {
+TEST(CrashReports, IncludeTheLatestLogMessages) {
     const base::TestFolder folder;
     engine::Device::Current().DataPath = folder.Path();
     engine::GameServices services;
@@ -71,14 +71,14 @@ TEST(CrashReports, BringAlongWhatTheLogSaidBefore) {
     EXPECT_NE(report.find("\n[Warning] The tide comes in\n"), std::string::npos) << report;
 }
 
-TEST(CrashReports, StopNobodyWhereTheyCantBeWritten) {
+TEST(CrashReports, DoNotThrowIfTheyCannotBeWritten) {
     engine::Device::Current().DataPath = "/proc/nowhere";
     engine::DesktopCrashReporter reporter;
     EXPECT_NO_THROW(
         reporter.RecordException(std::make_exception_ptr(base::Exception("The boat has sunk"))));
 }
 
-TEST(LogService, ReportsTheLatestLinesAndKeepsTheLatestRunsForTheUserAlone) {
+TEST(LogService, KeepsTheLogsOfTheLatestRunsAndReportsTheLatestLines) {
     const base::TestFolder folder;
     engine::Device::Current().DataPath = folder.Path();
     for (const char* name : {"ZAVO_2020_01_01_00_00_00.log", "ZAVO_2020_01_02_00_00_00.log"}) {

@@ -27,7 +27,7 @@ std::string FormatMemoryDelta(int64_t bytes) {
 
 int64_t MustGetCurrentMemoryUsage() {
     const auto memory = engine::MemoryUse::Read();
-    if (!memory) throw base::InvalidOperationError("The system doesn't tell the memory in use");
+    if (!memory) throw base::InvalidOperationError("The system doesn't report its memory usage");
     return memory->Used;
 }
 

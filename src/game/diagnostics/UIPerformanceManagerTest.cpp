@@ -21,7 +21,7 @@ struct OtherScreen : ui::Screen<ui::ScreenData> {};
 
 namespace {
 
-TEST(UIPerformanceManager, ReportsEachWayFromHomeToHome) {
+TEST(UIPerformanceManager, ReportsEachVisitFromTheHomeScreen) {
     const auto analytics = std::make_shared<engine::DesktopAnalytics>();
     engine::Analytics::SetCurrent(analytics);
     ui::TestInterface test({{"OtherScreen.xml", "<ui:Document><OtherScreen/></ui:Document>"}});

@@ -43,7 +43,7 @@ base::Task<bool> Ask(ui::SimpleDialogData& dialog, std::string message, const ui
 
 base::Task<bool> Answer(base::Task<bool> answer, std::shared_ptr<AskForDownloadTracking> tracking) {
     co_await answer.Ended();
-    if (answer.Error()) throw base::InvalidOperationError("Nobody can be asked to download");
+    if (answer.Error()) throw base::InvalidOperationError("The download prompt can't be shown");
     const bool agrees = co_await answer;
     tracking->Answer(agrees);
     co_return agrees;

@@ -176,7 +176,7 @@ private:
     ui::StandardButtons _answered;
 };
 
-TEST(Behaviour_EnsureDownload, GoesOnOnceThePlayerHasContent) {
+TEST(Behaviour_EnsureDownload, ContinuesOnceTheContentIsDownloaded) {
     const auto freeBytes = engine::Device::Current().GetFreeBytes;
     const auto breakOff = [](Flow& flow, int times) {
         flow.Served.Server.SetFault(flow.Served.BundleOf("large"), Fault::Cut, times);
@@ -187,7 +187,7 @@ TEST(Behaviour_EnsureDownload, GoesOnOnceThePlayerHasContent) {
         const char *Seen, *Told;
     } cases[] = {
         {"nothing wrong", {}, {}, "", "start , complete done, "},
-        {"broken off once",
+        {"interrupted once",
          [&](Flow& flow) { breakOff(flow, 1); },
          {},
          "",
@@ -214,7 +214,7 @@ TEST(Behaviour_EnsureDownload, GoesOnOnceThePlayerHasContent) {
          [](Flow&) { engine::Device::Current().GetFreeBytes = [](const auto&) { return 0; }; },
          [&](Flow&) { engine::Device::Current().GetFreeBytes = freeBytes; }, "Settings Quit Retry",
          "failed DiskFull, start , complete done, "},
-        {"still no room at the first retry",
+        {"the disk is still full at the first retry",
          [](Flow&) { engine::Device::Current().GetFreeBytes = [](const auto&) { return 0; }; },
          [&, dialogs = 0](Flow&) mutable {
              if (++dialogs == 2) engine::Device::Current().GetFreeBytes = freeBytes;
@@ -238,7 +238,7 @@ TEST(Behaviour_EnsureDownload, GoesOnOnceThePlayerHasContent) {
     engine::Device::Current().GetFreeBytes = freeBytes;
 }
 
-TEST(Behaviour_EnsureDownload, DoesNotOutliveTheGame) {
+TEST(Behaviour_EnsureDownload, DoesNotKeepTheDownloadManagerAlive) {
     std::weak_ptr<downloads::DownloadManager> manager;
     {
         Flow flow;
@@ -250,7 +250,7 @@ TEST(Behaviour_EnsureDownload, DoesNotOutliveTheGame) {
     EXPECT_TRUE(manager.expired());
 }
 
-TEST(Behaviour_RunStatusSweep, DoesNotKeepThePlatformWaitingForALogin) {
+TEST(Behaviour_RunStatusSweep, DoesNotKeepThePlatformClientAlive) {
     std::weak_ptr<platform::Root> root;
     {
         Flow flow({}, false);
@@ -266,7 +266,7 @@ TEST(Behaviour_RunStatusSweep, DoesNotKeepThePlatformWaitingForALogin) {
     EXPECT_TRUE(root.expired());
 }
 
-TEST(Behaviour_AskForDownload, AsksOnceForEachVersionAndOnlyForMuch) {
+TEST(Behaviour_AskForDownload, AsksOncePerVersionAndOnlyBeforeLargeDownloads) {
     const std::string yes = AskForDownloadStrings::ConfirmButton,
                       no = AskForDownloadStrings::DeclineButton,
                       exit = AskForDownloadStrings::RedeclineButton;
@@ -314,7 +314,7 @@ TEST(Behaviour_AskForDownload, AsksOnceForEachVersionAndOnlyForMuch) {
          false,
          "",
          "ask first, decline first, ask second, decline second, "},
-        {"nothing of that name",
+        {"unknown key",
          {"none"},
          "",
          {},
@@ -343,7 +343,7 @@ TEST(Behaviour_AskForDownload, AsksOnceForEachVersionAndOnlyForMuch) {
     }
 }
 
-TEST(DownloadRequestRedirect, NamesAFileThatIsNotThere) {
+TEST(DownloadRequestRedirect, ChangesTheUrlToAMissingFile) {
     const std::pair<const char*, const char*> cases[] = {
         {"https://cdn/b/x.bundle", "https://cdn/b/x.bundle.missing"},
         {"https://cdn/x.json?v=1", "https://cdn/x.json.missing?v=1"},
@@ -355,7 +355,7 @@ TEST(DownloadRequestRedirect, NamesAFileThatIsNotThere) {
     }
 }
 
-TEST(DownloadInfoManager, TakesWhatTheServerSaysOfDownloads) {
+TEST(DownloadInfoManager, FollowsTheDownloadConfigOfTheServer) {
     using namespace platform;
     TestClient client({CreateManager<NotificationsManager>, CreateManager<DownloadInfoManager>});
     auto& manager = client.Get<DownloadInfoManager>();

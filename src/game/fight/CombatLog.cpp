@@ -114,7 +114,8 @@ base::DisposableCollection CombatLog::Follow(std::shared_ptr<CombatLog> log) {
                 log->Add(*frame, event);
             } catch (const std::exception&) {
                 // An error in the log mustn't interrupt the fight.
-                engine::Log::Exception(std::current_exception(), "The combat log lacks an event");
+                engine::Log::Exception(std::current_exception(),
+                                       "Failed to add an event to the combat log");
             }
         },
         FIGHT_RUNNER));

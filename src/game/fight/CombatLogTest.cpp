@@ -34,7 +34,7 @@ struct LoggedFight : TestSimulation {
     CombatLog Log;
 };
 
-TEST(CombatLogs, AreWrittenAsTheServerKeepsThem) {
+TEST(CombatLogs, AreWrittenInTheServersFormat) {
     LoggedFight fight;
     fight.Read();
     CombatLog log;

@@ -38,7 +38,7 @@ std::string Arrive(TestGame& game) {
     return GameStateManager::Instance()->CurrentStateName();
 }
 
-TEST(DebugFights, LeadFromTheConfigIntoAFightWhoseEndTheServerLearns) {
+TEST(DebugFights, StartFromTheConfigAndAreReportedToTheServer) {
     TestGame game(ConfigWith("borin"));
     EXPECT_EQ(Arrive(game), GameStateGameplay::StateName);
     auto& fighting = ManagerOf<modes::FightingManager>();
@@ -60,7 +60,7 @@ TEST(DebugFights, LeadFromTheConfigIntoAFightWhoseEndTheServerLearns) {
     EXPECT_EQ(end.Get()->FightType, "debug");
 }
 
-TEST(DebugFights, AgainstNobodyWhomTheServerKnowsLeadHome) {
+TEST(DebugFights, ReturnToTheHomeScreenIfTheOpponentIsUnknown) {
     TestGame game(ConfigWith("nobody"));
     EXPECT_EQ(Arrive(game), GameStateHome::StateName);
 }

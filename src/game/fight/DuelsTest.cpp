@@ -215,7 +215,7 @@ protected:
     std::optional<Rival> Opponent;
 };
 
-TEST_F(Duels, AreDeclinedOrLeftAndFoughtOverTheRelay) {
+TEST_F(Duels, CanBeDeclinedLeftAndFoughtOverTheRelay) {
     const auto heroes = ManagerOf<heroes::CharactersManager>().Characters();
     ui::MissionStartHelper::SaveSelectedTeamMembers(
         "duel", {{(*heroes.begin())->ID(), ui::RosterPosition::Main}});
@@ -231,7 +231,7 @@ TEST_F(Duels, AreDeclinedOrLeftAndFoughtOverTheRelay) {
     ui::GameUIManager::SendUIMessage(ui::TrovSendDuelInvite("nobody", ""));
     EXPECT_NE(Game.ReadNotice(), "");
     RunUntilActive("HomeMenuScreen");
-    EXPECT_TRUE(ManagerOf<modes::FerroxManager>().Regions()) << "the lobby has asked for them";
+    EXPECT_TRUE(ManagerOf<modes::FerroxManager>().Regions()) << "the lobby requests the regions";
 
     Screens().ShowScreen<ui::PvPHubScreen>(std::make_shared<ui::PvPHubScreenData>());
     RunUntilActive("PvPHubScreen");

@@ -18,7 +18,7 @@ namespace {
 
 using namespace simulation;
 
-TEST(FightReport, TellsHowTheLastFrameStood) {
+TEST(FightReport, SummarizesTheLastFrame) {
     TestFight fight;
     Frame& f = fight.F;
     const auto stats = [&](EntityRef entity) -> TrackedStats& {
@@ -56,7 +56,8 @@ TEST(FightReport, TellsHowTheLastFrameStood) {
     EXPECT_EQ(number(report.fight_stats(), "MatchTime"), 3'600'000);
     EXPECT_EQ(number(report.left().stats(), "TotalHits"), 31);
     EXPECT_EQ(number(report.right().stats(), "TotalHits"), 0);
-    EXPECT_EQ(number(report.left().main().stats(), "Dodges"), 3) << "by where he began";
+    EXPECT_EQ(number(report.left().main().stats(), "Dodges"), 3)
+        << "counted for the position in which he started";
     EXPECT_NEAR(zek::assets::fixedpoint::common::AsFloat(report.left().main().health()), 0.25,
                 0.01);
     EXPECT_NEAR(zek::assets::fixedpoint::common::AsFloat(report.left().bench().health()), 1, 0.01);

@@ -41,7 +41,7 @@ FightScript::FightScript(std::string_view text) {
         } else if (what == "tap" && words >> from.x >> from.y) {
             to = from;
         } else if (what != "swipe" || !(words >> from.x >> from.y >> to.x >> to.y)) {
-            throw base::FormatError("Not a step of a fight: " + std::string(line));
+            throw base::FormatError("Invalid step in a fight script: " + std::string(line));
         }
         for (int tick = first; tick < longestFight; tick += std::max(1, period)) {
             if (isKey) {

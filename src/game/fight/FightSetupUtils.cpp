@@ -62,7 +62,8 @@ public:
 
     simulation::RuntimePlayer Player(const FightSetupTeam& team, const char* name) const {
         if (!team.has_main()) {
-            throw base::ArgumentError("Nobody fights on the side " + std::string(name));
+            throw base::ArgumentError("The fight setup has no main hero for the side " +
+                                      std::string(name));
         }
         simulation::RuntimePlayer player;
         player.NickName = name;

@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-TEST(FightSetupUtils, OverTheRelayOnlyTheHeroesCount) {
+TEST(FightSetupUtils, RelaySetupsKeepOnlyTheHeroes) {
     using trov::services::fighting::common::v1::FightSetup;
     const std::string hero =
         "main {identifier: 'a' character_buffs {} activity_vars {key: 'own' value {}}}";

@@ -62,7 +62,7 @@ bool IsFighting() {
 }
 
 void ExpectNoFight() {
-    if (IsFighting()) throw base::CancelledError("there is another fight already");
+    if (IsFighting()) throw base::CancelledError("another fight is already running");
 }
 
 namespace {
@@ -79,7 +79,7 @@ base::Task<FightConfigPtr> Prepare(FightSetupPtr setup, bool isDuel) {
     if (config.Error()) {
         const auto givenUp = GiveUp(setup);
         co_await givenUp.Ended();
-        if (givenUp.Error()) engine::Log::Exception(givenUp.Error(), "A fight wasn't given up");
+        if (givenUp.Error()) engine::Log::Exception(givenUp.Error(), "Failed to give up a fight");
     }
     const FightConfigPtr ready = config.Get();
     if (!IsActive(*setup)) throw base::CancelledError("the player has logged out");

@@ -84,7 +84,7 @@ void Behavior_InitLattixAssetLoader::OnInitialize(GameStateContext& context) {
     TrovBehaviour::OnInitialize(context);
     if (ui::LattixAssetLoader::Instance()) return;
     base::FireAndForget(Install(), [](const std::exception_ptr&) {
-        engine::Log::Warning("Screens do without the fight's assets, which can't be loaded");
+        engine::Log::Warning("The fight's assets can't be loaded, so screens don't show them");
     });
 }
 

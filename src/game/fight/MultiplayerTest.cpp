@@ -43,7 +43,7 @@ protected:
     MultiplayerManager& Manager = MultiplayerManager::Instance();
 };
 
-TEST_F(Multiplayer, DoesOneJobAfterTheOtherAlsoAfterOneWithoutToken) {
+TEST_F(Multiplayer, RunsJobsInSequenceEvenAfterOneFails) {
     using namespace multiplayer::services::ferrox::game::v1;
     Game.Server.Handle(FerroxServiceMethods::GetMultiplayerToken,
                        [calls = std::make_shared<int>()](const auto&, localserver::Player&) {
@@ -63,7 +63,7 @@ TEST_F(Multiplayer, DoesOneJobAfterTheOtherAlsoAfterOneWithoutToken) {
     EXPECT_EQ(told, "a0 b1 c1 ");
 }
 
-TEST_F(Multiplayer, DoesntWaitForARelayThatNeverAnswers) {
+TEST_F(Multiplayer, TimesOutIfTheRelayDoesNotRespond) {
     Relay.SetNetwork({.Delay = std::chrono::hours(10)});
     base::TestClock clock(base::Clock::Now());
     std::optional<bool> measured;
@@ -90,7 +90,7 @@ TEST_F(Multiplayer, DoesntWaitForARelayThatNeverAnswers) {
     EXPECT_EQ(ui::ScreenManager::Instance()->TopOfOverlayStackID(), "");
 }
 
-TEST_F(Multiplayer, MeasuresTheRelayWithinTheMessageThatBeginsASearch) {
+TEST_F(Multiplayer, MeasuresThePingBeforeStartingASearch) {
     using namespace multiplayer::services::matchmaking::game;
     std::atomic<bool> isSearching = false;
     Game.Server.Handle(MatchMakingServiceMethods::Start, [&](const auto&, localserver::Player&) {
@@ -104,10 +104,10 @@ TEST_F(Multiplayer, MeasuresTheRelayWithinTheMessageThatBeginsASearch) {
         ui::StartMatchMakingMessage(modes::MatchMakingManager::DefaultGameMode),
         [&](const auto&) { hasBegun = isSearching; });
     ASSERT_TRUE(Game.RunWhile([&] { return !hasBegun; }));
-    EXPECT_TRUE(*hasBegun) << "who has left until then can end it";
+    EXPECT_TRUE(*hasBegun) << "the message must not complete before the search has started";
 }
 
-TEST_F(Multiplayer, LeadsNobodyIntoTheDuelOfAnEarlierSession) {
+TEST_F(Multiplayer, DropsADuelWhenThePlayerLogsOut) {
     RelayClientPtr client;
     Manager.CreateClient = [&] { return client = Relay.CreateClient(); };
     auto& login = ZEK::CurrentRoot()->MustGetManagerOfType<platform::LoginManager>();
@@ -135,7 +135,7 @@ TEST_F(Multiplayer, LeadsNobodyIntoTheDuelOfAnEarlierSession) {
     EXPECT_EQ(Manager.CurrentHandler(), nullptr);
 }
 
-TEST_F(Multiplayer, LeadsTheGuestIntoTheDuelOnceAndHomeWhenTheRelayIsLost) {
+TEST_F(Multiplayer, EntersADuelOnceAndReturnsHomeIfTheRelayIsLost) {
     using namespace std::chrono_literals;
     Relay.SetNetwork({.Delay = 20ms, .Jitter = 10ms, .Loss = 0.1});
     const auto loading = SimulationContent::Load();

@@ -9,7 +9,7 @@ using enum BehaviourStatus;
 BehaviourStatus BehaviourNode::Tick(GameStateContext& context) {
     if (_status == Ready) OnInitialize(context);
     const BehaviourStatus status = OnUpdate(context);
-    if (status == Ready) throw base::InvalidOperationError(_name + " has done nothing");
+    if (status == Ready) throw base::InvalidOperationError(_name + " returned the status Ready");
     _status = status;
     if (status != Running) OnTerminate(status);
     return status;
@@ -102,7 +102,8 @@ BehaviourTreeBuilder& BehaviourTreeBuilder::Add(BehaviourNodePtr node) {
     if (!_open.empty()) {
         _open.back()->Add(std::move(node));
     } else if (_root) {
-        throw base::InvalidOperationError("A tree has one root, not also " + node->Name());
+        throw base::InvalidOperationError("A tree can have only one root; can't add " +
+                                          node->Name());
     } else {
         _root = std::move(node);
     }
@@ -110,13 +111,14 @@ BehaviourTreeBuilder& BehaviourTreeBuilder::Add(BehaviourNodePtr node) {
 }
 
 BehaviourTreeBuilder& BehaviourTreeBuilder::End() {
-    if (_open.empty()) throw base::InvalidOperationError("There is nothing to close");
+    if (_open.empty()) throw base::InvalidOperationError("No node is open");
     _open.pop_back();
     return *this;
 }
 
 BehaviourNodePtr BehaviourTreeBuilder::Build() {
-    if (!_open.empty() || !_root) throw base::InvalidOperationError("The tree isn't complete");
+    if (!_open.empty() || !_root)
+        throw base::InvalidOperationError("The tree has open nodes or no root");
     return std::move(_root);
 }
 

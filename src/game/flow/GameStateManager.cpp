@@ -20,7 +20,7 @@ void Call(const GameStateManager::Callback& callback, const std::string& state) 
     try {
         if (callback) callback();
     } catch (...) {
-        engine::Log::Exception(std::current_exception(), "A callback of a switch to " + state);
+        engine::Log::Exception(std::current_exception(), "A callback of the switch to " + state);
     }
 }
 

@@ -72,7 +72,7 @@ struct GameFlowTest : testing::Test {
     GameStateManager& manager = GameStateManager::GetOrCreateInstance();
 };
 
-TEST_F(GameFlowTest, SwitchesRunInOrderAndUndoWhatFails) {
+TEST_F(GameFlowTest, SwitchesRunInOrderAndFailedOnesAreUndone) {
     using Self = GameFlowTest;
     const auto fail = [] { return BehaviourStatus::Failed; };
     const struct {
@@ -82,7 +82,7 @@ TEST_F(GameFlowTest, SwitchesRunInOrderAndUndoWhatFails) {
         const char* Current;
     } cases[] = {
         {"one switch", [](Self& t) { t.Switch("A"); }, "+A done:A ", "A"},
-        {"others wait; what is there already isn't entered again",
+        {"switches run in sequence; a switch to the current state does nothing",
          [](Self& t) {
              t.Switch("A");
              t.Switch("B");
@@ -90,7 +90,7 @@ TEST_F(GameFlowTest, SwitchesRunInOrderAndUndoWhatFails) {
              t.Switch("C");
          },
          "+A done:A -A exited:A +B done:B done:B -B exited:B +C done:C ", "C"},
-        {"a failed one is undone and goes back; those who waited hear of it",
+        {"a failed switch returns to the previous state, and waiting switches fail, too",
          [&](Self& t) {
              t.Switch("A");
              t.Run();
@@ -99,7 +99,7 @@ TEST_F(GameFlowTest, SwitchesRunInOrderAndUndoWhatFails) {
              t.Switch("C");
          },
          "+A done:A -A exited:A +B -B exited:B failed:B failed:C +A ", "A"},
-        {"one that can't begin leaves everything as it is; the next one follows",
+        {"a switch that can't start changes nothing, and the next one runs",
          [&](Self& t) {
              t.scripts["no+B"] = fail;
              t.Switch("A");
@@ -107,26 +107,26 @@ TEST_F(GameFlowTest, SwitchesRunInOrderAndUndoWhatFails) {
              t.Switch("C");
          },
          "+A done:A failed:B -A exited:A +C done:C ", "C"},
-        {"without a state to go back to there is none",
+        {"without a previous state, no state is active after a failure",
          [&](Self& t) {
              t.scripts["+A"] = fail;
              t.Switch("A");
          },
          "+A -A exited:A failed:A ", "GameStateNull"},
-        {"a step that throws has failed",
+        {"a step fails if it throws",
          [&](Self& t) {
              t.scripts["+A"] = []() -> BehaviourStatus { throw base::ArgumentError("no"); };
              t.Switch("A", "B");
          },
          "+A -A exited:A failed:A +B ", "B"},
-        {"a state that fails to leave is left",
+        {"a state is left even if its exit fails",
          [&](Self& t) {
              t.Switch("A");
              t.scripts["exited:A"] = fail;
              t.Switch("B");
          },
          "+A done:A -A exited:A +B done:B ", "B"},
-        {"one that fails at its end, or can't be undone, has failed",
+        {"a switch fails if its last step fails or can't be undone",
          [&](Self& t) {
              t.scripts["entered:A"] = fail;
              t.Switch("A", "B");
@@ -138,13 +138,13 @@ TEST_F(GameFlowTest, SwitchesRunInOrderAndUndoWhatFails) {
              t.Switch("C", "B");
          },
          "+A -A exited:A failed:A +B -B exited:B +C exited:C failed:C +B ", "B"},
-        {"a callback that throws keeps nobody waiting",
+        {"later callbacks run even if one throws",
          [](Self& t) {
              t.manager.SwitchState("A", nullptr, {}, [] { throw base::ArgumentError("no"); });
              t.Switch("B");
          },
          "+A -A exited:A +B done:B ", "B"},
-        {"a switch inside a callback follows in the same frame",
+        {"a switch requested by a callback runs in the same frame",
          [](Self& t) {
              t.manager.SwitchState("A", nullptr, {}, [&t] {
                  t.Switch("B");
@@ -152,7 +152,7 @@ TEST_F(GameFlowTest, SwitchesRunInOrderAndUndoWhatFails) {
              });
          },
          "+A -A exited:A +B done:B ", "B"},
-        {"a failing exit is tried again",
+        {"a failing exit is retried",
          [](Self& t) {
              t.Switch("A");
              t.Run();
@@ -163,7 +163,7 @@ TEST_F(GameFlowTest, SwitchesRunInOrderAndUndoWhatFails) {
              t.Switch("B");
          },
          "+A done:A -A -A exited:A +B done:B ", "B"},
-        {"a reload leaves with the old config and enters with the same",
+        {"a reload exits and enters with the same config",
          [](Self& t) {
              t.manager.SwitchState("A", std::make_shared<TestConfig>("1"));
              t.Run();
@@ -172,7 +172,8 @@ TEST_F(GameFlowTest, SwitchesRunInOrderAndUndoWhatFails) {
              t.manager.SwitchState("A", std::make_shared<TestConfig>("2"));
          },
          "+A1 -A1 exited:A +A1 -A1 exited:A +A2 ", "A"},
-        {"an unknown state is none", [](Self& t) { t.Switch("X"); }, "done:X ", "GameStateNull"},
+        {"an unknown state is rejected", [](Self& t) { t.Switch("X"); }, "done:X ",
+         "GameStateNull"},
         {"a switch from another thread",
          [](Self& t) { std::thread([&t] { t.Switch("A"); }).join(); }, "+A done:A ", "A"},
     };

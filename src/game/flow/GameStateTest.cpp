@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-TEST(GameState, HoldsItsAssetsUntilItIsLeft) {
+TEST(GameState, KeepsItsAssetsLoadedUntilItIsLeft) {
     const base::TestFolder folder;
     engine::World world;
     const engine::AssetSystem assets({engine::PackedContent() / "app", "", folder.Path()});
@@ -40,7 +40,7 @@ TEST(GameState, HoldsItsAssetsUntilItIsLeft) {
     state->InstantiateAsset(scene, [&](engine::Node* node) { copy = node; });
     EXPECT_TRUE(copy);
     state->OnStateExited();
-    EXPECT_FALSE(copy) << "it would be drawn without its asset";
+    EXPECT_FALSE(copy) << "the instance must be destroyed together with its asset";
     world.Step();
     EXPECT_FALSE(asset);
 

@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-TEST(AddressableVideoPlayer, PlaysAVideoOnceAndEndsWhereThereIsNone) {
+TEST(AddressableVideoPlayer, PlaysAVideoOnceAndEndsIfItCannotBeLoaded) {
     engine::Application application({.Output = engine::ApplicationSettings::Outputs::None});
     const std::string colors = base::ReadFile("src/engine/video/Colors.webm");
     const engine::Content content(

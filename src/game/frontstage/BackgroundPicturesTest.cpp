@@ -83,7 +83,7 @@ private:
     std::vector<engine::Image> _shots;
 };
 
-TEST_F(MenuBackgrounds, ChangeFromLookToLook) {
+TEST_F(MenuBackgrounds, FadeBetweenBackgrounds) {
     Background().ShowHomeScreenBackground();
     Shoot(1);
     // Load the picture beforehand, so that it is shown at once.
@@ -108,7 +108,7 @@ TEST_F(MenuBackgrounds, ChangeFromLookToLook) {
     EXPECT_TRUE(engine::LooksLike(Shots(), "game/frontstage/MenuBackgrounds.png"));
 }
 
-TEST_F(MenuBackgrounds, ShowEachPhaseOfASummon) {
+TEST_F(MenuBackgrounds, MatchThePicturesOfASummon) {
     Background().SetVisible(false);
     Make("Stage_Gacha_Summoning_FE");
     auto& stage = *ui::SummonBackgroundAnimator::Instance();
@@ -169,7 +169,7 @@ TEST_F(MenuBackgrounds, ShowEachPhaseOfASummon) {
     EXPECT_TRUE(engine::LooksLike(Shots(), "game/frontstage/Summon.png"));
 }
 
-TEST_F(MenuBackgrounds, ASilhouetteAnnouncesWhoIsRare) {
+TEST_F(MenuBackgrounds, ASilhouetteAnnouncesARareHero) {
     Background().SetVisible(false);
     for (const auto& [address, timeline, seconds] :
          {std::tuple("Stage_Gacha_Reveal_FE", "silhouette_reveal_rare", 2.f),

@@ -94,7 +94,7 @@ bool FrontEndCharacterController::InitModel() {
         figure->IsSeenFromAhead = true;
     }
     _animator = root->GetComponentInChildren<engine::Animator>();
-    if (!_animator) Error("FE character has nobody to move: " + Name());
+    if (!_animator) Error("The FE character's model has no animator: " + Name());
     return IsModelLoaded();
 }
 

@@ -189,7 +189,7 @@ void FrontEndDirector::OnLoaded(const RunningPtr& running, FrontEndCharacterCont
     auto* const stages = FrontEndStageManager::Instance();
     auto* const locator = stages ? stages->TryGetLocator(asked.LocatorIndex) : nullptr;
     if (!locator) {
-        Error("Could not add character to stage: there is no place for " + asked.Address);
+        Error("Could not add character to stage: no position is defined for " + asked.Address);
         return leave(Outcome::Failed);
     }
     if (auto* const present = locator->Character()) RemoveCharacterFromStage(*present);

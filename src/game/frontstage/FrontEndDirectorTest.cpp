@@ -151,7 +151,7 @@ struct FrontStageTest : testing::Test {
     base::Subscription Subscription;
 };
 
-TEST_F(FrontStageTest, EachRequestEndsAndTheLastWishHolds) {
+TEST_F(FrontStageTest, EveryRequestCompletesAndTheLastOneWins) {
     using Self = FrontStageTest;
     const struct {
         const char* Name;
@@ -159,21 +159,21 @@ TEST_F(FrontStageTest, EachRequestEndsAndTheLastWishHolds) {
         const char *Called, *Statuses, *Standing, *Cached;
     } cases[] = {
         {"one", [](Self& t) { t.Ask("a"); }, "a ", "0L 0S ", "a ", ""},
-        {"who stands there already isn't loaded again",
+        {"a hero on the stage isn't loaded again",
          [](Self& t) {
              t.Ask("a");
              t.Settle();
              t.Ask("a");
          },
          "a a ", "0L 0S ", "a ", ""},
-        {"quick ones come one after the other",
+        {"quick requests are handled in sequence",
          [](Self& t) {
              t.Ask("a");
              t.Ask("b");
              t.Ask("a");
          },
          "a b a ", "0L 0S 1L 1S 2L 2S ", "a ", "b "},
-        {"who isn't wanted any more when it is his turn never comes",
+        {"a hero removed before his turn never appears",
          [](Self& t) {
              const auto wanted = std::make_shared<std::string>();
              for (const char* const hero : {"a", "b", "c"}) {
@@ -182,7 +182,7 @@ TEST_F(FrontStageTest, EachRequestEndsAndTheLastWishHolds) {
              }
          },
          "c ", "0L 0C 1L 1C 2L 2S ", "c ", "a "},
-        {"all are sent away, those too who are on their way",
+        {"removing all heroes includes those still loading",
          [](Self& t) {
              t.Ask("a");
              t.Ask("b");
@@ -191,21 +191,21 @@ TEST_F(FrontStageTest, EachRequestEndsAndTheLastWishHolds) {
              t.Ask("c");
          },
          "c ", "0L 0D 1L 1S ", "c ", "a "},
-        {"who can't come doesn't keep the next one out",
+        {"a hero who can't be loaded doesn't block the next one",
          [](Self& t) {
              t.Ask("nobody");
              t.Ask("ghost");
              t.Ask("a");
          },
          "nobody! ghost! a ", "0L 0C 1L 1C 2L 2S ", "a ", "ghost "},
-        {"who has no body doesn't stand there the next time either",
+        {"a hero without a model is never shown",
          [](Self& t) {
              t.Ask("ghost");
              t.Settle();
              t.Ask("ghost");
          },
          "ghost! ghost! ", "0L 0C 1L 1C ", "", "ghost "},
-        {"a fight begins while one is on his way",
+        {"a fight starts while a hero is loading",
          [](Self& t) {
              t.Ask("a");
              t.Ask("b");
@@ -215,7 +215,7 @@ TEST_F(FrontStageTest, EachRequestEndsAndTheLastWishHolds) {
              t.Ask("d");
          },
          "c! d ", "0L 1L 1S ", "d ", ""},
-        {"only two who have left are kept",
+        {"only two removed heroes stay in the cache",
          [](Self& t) {
              for (const char* const hero : {"a", "b", "c", "d"}) t.Ask(hero);
          },
@@ -237,7 +237,7 @@ TEST_F(FrontStageTest, EachRequestEndsAndTheLastWishHolds) {
     }
 }
 
-TEST_F(FrontStageTest, ListsOfHeroesPlayTheirEvents) {
+TEST_F(FrontStageTest, PlaysTheEventsOfAListOfHeroes) {
     int completed = 0;
     const auto apply = [&](const std::string& event, const std::string& heroes) {
         std::vector<FrontEndDirectorConfigs::Character> list;
@@ -259,7 +259,7 @@ TEST_F(FrontStageTest, ListsOfHeroesPlayTheirEvents) {
     EXPECT_EQ(FrontEndDirector::TryGetFirstCharacter()->LastEventId(), "idle");
 }
 
-TEST_F(FrontStageTest, WhoIsWantedBeforeTheDirectorIsReadyComesThen) {
+TEST_F(FrontStageTest, EarlyRequestsAreHandledOnceTheDirectorIsReady) {
     for (const bool isSentAway : {true, false}) {
         std::string completed;
         Menus::AskAtOnce = [&] {
@@ -279,14 +279,14 @@ TEST_F(FrontStageTest, WhoIsWantedBeforeTheDirectorIsReadyComesThen) {
     }
 }
 
-TEST_F(FrontStageTest, NothingOutlivesTheDirectorsAssets) {
+TEST_F(FrontStageTest, UninitializingTheDirectorRemovesTheCameraRig) {
     const auto rig = [this] { return Application.World().Find<FrontEndCameraController>(); };
     RunUntil([&] { return rig(); });
     FrontEndDirector::Instance()->UnInitialize(Game.CurrentState());
     EXPECT_FALSE(rig());
 }
 
-TEST_F(FrontStageTest, AStageTakesItsPlaceOnceItIsLoaded) {
+TEST_F(FrontStageTest, AStageIsShownOnceItIsLoaded) {
     auto& stages = *FrontEndStageManager::Instance();
     bool loaded = false;
     const auto name = [&] { return stages.CurrentStage().Name(); };
@@ -300,7 +300,7 @@ TEST_F(FrontStageTest, AStageTakesItsPlaceOnceItIsLoaded) {
     EXPECT_EQ(Standing(), "a ");
     RunUntil([&] { return loaded; });
     EXPECT_EQ(name(), "hall");
-    EXPECT_EQ(Standing(), "a ") << "came before his stage";
+    EXPECT_EQ(Standing(), "a ") << "must keep a hero who was loaded before his stage";
     EXPECT_TRUE(stages.CurrentStage().SceneNode().ActiveInHierarchy());
 
     // The heroes of an unloaded stage stay in the cache.
@@ -312,7 +312,7 @@ TEST_F(FrontStageTest, AStageTakesItsPlaceOnceItIsLoaded) {
     int answers = 0;
     stages.LoadStage("stages/hall", [&] { ++answers; });
     stages.UnloadStage("stages/hall");
-    EXPECT_EQ(answers, 1) << "whoever waits for a stage that goes is told";
+    EXPECT_EQ(answers, 1) << "requests for a replaced stage are answered";
     for (int i = 0; i < 2; ++i) stages.LoadStage("stages/none", [&] { ++answers; });
     RunUntil([&] { return answers == 3; });
     EXPECT_EQ(name(), "DummyStage");

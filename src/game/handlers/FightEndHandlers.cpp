@@ -79,7 +79,8 @@ bool HasOpponentLeft() {
 /// fight.
 void ExpectCounted(const modes::FightEndPtr& end) {
     if (end && end->FightID.empty()) {
-        throw base::InvalidOperationError("The server says nothing of the fight's end");
+        throw base::InvalidOperationError(
+            "The server's response doesn't confirm the end of the fight");
     }
 }
 

@@ -84,7 +84,7 @@ protected:
     GameStateManager& States = *GameStateManager::Instance();
 };
 
-TEST_F(FightEnds, AreReportedOnceTheNetworkIsBack) {
+TEST_F(FightEnds, AreReportedOnceTheNetworkReturns) {
     std::atomic<int> refusals = 0;
     const localserver::Interceptor away(
         [&](const std::string& path, localserver::Call&) -> std::optional<std::string> {
@@ -106,7 +106,7 @@ TEST_F(FightEnds, AreReportedOnceTheNetworkIsBack) {
     EXPECT_EQ(Game.Server.Get<localserver::FightingService>().Uploads().size(), 1);
 }
 
-TEST_F(FightEnds, WithoutTheServerToo) {
+TEST_F(FightEnds, ReturnHomeEvenIfTheReportFails) {
     RefuseTheReport();
     Win();
     ASSERT_TRUE(
@@ -145,7 +145,7 @@ TEST_F(FightEnds, WithoutTheServerToo) {
     EXPECT_TRUE(Game.RunWhile([] { return Screens().ActiveScreen() != "InboxScreen"; }));
 }
 
-TEST_F(FightEnds, AreNotCountedByAServerThatSaysNothing) {
+TEST_F(FightEnds, AreNotAcceptedIfTheServersResponseIsEmpty) {
     const localserver::Interceptor first(
         [](const std::string& path, localserver::Call&) -> std::optional<std::string> {
             if (path.ends_with("/ResolveStandaloneFight")) return "";
@@ -156,7 +156,7 @@ TEST_F(FightEnds, AreNotCountedByAServerThatSaysNothing) {
     EXPECT_EQ(Screens().TopOfOverlayStackID(), "PostMatchScreen");
 }
 
-TEST_F(FightEnds, BeforeAnotherOneBegins) {
+TEST_F(FightEnds, MustBeReportedBeforeAnotherFightStarts) {
     const auto fight = ManagerOf<modes::FightingManager>().ActiveFight();
     ASSERT_TRUE(fight);
     bool isRefused = false;
@@ -168,7 +168,7 @@ TEST_F(FightEnds, BeforeAnotherOneBegins) {
     EXPECT_TRUE(Game.RunWhile([] { return !Screens().TopOfOverlayStackID().empty(); }));
 }
 
-TEST_F(FightEnds, OnceForWhoeverHasGivenUp) {
+TEST_F(FightEnds, AreReportedOnceAfterAForfeit) {
     const auto fight = Fight();
     const uint32_t left = Left();
     ui::GameUIManager::Instance().Store.Dispatch(ui::SetGameState("VisualWorldStateFight"));
@@ -181,7 +181,7 @@ TEST_F(FightEnds, OnceForWhoeverHasGivenUp) {
 }
 
 // Keys can't do more than the buttons, and a victory can't be turned into a forfeit.
-TEST_F(FightEnds, ForNobodyWhoPressesAKeyTooLate) {
+TEST_F(FightEnds, CannotBeChangedByALateKeyPress) {
     engine::World& world = Game.Application->World();
     const auto press = [&](int key) {
         world.Input.Push(engine::Key{.Code = key, .Down = true});
@@ -214,7 +214,7 @@ TEST_F(FightEnds, ForNobodyWhoPressesAKeyTooLate) {
 }
 
 // The fight resumes only when all overlays are closed.
-TEST_F(FightEnds, ForNobodyWhoPausesTwice) {
+TEST_F(FightEnds, ThePauseLastsUntilAllOverlaysAreClosed) {
     engine::World& world = Game.Application->World();
     ui::GameUIManager::Instance().Store.Dispatch(ui::SetGameState("VisualWorldStateFight"));
     Game.Application->Run(2);
@@ -245,7 +245,7 @@ TEST_F(FightEnds, ForNobodyWhoPausesTwice) {
     EXPECT_TRUE(Game.RunWhile([&] { return world.Clock.timeScale == 0; }));
 }
 
-TEST_F(FightEnds, WithOneNoticeWhenItCrashesWhileItIsLoaded) {
+TEST_F(FightEnds, ShowOneErrorIfTheFightCrashesWhileLoading) {
     FightControls::GoFromGameToUI();
     EXPECT_TRUE(Game.RunWhile([&] { return !IsHome(); }));
     const auto ticks = simulation::Runners::Instance().Simulated().Subscribe([](const auto& tick) {
@@ -261,7 +261,7 @@ TEST_F(FightEnds, WithOneNoticeWhenItCrashesWhileItIsLoaded) {
     EXPECT_EQ(Screens().TopOfOverlayStackID(), "");
 }
 
-TEST_F(FightEnds, ForWhoeverGivesUp) {
+TEST_F(FightEnds, ReturnHomeAfterAForfeitEvenIfTheReportFails) {
     RefuseTheReport();
     bool left = false;
     ui::GameUIManager::SendUIMessage(
@@ -270,7 +270,7 @@ TEST_F(FightEnds, ForWhoeverGivesUp) {
 }
 
 /// The server ends the session at different times while a fight is starting.
-TEST(FightStarts, TellWhoHasLostTheSessionMeanwhile) {
+TEST(FightStarts, ReportALostSession) {
     for (const bool isAnswered : {false, true}) {
         TestGame game{
             {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}}};

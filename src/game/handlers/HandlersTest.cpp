@@ -87,7 +87,7 @@ protected:
     TestGame Game{{{"FirstGameState", GameStateHome::StateName}}};
 };
 
-TEST_F(Handlers, TellAtOnceWhoHasLostTheSession) {
+TEST_F(Handlers, ReportALostSessionImmediately) {
     const auto release = Game.Server.HoldNext(
         economy::services::promocodes::game::v1::PromoCodeServiceMethods::RedeemCode);
     bool isTold = false;
@@ -104,7 +104,7 @@ TEST_F(Handlers, TellAtOnceWhoHasLostTheSession) {
     EXPECT_FALSE(screens.IsShowing("BrokerageScreen"));
 }
 
-TEST_F(Handlers, AskTheServerAndShowWhatComesOfIt) {
+TEST_F(Handlers, CallTheServerAndShowTheResult) {
     std::string asked;
     std::mutex lock;
     const auto calls = engine::Log::Listen([&](const engine::Log::Message& message) {
@@ -192,7 +192,7 @@ TEST_F(Handlers, AskTheServerAndShowWhatComesOfIt) {
     }
 }
 
-TEST_F(Handlers, LeadToTheStageOfASummonAndBack) {
+TEST_F(Handlers, SwitchToTheSummonStageAndBack) {
     const auto stage = [] { return FrontEndStageManager::Instance()->CurrentStage().Name(); };
     const std::string home = stage(), summon = "Stage_Gacha_Summoning_FE";
     int done = 0;
@@ -218,7 +218,7 @@ TEST_F(Handlers, LeadToTheStageOfASummonAndBack) {
     EXPECT_EQ(stage(), summon);
 }
 
-TEST_F(Handlers, ForgetAtHomeWhomAnotherScreenWanted) {
+TEST_F(Handlers, RemoveAnotherScreensHeroOnTheHomeScreen) {
     using enum ui::TrovHeroDetailsMessage::HeroDetailsType;
     bool isReady = false;
     ui::TrovHeroDetailsMessage look(OnOverviewSet);
@@ -241,7 +241,7 @@ TEST_F(Handlers, ForgetAtHomeWhomAnotherScreenWanted) {
     (void)UIMessageOperator::Process(ui::TrovHeroDetailsMessage(OnHome));
     EXPECT_TRUE(Game.RunWhile(isLoading));
     listening.End();
-    EXPECT_EQ(errors, "") << "nobody on the stage is no fault";
+    EXPECT_EQ(errors, "") << "an empty stage is not an error";
     EXPECT_EQ(FrontEndDirector::TryGetFirstCharacter(), nullptr);
     ui::GameUIManager::SendUIMessage(look);
     EXPECT_TRUE(Game.RunWhile([&] { return !isReady; }));
@@ -260,7 +260,7 @@ TEST_F(Handlers, ForgetAtHomeWhomAnotherScreenWanted) {
     EXPECT_EQ(staged(), "Torv_FE");
 }
 
-TEST_F(Handlers, ShowTheHeroWhomTheMessageNamesInHisOwnSkin) {
+TEST_F(Handlers, ShowTheRequestedHeroWithTheSelectedSkin) {
     using enum ui::TrovHeroDetailsMessage::HeroDetailsType;
     const struct {
         ui::TrovHeroDetailsMessage::HeroDetailsType Type;
@@ -292,7 +292,7 @@ TEST_F(Handlers, ShowTheHeroWhomTheMessageNamesInHisOwnSkin) {
     }
 }
 
-TEST_F(Handlers, OfferWhatIsMissingAndSendTheMessageAgain) {
+TEST_F(Handlers, OfferMissingItemsAndRepeatTheMessageAfterThePurchase) {
     zek::assets::brokerage::common::NsfErrorDetails details;
     *details.mutable_broker() =
         zek::assets::brokerage::common::NewBrokerageEntry("itm", "consumable/healing", 3);
@@ -327,7 +327,7 @@ TEST_F(Handlers, OfferWhatIsMissingAndSendTheMessageAgain) {
     EXPECT_EQ(cancelled, 1);
 }
 
-TEST_F(Handlers, LetASummonWaitUntilThePlayerHasSaidWhetherHeBuysMore) {
+TEST_F(Handlers, PauseASummonWhileAskingWhetherToBuyMissingCurrency) {
     const auto summons = ManagerOf<heroes::SummoningManager>().Summons();
     const auto heroic = std::ranges::find(summons, "summon/high-tide",
                                           [](const auto& summon) { return summon->ID(); });
@@ -343,7 +343,7 @@ TEST_F(Handlers, LetASummonWaitUntilThePlayerHasSaidWhetherHeBuysMore) {
     EXPECT_EQ(failed, 0);
 }
 
-TEST_F(Handlers, NoLongerSaveAnOfferThatIsJustBeingSaved) {
+TEST_F(Handlers, IgnoreRequestsToSaveAnOfferTwice) {
     using Offer = ui::TrovOfferMessage;
     const auto none = std::make_shared<const economy::OfferInstance>(
         std::make_shared<const economy::OfferInstance::Message>(),
@@ -356,10 +356,10 @@ TEST_F(Handlers, NoLongerSaveAnOfferThatIsJustBeingSaved) {
     }
     EXPECT_TRUE(Game.RunWhile([&] { return answered < 2; }));
     EXPECT_FALSE(ui::ScreenManager::Instance()->IsShowing("ModalConfirmation"))
-        << "the sender tells the player";
+        << "the sender of the message shows the error";
 }
 
-TEST_F(Handlers, KeepThePlayerFromTheScreenUntilTheServerAnswers) {
+TEST_F(Handlers, BlockInputUntilTheServerResponds) {
     const auto answer = Game.Server.HoldNext(
         economy::services::promocodes::game::v1::PromoCodeServiceMethods::RedeemCode);
     const auto top = [] { return ui::ScreenManager::Instance()->TopOfOverlayStackID(); };
@@ -375,7 +375,7 @@ TEST_F(Handlers, KeepThePlayerFromTheScreenUntilTheServerAnswers) {
     }));
 }
 
-TEST_F(Handlers, TellOfWhatNobodyWaitsForOnce) {
+TEST_F(Handlers, ShowUnhandledErrorsOnlyOnce) {
     for (int i = 0; i < 3; ++i) {
         base::ReportUnhandled(std::make_exception_ptr(std::runtime_error("what?")), "a test");
     }
@@ -385,7 +385,7 @@ TEST_F(Handlers, TellOfWhatNobodyWaitsForOnce) {
     EXPECT_EQ(ui::ScreenManager::Instance()->OverlayScreens().size(), 1u);
 }
 
-TEST_F(Handlers, HaveWordsForEveryError) {
+TEST_F(Handlers, ShowATextForEveryError) {
     using namespace std::chrono_literals;
     using namespace multiplayer::assets::duo_lobbies::common;
     using GearError = heroes::GearsEquipException::GearsEquipError;
@@ -426,7 +426,7 @@ TEST_F(Handlers, HaveWordsForEveryError) {
     }
 }
 
-TEST(Purchases, SucceedOnlyWithAnOrder) {
+TEST(Purchases, SucceedOnlyIfThereIsAnOrder) {
     using Payment = engine::AppStore::Payment;
     const auto phone = economy::ScriptedAppStore::Install();
     phone->ForSale = {{"com.marbolen.qtrov.gems.handful", true, "1,99 €"}};
@@ -463,7 +463,7 @@ TEST(Purchases, SucceedOnlyWithAnOrder) {
         EXPECT_TRUE(game.RunWhile([&] { return !told || !ZEK::CurrentRoot()->IsIdle(); }));
         base::WorkerPool::WaitIdle();  // wait until the next payment can start
         EXPECT_EQ(told, succeeds) << payment.Reason;
-        EXPECT_EQ(answers, 1) << "he pays once";
+        EXPECT_EQ(answers, 1) << "the player must pay only once";
     }
 }
 

@@ -22,7 +22,7 @@ base::Task<> TellInterlude(modes::InterludeQuery query, std::function<void()> ne
         due = co_await ManagerOf<modes::MissionInterludeManager>().CheckInterludeForMission(
             std::move(query));
     } catch (...) {
-        engine::Log::Exception(std::current_exception(), "The story of a mission");
+        engine::Log::Exception(std::current_exception(), "Showing the story of a mission");
     }
     if (due.ShouldStart) co_return Show(due.InterludeMissionID, std::move(next));
     if (next) next();

@@ -91,7 +91,7 @@ protected:
         {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}}};
 };
 
-TEST_F(Missions, LeadFromHomeThroughTwoFightsToTheirRewards) {
+TEST_F(Missions, CanBePlayedFromTheHomeScreenToTheirRewards) {
     const std::string script = base::ReadFile("content/resources/input/Mission.taps");
     ui::InputScript player(script);
     FightScript fighter(script);
@@ -135,10 +135,10 @@ TEST_F(Missions, LeadFromHomeThroughTwoFightsToTheirRewards) {
     EXPECT_TRUE(ManagerOf<missions::MissionManager>().GetMission("supply-run")->IsComplete());
     EXPECT_EQ(coins(), before + 50 + 100 + 150 + 250);
     EXPECT_TRUE(wasOffered);
-    EXPECT_FALSE(isOfferedToContinue()) << "it is over";
+    EXPECT_FALSE(isOfferedToContinue()) << "the mission has ended";
 }
 
-TEST_F(Missions, OfTheStoryGiveWhatThePlayerPicksOnceThoughAnswersAreLost) {
+TEST_F(Missions, GiveAPickedRewardOnceEvenIfResponsesAreLost) {
     std::mutex lock;
     std::set<std::string> calls;
     const localserver::Interceptor losesFirstAnswers(
@@ -166,7 +166,7 @@ TEST_F(Missions, OfTheStoryGiveWhatThePlayerPicksOnceThoughAnswersAreLost) {
     EXPECT_EQ(ManagerOf<economy::InventoryManager>().GetResource("currency/sc")->Quantity(), 2930);
 }
 
-TEST_F(Missions, ResolveAPickWhereThePlayerStandsAlready) {
+TEST_F(Missions, ResolveACardPickWithoutMovingAgain) {
     auto& missions = ManagerOf<missions::MissionManager>();
     Start("harbor-lights");
     for (const char* const node : {"brawl", "crate"}) Win("harbor-lights", node);
@@ -183,7 +183,7 @@ TEST_F(Missions, ResolveAPickWhereThePlayerStandsAlready) {
     EXPECT_FALSE(hasMovedAgain);
 }
 
-TEST_F(Missions, GoOnAfterAnAmbush) {
+TEST_F(Missions, ContinueAfterAnAmbush) {
     auto& missions = ManagerOf<missions::MissionManager>();
     const auto& screens = *ui::ScreenManager::Instance();
     Game.Server.Players.Run(ManagerOf<platform::LoginManager>().LocalPlayerID(),
@@ -237,7 +237,7 @@ TEST_F(Missions, GoOnAfterAnAmbush) {
     });
 }
 
-TEST_F(Missions, ShowTheirMapBeforeTheyBegin) {
+TEST_F(Missions, ShowTheirMapBeforeTheStart) {
     const auto& screens = *ui::ScreenManager::Instance();
     ui::InputScript player("TeamSelectFromRosterScreen team-select-from-roster-screen__view-map");
     const auto shows = [&](const char* screen) {
@@ -253,7 +253,7 @@ TEST_F(Missions, ShowTheirMapBeforeTheyBegin) {
     EXPECT_TRUE(shows("TeamSelectFromRosterScreen"));
 }
 
-TEST_F(Missions, CanBeTriedAgainWhateverTheServerSays) {
+TEST_F(Missions, CanBeRetriedAfterAnyServerError) {
     using google::protobuf::Empty;
     auto& screens = *ui::ScreenManager::Instance();
     ui::TeamMembers team;
@@ -290,7 +290,7 @@ TEST_F(Missions, CanBeTriedAgainWhateverTheServerSays) {
                 });
             ASSERT_TRUE(Game.RunWhile(isDisabled));
             button.Send(toolkit::ClickEvent());
-            EXPECT_TRUE(isDisabled()) << "a second tap starts nothing";
+            EXPECT_TRUE(isDisabled()) << "a second tap must have no effect";
             ASSERT_TRUE(Game.RunWhile(
                 [&] { return screens.TopOfOverlayStackID() != "ModalConfirmation"; }));
             screens.CloseAllOverlays();
@@ -307,7 +307,7 @@ TEST_F(Missions, CanBeTriedAgainWhateverTheServerSays) {
     }));
 }
 
-TEST_F(Missions, GoOnAfterALostAnswer) {
+TEST_F(Missions, ContinueAfterALostResponse) {
     missions::services::missions::game::v1::StartMissionRequest request;
     request.set_mission_i_d("supply-run");
     const missions::services::missions::game::v1::MissionServiceClient client{
@@ -317,7 +317,7 @@ TEST_F(Missions, GoOnAfterALostAnswer) {
     Start();
 }
 
-TEST_F(Missions, LeadOnOnlyWhoHasFoughtInThem) {
+TEST_F(Missions, AreNotResumedAfterALogoutDuringAFight) {
     auto& states = *GameStateManager::Instance();
     const auto& screens = *ui::ScreenManager::Instance();
     const auto isIn = [&](const char* state) {
@@ -345,7 +345,7 @@ TEST_F(Missions, LeadOnOnlyWhoHasFoughtInThem) {
     EXPECT_FALSE(store.State()->DisabledHomeExceptions);
 }
 
-TEST_F(Missions, CanBeGivenUpOnceNobodyCanFight) {
+TEST_F(Missions, CanBeAbandonedIfAllHeroesAreKnockedOut) {
     auto& screens = *ui::ScreenManager::Instance();
     Start();
     SetHealth({0, 0, 0, 0});
@@ -360,7 +360,7 @@ TEST_F(Missions, CanBeGivenUpOnceNobodyCanFight) {
     EXPECT_FALSE(ManagerOf<missions::MissionManager>().GetMission("supply-run")->IsStarted());
 }
 
-TEST_F(Missions, HaveHeroesWhoCanBeHelped) {
+TEST_F(Missions, AllowHealingOfTheirHeroes) {
     Start();
     SetHealth({0, 0.25f, 0, 1});
     auto& fighting = ManagerOf<modes::FightingManager>();
@@ -380,7 +380,7 @@ TEST_F(Missions, HaveHeroesWhoCanBeHelped) {
         EXPECT_TRUE(Game.RunWhile([&] { return !worked; }));
         return worked == true;
     };
-    EXPECT_FALSE(use("consumable/healing", 0)) << "nobody is healed who is knocked out";
+    EXPECT_FALSE(use("consumable/healing", 0)) << "healing items don't work on knocked-out heroes";
     EXPECT_TRUE(use("consumable/revive", 0));
     EXPECT_TRUE(use("consumable/healing", 1));
     EXPECT_TRUE(use("consumable/boost/pepper", 1));

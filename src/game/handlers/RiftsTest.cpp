@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-TEST(Rifts, AreLeftAndResumedFromHome) {
+TEST(Rifts, CanBeLeftAndResumedFromTheHomeScreen) {
     base::TestClock clock;  // a fixed time, because rifts aren't always open
     TestGame game{
         {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}}};

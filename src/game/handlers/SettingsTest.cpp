@@ -85,7 +85,7 @@ protected:
     TestGame Game{{{"FirstGameState", "GameStateHome"}, {"Debug", {{"SkipTutorials", true}}}}};
 };
 
-TEST_F(SystemScreens, SettingsOfTheDeviceAreUsedAndKept) {
+TEST_F(SystemScreens, DeviceSettingsAreAppliedAndSaved) {
     using namespace ui::SettingsPrefStoreKeys;
     Show<SettingsScreen>(std::make_shared<ui::ScreenData>());
     const auto& audio = *engine::AudioGlobal::Instance();
@@ -107,7 +107,7 @@ TEST_F(SystemScreens, SettingsOfTheDeviceAreUsedAndKept) {
     EXPECT_TRUE(GetIsIntTrue(BATTERY_SAVER_ON_INT));
 }
 
-TEST_F(SystemScreens, SettingsOfTheAccountReachTheServer) {
+TEST_F(SystemScreens, AccountSettingsAreSentToTheServer) {
     using namespace zek::services;
     auto& screen = Show<SettingsScreen>(std::make_shared<ui::ScreenData>());
     EXPECT_TRUE(
@@ -142,7 +142,7 @@ TEST_F(SystemScreens, SettingsOfTheAccountReachTheServer) {
     }));
 }
 
-TEST_F(SystemScreens, APlayerWhoNeverSignsInHoldsUpNothing) {
+TEST_F(SystemScreens, AnUnfinishedSignInBlocksNothing) {
     struct Games : engine::PlayGames {
         std::string ApplicationId() const override { return "app"; }
         std::string WebClientId() const override { return "web"; }
@@ -170,7 +170,7 @@ TEST_F(SystemScreens, APlayerWhoNeverSignsInHoldsUpNothing) {
     engine::PlayGames::SetCurrent(nullptr);
 }
 
-TEST_F(SystemScreens, WhoSignsOutComesBackHome) {
+TEST_F(SystemScreens, APlayerCanSignOutAndLogInAgain) {
     auto& states = *GameStateManager::Instance();
     bool signedOut = false;
     ui::TrovSettingMessage message(ui::TrovSettingMessage::SettingsType::SignOut);
@@ -183,7 +183,7 @@ TEST_F(SystemScreens, WhoSignsOutComesBackHome) {
     EXPECT_TRUE(ZEKUtils::IsLoggedIn());
 }
 
-TEST_F(SystemScreens, WhomTheServerLogsOutCanOnlyLogInAgain) {
+TEST_F(SystemScreens, AServerLogoutLeavesOnlyTheLoginAvailable) {
     auto& screens = *ui::ScreenManager::Instance();
     Game.Server.Get<localserver::NotificationsService>().Push(
         zek::assets::login::common::LoggedOutNotification());
@@ -197,7 +197,7 @@ TEST_F(SystemScreens, WhomTheServerLogsOutCanOnlyLogInAgain) {
                     [] { return ZEKUtils::IsLoggedIn(); }));
 }
 
-TEST_F(SystemScreens, WhoChoosesAnotherPictureIsSeenWithIt) {
+TEST_F(SystemScreens, ANewProfilePictureIsShownEverywhere) {
     Show<ui::PlayerProfile>(std::make_shared<ui::PlayerProfileData>());
     const auto profile = [] {
         return std::dynamic_pointer_cast<ui::PlayerProfile>(

@@ -17,7 +17,7 @@
 namespace game {
 namespace {
 
-TEST(Inbox, AMessageOfTheDayLeadsToMailsThatAreReadClaimedAndDeleted) {
+TEST(Inbox, MailsCanBeReadClaimedAndDeleted) {
     TestGame game({{"FirstGameState", "GameStateHome"}});
     const auto bulletins = [] {
         return ui::GameUIManager::Instance().Store.State()->Bulletins.Entities();

@@ -209,7 +209,7 @@ void OnSummonGone(const heroes::SummonNotFoundException&, const UIMessagePtr& me
 /// Handles a claim or purchase that came too late for the season. The battle pass screen announces
 /// the end of the season itself.
 void OnSeasonOver(const pursuits::NoActiveBattlepassException& error) {
-    Log::Warning(std::string("The season is over: ") + error.what());
+    Log::Warning(std::string("The season has ended: ") + error.what());
     const auto* const screens = ui::ScreenManager::Instance();
     if (screens && screens->IsShowing<ui::BattlePassScreen>()) return;
     Inform(ui::BattlePassStrings::SeasonEndTitleText, ui::BattlePassStrings::SeasonEndDescText);
@@ -265,7 +265,8 @@ void TrovErrors(ErrorOperator& errors) {
     errors.On<platform::LoginException_AuthFailed>([](const auto&) {});
     errors.On<platform::LoginException_LoggedOut>(
         [](const platform::LoginException_LoggedOut& error) {
-            Log::Warning(std::string("Nobody waits for this call any more: ") + error.what());
+            Log::Warning(std::string("A call was dropped because the player logged out: ") +
+                         error.what());
         });
     errors.On<base::CancelledError>([](const base::CancelledError& error) {
         Log::Warning(std::string("Task was canceled: ") + error.what());

@@ -99,7 +99,7 @@ base::Task<> OnSearch(ui::TrovFriendsListSearch message) {
         found = co_await root->MustGetManagerOfType<pursuits::UsernameManager>()
                     .SearchWithTypedProfiles<pursuits::TrovPlayerProfile>(message.Query);
     } catch (...) {
-        engine::Log::Exception(std::current_exception(), "The search for players");
+        engine::Log::Exception(std::current_exception(), "Searching for players");
     }
     if (message.Callback) message.Callback(found);
 }

@@ -56,7 +56,7 @@ base::Task<> OnRespondToInvite(ui::TrovRespondToInvite message) {
     } catch (const platform::RpcException& error) {
         // The sender left the lobby before the player responded.
         if (error.Code() != grpc::NOT_FOUND) throw;
-        throw modes::InviteExpiredException("the lobby of the duel invite is gone");
+        throw modes::InviteExpiredException("the lobby of the duel invite no longer exists");
     }
 }
 

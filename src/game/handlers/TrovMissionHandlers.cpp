@@ -61,12 +61,12 @@ base::Task<> OnCompleteMission(ui::TrovCompleteMissionMessage message) {
     auto& manager = ManagerOf<MissionManager>();
     const auto reply = co_await manager.CompleteMission(message.MissionID, message.ClaimRewards);
     if (manager.GetMission(message.MissionID)->IsReadyToComplete()) {
-        throw base::InvalidOperationError("The server doesn't complete " + message.MissionID);
+        throw base::InvalidOperationError("The server didn't complete " + message.MissionID);
     }
     // Don't wait for the story. It opens below the rewards, so the player sees it after them.
     base::FireAndForget(TellInterlude({message.MissionID, modes::InterludeType::End}),
                         [](const std::exception_ptr& error) {
-                            engine::Log::Exception(error, "The story after a mission");
+                            engine::Log::Exception(error, "Showing the story after a mission");
                         });
     if (!reply.has_exchange_result()) co_return;
     co_await UIMessageOperator::Process(ui::TrovTransactionLedgerMessage(

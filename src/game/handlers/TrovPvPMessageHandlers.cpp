@@ -58,7 +58,7 @@ base::Task<> OnStartMatchMaking(ui::StartMatchMakingMessage message) {
     const auto pings = ManagerOf<DuelsManager>().GetDuelsPrivateData();
     const std::string ticket = co_await ManagerOf<MatchMakingManager>().Start(
         message.Mode, &data, &rating, pings ? &*pings : nullptr);
-    if (ticket.empty()) throw base::InvalidOperationError("The server doesn't search");
+    if (ticket.empty()) throw base::InvalidOperationError("The server didn't start the search");
     engine::Log::Information("OnStartMatchMaking ticketID " + ticket);
 }
 

@@ -34,7 +34,7 @@ base::Task<ObjectivesManager::ClaimObjectivesResponsePtr> Claim(
         case ClaimAll:
             return objectives.ClaimAll();
     }
-    throw base::ArgumentError("Unrecognised type of a claim");
+    throw base::ArgumentError("Unrecognized claim type");
 }
 
 base::Task<> OnClaimObjective(ui::TrovClaimObjectiveMessage message) {

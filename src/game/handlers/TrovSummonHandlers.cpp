@@ -59,7 +59,7 @@ base::Task<> OnDownloadCharacters(ui::TrovSummonDownloadCharacters message) {
             succeeded = true;
         }
     } catch (...) {
-        engine::Log::Exception(std::current_exception(), "The summoned heroes' download ended");
+        engine::Log::Exception(std::current_exception(), "Downloading the summoned heroes");
     }
     if (message.OnComplete) message.OnComplete(succeeded);
 }
@@ -83,7 +83,7 @@ template <class Message, class F>
 void OnStage(Operator& registry, F handler) {
     registry.On<Message>([handler](const Message& message) {
         if (auto* const stages = FrontEndStageManager::Instance()) return handler(*stages, message);
-        engine::Log::Warning("There is no stage manager: " + base::ClassName(typeid(Message)) +
+        engine::Log::Warning("There is no stage manager; " + base::ClassName(typeid(Message)) +
                              " is dropped");
     });
 }

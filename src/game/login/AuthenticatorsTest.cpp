@@ -71,7 +71,7 @@ const Answer refused{400, "invalid_grant"};
 const Answer down{503, "try later"};
 const Answer garbled{200, "secret garbage"};
 
-TEST(MarbolenAuthenticator, SignsInOnThePageAndRenewsWithoutIt) {
+TEST(MarbolenAuthenticator, SignsInOnTheWebPageAndRenewsTheTokenWithoutIt) {
     const std::string redirect = "?state=1&code=secret%20code";
     const struct {
         const char* Name;
@@ -92,7 +92,7 @@ TEST(MarbolenAuthenticator, SignsInOnThePageAndRenewsWithoutIt) {
          {refused, withoutRefresh},
          "refresh page code in",
          "secret old"},
-        {"silent, service down",
+        {"silent, service unavailable",
          true,
          "secret old",
          "close",
@@ -100,7 +100,7 @@ TEST(MarbolenAuthenticator, SignsInOnThePageAndRenewsWithoutIt) {
          "refresh refresh refresh page",
          "secret old"},
         {"silent, garbled", true, "secret old", "close", {garbled}, "refresh page", "secret old"},
-        {"silent, down for a moment",
+        {"silent, service temporarily unavailable",
          true,
          "secret old",
          "",
@@ -194,7 +194,7 @@ struct Games : engine::PlayGames {
     int Asked = 0;
 };
 
-TEST(GooglePlayGamesAuthenticator, GivesTheCodeOfWhoeverIsSignedIn) {
+TEST(GooglePlayGamesAuthenticator, ReturnsTheAccessCodeOfTheSignedInPlayer) {
     const struct {
         const char* Client;
         bool IsIn, Agrees;
@@ -206,7 +206,8 @@ TEST(GooglePlayGamesAuthenticator, GivesTheCodeOfWhoeverIsSignedIn) {
                  {"web", false, false, 1, false}};
     const auto root = platform::Root::Create({.URL = "https://localhost"});
     GooglePlayGamesAuthenticator authenticator(*root);
-    EXPECT_EQ(authenticator.Authenicate(true).Get(), "") << "this device has no such service";
+    EXPECT_EQ(authenticator.Authenicate(true).Get(), "")
+        << "Google Play Games isn't available on this device";
     for (const auto& test : cases) {
         const auto games = std::make_shared<Games>();
         games->Client = test.Client;

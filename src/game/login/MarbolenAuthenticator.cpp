@@ -143,7 +143,7 @@ base::Task<MarbolenAuthenticator::RefreshResult> MarbolenAuthenticator::TryRefre
 }
 
 base::Task<std::string> MarbolenAuthenticator::InteractiveLogin() {
-    if (_baseUrl.empty()) throw base::InvalidOperationError("There is no account service");
+    if (_baseUrl.empty()) throw base::InvalidOperationError("No account service is configured");
     const std::string verifier = GenerateCodeVerifier();
     const std::string code = co_await OpenInWebview(
         _baseUrl + "/authorize?" +
@@ -235,7 +235,8 @@ base::Task<MarbolenAuthenticator::LoginResponseData> MarbolenAuthenticator::Post
         throw AuthRequestException(error.what(), error.Status, transient, body);
     }
     const base::Json json = base::ParseJson(answer);
-    if (!json.is_object()) throw base::FormatError("The account service's answer isn't an object");
+    if (!json.is_object())
+        throw base::FormatError("The account service's response isn't a JSON object");
     co_return LoginResponseData{Text(json, "access_token"), Text(json, "refresh_token")};
 }
 

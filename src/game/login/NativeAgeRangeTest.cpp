@@ -35,7 +35,7 @@ struct Phone : engine::Plugins, engine::Plugin {
     const Answers How;
 };
 
-TEST(NativeAgeRange, NarrowsTheChoiceWhereAnOfferedAgeLiesInIt) {
+TEST(NativeAgeRange, LimitsTheOfferedAgesToTheReportedRange) {
     using enum Phone::Answers;
     const std::vector<int> usual = {13, 16, 18};
     const struct {

@@ -159,7 +159,7 @@ protected:
     base::Ticks Interaction{0};
 };
 
-TEST_F(TrovLoginListenerTest, LetsThePlayerAnswerAndRemembersHowThePlayerCameIn) {
+TEST_F(TrovLoginListenerTest, AsksThePlayerAndRemembersTheLoginMethod) {
     LoginErrorMaintenance maintenance;
     Failures = {localserver::Error(grpc::UNAVAILABLE, "no").With(maintenance),
                 localserver::Error(grpc::INVALID_ARGUMENT, "no").With(LoginErrorInvalidLanguage())};
@@ -174,14 +174,14 @@ TEST_F(TrovLoginListenerTest, LetsThePlayerAnswerAndRemembersHowThePlayerCameIn)
         base::ToTimestamp(base::Clock::Now() + 30s);
     EXPECT_EQ(LogIn().substr(0, 6), "queue ");
     Init.clear_queue_info();
-    EXPECT_EQ(LogIn(true, ""), "") << "as the last time";
+    EXPECT_EQ(LogIn(true, ""), "") << "the previous login method is used again";
     TrovLoginListener::ClearNextAuthSelection();
     EXPECT_EQ(LogIn(true), "");
     TrovLoginListener::ClearNextAuthSelection();
     EXPECT_EQ(LogIn(), "start");
 }
 
-TEST_F(TrovLoginListenerTest, WhoCantSignInIsToldSoAndChoosesAgain) {
+TEST_F(TrovLoginListenerTest, AFailedSignInShowsAnErrorAndTheChoiceAgain) {
     const auto listener = std::make_shared<TrovLoginListener>(*Root, "guest", false);
     const auto after = [&](std::exception_ptr error) {
         return Play(listener->SelectAuthenticator({"guest", "mx"}, {{"mx", std::move(error)}}));
@@ -191,10 +191,10 @@ TEST_F(TrovLoginListenerTest, WhoCantSignInIsToldSoAndChoosesAgain) {
     EXPECT_EQ(after(std::make_exception_ptr(platform::RpcException(grpc::UNAVAILABLE, ""))),
               std::string(ui::ZEKErrorStrings::RpcErrorTitle) + ": OK, start");
     EXPECT_EQ(after(std::make_exception_ptr(platform::LoginException_AuthFailed("mx"))), "start")
-        << "closed the page";
+        << "the player closed the login page";
 }
 
-TEST_F(TrovLoginListenerTest, OnlyADamagedKeychainCanBeExchangedForANewAccount) {
+TEST_F(TrovLoginListenerTest, OffersANewAccountOnlyIfTheKeychainIsDamaged) {
     class Keychain : public platform::FileKeychain {
     public:
         using FileKeychain::FileKeychain;
@@ -221,7 +221,7 @@ TEST_F(TrovLoginListenerTest, OnlyADamagedKeychainCanBeExchangedForANewAccount) 
         files, [](const auto& file) { return base::ReadFile(file.Path) == "{"; }));
 }
 
-TEST_F(TrovLoginListenerTest, AFailureStaysOnTheScreenUntilThePlayerTriesAgain) {
+TEST_F(TrovLoginListenerTest, AnErrorStaysVisibleUntilThePlayerRetries) {
     const auto listener = std::make_shared<TrovLoginListener>(*Root, "guest", true);
     const auto failed = listener->OnLoginFailed(std::make_exception_ptr(base::Exception("no")));
     const auto run = [&] {
@@ -241,7 +241,7 @@ TEST_F(TrovLoginListenerTest, AFailureStaysOnTheScreenUntilThePlayerTriesAgain) 
     EXPECT_THROW(failed.Get(), LoginRetryRequestedException);
 }
 
-TEST_F(TrovLoginListenerTest, WhoMayNotPlayReadsWhyInTheOwnLanguage) {
+TEST_F(TrovLoginListenerTest, ABanIsExplainedInThePlayersLanguage) {
     auto& strings = platform::ClientStringsManager::Get();
     platform::ClientStringsManager::StringForLookupBank bank;
     bank.add_strings()->set_lookup("ID_ERRORS_LOGIN_BASE_CLOSE_APP");
@@ -273,7 +273,7 @@ TEST_F(TrovLoginListenerTest, WhoMayNotPlayReadsWhyInTheOwnLanguage) {
     strings.Dispose();
 }
 
-TEST_F(TrovLoginListenerTest, ShowsTheNoticesThatWereNotAcceptedBefore) {
+TEST_F(TrovLoginListenerTest, ShowsOnlyNoticesThatWereNotAccepted) {
     engine::Preferences::SetInt("ACKNOWLEDGED_b", 1);
     std::vector<LegalNotice> notices(3);
     for (size_t i = 0; i < 3; ++i) notices[i].set_id(std::string(1, static_cast<char>('a' + i)));

@@ -66,7 +66,7 @@ base::Task<> HandleSlowly(Step step, std::function<void(std::string)> note) {
     note("end " + step.Name);
 }
 
-TEST_F(OperatorTest, HandlesOneMessageAfterTheOther) {
+TEST_F(OperatorTest, HandlesMessagesInSequence) {
     std::string busy;
     const auto subscription =
         _operator->IsProcessing().Subscribe([&](bool is) { busy += is ? "+" : "-"; });
@@ -93,7 +93,7 @@ TEST_F(OperatorTest, HandlesOneMessageAfterTheOther) {
     EXPECT_EQ(Take().find("begin d"), std::string::npos);
 }
 
-TEST_F(OperatorTest, TellsWhoProcessesAMessageWhetherItHasSucceeded) {
+TEST_F(OperatorTest, ProcessReturnsWhetherTheMessageSucceeded) {
     _operator->On<Step>([](const Step& step) { return HandleSlowly(step, [](const auto&) {}); });
     const auto process = [this](ui::UIMessagePtr message) {
         return base::Await(_operator->Process({std::move(message)}));
@@ -103,7 +103,7 @@ TEST_F(OperatorTest, TellsWhoProcessesAMessageWhetherItHasSucceeded) {
     EXPECT_FALSE(process(std::make_shared<LongStep>("unknown")));
 }
 
-TEST_F(OperatorTest, LetsOthersPassAMessageThatNeverEnds) {
+TEST_F(OperatorTest, ContinuesAfterAMessageTimesOut) {
     const base::TaskCompletionSource<> end;
     _operator->On<Step>([&](const Step&) { return end.Task(); });
     _operator->On<LongStep>([&](const LongStep& step) { Note(step.Name); });
@@ -119,7 +119,7 @@ TEST_F(OperatorTest, LetsOthersPassAMessageThatNeverEnds) {
     EXPECT_EQ(Take(), "sender; ");
 }
 
-TEST_F(OperatorTest, LetsNobodyPassWhileThePlayerIsAsked) {
+TEST_F(OperatorTest, HoldsLaterMessagesWhileThePlayerIsAsked) {
     const base::TaskCompletionSource<> answer, end;
     _operator->On<Step>([&](const Step&) {
         _operator->WaitFor(answer.Task());
@@ -144,11 +144,11 @@ TEST_F(OperatorTest, LetsNobodyPassWhileThePlayerIsAsked) {
     Settle();
 }
 
-TEST_F(OperatorTest, BeginsWhereTheHandlerWants) {
+TEST_F(OperatorTest, RunsHandlersOnTheirThread) {
     std::atomic<int> onMain = 0, onWorker = 0;
     const auto count = [&](const Step&) { ++(base::MainThread::IsCurrent() ? onMain : onWorker); };
     _operator->On<Step>(count);
-    _operator->On<Step>([](const Step&) { FAIL() << "The first handler counts"; });
+    _operator->On<Step>([](const Step&) { FAIL() << "the first handler must be used"; });
     _operator->On<LongStep>(count, {.OnMainThread = false});
     Send("a");
     Send<LongStep>("b");
@@ -157,7 +157,7 @@ TEST_F(OperatorTest, BeginsWhereTheHandlerWants) {
     EXPECT_EQ(onWorker, 1);
 }
 
-TEST_F(OperatorTest, TakesOnlyAsManyMessagesAsTheLimitAllows) {
+TEST_F(OperatorTest, AppliesRateLimits) {
     struct {
         RateLimit Limit;
         // Each message with the time since the previous one.

@@ -15,7 +15,7 @@
 namespace game {
 namespace {
 
-TEST(Home, LeadsToFriendsWhoAnswerAndTakeAChallenge) {
+TEST(Home, FriendsAnswerMessagesAndAcceptChallenges) {
     simulation::LoopbackRelay relay;
     relay.Regions = {{"eu", 24}};
     TestGame game(
@@ -45,7 +45,7 @@ TEST(Home, LeadsToFriendsWhoAnswerAndTakeAChallenge) {
     EXPECT_TRUE(game.RunWhile([&] { return recent->Members().empty(); }));
 }
 
-TEST(Home, LeadsToPeopleWhoAreAcceptedOrNoLongerWanted) {
+TEST(Home, FriendsCanBeAcceptedRemovedAndBlocked) {
     TestGame game(
         {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}});
     ui::InputScript player(R"(

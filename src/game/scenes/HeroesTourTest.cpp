@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-TEST(Heroes, GrowLearnAndDressByTapsFromHomeOn) {
+TEST(Heroes, CanBeUpgradedAndEquippedByTaps) {
     TestGame game({{"FirstGameState", GameStateHome::StateName}});
     ui::InputScript player(base::ReadFile("content/resources/input/Heroes.taps"));
     game.EachFrame = [&] {

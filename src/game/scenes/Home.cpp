@@ -69,7 +69,7 @@ Home* Home::Instance() { return engine::World::Current().Find<Home>(); }
 void Home::OnStart() {
     SetupHeader();
     const auto root = ZEK::CurrentRoot();
-    if (!root) return engine::Log::Error("Home: there is no client of the platform");
+    if (!root) return engine::Log::Error("Home: the platform client doesn't exist");
     AddLinkRoutes(Subs);
     Subs.Add(ui::GameUIManager::OnUIMessage<ui::TrovBasicMessage>().Subscribe(
         [](const ui::TrovBasicMessage& message) {

@@ -24,7 +24,7 @@
 namespace game {
 namespace {
 
-TEST(Home, AWeakDeviceShowsAPictureOfTheHero) {
+TEST(Home, WeakDevicesShowAnImageInsteadOfTheModel) {
     using namespace performance::services::device_performance::game::v1;
     TestGame game({{"FirstGameState", "GameStateHome"}, {"Debug", {{"SkipTutorials", true}}}});
     trov::assets::fe_characters::common::FECharactersPerformance weak;
@@ -47,7 +47,7 @@ TEST(Home, AWeakDeviceShowsAPictureOfTheHero) {
     EXPECT_FALSE(FrontEndDirector::TryGetFirstCharacter());
 }
 
-TEST(Home, ShowsAPlaceThatComesLate) {
+TEST(Home, ShowsItsHeroEvenIfItsVenueLoadsLate) {
     TestGame game({{"FirstGameState", "GameStateHome"}, {"Debug", {{"SkipTutorials", true}}}});
     const auto data = game.Folder / "server";
     const std::string places =
@@ -67,12 +67,12 @@ TEST(Home, ShowsAPlaceThatComesLate) {
     const auto& home = ManagerOf<engagement::HomeScreenManager>();
     ASSERT_TRUE(game.RunWhile([&] { return !home.ActiveVenue(); }));
     game.Application->Run(120);
-    EXPECT_FALSE(FrontEndDirector::TryGetFirstCharacter()) << "the stage is another screen's";
+    EXPECT_FALSE(FrontEndDirector::TryGetFirstCharacter()) << "another screen uses the stage";
     screens.CloseScreen<ui::PvPHubScreen>();
     EXPECT_TRUE(game.RunWhile([] { return !FrontEndDirector::TryGetFirstCharacter(); }));
 }
 
-TEST(Home, HasItsHeroAfterThePreviewOfAnother) {
+TEST(Home, RestoresItsHeroAfterAPreview) {
     TestGame game({{"FirstGameState", "GameStateHome"}, {"Debug", {{"SkipTutorials", true}}}});
     ASSERT_TRUE(game.RunWhile([] { return GameStateManager::Instance()->IsTransitioning(); }));
     auto& screens = *ui::ScreenManager::Instance();
@@ -96,7 +96,7 @@ TEST(Home, HasItsHeroAfterThePreviewOfAnother) {
     EXPECT_TRUE(game.RunWhile([] { return !FrontEndDirector::TryGetFirstCharacter(); }));
 }
 
-TEST(Home, ComesAlsoWithoutWhomItWaitsFor) {
+TEST(Home, OpensEvenIfSomethingItWaitsForIsMissing) {
     const struct {
         const char* Missing;
         std::function<void(TestGame&)> Remove;
@@ -109,7 +109,7 @@ TEST(Home, ComesAlsoWithoutWhomItWaitsFor) {
              game.Server.Get<localserver::AssetsService>().Load(data);
          },
          4},
-        {"a hero, who is sent away again and again",
+        {"a hero who is removed repeatedly",
          [](TestGame& game) { game.EachFrame = FrontEndDirector::UnstageCharacters; }, 10},
     };
     for (const auto& [missing, remove, seconds] : cases) {

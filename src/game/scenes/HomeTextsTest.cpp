@@ -43,7 +43,7 @@ void Lay() {
 }
 
 // Checks all texts that a new player sees on the home screen and the screens that belong to it.
-TEST(Home, SaysWhatItShould) {
+TEST(Home, MatchesTheExpectedTexts) {
     TestGame game(
         {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}});
     ASSERT_TRUE(game.RunWhile([] { return GameStateManager::Instance()->IsTransitioning(); }));

@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-TEST(Home, EachButtonLeadsSomewhereAndBack) {
+TEST(Home, EachButtonOpensAScreenAndReturns) {
     simulation::LoopbackRelay relay;
     TestGame game({{"FirstGameState", "GameStateLaunch"}});
     MultiplayerManager::Instance().CreateClient = [&relay] { return relay.CreateClient(); };

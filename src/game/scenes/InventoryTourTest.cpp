@@ -28,7 +28,7 @@ size_t CountRunes() {
     });
 }
 
-TEST(Inventory, IsSoldByTapsFromHomeOn) {
+TEST(Inventory, ItemsCanBeSoldByTaps) {
     TestGame game({{"FirstGameState", GameStateHome::StateName}});
     ui::InputScript player(base::ReadFile("content/resources/input/Inventory.taps"));
     game.EachFrame = [&] { player.Play(game.Application->World().Input); };
@@ -48,7 +48,7 @@ bool ComesHome(TestGame& game) {
     });
 }
 
-TEST(Inventory, IsWhereWhoHasNoMoreRoomIsLed) {
+TEST(Inventory, OpensFromTheWarningAboutAFullInventory) {
     TestGame game({{"FirstGameState", GameStateHome::StateName}});
     ASSERT_TRUE(ComesHome(game));
     ui::InputScript player("then InventoryFullModal StandardButtonRow > 0.75 0.5");
@@ -58,7 +58,7 @@ TEST(Inventory, IsWhereWhoHasNoMoreRoomIsLed) {
     EXPECT_TRUE(game.RunWhile([&] { return screens.ActiveScreen() != "ReworkedInventoryScreen"; }));
 }
 
-TEST(Inventory, IsSoldAsFarAsItIsStillThere) {
+TEST(Inventory, SellsOnlyItemsThatStillExist) {
     TestGame game({{"FirstGameState", GameStateHome::StateName}});
     ASSERT_TRUE(ComesHome(game));
     std::mutex lock;
@@ -116,7 +116,7 @@ TEST(Inventory, IsSoldAsFarAsItIsStillThere) {
     const auto refused =
         ui::GameUIManager::Ask(ui::TrovSellInventoryItemsMessage({item("cxp/small", 1)}));
     EXPECT_TRUE(game.RunWhile([&] { return !refused.IsDone(); }));
-    EXPECT_TRUE(refused.Error()) << "its drawer stays, and it can be tried again";
+    EXPECT_TRUE(refused.Error()) << "the drawer stays open, so that the player can try again";
 }
 
 }  // namespace

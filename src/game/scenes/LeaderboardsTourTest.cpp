@@ -14,7 +14,7 @@
 namespace game {
 namespace {
 
-TEST(Leaderboards, OpenByTapsFromHomeOn) {
+TEST(Leaderboards, CanBeOpenedByTaps) {
     simulation::LoopbackRelay relay;
     relay.Regions = {{"eu", 24}};
     TestGame game({{"FirstGameState", GameStateHome::StateName}});

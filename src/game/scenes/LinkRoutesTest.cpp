@@ -37,7 +37,7 @@ void FindLinks(const base::Json& json, std::set<std::string>& links) {
     }
 }
 
-TEST(Home, LeadsToWhatIsNew) {
+TEST(Home, ShowsNewsAndFollowsLinks) {
     TestGame game({{"FirstGameState", "GameStateHome"}});
     const auto state = [] { return ui::GameUIManager::Instance().Store.State(); };
 
@@ -130,7 +130,7 @@ TEST(Home, LeadsToWhatIsNew) {
     }
 }
 
-TEST(Home, LeadsOnWhereTheNotificationSaysThatHasOpenedTheProgram) {
+TEST(Home, FollowsTheLinkOfTheNotificationThatOpenedTheApp) {
     TestGame game({{"FirstGameState", "GameStateHome"}, {"Debug", {{"SkipTutorials", true}}}});
     auto& device =
         dynamic_cast<engine::DesktopNotificationCenter&>(engine::NotificationCenter::Current());

@@ -37,7 +37,7 @@ namespace {
 
 /// Plays matches by taps from the home screen, with the team chosen before or after the players
 /// meet.
-TEST(Matches, LeadFromHomeThroughAFightAndBackWithTheRewards) {
+TEST(Matches, CanBePlayedFromTheHomeScreenAndGiveRewards) {
     for (const char* const mode : {"quick-match", "open-table"}) {
         SCOPED_TRACE(mode);
         simulation::LoopbackRelay relay;
@@ -77,7 +77,7 @@ TEST(Matches, LeadFromHomeThroughAFightAndBackWithTheRewards) {
 
 /// Whatever the server responds when the player searches for a match, he sees a message and can try
 /// again.
-TEST(Matches, CanBeTriedAgainWhenTheyFail) {
+TEST(Matches, CanBeRetriedAfterAFailure) {
     using namespace multiplayer::services::matchmaking::game;
     using trov::services::duels::game::v1::BotSetup;
     simulation::LoopbackRelay relay;
@@ -124,7 +124,7 @@ TEST(Matches, CanBeTriedAgainWhenTheyFail) {
              match.mutable_duel_setup()->mutable_room_setup()->set_is_bot_match(true);
              found(match, player);
          }},
-        {"in a lobby that is gone",
+        {"the lobby no longer exists",
          [&](auto&, auto& player) {
              modes::MatchMakingManager::JoinLobbyNotification push;
              push.set_ticket_id(ticket);
@@ -150,7 +150,7 @@ TEST(Matches, CanBeTriedAgainWhenTheyFail) {
     EXPECT_EQ(screens.ActiveScreen(), "PvPHubScreen");
 }
 
-TEST(Lobbies, TakeThePlaceOfOneAnother) {
+TEST(Lobbies, ReplaceTheLobbyShownBefore) {
     ui::TestInterface test;
     auto& screens = test.AddScreens();
     const auto following = FollowLobbies();
@@ -169,7 +169,7 @@ TEST(Lobbies, TakeThePlaceOfOneAnother) {
         // not.
         if (room == "first") screens.GoBack();
     }
-    EXPECT_EQ(screens.GoBack(), "") << "none of them is left below";
+    EXPECT_EQ(screens.GoBack(), "") << "an earlier lobby is still open";
     ui::GameUIManager::Destroy();
 }
 

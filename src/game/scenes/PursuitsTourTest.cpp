@@ -64,7 +64,7 @@ protected:
         {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}}};
 };
 
-TEST_F(Pursuits, ATrialIsClimbedLostRecoveredAndOffered) {
+TEST_F(Pursuits, ATrialCanBePlayedLostRecoveredAndCashedOut) {
     Play(R"(
 then HomeMenuScreen button-play
 then drag HomePanelsScreen rift > 0.9 0.2 to > -1.5 0.2
@@ -130,7 +130,7 @@ then BrokerageScreen .button--primary
     Expect("tier 0, 0 at risk, 117 banked");
 }
 
-TEST_F(Pursuits, TheBattlePassIsClaimedAndBought) {
+TEST_F(Pursuits, TheBattlePassCanBeClaimedAndPurchased) {
     const auto season = [] {
         const auto pass = ManagerOf<pursuits::BattlepassesManager>().ActiveBattlepass();
         return "level " + std::to_string(pass->Progress().Level) + ", " +

@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-TEST(Store, SellsByTapsFromHomeOn) {
+TEST(Store, OffersCanBePurchasedByTaps) {
     TestGame game({{"FirstGameState", GameStateHome::StateName}});
     ui::InputScript player(base::ReadFile("content/resources/input/Store.taps"));
     game.EachFrame = [&] { player.Play(game.Application->World().Input); };
@@ -22,7 +22,7 @@ TEST(Store, SellsByTapsFromHomeOn) {
               2500 + 2 * 1000 - 4000 + 3 * 500 + 250);
 }
 
-TEST(Store, SellsGemsForMoney) {
+TEST(Store, GemsCanBePurchasedForRealMoney) {
     const auto phone = economy::ScriptedAppStore::Install();
     phone->ForSale = {{"com.marbolen.qtrov.gems.pouch", true, "4,99 €"}};
     phone->Next = {engine::AppStore::Payment::Paid, {"t", "", "receipt", 4.99, "EUR"}, "", ""};

@@ -15,7 +15,7 @@
 namespace game {
 namespace {
 
-TEST(Summons, BringHeroesByTapsFromHomeOn) {
+TEST(Summons, CanBeMadeByTaps) {
     TestGame game({{"FirstGameState", GameStateHome::StateName}});
     ui::InputScript player(base::ReadFile("content/resources/input/Summons.taps"));
     game.EachFrame = [&] { player.Play(game.Application->World().Input); };
@@ -26,7 +26,7 @@ TEST(Summons, BringHeroesByTapsFromHomeOn) {
     EXPECT_EQ(ManagerOf<heroes::SummoningManager>().Summons().back()->Count, 12);
 }
 
-TEST(Summons, AreShownOnceTheNetworkIsBack) {
+TEST(Summons, AreShownOnceTheNetworkReturns) {
     TestGame game(
         {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}});
     std::mutex lock;

@@ -65,7 +65,7 @@ void LogService::Initialize(engine::IGameServiceProvider& services) {
         using enum std::filesystem::perms;
         std::filesystem::permissions(_logPath, owner_read | owner_write);
     } catch (...) {
-        engine::Log::Exception(std::current_exception(), "The log can't be kept");
+        engine::Log::Exception(std::current_exception(), "The log file can't be written");
         return;
     }
     _logSub = engine::Log::Listen(

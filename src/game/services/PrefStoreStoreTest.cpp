@@ -5,7 +5,7 @@
 namespace game {
 namespace {
 
-TEST(PrefStoreStore, TellsWhatIsSetFromWhatIsMissing) {
+TEST(PrefStoreStore, DistinguishesDefaultValuesFromMissingOnes) {
     PrefStoreStore store("a");
     store.Set("text", std::string());
     store.Set("truth", false);

@@ -87,7 +87,7 @@ private:
     std::atomic<int> _others = 0;
 };
 
-TEST_F(AnotherPlayer, GetsNothingOfWhatTheFirstOneHasBegun) {
+TEST_F(AnotherPlayer, SeesNoResultsOfThePreviousPlayersActions) {
     using namespace economy::services::gamestore::game::v1;
     std::atomic<int> sales = 0;
     const base::TaskCompletionSource<std::function<void()>> held;
@@ -124,7 +124,7 @@ TEST_F(AnotherPlayer, GetsNothingOfWhatTheFirstOneHasBegun) {
     EXPECT_EQ(ui::ScreenManager::Instance()->TopOfOverlayStackID(), "");
 }
 
-TEST_F(AnotherPlayer, GetsNothingOfALoginThatFailedHalfWay) {
+TEST_F(AnotherPlayer, SeesNoDataOfALoginThatFailed) {
     using namespace economy::services::inventory::game::v1;
     Game.Server.Handle(InventoryServiceMethods::QueryInventory,
                        [](const InventoryQueryRequest&, localserver::Player& player) {

@@ -57,7 +57,7 @@
 namespace game {
 namespace {
 
-TEST(GameInitialization, LeadsFromTheStartToTheLoginAndHome) {
+TEST(GameInitialization, GoesFromLaunchThroughTheLoginToTheHomeScreen) {
     TestGame game({{"FirstGameState", "GameStateLaunch"}});
     ASSERT_EQ(GameInitialization::State(), GameInitialization::States::Initialized);
 
@@ -118,7 +118,7 @@ TEST(GameInitialization, ShowsNoticesAndTheTermsBeforeTheFirstLogin) {
     EXPECT_EQ(opened, "https://example.com/terms");
 }
 
-TEST(GameInitialization, LeadsFromTheLoginIntoTheFightOfATutorial) {
+TEST(GameInitialization, StartsTheFightOfATutorialAfterTheLogin) {
     using namespace trov::services::fighting::game::v1;
     for (const bool isRefused : {false, true}) {
         TestGame game({{"FirstGameState", "GameStateLaunch"},
@@ -141,11 +141,11 @@ TEST(GameInitialization, LeadsFromTheLoginIntoTheFightOfATutorial) {
         }));
         EXPECT_EQ(states, std::string(" GameStateBoot GameStateLaunch ") +
                               (isRefused ? "GameStateHome" : "GameStateGameplay"));
-        EXPECT_EQ(SetupConfig::BackToUIState, "") << "home comes next";
+        EXPECT_EQ(SetupConfig::BackToUIState, "") << "the home screen is the default";
     }
 }
 
-TEST(GameInitialization, TheInterfaceKnowsWhatThePlayerHas) {
+TEST(GameInitialization, TheStoreContainsThePlayersInventory) {
     TestGame game({{"FirstGameState", "GameStateHome"}});
     const auto state = [] { return ui::GameUIManager::Instance().Store.State(); };
     const auto has = [&](const auto& collection, const char* id) {
@@ -179,7 +179,7 @@ TEST(GameInitialization, TheInterfaceKnowsWhatThePlayerHas) {
     EXPECT_EQ(has(&ui::RootState::Dropboxes, "mine")->Slots().size(), 3);
 }
 
-TEST(GameInitialization, TheInterfaceKnowsWhatThePlayerPursues) {
+TEST(GameInitialization, TheStoreContainsObjectivesAndProgress) {
     TestGame game({{"FirstGameState", "GameStateHome"}});
     const auto& store = ui::GameUIManager::Instance().Store;
     const auto now = [&store](const auto& selector) {
@@ -204,7 +204,7 @@ TEST(GameInitialization, TheInterfaceKnowsWhatThePlayerPursues) {
     EXPECT_FALSE(battlepass()->UnclaimedLevels().HasUnclaimedLevels());
 }
 
-TEST(GameInitialization, TheInterfaceKnowsWhoThePlayerIs) {
+TEST(GameInitialization, TheStoreContainsThePlayersProfile) {
     TestGame game({{"FirstGameState", "GameStateHome"}});
     const auto state = [] { return ui::GameUIManager::Instance().Store.State(); };
     const auto shows = [&](const char* expected) {
@@ -257,7 +257,7 @@ TEST(GameInitialization, TheInterfaceKnowsWhoThePlayerIs) {
     EXPECT_FALSE(isActive("feature_pvp") || isOpen);
 }
 
-TEST(GameInitialization, TheInterfaceKnowsThePlayersHeroes) {
+TEST(GameInitialization, TheStoreContainsThePlayersHeroes) {
     TestGame game({{"FirstGameState", "GameStateHome"}});
     const auto& store = ui::GameUIManager::Instance().Store;
     const auto heroes = [&] { return store.State()->Characters.Entities(); };
@@ -321,7 +321,7 @@ public:
     std::string Text;
 };
 
-TEST(GameInitialization, TheStoreSellsWhatItShows) {
+TEST(GameInitialization, DisplayedOffersCanBePurchased) {
     const auto phone = economy::ScriptedAppStore::Install();
     for (const char* const id : {"handful", "pouch", "chest"}) {
         phone->ForSale.push_back({std::string("com.marbolen.qtrov.gems.") + id, true, "1 €"});
@@ -372,7 +372,7 @@ TEST(GameInitialization, TheStoreSellsWhatItShows) {
     engine::Marketing::SetCurrent(nullptr);
 }
 
-TEST(GameInitialization, AdvertisersHearOfEachTutorialThatIsCompletedNow) {
+TEST(GameInitialization, ReportsNewlyCompletedTutorialsToMarketing) {
     const auto reports = std::make_shared<MarketingReports>();
     engine::Marketing::SetCurrent(reports);
     TestGame game({{"FirstGameState", "GameStateHome"}});
@@ -396,7 +396,7 @@ TEST(GameInitialization, AdvertisersHearOfEachTutorialThatIsCompletedNow) {
     engine::Marketing::SetCurrent(nullptr);
 }
 
-TEST(GameInitialization, APlayerWhoHasSignedOutComesBackByTheStartScreen) {
+TEST(GameInitialization, ASignedOutPlayerReturnsThroughTheStartScreen) {
     TestGame game({{"FirstGameState", "GameStateHome"}});
     auto& manager = *GameStateManager::Instance();
     const auto isSwitching = [&] { return manager.IsTransitioning(); };
@@ -425,7 +425,7 @@ TEST(GameInitialization, APlayerWhoHasSignedOutComesBackByTheStartScreen) {
     EXPECT_TRUE(ZEKUtils::IsLoggedIn());
 }
 
-TEST(GameInitialization, TellsThePlayerThatTheSessionHasEndedAndLeadsToTheLogin) {
+TEST(GameInitialization, ShowsThatTheSessionHasEndedAndReturnsToTheLogin) {
     TestGame game({{"FirstGameState", "GameStateHome"}});
     auto& manager = *GameStateManager::Instance();
     ASSERT_TRUE(game.RunWhile([&] { return manager.IsTransitioning(); }));

@@ -71,7 +71,7 @@ base::Task<FightResult> Play(std::function<base::Task<>()> enter) {
     const auto ended = Runners::Instance().GameDestroyed().Subscribe([=](const auto& runner) {
         if (runner.Of->Id() != FIGHT_RUNNER) return;
         if (runner.Cause != simulation::ShutdownCause::Ok) {
-            fail("The fight broke off");
+            fail("The fight ended with an error");
         } else if (*hasBegun) {
             result.TrySetResult({.WasLeft = true});
         }
@@ -92,7 +92,7 @@ base::Task<> Return(std::string back) {
         back, States().GetLastConfigForState(back), {}, [returned] { returned.SetResult(); },
         [returned] {
             returned.SetError(std::make_exception_ptr(
-                base::InvalidOperationError("There is no way back from the fight")));
+                base::InvalidOperationError("No state to return to after the fight")));
         });
     return returned.Task();
 }

@@ -120,7 +120,7 @@ protected:
 };
 
 // The simulation of the menus is paused during the fight.
-TEST_F(Fights, GoFromTheHomeScreenThroughAFightAndBack) {
+TEST_F(Fights, StartFromTheHomeScreenAndReturnToIt) {
     const auto menus = Runners::Instance().Find(MENU_RUNNER);
     ASSERT_TRUE(menus);
 
@@ -165,7 +165,7 @@ TEST_F(Fights, GoFromTheHomeScreenThroughAFightAndBack) {
     EXPECT_EQ(errors, 0);
 }
 
-TEST_F(Fights, ArePlayedAndLeftByKeysAndFingers) {
+TEST_F(Fights, CanBePlayedAndLeftByKeyboardAndTouch) {
     using enum simulation::InputButtons;
     FightScript player(R"(
 10 key enter
@@ -241,7 +241,7 @@ TEST_F(Fights, ArePlayedAndLeftByKeysAndFingers) {
     EXPECT_EQ(world.Clock.timeScale, 1);
 }
 
-TEST_F(Fights, ArentPausedWhileTheyAreLoaded) {
+TEST_F(Fights, CannotBePausedWhileLoading) {
     const auto result = PlayFight("FirstFight");
     engine::World& world = Game.Application->World();
     EXPECT_TRUE(Game.RunWhile([&] {
@@ -257,7 +257,7 @@ TEST_F(Fights, ArentPausedWhileTheyAreLoaded) {
     EXPECT_TRUE(Await(result).WasLeft);
 }
 
-TEST_F(Fights, ThatCrashEndWithAnErrorAtHome) {
+TEST_F(Fights, ReturnHomeWithAnErrorIfTheyCrash) {
     std::string crash;
     const auto log = engine::Log::Listen([&crash](const engine::Log::Message& message) {
         if (message.Type == engine::LogType::Exception) crash += message.Text;
@@ -271,7 +271,7 @@ TEST_F(Fights, ThatCrashEndWithAnErrorAtHome) {
     EXPECT_EQ(States.CurrentStateName(), GameStateHome::StateName);
 }
 
-TEST_F(Fights, GoOnWithAFighterWhoseBodyIsDamaged) {
+TEST_F(Fights, ContinueIfAFightersBodyIsMissing) {
     const auto look =
         engine::AddressableManager::Instance().LoadAssetAsync<fight::FigureAsset>("figures/Hedda");
     EXPECT_TRUE(Game.RunWhile([&] { return !look.Done(); }));
@@ -292,7 +292,7 @@ TEST_F(Fights, GoOnWithAFighterWhoseBodyIsDamaged) {
     EXPECT_EQ(failures.find('\n'), failures.size() - 1) << failures;
 }
 
-TEST_F(Fights, ThatCantStartLeadBackWithAnError) {
+TEST_F(Fights, ReturnWithAnErrorIfTheyCannotStart) {
     for (const char* fight : {"None", "NoArena"}) {
         const auto content = Await(SimulationContent::Load());
         if (!content->Assets.FindByPath("Lattix/DB/Fights/NoArena")) {
@@ -307,7 +307,7 @@ TEST_F(Fights, ThatCantStartLeadBackWithAnError) {
     }
 }
 
-TEST_F(Fights, AgainstAnotherPlayerNeedOne) {
+TEST_F(Fights, OnlineFightsFailIfTheOtherPlayerDoesNotJoin) {
     const auto content = Await(SimulationContent::Load());
     const auto fight = std::make_shared<simulation::FightData>(
         *content->Assets.FindByPath<simulation::FightData>("Lattix/DB/Fights/Computers"));
@@ -335,7 +335,7 @@ TEST_F(Fights, AgainstAnotherPlayerNeedOne) {
 }
 
 // Online, the opponent's block arrives late, and a hit that was already shown is taken back.
-TEST_F(Fights, ShowAndSoundWhatHasHappened) {
+TEST_F(Fights, PlayNoticesAndSoundsOfConfirmedEvents) {
     using simulation::EventNotice, simulation::WorldStateMachine, simulation::WorldStateType;
     const auto content = Await(SimulationContent::Load());
     const auto fight = std::make_shared<simulation::FightData>(
@@ -377,7 +377,7 @@ TEST_F(Fights, ShowAndSoundWhatHasHappened) {
             return ui::UIManager::Instance()->IsOverUI(
                 {place.x * scale, (special.GetPanel()->Root().Layout().height - place.y) * scale});
         };
-        EXPECT_FALSE(isOverSpecial()) << "there is no energy for it";
+        EXPECT_FALSE(isOverSpecial()) << "the special move costs too much energy";
         special.SetAbilityEnabled(true, true);
         EXPECT_TRUE(isOverSpecial());
         special.SetAbilityEnabled(false, true);
@@ -431,7 +431,7 @@ TEST_F(Fights, ShowAndSoundWhatHasHappened) {
     }
 }
 
-TEST_F(Fights, OfTheServerAreTrackedAndReported) {
+TEST_F(Fights, ServerFightsAreTrackedAndReported) {
     auto& service = Game.Server.Get<localserver::FightingService>();
     // Take a health sample in the middle of the fight, as the server would get it.
     std::optional<trov::services::fighting::game::v1::FightSample> sample;
@@ -472,7 +472,7 @@ TEST_F(Fights, OfTheServerAreTrackedAndReported) {
     EXPECT_ANY_THROW(Await(PlayFight("standalonefight/none")));
 }
 
-TEST_F(Fights, AreMadeOfTheServersSetups) {
+TEST_F(Fights, AreCreatedFromTheServersSetup) {
     using trov::services::fighting::common::v1::FightSetup;
     const auto root = ZEK::Instance().Root();
     const auto content = Await(SimulationContent::Load());
@@ -555,7 +555,7 @@ TEST_F(Fights, AreMadeOfTheServersSetups) {
 }
 
 // A developer's start-up config can begin with a fight.
-TEST(GameStateGameplay, BeginsWithTheFightOfTheConfig) {
+TEST(GameStateGameplay, StartsTheFightOfTheConfig) {
     const std::string aska = simulation::AssetGuid::FromPath("Lattix/DB/Fighters/Aska").ToString();
     const base::Json team = {{"AIProfile", {{"ID", "any"}, {"Difficulty", 0.5}}},
                              {"MainCharacter", {{"CharacterGuid", aska}}}};

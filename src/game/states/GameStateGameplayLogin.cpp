@@ -42,7 +42,7 @@ GameStateGameplayLogin::ConfigFor(const GameConfig& config) {
 
 BehaviourNodePtr GameStateGameplayLogin::BuildEnterTree(GameStateContext&) {
     const auto config = ConfigAs<GameStateLoginConfig>();
-    if (!config) throw base::InvalidOperationError("There is no fight to log in for");
+    if (!config) throw base::InvalidOperationError("The state has no fight config");
     return BehaviourTreeBuilder()
         .Sequence("enter_gameplay_login")
         .Add<Behaviour_LoadScreen>()

@@ -9,7 +9,7 @@ namespace game {
 
 BehaviourNodePtr GameStateSwitchAccount::BuildEnterTree(GameStateContext&) {
     const auto config = ConfigAs<LoginGameStateConfig>();
-    if (!config) throw base::InvalidOperationError("There is no account to switch to");
+    if (!config) throw base::InvalidOperationError("The state has no login config");
     return BehaviourTreeBuilder()
         .Sequence("enter_switch_account")
         .Add<Behaviour_LoadScreen>()

@@ -102,7 +102,7 @@ protected:
     TestGame Game;
 };
 
-TEST_F(GameTutorials, GreetANewPlayerOnceAndFollowTheServer) {
+TEST_F(GameTutorials, StartForANewPlayerAndFollowTheServersProgress) {
     ASSERT_TRUE(WaitFor("Aska: There"));
     Tap();
     ASSERT_TRUE(WaitFor("Aska: Keep"));
@@ -126,7 +126,7 @@ TEST_F(GameTutorials, GreetANewPlayerOnceAndFollowTheServer) {
     constexpr const char* inStep = "state: TUTORIAL_STATE_IN_PROGRESS";
     Report("roster", "aska", 1, inStep);
     Game.Application->Run(60);
-    EXPECT_EQ(Speaker(), "") << "there is no team to choose yet";
+    EXPECT_EQ(Speaker(), "") << "the team selection isn't open yet";
     chooseTeam();
     const struct {
         const char* Variant;
@@ -178,7 +178,7 @@ TEST_F(GameTutorials, GreetANewPlayerOnceAndFollowTheServer) {
     EXPECT_TRUE(WaitFor("Aska: Two"));
 }
 
-TEST_F(GameTutorials, PointAtTheFirstFightWhereItCanBegin) {
+TEST_F(GameTutorials, PointAtTheFirstFightOnceTheMissionHasStarted) {
     ASSERT_TRUE(WaitFor("Aska: There"));
     Report("map", "standard", 1, "state: TUTORIAL_STATE_IN_PROGRESS");
     const auto isPointing = [] {
@@ -192,14 +192,14 @@ TEST_F(GameTutorials, PointAtTheFirstFightWhereItCanBegin) {
     ui::GameUIManager::SendUIMessage(ui::TrovGoToMissionMessage("harbor-lights", true));
     ASSERT_TRUE(Game.RunWhile([&] { return !isOnMap(); }));
     Game.Application->Run(60);
-    EXPECT_FALSE(isPointing()) << "the player only looks at the map";
+    EXPECT_FALSE(isPointing()) << "the mission hasn't started yet";
 
     const auto hero = ManagerOf<heroes::CharactersManager>().Characters().front();
     ui::GameUIManager::SendUIMessage(ui::TrovStartFightMissionMessage("harbor-lights", {hero}));
     EXPECT_TRUE(Game.RunWhile([&] { return !isPointing(); }));
 }
 
-TEST_F(GameTutorials, BeginOnlyOnceTheProgressIsKnown) {
+TEST_F(GameTutorials, StartOnlyOnceTheProgressIsLoaded) {
     ASSERT_TRUE(WaitFor("Aska: There"));
     std::atomic<int> asked = 0;
     Game.Server.Handle(
@@ -223,7 +223,7 @@ TEST_F(GameTutorials, BeginOnlyOnceTheProgressIsKnown) {
     ASSERT_TRUE(Game.RunWhile([&] { return !login.IsDone(); }));
 }
 
-TEST_F(GameTutorials, AScriptOfAFightEndsWithIt) {
+TEST_F(GameTutorials, AFightsScriptEndsWithTheFight) {
     ASSERT_TRUE(WaitFor("Aska: There"));
     std::string asked;
     const auto fights =
@@ -242,7 +242,7 @@ TEST_F(GameTutorials, AScriptOfAFightEndsWithIt) {
     EXPECT_FALSE(IsHinted());
 }
 
-TEST_F(GameTutorials, AFightThatIsRefusedIsAskedForAgain) {
+TEST_F(GameTutorials, RetriesAFightThatTheServerRefuses) {
     using namespace trov::services::fighting::game::v1;
     ASSERT_TRUE(WaitFor("Aska: There"));
     std::atomic<int> asked = 0;
@@ -269,7 +269,7 @@ TEST_F(GameTutorials, AFightThatIsRefusedIsAskedForAgain) {
     ASSERT_TRUE(Game.RunWhile([&] { return !other.IsDone() || asked == 1; }));
 }
 
-TEST_F(GameTutorials, AFightWaitsForTheEndOfAnother) {
+TEST_F(GameTutorials, AFightStartsOnlyAfterAnotherEnds) {
     ASSERT_TRUE(WaitFor("Aska: There"));
     const auto other = PlayFight("FirstFight");
     const auto& states = *GameStateManager::Instance();
@@ -284,7 +284,7 @@ TEST_F(GameTutorials, AFightWaitsForTheEndOfAnother) {
     EXPECT_TRUE(Game.RunWhile([] { return !IsHinted(); }));
 }
 
-TEST_F(GameTutorials, AStepWhoseReportIsLostIsPlayedAgain) {
+TEST_F(GameTutorials, RepeatsAStepWhoseReportFailed) {
     using namespace pursuits::services::tutorials::game::v1;
     Game.Server.Handle(TutorialsServiceMethods::ProgressTutorial,
                        [](const auto&, localserver::Player&) -> ProgressTutorialResponse {
@@ -299,7 +299,7 @@ TEST_F(GameTutorials, AStepWhoseReportIsLostIsPlayedAgain) {
     }
 }
 
-TEST_F(GameTutorials, AStepThatDevelopersChooseBeginsWhateverTheServerTakes) {
+TEST_F(GameTutorials, AStepChosenByDevelopersStartsWithoutWaitingForTheServer) {
     using namespace pursuits::services::tutorials::diagnostic;
     ASSERT_TRUE(WaitFor("Aska: There"));
     const auto answer =
@@ -323,7 +323,7 @@ protected:
     }
 };
 
-TEST_F(LateTutorials, AreAskedForAgainAtHomeWhereOnlyTheConnectionWasLost) {
+TEST_F(LateTutorials, AreRetriedOnTheHomeScreenAfterALostConnection) {
     using namespace pursuits::services::tutorials::game::v1;
     std::atomic<int> asked = 0;
     Game.Server.Handle(TutorialsServiceMethods::StartTutorial,
@@ -341,7 +341,7 @@ TEST_F(LateTutorials, AreAskedForAgainAtHomeWhereOnlyTheConnectionWasLost) {
     GameStateManager::Instance()->ReloadCurrentState();
     ASSERT_TRUE(Game.RunWhile(isOnItsWay));
     Game.Application->Run(60);
-    EXPECT_EQ(asked, 7) << "the server has refused it";
+    EXPECT_EQ(asked, 7) << "a rejected tutorial must not be retried";
 }
 
 class GameScripts : public GameTutorials {
@@ -390,7 +390,7 @@ protected:
     const toolkit::ElementPtr Mark = std::make_shared<toolkit::Element>();
 };
 
-TEST_F(GameScripts, GoOnWithThePlayer) {
+TEST_F(GameScripts, ContinueAfterThePlayersActions) {
     base::Subscription map;  // as on the mission's screen
     const base::Json isMark = {{"VisualElementName", "mark"},
                                {"TargetInteractionEventType", "Click"}};
@@ -457,7 +457,7 @@ TEST_F(GameScripts, GoOnWithThePlayer) {
     }
 }
 
-TEST_F(GameScripts, KnowHowTheTeamOfAMissionIs) {
+TEST_F(GameScripts, CanReadTheHealthOfAMissionsTeam) {
     const auto root = ZEK::CurrentRoot();
     const auto health = [](simulation::VariableConstants::Ref variable) {
         const auto menus = simulation::Runners::Instance().Find(simulation::MENU_RUNNER);
@@ -484,7 +484,7 @@ TEST_F(GameScripts, KnowHowTheTeamOfAMissionIs) {
     EXPECT_EQ(team(), std::pair(-1.f, -1.f));
 }
 
-TEST_F(GameScripts, HideAfterAFightWhatItHasChanged) {
+TEST_F(GameScripts, ReactToElementsThatDisappearDuringAFight) {
     Play("ElementDisplayBeaconStateNode", "Subgraph", {{"_visualElementName", "mark"}});
     ShowMark();
     ASSERT_TRUE(WaitFor("Aska: Two"));
@@ -498,7 +498,7 @@ TEST_F(GameScripts, HideAfterAFightWhatItHasChanged) {
     EXPECT_EQ(Speaker(), "");
 }
 
-TEST_F(GameScripts, WaitAfterAFightForWhatTheyWaitedFor) {
+TEST_F(GameScripts, KeepWaitingForTheSameElementAfterAFight) {
     const auto pointer = [] {
         return ui::FTEElementsOverlay::Layer()->Q<ui::FTEArrowPointer>() != nullptr;
     };
@@ -517,10 +517,10 @@ TEST_F(GameScripts, WaitAfterAFightForWhatTheyWaitedFor) {
     ASSERT_TRUE(Game.RunWhile([&] { return !fight.IsDone() || !pointer(); }));
     Game.Application->Run(20);
     EXPECT_TRUE(pointer());
-    EXPECT_EQ(Speaker(), "") << "nobody has tapped";
+    EXPECT_EQ(Speaker(), "") << "the step must wait for a tap";
 }
 
-TEST_F(GameScripts, GiveHomeBackWithTheirEnd) {
+TEST_F(GameScripts, EnableTheHomeScreenWhenTheyEnd) {
     const auto isHeld = [] {
         return ui::GameUIManager::Instance().Store.State()->DisabledHomeExceptions.has_value();
     };
@@ -531,7 +531,7 @@ TEST_F(GameScripts, GiveHomeBackWithTheirEnd) {
     EXPECT_TRUE(Game.RunWhile(isHeld));
 }
 
-TEST(GameTutorialsDebug, SkipOrJump) {
+TEST(GameTutorialsDebug, CanSkipTutorialsOrJumpToOne) {
     for (const char* wish : {"SkipTutorials", "JumpToTutorial"}) {
         const bool skips = std::string(wish) == "SkipTutorials";
         TestGame game({{"FirstGameState", GameStateHome::StateName},

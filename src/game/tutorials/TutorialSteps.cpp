@@ -10,7 +10,7 @@ base::Task<> Start() {
     try {
         co_await FrontEndScriptingManager::Init();
     } catch (const std::exception& error) {
-        engine::Log::Error(std::string("There are no scripts in the menus: ") + error.what());
+        engine::Log::Error(std::string("Scripts can't run in the menus: ") + error.what());
     }
 }
 

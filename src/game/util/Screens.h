@@ -8,7 +8,8 @@ namespace game {
 /// Returns the screen manager. Throws if there is none yet.
 inline ui::ScreenManager& Screens() {
     auto* const screens = ui::ScreenManager::Instance();
-    return screens ? *screens : throw base::InvalidOperationError("There are no screens yet");
+    return screens ? *screens
+                   : throw base::InvalidOperationError("The screen manager doesn't exist yet");
 }
 
 }  // namespace game

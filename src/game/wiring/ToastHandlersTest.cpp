@@ -108,7 +108,7 @@ TEST(Home, ShowsMessagesAndNotificationsAsToasts) {
     EXPECT_TRUE(game.RunWhile([&] { return !shown().empty(); })) << "they run out";
 }
 
-TEST(Home, ChangesThePlayersNameForAVoucher) {
+TEST(Home, RenamesThePlayerForAVoucher) {
     TestGame game({{"FirstGameState", "GameStateHome"}});
     ASSERT_TRUE(game.RunWhile([] { return !IsHome(); }));
     auto& screens = *ui::ScreenManager::Instance();
@@ -148,14 +148,14 @@ TEST(Home, ChangesThePlayersNameForAVoucher) {
         return !screens.OverlayScreens().empty();
     }));
     EXPECT_TRUE(isChanged);
-    EXPECT_FALSE(isRefused) << "the voucher that is gone was for this change";
+    EXPECT_FALSE(isRefused) << "the missing voucher was used for this change";
     const auto name = [] {
         return ui::GameUIManager::Instance().Store.State()->LocalPlayerData.Name;
     };
     EXPECT_TRUE(game.RunWhile([&] { return name() != "Mira"; }));
 }
 
-TEST(Home, AMessageLeadsToItsChatAndNoneIsToldOfThere) {
+TEST(Home, AMessageToastOpensTheChatWhichShowsNoToasts) {
     TestGame game({{"FirstGameState", "GameStateHome"}, {"Debug", {{"SkipTutorials", true}}}});
     ASSERT_TRUE(game.RunWhile([] {
         return !IsHome() || !ManagerOf<social::DiscordManager>().GetActions("maya").CanRemoveFriend;
@@ -186,7 +186,7 @@ TEST(Home, AMessageLeadsToItsChatAndNoneIsToldOfThere) {
     EXPECT_FALSE(isTold);
 }
 
-TEST(Home, ACompletedObjectiveLeadsToWhereItIsClaimed) {
+TEST(Home, TheToastOfACompletedObjectiveOpensItsScreen) {
     TestGame game({{"FirstGameState", "GameStateHome"}, {"Debug", {{"SkipTutorials", true}}}});
     ASSERT_TRUE(game.RunWhile([] { return !IsHome(); }));
     auto& screens = *ui::ScreenManager::Instance();

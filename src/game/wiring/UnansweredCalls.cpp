@@ -74,7 +74,7 @@ base::Task<> UnansweredCalls::Decide(platform::Method method, std::exception_ptr
     if (!IsDeed(method)) std::rethrow_exception(error);
     co_await base::SwitchToMainThread();
     if (!ui::ScreenManager::Instance()) std::rethrow_exception(error);
-    engine::Log::Error("No answer to " + method.FullName() + ": " + base::MessageOf(error));
+    engine::Log::Error("No response to " + method.FullName() + ": " + base::MessageOf(error));
     base::Task<> answer;
     {
         // Only the dialog owns the pending answer, so the wait ends if the dialog is destroyed.

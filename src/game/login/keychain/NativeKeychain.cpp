@@ -173,7 +173,7 @@ base::Task<> NativeKeychain::Write(std::string key, std::string bytes, KeychainS
 base::Task<> NativeKeychain::Delete(std::string key, KeychainScope scope) {
     co_await _prefStore.Delete(key, scope);
     if (HasStore(scope) && !co_await NativeDeleteAsync(key, scope)) {
-        throw KeychainException("the phone's store doesn't delete " + key);
+        throw KeychainException("the phone's key store didn't delete " + key);
     }
     Information(CompositeFormat("NativeKeychain: deleted '{0}{1}' from {2} and PrefStore.", _prefix,
                                 key, Backend()));
@@ -186,7 +186,9 @@ bool NativeKeychain::DeleteAll(std::optional<KeychainScope> scope) {
         base::FireAndForget(Succeeds(AndroidBlockStore::DeleteAllAsync(), "delete-all"));
     }
     if (!ok) {
-        Error(CompositeFormat("NativeKeychain: {0} doesn't clear '{1}'.", Backend(), _prefix));
+        Error(
+            CompositeFormat("NativeKeychain: {0} didn't delete the entries that start with '{1}'.",
+                            Backend(), _prefix));
         return false;
     }
     Information(CompositeFormat("NativeKeychain: cleared {0} '{1}' entries from {2}.",

@@ -106,7 +106,7 @@ std::string Play(const std::string& newKey, bool quitsInTheQueue = false) {
     }
 }
 
-TEST(NativeKeychain, KeepsThePlayerOverStarts) {
+TEST(NativeKeychain, RemembersThePlayerAcrossRestarts) {
     using Refused = std::set<std::string>;
     const struct {
         const char* Name;
@@ -117,7 +117,7 @@ TEST(NativeKeychain, KeepsThePlayerOverStarts) {
     } cases[] = {
         {"fresh", false, false, true, {}, false, "1 1", "1 1"},
         {"upgrade", true, false, true, {}, false, "old old", "old old"},
-        {"upgrade cut short", true, true, true, {}, false, "old", "old old"},
+        {"interrupted upgrade", true, true, true, {}, false, "old", "old old"},
         {"upgrade refused", true, false, true, {"write"}, false, "old old", "old old"},
         {"refused write", false, false, true, {"write"}, false, "1 1", "1 1"},
         {"refused read", false, false, true, {"read"}, false, "failed", "2 2"},
@@ -153,7 +153,7 @@ TEST(NativeKeychain, KeepsThePlayerOverStarts) {
     engine::Preferences::DeleteAll();
 }
 
-TEST(AndroidBlockStore, FailsWithThePluginsOwnWords) {
+TEST(AndroidBlockStore, ReportsThePluginsErrorMessage) {
     const auto phone = std::make_shared<Phone>();
     phone->Refused = {"read"};
     engine::Plugins::SetCurrent(phone);

@@ -95,7 +95,8 @@ bool Behaviour_LoadScreen::FollowDownload(GameStateContext& context) {
 bool Behaviour_LoadScreen::FollowNext() {
     auto* const manager = downloads::DownloadManager::Current();
     if (!manager || _download->State() == DownloadState::Cancelled) {
-        engine::Log::Error(Name() + " doesn't wait for " + _download->Classification);
+        engine::Log::Error(Name() + " doesn't wait for the cancelled download " +
+                           _download->Classification);
         return false;
     }
     _download = DownloadRetries::Next(*manager, _download);

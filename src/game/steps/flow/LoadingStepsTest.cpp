@@ -12,7 +12,7 @@ namespace {
 
 using enum BehaviourStatus;
 
-TEST(LoadScreen, TellsOfADownloadUntilItIsThere) {
+TEST(LoadScreen, ShowsTheProgressOfADownload) {
     engine::World world;
     GameStateContext context(GameStateManager::GetOrCreateInstance());
     const auto job = std::make_shared<downloads::DownloadHandle>(
@@ -41,7 +41,7 @@ TEST(LoadScreen, TellsOfADownloadUntilItIsThere) {
     EXPECT_EQ(Behaviour_LoadScreen(lost.Task()).Tick(context), Succeeded);
 }
 
-TEST(LoadScreen, AsksAgainForWhatHasFailedInTheBackground) {
+TEST(LoadScreen, RetriesFailedBackgroundDownloads) {
     using namespace downloads;
     engine::World world;
     GameStateContext context(GameStateManager::GetOrCreateInstance());

@@ -35,12 +35,12 @@ namespace {
 
 using namespace std::chrono_literals;
 
-enum class Faults { Refuses, IsSilent, SaysNothing };
+enum class CallFault { Error, Timeout, EmptyReply };
 
-struct Road {
+struct Journey {
     const char* Mode;
     /// Names of the elements to tap. The first one that is available is tapped.
-    std::vector<const char*> Way;
+    std::vector<const char*> Taps;
     double (*Gains)();  // The balance that must have increased at the end.
     int AtLeast;
 };
@@ -56,9 +56,9 @@ double Cinders() {
 
 /// A player who repeatedly goes from home into fights and back, while calls to the server fail in
 /// different ways. Time advances only with the frames.
-class Roads : public testing::TestWithParam<std::tuple<Road, Faults>> {
+class FailingCalls : public testing::TestWithParam<std::tuple<Journey, CallFault>> {
 protected:
-    Roads() {
+    FailingCalls() {
         Relay.Regions = {{"eu", 24}};
         Game.EachFrame = [this] { PassTime(); };
         MultiplayerManager::Instance().CreateClient = [this] { return Relay.CreateClient(); };
@@ -91,15 +91,15 @@ protected:
         const std::lock_guard lock(_lock);
         _calls.insert(path);
         if (path != _failing) return std::nullopt;
-        if (_fault == Faults::Refuses) throw localserver::BadRequest("no");
-        if (_fault == Faults::IsSilent) {
+        if (_fault == CallFault::Error) throw localserver::BadRequest("no");
+        if (_fault == CallFault::Timeout) {
             // Fail immediately, because the client would wait in real time.
             _silences.push_back(base::Clock::After(30s, call.Hold()));
             throw localserver::Error(grpc::DEADLINE_EXCEEDED, "");
         }
         return "";
     }
-    void SetFault(const std::string& path, Faults fault) {
+    void SetFault(const std::string& path, CallFault fault) {
         const std::lock_guard lock(_lock);
         _failing = path;
         _fault = fault;
@@ -164,15 +164,15 @@ protected:
         return false;
     }
 
-    /// Plays until `isSo` returns true, for at most three minutes. Taps twice a second and confirms
-    /// all messages.
-    bool PlayUntil(const std::vector<const char*>& way, const std::function<bool()>& isSo,
+    /// Plays until `isDone` returns true, for at most three minutes. Taps twice a second and
+    /// confirms all messages.
+    bool PlayUntil(const std::vector<const char*>& taps, const std::function<bool()>& isDone,
                    bool goesBack = false) {
         const base::Ticks start = base::Clock::Uptime();
         base::Ticks lastTap = start, processedSince = start;
         return Game.RunWhile([&] {
             const base::Ticks now = base::Clock::Uptime();
-            if (isSo() || now - start > 3min) return false;
+            if (isDone() || now - start > 3min) return false;
             WinFight();
             if (!Screens().IsShowing("ProcessingModal")) processedSince = now;
             LongestWait = std::max(LongestWait, now - processedSince);
@@ -187,11 +187,11 @@ protected:
                         Screens().OverlayScreens().back().get())) {
                     ++Notices;
                 }
-            } else if (!Tap(way) && goesBack && !IsFighting()) {
+            } else if (!Tap(taps) && goesBack && !IsFighting()) {
                 ui::BackButtonManager::Get().TryGoBack();
             }
             return true;
-        }) && isSo();
+        }) && isDone();
     }
 
     bool GoHome() {
@@ -203,7 +203,7 @@ protected:
     std::mutex _lock;
     std::set<std::string> _calls;
     std::string _failing;
-    Faults _fault{};
+    CallFault _fault{};
     std::vector<base::Subscription> _silences;
 
     static constexpr base::Ticks Frame = base::Ticks(1s) / 60;
@@ -223,9 +223,9 @@ private:
     std::chrono::steady_clock::time_point _lastFrame;
 };
 
-TEST_P(Roads, LeadOnAndHomeWhicheverCallFails) {
-    const auto& [road, fault] = GetParam();
-    const auto& [mode, way, gains, atLeast] = road;
+TEST_P(FailingCalls, DoNotPreventRewardsOrTheReturnHome) {
+    const auto& [journey, fault] = GetParam();
+    const auto& [mode, taps, gains, atLeast] = journey;
     if (*mode) engine::Preferences::SetString("last_pvp_mode", mode);
     double before = gains();
     const auto isDone = [&] {
@@ -233,51 +233,52 @@ TEST_P(Roads, LeadOnAndHomeWhicheverCallFails) {
                gains() >= before + atLeast;
     };
     TakeCalls();
-    ASSERT_TRUE(PlayUntil(way, isDone) && GoHome());
+    ASSERT_TRUE(PlayUntil(taps, isDone) && GoHome());
 
     const std::set<std::string> calls = TakeCalls();
     int next = 0;
     for (const std::string& call : calls) {
         // Test only one fault for each call.
-        if (static_cast<Faults>(++next % 3) != fault) continue;
+        if (static_cast<CallFault>(++next % 3) != fault) continue;
         SCOPED_TRACE(call);
         SetFault(call, fault);
         before = gains();
         Notices = 0;
         LongestWait = {};
-        EXPECT_TRUE(PlayUntil(way, [&] { return isDone() || Notices > 0; }))
-            << "the player reads of it";
+        EXPECT_TRUE(PlayUntil(taps, [&] { return isDone() || Notices > 0; }))
+            << "the player must see an error, or get the reward";
         SetFault("", {});
-        ASSERT_TRUE(PlayUntil(way, isDone) && GoHome())
+        ASSERT_TRUE(PlayUntil(taps, isDone) && GoHome())
             << Screens().ActiveScreen() << " " << Screens().TopOfOverlayStackID();
         EXPECT_LT(LongestWait, 40s);
     }
 }
 
-const Road ModeRoads[] = {
-    Road{"open-table",
-         {"post-match-screen__continue-button", "BrokerageScreen", "pvp-hub-screen__play-button",
-          "duel-fighter-select-screen__ready-button", "duels", "button-play"},
-         Coins,
-         1},
-    Road{"",
-         {"post-match-screen__continue-button", "BrokerageScreen",
-          "mission-complete-screen__claim-button", "team-select-from-roster-screen__confirm-team",
-          "grid-node__supply-run-fight", "grid-node__storekeeper", "supply-run", "button-play"},
-         Coins,
-         400},
-    Road{"",
-         {"post-match-screen__continue-button", "BrokerageScreen",
-          "team-select-from-roster-screen__confirm-team", "trial-ladder__node-0",
-          "trial-ladder__node-1", "trial-ladder__node-2", "trial-card__button", "trials",
-          "button-play"},
-         Cinders,
-         1}};
+const Journey Journeys[] = {
+    Journey{"open-table",
+            {"post-match-screen__continue-button", "BrokerageScreen", "pvp-hub-screen__play-button",
+             "duel-fighter-select-screen__ready-button", "duels", "button-play"},
+            Coins,
+            1},
+    Journey{
+        "",
+        {"post-match-screen__continue-button", "BrokerageScreen",
+         "mission-complete-screen__claim-button", "team-select-from-roster-screen__confirm-team",
+         "grid-node__supply-run-fight", "grid-node__storekeeper", "supply-run", "button-play"},
+        Coins,
+        400},
+    Journey{"",
+            {"post-match-screen__continue-button", "BrokerageScreen",
+             "team-select-from-roster-screen__confirm-team", "trial-ladder__node-0",
+             "trial-ladder__node-1", "trial-ladder__node-2", "trial-card__button", "trials",
+             "button-play"},
+            Cinders,
+            1}};
 
-INSTANTIATE_TEST_SUITE_P(Each, Roads,
-                         testing::Combine(testing::ValuesIn(ModeRoads),
-                                          testing::Values(Faults::Refuses, Faults::IsSilent,
-                                                          Faults::SaysNothing)));
+INSTANTIATE_TEST_SUITE_P(Each, FailingCalls,
+                         testing::Combine(testing::ValuesIn(Journeys),
+                                          testing::Values(CallFault::Error, CallFault::Timeout,
+                                                          CallFault::EmptyReply)));
 
 }  // namespace
 }  // namespace game
