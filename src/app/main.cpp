@@ -154,12 +154,13 @@ void RunHeadless(engine::Application& application, ui::InputScript player,
         const std::string& state = manager->CurrentStateName();
         if (states.empty() || states.back() != state) states.push_back(state);
     }
-    std::cout << "Went through " << base::Join(states, ", ") << " in " << passed << " frames.\n";
+    std::cout << "Passed the states " << base::Join(states, ", ") << " in " << passed
+              << " frames.\n";
     if (const auto root = game::ZEK::CurrentRoot()) {
         const auto& login = root->MustGetManagerOfType<platform::LoginManager>();
         if (login.IsLoggedIn()) std::cout << "Logged in as " << login.LocalPlayerID() << ".\n";
     }
-    if (!player.Next().empty()) std::cout << "Not tapped: " << player.Next() << "\n";
+    if (!player.Next().empty()) std::cout << "Next tap, not done yet: " << player.Next() << "\n";
     if (manager->IsTransitioning() && frames < 0)
         throw base::TimeoutError("The game didn't finish loading in time; see the log");
     if (manager->CurrentStateName() == game::GameStateNull::StateName) {
