@@ -189,7 +189,8 @@ void FrontEndDirector::OnLoaded(const RunningPtr& running, FrontEndCharacterCont
     auto* const stages = FrontEndStageManager::Instance();
     auto* const locator = stages ? stages->TryGetLocator(asked.LocatorIndex) : nullptr;
     if (!locator) {
-        Error("Could not add character to stage: no position is defined for " + asked.Address);
+        Error(stages ? "!stageManager.TryGetLocator " + std::to_string(asked.LocatorIndex)
+                     : "!FrontEndStageManager.TryGetInstance");
         return leave(Outcome::Failed);
     }
     if (auto* const present = locator->Character()) RemoveCharacterFromStage(*present);

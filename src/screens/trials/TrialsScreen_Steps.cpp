@@ -86,8 +86,9 @@ void TrialsScreen::OnFightPressed() {
     const auto* const fighting = GameUIManager::ManagerOfType<FightingManager>();
     if (!fighting || !Trial().State() || Trial().State()->loss_pending()) return;
     if (!mission) {
-        return engine::Log::Warning("TrialsScreen: the mission of '" + Trial().TrialId +
-                                    "' doesn't exist; cannot build the team.");
+        const std::string id = Trial().Trial() ? Trial().Trial()->mission_id() : "";
+        return engine::Log::Warning("TrialsScreen: mission '" + id +
+                                    "' not found; cannot build the team.");
     }
     if (_fight && !_fight.IsDone()) return;
     if (fighting->GetLockedFight(mission)) return StartLockedFight(mission);
