@@ -97,8 +97,9 @@ struct TypeInfoOf<T> {
         if constexpr (requires { T::FormerFields(); }) info.FormerNames = &T::FormerFields;
         using Parent = typename T::FieldsParent;
         if constexpr (!std::is_void_v<Parent>) {
-            static_assert(std::is_polymorphic_v<T> == std::is_polymorphic_v<Parent>,
-                          "the parent's part must stand first");
+            static_assert(
+                std::is_polymorphic_v<T> == std::is_polymorphic_v<Parent>,
+                "the parent of a polymorphic class must be polymorphic, so that it is at offset 0");
             info.Parent = TypeOf<Parent>;
         }
         return info;

@@ -26,7 +26,7 @@ public:
     class NotInitialized : public base::Exception {
     public:
         using Base = base::Exception;
-        NotInitialized() : Exception("The platform's client doesn't exist") {}
+        NotInitialized() : Exception("The platform client hasn't been created") {}
     };
 
     static ZEK& Instance();

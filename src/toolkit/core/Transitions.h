@@ -11,7 +11,8 @@ namespace toolkit {
 /// code take effect immediately.
 class Transitions {
 public:
-    /// Where a transition leads to the new value, keeps the element's current value in `next`.
+    /// Starts the element's transitions to the values in `next`, and sets the properties that they
+    /// animate back to their current values there.
     void Hold(Element& element, Resolved& next, const std::vector<Transition>* transitions);
     void Step(double now);
 
