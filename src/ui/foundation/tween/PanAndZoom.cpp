@@ -21,7 +21,7 @@ void PanAndZoomManipulator::RegisterCallbacksOnTarget() {
                                                     toolkit::Phase::Trickle));
     Subs.Add(target.On<toolkit::WheelEvent>([this](auto& wheel) {
         const Vector2 at = wheel.LocalPosition();
-        const float delta = wheel.Delta.y * WheelDeltaMultiplier;
+        const float delta = -wheel.Delta.y * WheelDeltaMultiplier;  // scrolling up zooms in
         _zoomStarted.OnNext({at});
         _zoomChanged.OnNext({at, delta});
         _zoomEnded.OnNext({at, delta});

@@ -65,9 +65,9 @@ TEST(PanAndZoom, FollowsFingersAndTheWheel) {
     finger(PointerInput::Move, 1, {90, 50});
     EXPECT_EQ(map.At, Vector2(10, 30));
 
-    panel.Push(toolkit::WheelInput{{500, 500}, {0, -3}});
+    panel.Push(toolkit::WheelInput{{500, 500}, {0, 3}});
     panel.Tick(0.01);
-    EXPECT_FLOAT_EQ(map.Is, 1.1f);
+    EXPECT_FLOAT_EQ(map.Is, 1.1f) << "scrolling down zooms out";
 }
 
 }  // namespace
