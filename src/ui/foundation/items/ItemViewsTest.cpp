@@ -189,6 +189,12 @@ TEST_F(ItemViews, TheFirstItemIsSelectedOnceItExists) {
     Click(view, 2);
     EXPECT_EQ(told, "0 2 ");
     EXPECT_EQ(Selected(), "2 ");
+
+    Click(view, 0);
+    view.SetItemsSource(Cards(2));
+    Test.RunSeconds(0.1f);
+    EXPECT_EQ(told, "0 2 0 0 ");
+    EXPECT_EQ(Selected(), "0 ") << "another item has taken the place of the selected one";
 }
 
 }  // namespace

@@ -46,9 +46,11 @@ void ItemViewSingleSelectionContainer::Bind() {
 void ItemViewSingleSelectionContainer::SelectDefault() {
     const std::vector<ItemDataPtr> items = AllItems(*_view);
     const int index = _defaultSelection(items);
-    if (index < static_cast<int>(items.size()) && index != _view->SelectedIndex()) {
-        _view->SetSelection(index);
-    }
+    if (index >= static_cast<int>(items.size())) return;
+    // The index may now refer to another item than when it was selected.
+    const bool isNew =
+        _view->AutoAdjustItemSelected && index >= 0 && !items[index]->IsItemSelected();
+    if (isNew || index != _view->SelectedIndex()) _view->SetSelection(index);
 }
 
 void ItemHorizontalListViewMultiSelectionContainer::SetupForScreenInit(
