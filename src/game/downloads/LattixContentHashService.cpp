@@ -1,5 +1,6 @@
 #include "game/downloads/LattixContentHashService.h"
 
+#include "base/Unhandled.h"
 #include "engine/assets/AddressableManager.h"
 #include "engine/device/Log.h"
 #include "engine/services/CrashReporter.h"
@@ -10,20 +11,19 @@ namespace {
 
 std::string currentHash = PendingHash;
 
-base::Task<std::string> ReadHash() {
+base::Task<std::string> Load() {
     engine::DataAssetClasses::Add<LattixContentManifest>();
     const auto manifest =
         engine::AddressableManager::Instance().LoadManagedAssetAsync<LattixContentManifest>(
             LattixContentManifest::Address);
     const LattixContentManifest* const loaded = co_await manifest.Task();
-    co_return loaded ? loaded->ShortHash : "";
-}
-
-base::Task<std::string> Load() {
-    currentHash = co_await ReadHash();
-    if (currentHash.empty()) {
-        engine::Log::Warning(
-            "[LattixContentHash] Manifest load failed - hash unavailable this session.");
+    if (loaded && !loaded->ShortHash.empty()) {
+        currentHash = loaded->ShortHash;
+    } else {
+        const auto error = manifest.Handle().Error();
+        engine::Log::Warning("[LattixContentHash] Manifest load failed (" +
+                             (error ? base::MessageOf(error) : "no result") +
+                             ") - hash unavailable this session.");
         currentHash = FailedHash;
     }
     engine::CrashReporter::Current().SetCustomKey(CrashReportKeys::LattixContentHash, currentHash);
