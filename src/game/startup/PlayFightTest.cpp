@@ -51,6 +51,7 @@
 #include "ui/foundation/screens/ScreenBase.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/foundation/services/UIManager.h"
+#include "ui/foundation/toasts/ToastrService.h"
 #include "ui/widgets/buttons/StandardButton.h"
 
 namespace game {
@@ -269,6 +270,12 @@ TEST_F(Fights, ReturnHomeWithAnErrorIfTheyCrash) {
     EXPECT_THROW(Await(fight), base::InvalidOperationError);
     EXPECT_NE(crash.find("Simulation Crashed"), std::string::npos);
     EXPECT_EQ(States.CurrentStateName(), GameStateHome::StateName);
+    // Developers can still read the error after the fight.
+    auto* const errors = ui::UserInterface::Current().PanelOf({}).Root().Q<ui::ToastrContainer>();
+    ASSERT_TRUE(errors);
+    const auto* const header = errors->Q<toolkit::Label>("header");
+    ASSERT_TRUE(header);
+    EXPECT_EQ(header->Text(), "Simulation Crashed...");
 }
 
 TEST_F(Fights, ContinueIfAFightersBodyIsMissing) {
