@@ -64,6 +64,7 @@ void AnyTooltipDecorator::Listen() {
 }
 
 void AnyTooltipDecorator::SuppressTooltip(bool suppress) {
+    _suppressed = suppress;
     _pointer.Clear();
     if (!suppress) Listen();
 }

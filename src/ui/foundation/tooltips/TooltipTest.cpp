@@ -77,6 +77,23 @@ TEST_F(TooltipTest, ADecoratorsTooltipStaysUntilATapOrAMovement) {
     TooltipAnalytics::OnTooltipDismissed = {};
 }
 
+TEST_F(TooltipTest, APressShowsAnInstantTooltipAgainOnceItIsNoLongerSuppressed) {
+    Target->SuppressTooltip(true);
+    TooltipDecorator<Hint> decorator(*Target, "hint", Data, {.ShowInstantly = true});
+    Test.Application.Run(1);
+    EXPECT_EQ(Shown(), "Hits twice");
+    using P = toolkit::PointerInput;
+    const auto tap = [this](toolkit::Vector2 at) {
+        Pointer(P::Down, at);
+        Pointer(P::Up, at);
+        return Shown();
+    };
+    EXPECT_EQ(tap({500, 500}), "");
+    EXPECT_EQ(tap({50, 50}), "");
+    decorator.SuppressTooltip(false);
+    EXPECT_EQ(tap({50, 50}), "Hits twice");
+}
+
 TEST_F(TooltipTest, AnElementsTooltipAppearsDuringALongPress) {
     Data->ToolTipShowDurationInMS = 500;
     Target->UpdateTooltipData(Data);
