@@ -10,6 +10,7 @@
 #include "engagement/bulletins/BulletinManager.h"
 #include "engagement/home/HomeScreenManager.h"
 #include "engagement/links/LinkRoutingManager.h"
+#include "engagement/motd/MotdManager.h"
 #include "engine/device/Device.h"
 #include "engine/services/DesktopNotificationCenter.h"
 #include "game/client/ZEK.h"
