@@ -120,6 +120,7 @@ void InventoryPanel::SetUpHeader() {
     }
     header.SetSortCallback([this] { OpenFilterDrawer(); });
     header.SetFilterCallback([this] { OpenFilterDrawer(); });
+    header.Show();
 }
 
 void InventoryPanel::List() {

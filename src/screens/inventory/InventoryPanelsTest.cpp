@@ -251,6 +251,20 @@ TEST_F(InventoryPanelsTest, FilterAndSortTheirItems) {
     }
 }
 
+TEST_F(InventoryPanelsTest, TheQuickFiltersRiseWhenAPanelOpens) {
+    auto& screen = Show();
+    Screens.Test.Tap(MustQ(screen, "side-menu-item-runes"));
+    float lowest = 0, last = 0;
+    for (int frame = 0; frame < 60; ++frame) {
+        Screens.Test.RunSeconds(1.f / 60);
+        auto* const tab = screen.Q<QuickFilterTab>();
+        if (!tab) continue;
+        last = tab->Q("filter-icon")->WorldBound().y - tab->WorldBound().y;
+        lowest = std::max(lowest, last);
+    }
+    EXPECT_GT(lowest, last + 20);
+}
+
 TEST_F(InventoryPanelsTest, ScrollToTheTopOnlyWhenTheOrderChanges) {
     for (int i = 0; i < 56; ++i) {
         const std::string id = "cxp/" + std::to_string(i);
