@@ -1,6 +1,10 @@
 #include <gtest/gtest.h>
 
+#include <regex>
+
+#include "economy/promocodes/PromoCodesManager.h"
 #include "engagement/bulletins/BulletinManager.h"
+#include "game/client/ZEK.h"
 #include "game/startup/GameTesting.h"
 #include "platform/core/Root.h"
 #include "screens/home/inbox/InboxListItem.h"
@@ -50,6 +54,8 @@ TEST(Inbox, MailsCanBeReadClaimedAndDeleted) {
         });
     };
     const engagement::BulletinPtr gift = bulletins()[0], notice = bulletins()[1];
+    const std::string welcome =
+        gift->TryGetPresentable<engagement::CompoundBulletinPresentable>()->Body;
     open(0);
     EXPECT_TRUE(game.RunWhile([&] { return !gift->Read(); }));
     EXPECT_TRUE(press("CLAIM"));
@@ -60,6 +66,12 @@ TEST(Inbox, MailsCanBeReadClaimedAndDeleted) {
     open(0);
     EXPECT_TRUE(press("DELETE READ"));
     EXPECT_TRUE(game.RunWhile([&] { return !bulletins().empty(); }));
+
+    std::smatch code;
+    ASSERT_TRUE(std::regex_search(welcome, code, std::regex("code (\\w+)"))) << welcome;
+    const auto redeemed = ManagerOf<economy::PromoCodesManager>().RedeemPromoCode(code[1]);
+    EXPECT_TRUE(game.RunWhile([&] { return !redeemed.IsDone(); }));
+    EXPECT_FALSE(redeemed.Error()) << "players learn the code from this mail";
 }
 
 }  // namespace
