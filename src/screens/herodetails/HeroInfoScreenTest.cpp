@@ -142,7 +142,7 @@ TEST_F(HeroScreens, PressingARankRequirementShowsItsTooltip) {
     const auto& need = MustQ<ItemRequirement>(screen);
     player->Test.Touch(*screen.GetPanel(), toolkit::PointerInput::Down, need.WorldBound().Center());
     player->Run(0.1f);
-    EXPECT_EQ(TooltipText(*player), "Heroes read how others did it and learn");
+    EXPECT_EQ(TooltipText(*player), "Gives a hero 250 XP");
 }
 
 TEST_F(HeroScreens, TheLevelsTooltipExplainsTheNextRank) {
