@@ -37,7 +37,7 @@ LeaderboardEntryData::LeaderboardEntryData(
     bool isLocalPlayer)
     : IsLocalPlayer(isLocalPlayer) {
     const int64_t rank = line.Score->rank();
-    if (rank > 0) SetRankText(StringUtils::FormatNumber(rank));
+    if (rank > 0) SetRankText(std::to_string(rank));
     if (rank > 0 && rank <= std::ssize(RankClasses)) SetItemClassName(RankClasses[rank - 1]);
     SetScoreText(Rounded(line.Score->score()));
     SetSecondaryValueText(Rounded(line.Score->secondary_value()));
