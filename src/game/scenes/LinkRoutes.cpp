@@ -289,9 +289,8 @@ bool ResumeRift(const base::Url& url) {
 
 bool OpenSummons(const base::Url&) {
     const auto data = std::make_shared<ui::GachaScreenData>();
-    data->HeaderState =
-        // Like the heroes' pages, which can be opened from this screen.
-        ui::TrovHeaderState::SHOW_BACK;
+    // Like the heroes' pages, which can be opened from this screen.
+    data->HeaderState = ui::TrovHeaderState::SHOW_BACK;
     Show("GachaScreen", data);
     return true;
 }
