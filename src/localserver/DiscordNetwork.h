@@ -93,7 +93,8 @@ public:
     /// Creates the relationships and conversations of a new player with the fictional users in the
     /// config data.
     void Welcome(uint64_t id);
-    /// Links the player to another account, and transfers the in-game relationships to it.
+    /// Links the player to another account, and transfers the in-game relationships to it. A
+    /// provisional account also passes on its conversations.
     void Move(const std::string& playerId, uint64_t from, uint64_t to);
 
 private:
@@ -140,6 +141,7 @@ private:
     Answer Befriend(Account& from, Change change, Account& to);
     Answer Send(Account& from, Account& to, const std::string& text, bool isDisclosure);
     void EndInvites(uint64_t sender);
+    void MoveConversations(Account& from, Account& to);
     void Remember(Account& player, Account& other,
                   const google::protobuf::RepeatedPtrField<discord::PastMessage>& past);
 

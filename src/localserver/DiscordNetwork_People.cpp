@@ -64,6 +64,18 @@ bool IsBlocked(const discord::Account& a, const discord::Account& b) {
            Type(b, a, false) == DiscordNetwork::Blocked;
 }
 
+/// Adds the messages of a conversation to another one, in which `to` takes the place of `from`.
+void Append(const Conversation& source, Conversation& target, uint64_t from, uint64_t to) {
+    if (!target.channel_id()) target.set_channel_id(source.channel_id());
+    for (Message message : source.messages()) {
+        message.set_channel_id(target.channel_id());
+        if (message.author_id() == from) message.set_author_id(to);
+        if (message.recipient_id() == from) message.set_recipient_id(to);
+        *target.add_messages() = std::move(message);
+    }
+    std::ranges::sort(*target.mutable_messages(), {}, &Message::id);
+}
+
 bool AreFriends(const discord::Account& a, const discord::Account& b) {
     return Type(a, b, false) == DiscordNetwork::Friend ||
            Type(a, b, true) == DiscordNetwork::Friend;
@@ -266,6 +278,17 @@ void DiscordNetwork::Remember(Account& player, Account& other,
     }
 }
 
+void DiscordNetwork::MoveConversations(Account& from, Account& to) {
+    const uint64_t fromId = from.user().id(), toId = to.user().id();
+    for (const auto& [id, conversation] : std::exchange(*from.mutable_conversations(), {})) {
+        if (id == toId) continue;
+        auto& others = *MustFind(id).mutable_conversations();
+        Append(conversation, (*to.mutable_conversations())[id], fromId, toId);
+        Append(Conversation(others[fromId]), others[toId], fromId, toId);
+        others.erase(fromId);
+    }
+}
+
 void DiscordNetwork::Move(const std::string& playerId, uint64_t from, uint64_t to) {
     Run([&] {
         Account &old = MustFind(from), &next = MustFind(to);
@@ -274,6 +297,7 @@ void DiscordNetwork::Move(const std::string& playerId, uint64_t from, uint64_t t
         next.set_player_id(playerId);
         next.mutable_user()->clear_provider_issued_user_ids();
         next.mutable_user()->add_provider_issued_user_ids(PlayerIdPrefix + playerId);
+        if (old.user().is_provisional()) MoveConversations(old, next);
         std::set<uint64_t> others;
         for (const auto& [id, relationship] : old.relationships()) others.insert(id);
         // The player has no relationship to users who have blocked them, so look for those, too.

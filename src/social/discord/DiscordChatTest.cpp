@@ -162,6 +162,23 @@ TEST(DiscordChat, FollowsAFriendToANewDiscordAccount) {
     test.Wait(chat->Send("Back again?"));
 }
 
+TEST(DiscordChat, KeepsItsMessagesWhenThePlayerLinksAnAccount) {
+    Friends test;
+    const auto chat = test.Open(test.Ann);
+    test.Say(chat, "Hi");
+    test.Wait(chat->Send("Hello"));
+    test.Wait(test.Ann.Discord.LinkAccount());
+    test.RunUntil([&] { return test.Ann.Discord.LocalAccountLinked(); });
+    const auto chats = test.Wait(test.Ann.Discord.Chats().GetChats());
+    ASSERT_EQ(chats.size(), 1);
+    std::string seen;
+    for (const auto& message : test.Wait(chats.front()->GetHistory(0))) {
+        seen += (message->FromSelf ? "Ann: " : "Bob: ") + message->Content + " ";
+    }
+    EXPECT_EQ(seen, "Ann: Hello Bob: Hi ");
+    EXPECT_EQ(Unread(chats.front()), 0);
+}
+
 TEST(DiscordChat, TellsDiscordWhetherTheChatIsVisible) {
     Friends test;
     auto& focus = engine::Device::Current().HasFocus;
