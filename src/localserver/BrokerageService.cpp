@@ -5,6 +5,7 @@
 
 #include "base/CompositeFormat.h"
 #include "base/Guid.h"
+#include "base/Json.h"
 #include "base/ScopeGuard.h"
 #include "base/Text.h"
 #include "localserver/Server.h"
@@ -22,6 +23,23 @@ namespace {
 
 double& BalanceIn(Player& player, const BrokerageEntryAsset& entry) {
     return (*player.State<Purse>().mutable_balances())[entry.type() + " " + entry.i_d()];
+}
+
+/// Parses the ID of a choice entry, which contains the list to choose from as JSON.
+BrokerageListAsset ParseChoices(const std::string& id) {
+    BrokerageListAsset list;
+    try {
+        const base::Json json = base::ParseJson(id);
+        for (const base::Json& each : json.at("entries")) {
+            auto& entry = *list.add_entries();
+            entry.set_type(each.at("t").get<std::string>());
+            entry.set_i_d(each.at("id").get<std::string>());
+            entry.set_quantity(each.at("q").get<std::string>());
+        }
+    } catch (const std::exception&) {
+        throw BadRequest("not a list to choose from: " + id);
+    }
+    return list;
 }
 
 /// Returns the requested items with their context, such as the gear they belong to, as extras.
@@ -43,6 +61,11 @@ BrokerageService::BrokerageService(Server& server)
     : _purse{&BalanceIn,
              [](Player& player, const BrokerageEntryAsset& entry,
                 const common::LedgerResult& line) { BalanceIn(player, entry) += line.q(); }} {
+    Register({"nofm"},
+             {.Balance = [](Player&, const auto&) { return 0.0; },
+              .Apply = [this](Player& player, const BrokerageEntryAsset& entry,
+                              common::LedgerResult& line) { Offer(player, entry, line); }});
+
     server.Handle(common::BrokerageValidationServiceMethods::CanTake,
                   [this](const common::CanTakeRequest& request, Player& player) {
                       common::CanTakeResult result;
@@ -188,6 +211,20 @@ void BrokerageService::Offer(Player& player, const BrokerageChoice& choice) {
     player.Push(choice);
 }
 
+void BrokerageService::Offer(Player& player, const BrokerageEntryAsset& entry,
+                             common::LedgerResult& line) {
+    if (line.q() != 1) throw BadRequest("choices can only be given one at a time");
+    const auto* const picks = ExtraOf(entry, "picks");
+    const auto* const trigger = ExtraOf(entry, "trigger");
+    BrokerageChoice choice;
+    choice.set_choice_i_d(base::NewGuid());
+    *choice.mutable_from() = ParseChoices(entry.i_d());
+    choice.set_num_picks(picks ? static_cast<int32_t>(picks->number_value()) : 1);
+    if (trigger) choice.set_trigger_location(trigger->string_value());
+    (*line.mutable_extra()->mutable_fields())["choiceID"].set_string_value(choice.choice_i_d());
+    Offer(player, choice);
+}
+
 common::ExchangeResult BrokerageService::Resolve(Player& player,
                                                  const ResolveChoiceRequest& request) {
     auto& choices = *player.State<Purse>().mutable_choices();
@@ -233,10 +270,14 @@ base::Ticks ParseSpan(const std::string& text) {
     return span;
 }
 
+const google::protobuf::Value* ExtraOf(const BrokerageEntryAsset& entry, const std::string& key) {
+    const auto found = std::ranges::find(entry.extras(), key, &ExtraData::key);
+    return found == entry.extras().end() ? nullptr : &found->value();
+}
+
 std::optional<base::Ticks> SpanOf(const BrokerageEntryAsset& entry, const std::string& extra) {
-    const auto found = std::ranges::find(entry.extras(), extra, &ExtraData::key);
-    if (found == entry.extras().end()) return std::nullopt;
-    return ParseSpan(found->value().string_value());
+    const auto* const span = ExtraOf(entry, extra);
+    return span ? std::optional(ParseSpan(span->string_value())) : std::nullopt;
 }
 
 BrokerageService::Entries Times(const BrokerageService::Entries& list, double factor) {

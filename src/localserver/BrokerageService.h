@@ -12,6 +12,10 @@
 #include "zek/services/brokerage/common/brokerage.fwd.h"
 #include "zek/services/brokerage/game/choices.fwd.h"
 
+namespace google::protobuf {
+class Value;
+}
+
 namespace localserver {
 
 class Player;
@@ -37,7 +41,9 @@ struct Broker {
 
 /// Exchanges items that players own. Each feature registers a broker for its type codes; for all
 /// other types, this service keeps the balances itself. It also stores the players' open choices
-/// between rewards.
+/// between rewards. An entry of the type "nofm" gives such a choice: its ID is the list to choose
+/// from in the clients' JSON format, and its optional extras are "picks", the number of entries to
+/// pick, and "trigger", the place where clients offer a choice that is still open.
 class BrokerageService {
 public:
     using Entries = zek::assets::brokerage::common::BrokerageListAsset;
@@ -71,6 +77,7 @@ private:
     const Broker& BrokerOf(const std::string& type) const;
     void Check(Player& player, const Entries& costs) const;
     void Apply(Player& player, const Entries& entries, int sign);
+    void Offer(Player& player, const Broker::Entry& entry, Broker::LedgerResult& line);
     ExchangeResult Resolve(Player& player, const ResolveChoiceRequest& request);
 
     std::map<std::string, std::shared_ptr<const Broker>> _brokers;  ///< by type code
@@ -83,6 +90,8 @@ private:
 
 /// Returns the entry's quantity, or 0 if its text isn't a number.
 double QuantityOf(const Broker::Entry& entry);
+/// Returns null if the entry has no such extra.
+const google::protobuf::Value* ExtraOf(const Broker::Entry& entry, const std::string& key);
 /// Parses a time span such as "1h 30m".
 base::Ticks ParseSpan(const std::string& text);
 /// Returns the entry's extra with this name as a time span, or none if there is no such extra.

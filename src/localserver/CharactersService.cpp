@@ -27,13 +27,6 @@ using trov::assets::characters::common::Template;
 
 namespace {
 
-/// Returns null if the entry has no such extra.
-const google::protobuf::Value* ExtraOf(const Broker::Entry& entry, const char* key) {
-    const auto found =
-        std::ranges::find(entry.extras(), key, [](const auto& extra) { return extra.key(); });
-    return found == entry.extras().end() ? nullptr : &found->value();
-}
-
 /// True if the hero can wear this cosmetic item.
 bool Fits(const economy::assets::inventory::client::Item& look, const Template& hero) {
     using trov::assets::trovpresentables::client::CharacterConstraintPresentable;

@@ -24,10 +24,9 @@ namespace {
 
 constexpr int64_t Whole = 1 << 16;
 
-std::string ExtraOf(const Broker::Entry& entry, const std::string& key) {
-    const auto extra =
-        std::ranges::find(entry.extras(), key, [](const auto& each) { return each.key(); });
-    return extra == entry.extras().end() ? "" : extra->value().string_value();
+std::string TextOf(const Broker::Entry& entry, const std::string& key) {
+    const auto* const extra = ExtraOf(entry, key);
+    return extra ? extra->string_value() : "";
 }
 
 double MaxHealth(FightSetups& fights, Player& player, const std::string& hero) {
@@ -38,7 +37,7 @@ double MaxHealth(FightSetups& fights, Player& player, const std::string& hero) {
 
 void Heal(MissionsService& missions, FightSetups& fights, Player& player,
           const Broker::Entry& entry) {
-    const std::string mission = ExtraOf(entry, "mid"), id = ExtraOf(entry, "cid");
+    const std::string mission = TextOf(entry, "mid"), id = TextOf(entry, "cid");
     const bool revives = entry.type() == "fcra";
     missions.CheckIsIn(player, mission);
     FightMissionData data = missions.FightsOn(player, mission);
@@ -62,7 +61,7 @@ void Heal(MissionsService& missions, FightSetups& fights, Player& player,
 
 void Boost(MissionsService& missions, base::UtcTime now, Player& player,
            const Broker::Entry& entry) {
-    const std::string mission = ExtraOf(entry, "mid");
+    const std::string mission = TextOf(entry, "mid");
     missions.CheckIsIn(player, mission);
     auto& buffs = player.State<ActiveBuffs>();
     auto& buff = *buffs.add_activated_buff_instances();

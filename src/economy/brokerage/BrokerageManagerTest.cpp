@@ -163,6 +163,35 @@ TEST_F(BrokerageManagerTest, PlayersHaveSeparateInventoriesAndNotifications) {
     EXPECT_EQ(told, "you:you me:me ");
 }
 
+TEST_F(BrokerageManagerTest, ARewardCanBeAChoice) {
+    auto& choices = client.Get<BrokerageChoicesManager>();
+    auto reward = NewBrokerageEntry(BrokerageChoicesManager::NofMChoiceBrokerType,
+                                    ToMinifiedJSON(*List({{"a", "x", 1}, {"a", "y", 3}})), 1);
+    auto& place = *reward.add_extras();
+    place.set_key("trigger");
+    place.mutable_value()->set_string_value("bulletin");
+    const auto given =
+        client.Get<DebugBrokerageManager>().DEBUG_GiveMeItems({reward}).Get()->TransactionEntries();
+    ASSERT_EQ(given.size(), 1u);
+    EXPECT_TRUE(TryAsChoiceEntry(*given[0]));
+    const std::string id =
+        given[0]->TryGetExtraAsString(BrokerageChoicesManager::ExtraDataChoiceID).value_or("");
+
+    // The choice stays open until the player has made it.
+    const auto open = choices.GetAndRetrigger("bulletin").Get();
+    ASSERT_EQ(open.size(), 1u);
+    EXPECT_EQ(open[0]->choice_i_d(), id);
+    choices.ResolveChoice(id, {1}).Get();
+    client.Server.Players.Run(client.Id, [&](localserver::Player& player) {
+        EXPECT_EQ(server.Balance(player, "a", "x"), 0);
+        EXPECT_EQ(server.Balance(player, "a", "y"), 3);
+    });
+
+    reward.set_i_d("unreadable");
+    EXPECT_THROW(client.Get<DebugBrokerageManager>().DEBUG_GiveMeItems({reward}).Get(),
+                 base::Exception);
+}
+
 struct State {
     platform::EntityState<std::string, BrokerageChoicesManager::BrokerageChoice> Choices;
     bool operator==(const State&) const = default;
