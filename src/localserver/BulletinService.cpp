@@ -20,6 +20,9 @@ using zek::services::brokerage::common::LedgerResult;
 namespace {
 
 constexpr const char* brokerType = "bul";
+// Extras of entries: the mail's rewards, and the mail from which a reward is claimed.
+constexpr const char* rewardsExtra = "rew";
+constexpr const char* mailExtra = "mail";
 
 /// Sends the mail's current state to the player's clients.
 void PushState(Player& player, const BulletinService::Bulletin& bulletin) {
@@ -42,6 +45,25 @@ google::protobuf::Value InLedger(const zek::assets::brokerage::common::Brokerage
     return value;
 }
 
+zek::assets::brokerage::common::BrokerageListAsset FromLedger(
+    const google::protobuf::Value& value) {
+    zek::assets::brokerage::common::BrokerageListAsset list;
+    for (const auto& each : value.list_value().values()) {
+        const auto& fields = each.struct_value().fields();
+        auto& entry = *list.add_entries();
+        entry.set_i_d(fields.at("id").string_value());
+        entry.set_type(fields.at("t").string_value());
+        entry.set_quantity(fields.at("q").string_value());
+    }
+    return list;
+}
+
+google::protobuf::Value& AddExtra(BulletinService::Entry& entry, const char* key) {
+    auto& extra = *entry.add_extras();
+    extra.set_key(key);
+    return *extra.mutable_value();
+}
+
 }  // namespace
 
 BulletinService::BulletinService(Server& server)
@@ -59,7 +81,7 @@ BulletinService::BulletinService(Server& server)
                  const Bulletin bulletin = Make(entry);
                  const BrokerageList rewards = RewardsOf(bulletin);
                  if (rewards.entries_size() > 0) {
-                     (*line.mutable_extra()->mutable_fields())["rew"] = InLedger(rewards);
+                     (*line.mutable_extra()->mutable_fields())[rewardsExtra] = InLedger(rewards);
                  }
                  for (int i = 0; i < line.q(); ++i) Send(player, bulletin);
              }});
@@ -149,6 +171,9 @@ BulletinService::Bulletin BulletinService::Make(const Entry& entry) const {
     if (const auto span = SpanOf(entry, "expires")) {
         *definition.mutable_expires_at() = base::ToTimestamp(_server.Now() + *span);
     }
+    if (const auto* const rewards = ExtraOf(entry, rewardsExtra)) {
+        *definition.mutable_rewards() = FromLedger(*rewards);
+    }
     bulletin.mutable_state();
     return bulletin;
 }
@@ -166,6 +191,23 @@ void BulletinService::Send(Player& player, Bulletin bulletin) {
     player.Push(bulletin);
 }
 
+BulletinService::Entry BulletinService::MailOf(const Entry& reward, int quantity) {
+    BrokerageList rewards;
+    *rewards.add_entries() = reward;
+    rewards.mutable_entries(0)->set_quantity(std::to_string(quantity));
+    Entry mail;
+    mail.set_type(brokerType);
+    mail.set_i_d("full-inventory");
+    mail.set_quantity("1");
+    AddExtra(mail, rewardsExtra) = InLedger(rewards);
+    AddExtra(mail, "expires").set_string_value("4w");
+    return mail;
+}
+
+bool BulletinService::IsFromMail(const Entry& reward) {
+    return ExtraOf(reward, mailExtra) != nullptr;
+}
+
 BulletinService::ExchangeResult BulletinService::Claim(Player& player, const Ids& ids) {
     BrokerageList rewards;
     for (const std::string& id : ids) {
@@ -173,7 +215,11 @@ BulletinService::ExchangeResult BulletinService::Claim(Player& player, const Ids
         if (bulletin.state().claimed()) throw BadRequest("the mail is claimed already: " + id);
         bulletin.mutable_state()->set_read(true);
         bulletin.mutable_state()->set_claimed(true);
-        rewards.MergeFrom(RewardsOf(bulletin));
+        BrokerageList own = RewardsOf(bulletin);
+        for (Entry& reward : *own.mutable_entries()) {
+            AddExtra(reward, mailExtra).set_string_value(id);
+        }
+        rewards.MergeFrom(own);
         PushState(player, bulletin);
     }
     return _brokerage.Give(player, rewards);

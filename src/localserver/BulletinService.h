@@ -20,6 +20,7 @@ class Server;
 /// Taking such an entry deletes the mail whose id is the entry's.
 class BulletinService {
 public:
+    using Entry = zek::assets::brokerage::common::BrokerageEntryAsset;
     using Bulletin = messaging::services::bulletin::common::v1::Bulletin;
     using Bulletins = google::protobuf::RepeatedPtrField<Bulletin>;
 
@@ -28,8 +29,12 @@ public:
     /// Sends a mail and assigns its id. Call within a step of the player.
     void Send(Player& player, Bulletin bulletin);
 
+    /// Returns an entry that sends a reward by mail, because the player has no room for it.
+    static Entry MailOf(const Entry& reward, int quantity);
+    /// True if the player is claiming the reward from a mail.
+    static bool IsFromMail(const Entry& reward);
+
 private:
-    using Entry = zek::assets::brokerage::common::BrokerageEntryAsset;
     using BrokerageList = zek::assets::brokerage::common::BrokerageListAsset;
     using ExchangeResult = zek::services::brokerage::common::ExchangeResult;
     using Ids = google::protobuf::RepeatedPtrField<std::string>;

@@ -5,6 +5,7 @@
 #include "base/Guid.h"
 #include "localserver/AssetsService.h"
 #include "localserver/BrokerageService.h"
+#include "localserver/BulletinService.h"
 #include "localserver/CharactersService.h"
 #include "localserver/Server.h"
 #include "localserver/XP.h"
@@ -61,6 +62,7 @@ GearsService::GearsService(Server& server)
       _assets(server.Get<AssetsService>()),
       _brokerage(server.Get<BrokerageService>()),
       _characters(server.Get<CharactersService>()) {
+    server.Get<BulletinService>();
     using LedgerResult = Broker::LedgerResult;
     _brokerage.Register(
         {"ger"}, {.Balance =
@@ -70,10 +72,7 @@ GearsService::GearsService(Server& server)
                       },
                   .Apply =
                       [this](Player& player, const Entry& entry, LedgerResult& line) {
-                          for (double left = line.q(); left >= 1; --left) {
-                              player.Push(Make(Of(player), entry.i_d()));
-                          }
-                          if (line.q() >= 0) return;
+                          if (line.q() >= 0) return Give(player, entry, line);
                           if (line.q() != -1)
                               throw BadRequest("gear can only be removed one at a time");
                           Take(player, entry);
@@ -127,25 +126,14 @@ Gear& GearsService::Find(Player& player, const std::string& id) {
 }
 
 Gear& GearsService::Find(Player& player, const Entry& entry) {
-    const auto gear =
-        std::ranges::find(entry.extras(), "gid", [](const auto& extra) { return extra.key(); });
-    if (gear == entry.extras().end()) throw BadRequest("the entry doesn't name a gear");
-    return Find(player, gear->value().string_value());
+    const auto* const gear = ExtraOf(entry, "gid");
+    if (!gear) throw BadRequest("the entry doesn't name a gear");
+    return Find(player, gear->string_value());
 }
 
 Gear& GearsService::Make(Gears& gears, const std::string& templateId) {
     const auto config = _assets.Find<Template>(templateId);
     if (!config) throw BadRequest("there is no such gear: " + templateId);
-    const auto limits = _assets.All<Config>();
-    const auto isRune = [this](const Gear& gear) {
-        const auto other = _assets.Find<Template>(gear.template_i_d());
-        return other && other->category() == "rune";
-    };
-    if (config->category() == "rune" && !limits.empty() &&
-        std::ranges::count_if(gears, isRune) >= limits.begin()->second->rune_capacity()) {
-        throw Error(grpc::FAILED_PRECONDITION, "there is no room for more gears")
-            .With(GearsRunesFullError());
-    }
     Gear& gear = *gears.Add();
     gear.set_i_d(base::NewGuid());
     gear.set_template_i_d(templateId);
@@ -157,6 +145,34 @@ Gear& GearsService::Make(Gears& gears, const std::string& templateId) {
         GainStats(gear, *profile, 0, 1);
     }
     return gear;
+}
+
+bool GearsService::HasRoom(Player& player, const std::string& templateId) {
+    const auto isRune = [this](const std::string& id) {
+        const auto config = _assets.Find<Template>(id);
+        return config && config->category() == "rune";
+    };
+    const auto limits = _assets.All<Config>();
+    return limits.empty() || !isRune(templateId) ||
+           std::ranges::count_if(Of(player), isRune, &Gear::template_i_d) <
+               limits.begin()->second->rune_capacity();
+}
+
+void GearsService::Give(Player& player, const Entry& entry, Broker::LedgerResult& line) {
+    int left = static_cast<int>(line.q());
+    for (; left > 0 && HasRoom(player, entry.i_d()); --left) {
+        player.Push(Make(Of(player), entry.i_d()));
+    }
+    if (left == 0) return;
+    if (BulletinService::IsFromMail(entry)) {
+        throw Error(grpc::FAILED_PRECONDITION, "there is no room for more gears")
+            .With(GearsRunesFullError());
+    }
+    line.set_q(line.q() - left);
+    line.set_no_presentation(line.q() == 0);
+    BrokerageService::Entries mail;
+    *mail.add_entries() = BulletinService::MailOf(entry, left);
+    _brokerage.Give(player, mail);
 }
 
 void GearsService::Take(Player& player, const Entry& entry) {

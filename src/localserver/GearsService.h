@@ -22,8 +22,8 @@ class Server;
 
 /// Stores and upgrades the players' runes and special moves, following the config data. A brokerage
 /// entry of the type "ger" creates a gear from the template with the entry's id, or takes the gear
-/// named in the extra "gid"; "gxp" gives XP to that gear. New players start with the gears in the
-/// list "new-player".
+/// named in the extra "gid"; "gxp" gives XP to that gear. Runes for which the player has no room
+/// are sent by mail. New players start with the gears in the list "new-player".
 class GearsService {
 public:
     using Gear = trov::services::gears::common::v1::Gear;
@@ -47,6 +47,9 @@ private:
     /// Returns the gear named in the entry's extra "gid".
     Gear& Find(Player& player, const Entry& entry);
     Gear& Make(Gears& gears, const std::string& templateId);
+    bool HasRoom(Player& player, const std::string& templateId);
+    void Give(Player& player, const Entry& entry,
+              zek::services::brokerage::common::LedgerResult& line);
     void Take(Player& player, const Entry& entry);
     void Feed(Player& player, const Entry& entry, double xp);
     ExchangeResult Use(Player& player,

@@ -11,6 +11,9 @@
 #include "localserver/GamestoreService.h"
 #include "localserver/GearsService.h"
 #include "localserver/heroes.pb.h"
+#include "messaging/assets/bulletin/client/bulletin.pb.h"
+#include "messaging/services/bulletin/game/v1/bulletin.client.h"
+#include "messaging/services/bulletin/game/v1/bulletin.pb.h"
 #include "platform/buffs/BuffsManager.h"
 #include "platform/buffs/BuffsTestUtils.h"
 #include "trov/assets/characters/common/characters.pb.h"
@@ -214,8 +217,10 @@ TEST_F(GearsManagerTest, ARuneCanBeUpgradedEquippedRemovedAndSalvaged) {
     EXPECT_FALSE(gears.TryGetGear(id));
 }
 
-TEST_F(GearsManagerTest, AFullInventoryHasItsOwnException) {
+TEST_F(GearsManagerTest, RunesThatDoNotFitAreSentByMail) {
     PutAll();
+    client.Assets.Put("bulletin", "full-inventory",
+                      messaging::assets::bulletin::client::BulletinSubtemplate());
     client.Assets.Put("gears", "config",
                       Parse<trov::assets::gears::client::Config>("rune_capacity: 1"));
     PutTemplate("bear", "category: 'rune'");
@@ -224,8 +229,26 @@ TEST_F(GearsManagerTest, AFullInventoryHasItsOwnException) {
     EXPECT_EQ(gears.RuneCapacity(), 1);
     Login();
     gears.Debug_CreateGear("bear").Get();
-    EXPECT_THROW(gears.Debug_CreateGear("bear").Get(), GearsRunesFullException);
     gears.Debug_CreateGear("dive").Get();  // only runes count towards the capacity
+    const auto given = gears.Debug_CreateGear("bear").Get()->TransactionEntries();
+    ASSERT_EQ(given.size(), 2u);
+    EXPECT_EQ(given[0]->Q(), 0);
+    EXPECT_EQ(given[1]->Type(), "bul");
+    EXPECT_TRUE(given[1]->Line().extra().fields().contains("rew"));
+    WaitFor([this] { return gears.PlayerGears().size() == 2; });
+
+    // The mail can't be claimed until there is room.
+    using namespace messaging::services::bulletin::game::v1;
+    const BulletinServiceClient inbox{client.Root->CallInvoker()};
+    const auto mails = inbox.GetBulletins({}).Response().Get();
+    ASSERT_EQ(mails.bulletins_size(), 1);
+    ClaimBulletinsRequest claim;
+    claim.add_bulletin_i_ds(mails.bulletins(0).bulletin_i_d());
+    EXPECT_THROW(inbox.ClaimBulletins(claim).Response().Get(), GearsRunesFullException);
+    client.Assets.Put("gears", "config",
+                      Parse<trov::assets::gears::client::Config>("rune_capacity: 2"));
+    inbox.ClaimBulletins(claim).Response().Get();
+    WaitFor([this] { return gears.PlayerGears().size() == 3; });
 }
 
 TEST_F(GearsManagerTest, AGearAppearsOnceAllItsConfigIsLoadedAndFollowsIt) {
