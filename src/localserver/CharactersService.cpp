@@ -169,6 +169,7 @@ void CharactersService::Give(Player& player, const Entry& entry, LedgerResult& l
             _brokerage.Give(player, own);
         }
         GiveAlong(player, hero, "new-hero/" + entry.i_d());
+        Practice(player, hero, entry);
         return;
     }
     auto& extra = *line.mutable_extra()->mutable_fields();
@@ -187,14 +188,19 @@ void CharactersService::Give(Player& player, const Entry& entry, LedgerResult& l
         push.set_sig_ability_level(after);
         player.Push(push);
     }
-    if (GiveAlong(player, *known, "duplicate-hero/" + entry.i_d())) return;
-    GiveAlong(player, *known, "duplicate-hero");
+    if (!GiveAlong(player, *known, "duplicate-hero/" + entry.i_d())) {
+        GiveAlong(player, *known, "duplicate-hero");
+    }
+    Practice(player, *known, entry);
 }
 
 bool CharactersService::GiveAlong(Player& player, const Hero& hero, const std::string& list) {
     const auto config = _assets.Find<BrokerageService::Entries>(list);
-    if (!config) return false;
-    BrokerageService::Entries along = *config;
+    if (config) GiveTo(player, hero, *config);
+    return config != nullptr;
+}
+
+void CharactersService::GiveTo(Player& player, const Hero& hero, BrokerageService::Entries along) {
     for (Entry& entry : *along.mutable_entries()) {
         if (entry.type() != "smal") continue;
         auto& whose = *entry.add_extras();
@@ -202,7 +208,29 @@ bool CharactersService::GiveAlong(Player& player, const Hero& hero, const std::s
         whose.mutable_value()->set_string_value(hero.i_d());
     }
     _brokerage.Give(player, along);
-    return true;
+}
+
+void CharactersService::Practice(Player& player, const Hero& hero, const Entry& entry) {
+    const auto* const practiced = ExtraOf(entry, "moves");
+    if (!practiced) return;
+    const auto& levels = hero.special_moves().progression();
+    BrokerageService::Entries raised;
+    for (const auto& move : TemplateOf(hero)->special_moves()) {
+        const std::string& id = move.special_move_i_d();
+        const auto level = levels.find(id);
+        const bool isAtMax =
+            level != levels.end() && level->second >= move.buff_track().max_level();
+        const auto isThis = [&id](const auto& each) { return each.string_value() == id; };
+        if (isAtMax || !move.ownable() ||
+            std::ranges::none_of(practiced->list_value().values(), isThis)) {
+            continue;
+        }
+        Entry& raise = *raised.add_entries();
+        raise.set_type("smal");
+        raise.set_i_d(id);
+        raise.set_quantity("1");
+    }
+    GiveTo(player, hero, raised);
 }
 
 void CharactersService::Feed(Player& player, const Entry& entry, double xp) {

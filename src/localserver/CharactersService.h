@@ -21,7 +21,8 @@ class Server;
 /// Stores and upgrades the players' heroes, following the config data. New players start with the
 /// heroes in the list "new-player". Brokerage entries change the heroes:
 /// - "chr" gives a hero made from the template with the entry's id. If the player already has one,
-///   its Oversurge level rises instead, and the player receives the list "duplicate-hero".
+///   its Oversurge level rises instead, and the player receives the list "duplicate-hero". The hero
+///   also practices those special moves in the optional extra "moves" that they can learn.
 /// - "cxp" gives XP to the hero whose id is in the extra "cid".
 /// - "smal" raises the level of that hero's special move with the entry's id.
 class CharactersService {
@@ -50,6 +51,10 @@ private:
     /// Gives the player the entries of a config list; special moves among them go to `hero`.
     /// Returns false if there is no such list.
     bool GiveAlong(Player& player, const Hero& hero, const std::string& list);
+    void GiveTo(Player& player, const Hero& hero,
+                zek::assets::brokerage::common::BrokerageListAsset along);
+    /// Raises the levels of the special moves in the entry's extra "moves".
+    void Practice(Player& player, const Hero& hero, const Entry& entry);
     void Feed(Player& player, const Entry& entry, double xp);
     void RaiseMove(Player& player, const Entry& entry, LedgerResult& line);
 

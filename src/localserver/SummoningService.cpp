@@ -70,9 +70,10 @@ SummonResponse SummoningService::Pull(Player& player, const SummonRequest& reque
             summon->channel_max() > 0 && channel.count() >= summon->channel_max();
         if (isGuaranteed) channel.set_count(0);
         const bool isLast = i + 1 == pricing->num_picks();
-        const Entry& hero = *heroes.add_entries() =
+        Entry& hero = *heroes.add_entries() =
             Draw(player, *summon, isGuaranteed, isLast && lacksRare);
         if (lacksRare) lacksRare = !IsRare(*summon, hero);
+        AddMoves(*summon, hero);
     }
     SummonResponse response;
     *response.mutable_exchange_result() = _brokerage.Exchange(player, price, heroes);
@@ -97,6 +98,18 @@ bool SummoningService::IsRare(const Summon& summon, const Entry& hero) const {
     };
     return std::ranges::any_of(pick->odds(), has) ||
            std::ranges::any_of(pick->featured_odds(), has);
+}
+
+/// Adds the special moves that the summon's heroes can learn, as the extra "moves".
+void SummoningService::AddMoves(const Summon& summon, Entry& hero) const {
+    constexpr std::string_view prefix = "move/";
+    auto& moves = *hero.add_extras();
+    moves.set_key("moves");
+    auto& ids = *moves.mutable_value()->mutable_list_value();
+    for (const Entry& entry : _assets.Find<Pick>(summon.classify_i_d())->secondaries()) {
+        if (!entry.i_d().starts_with(prefix)) continue;
+        ids.add_values()->set_string_value(entry.i_d().substr(prefix.size()));
+    }
 }
 
 SummoningService::Entry SummoningService::Draw(Player& player, const Summon& summon,

@@ -28,6 +28,7 @@ private:
         Player& player, const trov::services::summoning::game::v1::SummonRequest& request);
     Entry Draw(Player& player, const Summon& summon, bool isGuaranteed, bool mustBeRare);
     bool IsRare(const Summon& summon, const Entry& hero) const;
+    void AddMoves(const Summon& summon, Entry& hero) const;
     template <class List>
     const auto& OneOf(const List& list);
 

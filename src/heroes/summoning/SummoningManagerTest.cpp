@@ -141,6 +141,24 @@ TEST_F(SummoningManagerTest, AMultiSummonGuaranteesARareHero) {
     EXPECT_EQ(pulls.back().CharacterTemplateID(), "aska");
 }
 
+TEST_F(SummoningManagerTest, HeroesPracticeTheSpecialMovesOfTheSummon) {
+    client.Assets.Put("characters", "aska", Parse<trov::assets::characters::common::Template>(R"(
+        special_moves {special_move_i_d: 'wave' ownable: true buff_track {max_level: 3}}
+        special_moves {special_move_i_d: 'dive' ownable: true buff_track {max_level: 3}})"));
+    PutPick("odds", R"(odds {possible_picks {type: 'chr' i_d: 'aska' quantity: '1'} probability: 1}
+        secondaries {type: 'ger' i_d: 'move/wave'} secondaries {type: 'ger' i_d: 'move/quake'})");
+    PutSummon("s", "channel: 'c' classify_i_d: 'odds' pricings {num_picks: 4}");
+    client.LoadAssets();
+    Login();
+    std::string raised;
+    const auto result = summoning.Summon("s", "").Get();
+    for (const SummonPull& pull : SummonUtils::ExtractCharacterPulls(*client.Root, result)) {
+        for (const auto& move : pull.AssignedSpecialMoves) raised += move->ID();
+        raised += "|";
+    }
+    EXPECT_EQ(raised, "wave|wave|||") << "from level 1 to the highest";
+}
+
 TEST_F(SummoningManagerTest, SummonsFollowTheConfigAndThePlayersPulls) {
     PutSummon("b", "sort_order: 2 channel: 'x'");
     PutSummon("a", "sort_order: 2 channel: 'y'");
