@@ -255,6 +255,14 @@ void RunWindow(engine::Application& application, const Arguments& arguments) {
     if (!application.World().HasQuit()) application.Run(frames);
 }
 
+/// Tutorials would get in the way of scripted input. A null config stands for the default one.
+std::shared_ptr<game::GameConfig> WithoutTutorials(std::shared_ptr<game::GameConfig> config) {
+    using namespace game;
+    if (!config) config = GameConfigLoader::LoadConfig(GameConfigPaths::ConfigFilePathRelease);
+    if (config) config->Debug.SkipTutorials = true;
+    return config;
+}
+
 void Run(const Arguments& arguments) {
     using Outputs = engine::ApplicationSettings::Outputs;
     const engine::Device& device = engine::Device::Current();
@@ -287,6 +295,7 @@ void Run(const Arguments& arguments) {
     if (arguments.Developer || arguments.FightSim) config = devtools::LoadDeveloperConfig();
     if (arguments.FightSim) config->FirstGameState = devtools::GameStateFightSim::StateName;
     if (arguments.HarnessIterations > 0) config = devtools::ScenarioLauncher::ConfigFor(config);
+    if (!arguments.Input.empty()) config = WithoutTutorials(config);
     game::GameInitialization::OnBeforeSceneLoad(config);
     const auto batch = arguments.FightSim ? devtools::AddFightSim() : nullptr;
     if (arguments.Developer) devtools::OpenTools();

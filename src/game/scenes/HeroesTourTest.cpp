@@ -14,7 +14,8 @@ namespace game {
 namespace {
 
 TEST(Heroes, CanBeUpgradedAndEquippedByTaps) {
-    TestGame game({{"FirstGameState", GameStateHome::StateName}});
+    TestGame game(
+        {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}});
     ui::InputScript player(base::ReadFile("content/resources/input/Heroes.taps"));
     game.EachFrame = [&] {
         // Don't swipe before the hero is loaded.

@@ -14,7 +14,7 @@ namespace {
 
 TEST(Home, EachButtonOpensAScreenAndReturns) {
     simulation::LoopbackRelay relay;
-    TestGame game({{"FirstGameState", "GameStateLaunch"}});
+    TestGame game({{"FirstGameState", "GameStateLaunch"}, {"Debug", {{"SkipTutorials", true}}}});
     MultiplayerManager::Instance().CreateClient = [&relay] { return relay.CreateClient(); };
     ui::InputScript player(base::ReadFile("content/resources/input/Home.taps"));
     const auto& states = *GameStateManager::Instance();

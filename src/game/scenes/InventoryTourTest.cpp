@@ -29,7 +29,8 @@ size_t CountRunes() {
 }
 
 TEST(Inventory, ItemsCanBeSoldByTaps) {
-    TestGame game({{"FirstGameState", GameStateHome::StateName}});
+    TestGame game(
+        {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}});
     ui::InputScript player(base::ReadFile("content/resources/input/Inventory.taps"));
     game.EachFrame = [&] { player.Play(game.Application->World().Input); };
     EXPECT_TRUE(game.RunWhile([&] { return !player.Next().empty(); })) << player.Next();
@@ -49,7 +50,8 @@ bool ComesHome(TestGame& game) {
 }
 
 TEST(Inventory, OpensFromTheWarningAboutAFullInventory) {
-    TestGame game({{"FirstGameState", GameStateHome::StateName}});
+    TestGame game(
+        {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}});
     ASSERT_TRUE(ComesHome(game));
     ui::InputScript player("then InventoryFullModal StandardButtonRow > 0.75 0.5");
     game.EachFrame = [&] { player.Play(game.Application->World().Input); };
@@ -59,7 +61,8 @@ TEST(Inventory, OpensFromTheWarningAboutAFullInventory) {
 }
 
 TEST(Inventory, SellsOnlyItemsThatStillExist) {
-    TestGame game({{"FirstGameState", GameStateHome::StateName}});
+    TestGame game(
+        {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}});
     ASSERT_TRUE(ComesHome(game));
     std::mutex lock;
     std::string asked;

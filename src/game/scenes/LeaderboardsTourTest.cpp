@@ -17,7 +17,8 @@ namespace {
 TEST(Leaderboards, CanBeOpenedByTaps) {
     simulation::LoopbackRelay relay;
     relay.Regions = {{"eu", 24}};
-    TestGame game({{"FirstGameState", GameStateHome::StateName}});
+    TestGame game(
+        {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}});
     MultiplayerManager::Instance().CreateClient = [&relay] { return relay.CreateClient(); };
     ui::InputScript player(base::ReadFile("content/resources/input/Leaderboards.taps"));
     game.EachFrame = [&] { player.Play(game.Application->World().Input); };

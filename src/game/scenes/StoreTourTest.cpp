@@ -12,7 +12,8 @@ namespace game {
 namespace {
 
 TEST(Store, OffersCanBePurchasedByTaps) {
-    TestGame game({{"FirstGameState", GameStateHome::StateName}});
+    TestGame game(
+        {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}});
     ui::InputScript player(base::ReadFile("content/resources/input/Store.taps"));
     game.EachFrame = [&] { player.Play(game.Application->World().Input); };
     EXPECT_TRUE(game.RunWhile([&] { return !player.Next().empty(); })) << player.Next();
@@ -26,9 +27,9 @@ TEST(Store, GemsCanBePurchasedForRealMoney) {
     const auto phone = economy::ScriptedAppStore::Install();
     phone->ForSale = {{"com.marbolen.qtrov.gems.pouch", true, "4,99 €"}};
     phone->Next = {engine::AppStore::Payment::Paid, {"t", "", "receipt", 4.99, "EUR"}, "", ""};
-    TestGame game({{"FirstGameState", GameStateHome::StateName}});
+    TestGame game(
+        {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}});
     ui::InputScript player(
-        "TargetElementOverlay\nTargetElementOverlay\nTargetElementOverlay\n"
         "then HomeMenuScreen button-store\n"
         "then StoreScreen TabMenu > 0.85 0.5\n"
         "then StoreScreen item-card__root__gems/pouch\n"

@@ -16,7 +16,8 @@ namespace game {
 namespace {
 
 TEST(Summons, CanBeMadeByTaps) {
-    TestGame game({{"FirstGameState", GameStateHome::StateName}});
+    TestGame game(
+        {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}});
     ui::InputScript player(base::ReadFile("content/resources/input/Summons.taps"));
     game.EachFrame = [&] { player.Play(game.Application->World().Input); };
     EXPECT_TRUE(game.RunWhile([&] { return !player.Next().empty(); })) << player.Next();
