@@ -122,7 +122,7 @@ TEST(GameInitialization, StartsTheFightOfATutorialAfterTheLogin) {
     using namespace trov::services::fighting::game::v1;
     for (const bool isRefused : {false, true}) {
         TestGame game({{"FirstGameState", "GameStateLaunch"},
-                       {"Debug", {{"JumpToTutorial", "tutorials/debug_first_fight/standard"}}}});
+                       {"Debug", {{"JumpToTutorial", "tutorials/first_fight/standard"}}}});
         if (isRefused) {
             game.Server.Handle(FightingServiceMethods::StartStandaloneFight,
                                [](const auto&, localserver::Call&) -> StartStandaloneFightResponse {

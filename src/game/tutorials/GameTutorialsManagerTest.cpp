@@ -104,6 +104,7 @@ protected:
 
 TEST_F(GameTutorials, StartForANewPlayerAndFollowTheServersProgress) {
     ASSERT_TRUE(WaitFor("Aska: There"));
+    Report("first_fight", "standard", 1, "state: TUTORIAL_STATE_COMPLETED");
     Tap();
     ASSERT_TRUE(WaitFor("Aska: Keep"));
     Tap();
@@ -178,6 +179,38 @@ TEST_F(GameTutorials, StartForANewPlayerAndFollowTheServersProgress) {
     EXPECT_TRUE(WaitFor("Aska: Two"));
 }
 
+TEST_F(GameTutorials, TeachANewPlayerToFightAfterTheGreeting) {
+    for (const char* const words : {"Aska: There", "Aska: Keep"}) {
+        ASSERT_TRUE(WaitFor(words));
+        Tap();
+    }
+    std::set<std::string> progress;
+    int frame = 0;
+    char key = 0;
+    const auto& tutorials = ManagerOf<pursuits::TutorialsManager>();
+    EXPECT_TRUE(Game.RunWhile([&] {
+        std::string steps;
+        if (auto* const counter = ui::FTEElementsOverlay::Layer()->Q<ui::FTEGameplayPipCounter>()) {
+            for (const auto* const step : counter->All<ui::FTEGameplayPipStep>()) {
+                steps += step->Status() == ui::StepStatus::Success ? "+" : ".";
+            }
+        }
+        progress.insert(steps);
+        // Make the next move again and again until it succeeds.
+        engine::Input& input = Game.Application->World().Input;
+        if (++frame % 20 == 0) {
+            key = "jksq"[std::ranges::count(steps, '+')];
+            if (key) input.Push(engine::Key{.Code = key, .Down = true});
+        } else if (frame % 20 == 10 && key) {
+            input.Push(engine::Key{.Code = key});
+        }
+        return !tutorials.CompletedTutorialsMap().contains(
+            pursuits::TutorialAssetID::FromAssetID("tutorials/first_fight/standard"));
+    }));
+    EXPECT_EQ(progress, (std::set<std::string>{"", "....", "+...", "++..", "+++.", "++++"}));
+    EXPECT_TRUE(Game.RunWhile(IsHinted));
+}
+
 TEST_F(GameTutorials, PointAtTheFirstFightOnceTheMissionHasStarted) {
     ASSERT_TRUE(WaitFor("Aska: There"));
     Report("map", "standard", 1, "state: TUTORIAL_STATE_IN_PROGRESS");
@@ -231,9 +264,9 @@ TEST_F(GameTutorials, AFightsScriptEndsWithTheFight) {
             [&](const ui::TrovStartStandaloneFightMessage& message) {
                 asked = message.TutorialStageID + " " + message.StandaloneFightEncounterID;
             });
-    Report("debug_first_fight", "standard", 1, "state: TUTORIAL_STATE_IN_PROGRESS");
+    Report("first_fight", "standard", 1, "state: TUTORIAL_STATE_IN_PROGRESS");
     ASSERT_TRUE(Game.RunWhile([&] { return asked.empty(); }));
-    EXPECT_EQ(asked, "tutorials/debug_first_fight/standard/fight standalonefight/fte");
+    EXPECT_EQ(asked, "tutorials/first_fight/standard/fight standalonefight/fte");
 
     ASSERT_TRUE(Game.RunWhile([] { return !IsHinted(); }));
     EXPECT_EQ(Speaker(), "");  // the simulation of the menus is paused
@@ -251,7 +284,7 @@ TEST_F(GameTutorials, RetriesAFightThatTheServerRefuses) {
                            ++asked;
                            throw localserver::BadRequest("not now");
                        });
-    Report("debug_first_fight", "standard", 1, "state: TUTORIAL_STATE_IN_PROGRESS");
+    Report("first_fight", "standard", 1, "state: TUTORIAL_STATE_IN_PROGRESS");
     ASSERT_TRUE(Game.RunWhile([&] { return asked == 0; }));
     Game.ReadNotice();
     Game.Application->Run(60);
@@ -277,7 +310,7 @@ TEST_F(GameTutorials, AFightStartsOnlyAfterAnotherEnds) {
         return states.IsTransitioning() ||
                states.CurrentStateName() != GameStateGameplay::StateName;
     }));
-    Report("debug_first_fight", "standard", 1, "state: TUTORIAL_STATE_IN_PROGRESS");
+    Report("first_fight", "standard", 1, "state: TUTORIAL_STATE_IN_PROGRESS");
     Game.Application->Run(60);
     EXPECT_FALSE(IsHinted());
     LeaveFight();

@@ -9,6 +9,7 @@
 #include "simulation/scripts/frontend/FrontEndEvents.h"
 #include "simulation/scripts/frontend/TutorialService.h"
 #include "simulation/scripts/messages/GameMessageConstants.h"
+#include "simulation/scripts/messages/GameMessageService.h"
 #include "simulation/scripts/runtime/ScriptSystems.h"
 #include "simulation/session/Runners.h"
 #include "simulation/testing/ScriptTrace.h"
@@ -19,6 +20,20 @@ namespace {
 
 constexpr char kFrontEnd[] = "Lattix/DB/Configs/FESimulationConfig";
 
+/// Returns the requests to the client since the events were last cleared, except for updates.
+std::string RequestsIn(const Frame& f) {
+    std::string told;
+    for (const auto& event : f.Context().Events) {
+        if (event->Id() == EventFrontEndNodeUpdate::kId) continue;
+        const base::Field* node = base::FindField(event->Class(), "Node");
+        if (!node) continue;
+        if (!told.empty()) told += ", ";
+        told += std::string(event->Class().Name).substr(sizeof("EventFrontEndNode") - 1) + " " +
+                static_cast<const NodeRef*>(node->In(event.get()))->Node->ReadableName;
+    }
+    return told;
+}
+
 /// The simulation of the menus. The test takes the place of the client.
 struct FrontEnd : TestSimulation {
     FrontEnd() : TestSimulation({}, kFrontEnd) {}
@@ -28,16 +43,7 @@ struct FrontEnd : TestSimulation {
         _input.Players[0].Command = std::move(command);
         F.Context().Events.clear();
         Run();
-        std::string told;
-        for (const auto& event : F.Context().Events) {
-            if (event->Id() == EventFrontEndNodeUpdate::kId) continue;
-            const base::Field* node = base::FindField(event->Class(), "Node");
-            if (!node) continue;
-            if (!told.empty()) told += ", ";
-            told += std::string(event->Class().Name).substr(sizeof("EventFrontEndNode") - 1) + " " +
-                    static_cast<const NodeRef*>(node->In(event.get()))->Node->ReadableName;
-        }
-        return told;
+        return RequestsIn(F);
     }
     std::string Flow(EntityRef state, int32_t outcome, bool keepAlive = false, int32_t op = 0) {
         auto command = std::make_shared<CommandFrontEndStateNodeFlow>();
@@ -80,6 +86,59 @@ TEST(FrontEndScripts, RunATutorialWithTheClient) {
     EXPECT_EQ(menus.Flow(atHome, 0, false, 1), "Begin Point at play");    // and returned
     EXPECT_EQ(menus.Flow(atHome, 0), "Cleanup Point at play, Cleanup At home, Execute Progress");
     EXPECT_EQ(menus.Flow(atHome, 0), "");  // the node has already ended
+}
+
+TEST(FrontEndScripts, TeachOneMoveAfterAnotherInTheFirstFight) {
+    using namespace GameMessageConstants;
+    TestFight fight;
+    Frame& f = fight.F;
+    f.Add<FightStartedFlagComponent>(fight.World());
+    const auto begin = [&] {
+        TrovScriptSystem::InitScript(f, fight.World(),
+                                     AssetRef<TrovGraph>(fight.Content.Assets.IdOf(
+                                         "Lattix/DB/Scripts/Tutorials/FirstFight")));
+        f.Context().Events.clear();
+        fight.Run();
+        EXPECT_EQ(RequestsIn(f), "Begin Moves, Begin Attack");
+    };
+    begin();
+    const auto number = [](auto value) { return FP(static_cast<int32_t>(value)); };
+    const GameMessageArgument light{ARG_OnHit_AttackType, number(AttackType::Light)},
+        medium{ARG_OnHit_AttackType, number(AttackType::Medium)},
+        runs{ARG_OnFighterStateSwitch_CurrentState, number(FightingEntityState::Run)},
+        blocks{ARG_OnFighterStateSwitch_CurrentState, number(FightingEntityState::Block)};
+    const struct {
+        int Team;
+        AssetRef<GameMessage> Message;
+        GameMessageArgument Argument;
+        const char* Requests;
+        int Practiced;
+    } moves[] = {{2, OnHitOutgoing, light, "", 0},
+                 {1, OnHitOutgoing, medium, "", 0},
+                 {1, OnHitOutgoing, light, "Cleanup Attack, Begin Attack harder", 1},
+                 {1, OnHitOutgoing, light, "", 1},
+                 {1, OnHitOutgoing, medium, "Cleanup Attack harder, Begin Block", 2},
+                 {1, OnFighterStateSwitchImmediate, runs, "", 2},
+                 {1, OnFighterStateSwitchImmediate, blocks, "Cleanup Block, Begin Tag in", 3},
+                 {1, OnTagIn, {ARG_OnTagIn_IsOffensive, false}, "Cleanup Tag in", 4}};
+    for (const auto& move : moves) {
+        f.Context().Events.clear();
+        GameMessages(f).Send(f, fight.Main(move.Team), move.Message, {move.Argument});
+        fight.Run();
+        EXPECT_EQ(RequestsIn(f), move.Requests);
+        EXPECT_EQ(f.GetSingleton<ActiveShowActionTrackerComponent>().NumCurrentPips,
+                  move.Practiced);
+    }
+    f.Context().Events.clear();
+    fight.Run(90);
+    EXPECT_EQ(RequestsIn(f), "Execute Progress, Cleanup Moves");
+
+    // The tutorial must not wait for moves after the end of the fight.
+    begin();
+    f.Context().Events.clear();
+    f.Signal(&IOnGameEnd::OnGameEnd);
+    fight.Run();
+    EXPECT_TRUE(RequestsIn(f).starts_with("Execute Progress")) << RequestsIn(f);
 }
 
 TEST(FrontEndScripts, ContinueAccordingToTheReportedOutcome) {
