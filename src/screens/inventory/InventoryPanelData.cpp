@@ -63,6 +63,7 @@ InventoryThings InventoryPanelData::Arrange(InventoryThings things,
     });
     const InventoryOrder& order = _order ? *_order : usual;
     const bool ascending = IsAscending();
+    std::ranges::stable_sort(things, usual.Ascending);  // decides between equal things
     std::ranges::stable_sort(things, [&](const InventoryThing& a, const InventoryThing& b) {
         if (ascending) return order.Ascending(a, b);
         return order.Descending ? order.Descending(a, b) : order.Ascending(b, a);

@@ -97,7 +97,7 @@ protected:
     }
     void PutItems() {
         PutItem("consumable/healing", "Bandage", 2, 50);
-        PutItem("consumable/revive", "Salts", 1, 120);
+        PutItem("consumable/revive", "Salts", 1, 100);
         PutItem("consumable/boost/pepper", "Pepper", -1, 0);
         PutItem("consumable/reuse", "Hidden", 0, 1);
         PutItem("consumable/energy", "Thermos", 3, 100);
@@ -216,7 +216,7 @@ TEST_F(InventoryPanelsTest, FilterAndSortTheirItems) {
         {powerUps, {"Descending"}, "Thermos Bandage3 Bandage2 Salts2 Pepper7"},
         {powerUps, {"Name"}, "Bandage3 Bandage2 Pepper7 Salts2 Thermos"},
         {powerUps, {"Count"}, "Thermos Salts2 Bandage3 Bandage2 Pepper7"},
-        {powerUps, {"Value"}, "Pepper7 Bandage3 Bandage2 Thermos Salts2"},
+        {powerUps, {"Value"}, "Pepper7 Bandage3 Bandage2 Salts2 Thermos"},
         {powerUps, {"Recovery"}, "Salts2 Bandage3 Bandage2"},
         {powerUps, {"Recovery", "Boosts"}, ""},
         {powerUps, {"Name", "Misc"}, "Thermos"},
