@@ -40,6 +40,8 @@ void InventoryMoveCard::Bind() {
     RegisterPropertyChangeCallback("IsChecked", [&move](InventoryCardData& data) {
         move.SetStatus(data.IsChecked() ? SpecialMoveStatus::Checked : SpecialMoveStatus::Empty);
     });
+    RegisterPropertyChangeCallback(
+        "IsEnabled", [&move](InventoryCardData& data) { move.SetIsEnabled(data.IsEnabled()); });
     RegisterPropertyChangeCallback("IsItemSelected", [&move](InventoryCardData& data) {
         move.SetSelected(data.IsItemSelected());
     });

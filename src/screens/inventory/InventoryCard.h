@@ -18,6 +18,7 @@ public:
     UI_PROP(int64_t, Amount)
     UI_PROP(bool, HasCheckbox, false)
     UI_PROP(bool, IsChecked, false)
+    UI_PROP(bool, IsEnabled, true)
 };
 using InventoryCards = std::vector<std::shared_ptr<InventoryCardData>>;
 

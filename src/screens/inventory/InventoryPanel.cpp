@@ -175,7 +175,9 @@ void InventoryPanel::ShowChoice() {
     const InventoryPanelData& data = PanelData();
     const bool isChoosing = data.IsChoosing();
     for (const auto& card : _cards) {
-        card->SetHasCheckbox(isChoosing && MayBeChosen(card->Thing));
+        const bool mayBeChosen = MayBeChosen(card->Thing);
+        card->SetHasCheckbox(isChoosing && mayBeChosen);
+        card->SetIsEnabled(!isChoosing || mayBeChosen);
         card->SetIsChecked(isChoosing &&
                            std::ranges::count(data.Chosen(), card->Thing.Unit.ModelId) > 0);
     }

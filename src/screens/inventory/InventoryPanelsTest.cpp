@@ -25,6 +25,7 @@
 #include "ui/widgets/inventory/InventoryFooter.h"
 #include "ui/widgets/inventory/InventoryHeader.h"
 #include "ui/widgets/inventory/InventoryItem.h"
+#include "ui/widgets/specialmoves/SpecialMoveButton.h"
 #include "zek/assets/presentables/common/presentables/standard.pb.h"
 
 namespace ui {
@@ -349,6 +350,22 @@ TEST_F(InventoryPanelsTest, AskBeforeDiscardingASelection) {
     // A panel keeps its state while the player is elsewhere.
     Tap("side-menu-item-power-ups");
     EXPECT_EQ(Names(), "Salts3");
+}
+
+TEST_F(InventoryPanelsTest, MovesThatCanNotBeSelectedForSaleAreDisabled) {
+    auto& screen = Show();
+    Tap("side-menu-item-special-moves");
+    screen.Data()->Panels[3]->SetIsChoosing(true);
+    Run();
+    std::string enabled;
+    for (auto* const card : screen.All<InventoryMoveCard>()) {
+        const auto data = card->DataSourceOfType();
+        if (!data) continue;
+        if (card->Q<SpecialMoveButton>()->IsEnabled()) enabled += data->Thing.Unit.Name;
+        Screens.Tap(*card);
+        EXPECT_TRUE(data->IsItemSelected()) << "a press describes the move nevertheless";
+    }
+    EXPECT_EQ(enabled, "Wave") << "Fall has no price, and a hero has equipped Gust";
 }
 
 class InventorySalesTest : public InventoryPanelsTest {
