@@ -29,6 +29,7 @@
 #include "ui/widgets/specialmoves/SpecialMoveDetails.h"
 #include "ui/widgets/specialmoves/SpecialMoveWidget.h"
 #include "ui/widgets/texts/GearUtils.h"
+#include "ui/widgets/texts/RichTextElement.h"
 
 namespace ui {
 
@@ -82,8 +83,9 @@ void SideDrawerInventoryItem::OnInit() {
     if (!Thing().Item && !Thing().Gear) return;
     ShowHeader();
     const auto category = Thing().Unit.Category;
-    WriteText(*this, "description",
-              Thing().Item ? Thing().Item->Description() : Thing().Now->Presentable.Description);
+    MustQ<RichTextElement>(*this, "description")
+        .SetRichText(Thing().Item ? Thing().Item->Description()
+                                  : Thing().Now->Presentable.Description);
     for (const char* const part : {"stats", "set-bonus"}) SetVisible(Q(part), category == Gear);
     for (const char* const part : {"effects", "equippable-by"}) {
         SetVisible(Q(part), category == SpecialMove);
@@ -111,7 +113,6 @@ void SideDrawerInventoryItem::Bind() {
 
 void SideDrawerInventoryItem::ShowHeader() {
     auto& header = MustQ<SideDrawerInventoryItemHeader>(*this);
-    header.SetSize(HeaderSize::LARGE);
     header.SetSubtitle(SubtitleOf(Thing()));
     header.SetIcon(MakeInventoryCard(Thing()));
     header.SetRarity(Thing().Gear ? Thing().Rarity.value_or(Rarity::Unspecified)
@@ -125,6 +126,7 @@ void SideDrawerInventoryItem::ShowHeader() {
 }
 
 void SideDrawerInventoryItem::ShowRune() {
+    WriteText(*this, "stats-title", InventoryStrings::Effects);
     MustQ<SideDrawerInventoryStats>(*this).SetStats(Thing().Now->Stats);
     WriteText(*this, "set-bonus-title", RuneStrings::RuneSetBonus);
     Element& bonus = MustQ(*this, "set-bonus-rows");
@@ -142,7 +144,7 @@ void SideDrawerInventoryItem::ShowMove() {
         MustQ<SpecialEffectComponent>(*this).SetEffectData(*Thing().Gear);
         return;
     }
-    WriteText(*this, "description", InventoryStrings::UnequippedDescription);
+    WriteText(*this, "equippable-by__note", InventoryStrings::UnequippedDescription);
     WriteText(*this, "equippable-by__title", InventoryStrings::CanBeEquippedBy);
     Element& heroes = MustQ(*this, "equippable-by__heroes");
     heroes.Clear();
@@ -168,7 +170,9 @@ void SideDrawerInventoryItem::ShowWearer() {
 void SideDrawerInventoryItem::ShowInfo() {
     RemoveClass("sell-drawer");
     const auto category = Thing().Unit.Category;
-    MustQ<SideDrawerInventoryItemHeader>(*this).SetTitle(TitleOf(Thing()));
+    auto& header = MustQ<SideDrawerInventoryItemHeader>(*this);
+    header.SetSize(HeaderSize::LARGE);
+    header.SetTitle(TitleOf(Thing()));
     WriteText(
         *this, "proceeds__title",
         category == SpecialMove ? InventoryStrings::SellValue : InventoryStrings::ValuePerItem);
@@ -201,9 +205,11 @@ void SideDrawerInventoryItem::ShowSale() {
     const bool isMove = Thing().Unit.Category == SpecialMove;
     ShowText(*this, "sell-warning",
              isMove ? std::string(InventoryStrings::ConfirmSellSpecial) : "");
-    if (!isMove) {
-        MustQ<SideDrawerInventoryItemHeader>(*this).SetTitle(
-            StringUtils::Format(InventoryStrings::SellWithItem, Thing().Unit.Name));
+    auto& header = MustQ<SideDrawerInventoryItemHeader>(*this);
+    if (isMove) {
+        header.SetSize(HeaderSize::SMALL);
+    } else {
+        header.SetTitle(StringUtils::Format(InventoryStrings::SellWithItem, Thing().Unit.Name));
     }
     WriteText(*this, "proceeds__title",
               isMove ? InventoryStrings::SellValue : InventoryStrings::TotalSellValue);
