@@ -31,7 +31,7 @@ toolkit::ElementPtr SideDrawerBuffs::MakeSection(const SideDrawerBuffsData::Buff
     if (!element) return nullptr;
     WriteText(*element, "TitleLabel", section.SectionName);
     if (Element* const title = element->Q("Title")) {
-        _explanations.push_back(std::make_unique<Explanation>(*title));
+        _explanations.push_back(std::make_unique<Explanation>(*title, false));
         _explanations.back()->Set("buff_" + section.SectionName, section.SectionTooltipTitle,
                                   section.SectionTooltipDescription, UIPosition::Left);
     }
