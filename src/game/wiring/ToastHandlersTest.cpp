@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Clock.h"
+#include "economy/inventory/InventoryManager.h"
 #include "economy/objectives/DebugObjectivesManager.h"
 #include "economy/objectives/ObjectivesManager.h"
 #include "engine/core/Input.h"
@@ -108,7 +109,7 @@ TEST(Home, ShowsMessagesAndNotificationsAsToasts) {
     EXPECT_TRUE(game.RunWhile([&] { return !shown().empty(); })) << "they run out";
 }
 
-TEST(Home, RenamesThePlayerForAVoucher) {
+TEST(Home, RenamesThePlayerForAVoucherAndSellsAnother) {
     TestGame game({{"FirstGameState", "GameStateHome"}});
     ASSERT_TRUE(game.RunWhile([] { return !IsHome(); }));
     auto& screens = *ui::ScreenManager::Instance();
@@ -153,6 +154,26 @@ TEST(Home, RenamesThePlayerForAVoucher) {
         return ui::GameUIManager::Instance().Store.State()->LocalPlayerData.Name;
     };
     EXPECT_TRUE(game.RunWhile([&] { return name() != "Mira"; }));
+
+    const auto vouchers = [] {
+        return ManagerOf<economy::InventoryManager>()
+            .GetItem(ui::ChangeNameModal::TokenId)
+            ->Quantity();
+    };
+    const auto pressLastButtonOf = [&](const std::string& id) {
+        return game.RunWhile([&] {
+            if (screens.TopOfOverlayStackIDIgnoring({"ProcessingModal"}) != id) return true;
+            const auto buttons = screens.OverlayScreens().back()->All<ui::StandardButton>();
+            if (buttons.empty() || !buttons.back()->GetOrCreateData()->CanBePressed()) return true;
+            buttons.back()->Send(toolkit::ClickEvent());
+            return false;
+        });
+    };
+    EXPECT_EQ(vouchers(), 0);
+    screens.ShowOverlay<ui::ChangeNameModal>(ui::ChangeNameModal().MakeData());
+    ASSERT_TRUE(pressLastButtonOf("ChangeNameModal"));
+    ASSERT_TRUE(pressLastButtonOf("ModalNotEnoughResources"));
+    EXPECT_TRUE(game.RunWhile([&] { return vouchers() != 1; })) << "vouchers must be for sale";
 }
 
 TEST(Home, AMessageToastOpensTheChatWhichShowsNoToasts) {
