@@ -292,6 +292,27 @@ TEST_F(Handlers, ShowTheRequestedHeroWithTheSelectedSkin) {
     }
 }
 
+TEST_F(Handlers, ShowTheLatestPoseOfAHeroWhoIsStillBeingCreated) {
+    using enum ui::TrovHeroDetailsMessage::HeroDetailsType;
+    int ready = 0;
+    const auto ask = [&](ui::TrovHeroDetailsMessage::HeroDetailsType type) {
+        ui::TrovHeroDetailsMessage message(type);
+        message.TemplateID = "nyala";
+        message.OnHeroModelReady = message.OnHeroPoseReady = [&] { ++ready; };
+        (void)UIMessageOperator::Process(message);
+    };
+    const auto nyala = []() -> const FrontEndCharacterController* {
+        const auto* const hero = FrontEndDirector::TryGetFirstCharacter();
+        return hero && hero->Name() == "Nyala_FE" ? hero : nullptr;
+    };
+    ask(OnOverviewSet);
+    ASSERT_TRUE(Game.RunWhile([&] { return !nyala(); }));
+    ask(OnBio);
+    ASSERT_TRUE(Game.RunWhile([&] { return ready < 2; }));
+    EXPECT_EQ(nyala()->LastEventId(), "inspect_bio");
+    EXPECT_EQ(FrontEndDirector::GetActiveCameraShotName(), "portrait");
+}
+
 TEST_F(Handlers, OfferMissingItemsAndRepeatTheMessageAfterThePurchase) {
     zek::assets::brokerage::common::NsfErrorDetails details;
     *details.mutable_broker() =

@@ -134,7 +134,8 @@ private:
         const Request request{ModelOf(hero).Address, eventId};
         if (request.Address.empty()) return Clear();  // the hero has no model
         const auto* const staged = FrontEndDirector::TryGetFirstCharacter();
-        if (staged && staged->Name() == request.Address) {
+        // While a hero is being created, an earlier request would replace the pose afterwards.
+        if (staged && staged->IsModelLoaded() && staged->Name() == request.Address) {
             if (_last != request || restart) ChangeState(message, eventId, restart);
             _last = request;
             if (completion) completion();
