@@ -8,6 +8,7 @@
 #include "economy/services/promocodes/game/v1/promocodes.methods.h"
 #include "economy/testing/ScriptedAppStore.h"
 #include "engine/device/Log.h"
+#include "fight/timelines/TimelineController.h"
 #include "game/client/ZEK.h"
 #include "game/fight/MultiplayerHandlers.h"
 #include "game/flow/GameStateManager.h"
@@ -289,6 +290,10 @@ TEST_F(Handlers, ShowTheRequestedHeroWithTheSelectedSkin) {
             return staged != expected || played != event;
         })) << staged
             << " " << played << " in place of " << expected << " " << event;
+        const auto* const effects = FrontEndDirector::TryGetFirstCharacter()
+                                        ->SceneNode()
+                                        .GetComponent<fight::TimelineController>();
+        EXPECT_TRUE(effects && !effects->IsFullyIdle()) << staged << " shows no passive effect";
     }
 }
 
