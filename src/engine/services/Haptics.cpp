@@ -50,16 +50,27 @@ private:
     bool _isHopeless = false;
 };
 
+struct NoHaptics final : Haptics {
+    void PlayConstant(float, float, float) override {}
+    void Stop() override {}
+};
+
 std::shared_ptr<Haptics>& Instance() {
     static std::shared_ptr<Haptics> instance = std::make_shared<ControllerHaptics>();
     return instance;
 }
 
+bool isEnabled = true;
+
 }  // namespace
 
-Haptics& Haptics::Current() { return *Instance(); }
+Haptics& Haptics::Current() {
+    static NoHaptics none;
+    return isEnabled ? *Instance() : none;
+}
 void Haptics::SetCurrent(std::shared_ptr<Haptics> haptics) {
     Instance() = haptics ? std::move(haptics) : std::make_shared<ControllerHaptics>();
 }
+void Haptics::SetEnabled(bool enabled) { isEnabled = enabled; }
 
 }  // namespace engine

@@ -14,6 +14,8 @@ public:
     /// one.
     static Haptics& Current();
     static void SetCurrent(std::shared_ptr<Haptics> haptics);
+    /// While disabled, `Current` returns an implementation that does nothing. Initially enabled.
+    static void SetEnabled(bool enabled);
 
     /// Amplitude and frequency range from 0 to 1. A new pulse replaces one that is still playing.
     virtual void PlayConstant(float amplitude, float frequency, float seconds) = 0;

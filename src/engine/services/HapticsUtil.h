@@ -6,8 +6,8 @@ namespace engine {
 
 enum class HapticType { Light, Medium, Heavy, Selection, Success, Warning, Error };
 
-/// Plays different kinds of vibrations. The caller decides whether to vibrate at all. Times are in
-/// real seconds, independent of the time scale. Main thread only.
+/// Plays different kinds of vibrations, unless `Haptics` are disabled. Times are in real seconds,
+/// independent of the time scale. Main thread only.
 namespace HapticsUtil {
 
 void PlayPreset(HapticType type);

@@ -3,6 +3,8 @@
 #include "engine/audio/AudioGlobal.h"
 #include "engine/device/Device.h"
 #include "engine/device/Log.h"
+#include "engine/services/Haptics.h"
+#include "engine/services/HapticsUtil.h"
 #include "engine/services/PlayGames.h"
 #include "game/client/ZEK.h"
 #include "game/flow/GameStateManager.h"
@@ -105,6 +107,25 @@ TEST_F(SystemScreens, DeviceSettingsAreAppliedAndSaved) {
     EXPECT_TRUE(IsMuted());
     EXPECT_TRUE(GetIsIntTrue(HAPTICS_ON_INT));
     EXPECT_TRUE(GetIsIntTrue(BATTERY_SAVER_ON_INT));
+}
+
+TEST_F(SystemScreens, DeviceVibratesOnlyIfHapticsAreOn) {
+    struct Counter final : engine::Haptics {
+        void PlayConstant(float, float, float) override { ++Pulses; }
+        void Stop() override {}
+        int Pulses = 0;
+    };
+    const auto device = std::make_shared<Counter>();
+    engine::Haptics::SetCurrent(device);
+    Show<SettingsScreen>(std::make_shared<ui::ScreenData>());
+    const auto feel = [&] {
+        engine::HapticsUtil::PlayPreset(engine::HapticType::Medium);
+        return std::exchange(device->Pulses, 0) > 0;
+    };
+    EXPECT_FALSE(feel());
+    EXPECT_TRUE(Tap("SettingsScreen settings__haptics-checkbox", feel));
+    EXPECT_TRUE(Tap("SettingsScreen settings__haptics-checkbox", [&] { return !feel(); }));
+    engine::Haptics::SetCurrent(nullptr);
 }
 
 TEST_F(SystemScreens, AccountSettingsAreSentToTheServer) {

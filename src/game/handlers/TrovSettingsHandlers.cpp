@@ -4,6 +4,7 @@
 #include "engine/device/Device.h"
 #include "engine/device/Log.h"
 #include "engine/device/Preferences.h"
+#include "engine/services/Haptics.h"
 #include "engine/services/NativeWebView.h"
 #include "game/client/ZEK.h"
 #include "game/flow/GameStateManager.h"
@@ -195,6 +196,7 @@ base::Task<> OnSettingsMessage(ui::TrovSettingMessage message) {
             break;
         case SettingsType::ToggleHaptics:
             Toggle(Keys::HAPTICS_ON_INT);
+            engine::Haptics::SetEnabled(Keys::GetIsIntTrue(Keys::HAPTICS_ON_INT));
             break;
         case SettingsType::ToggleBatterySaver:
             Toggle(Keys::BATTERY_SAVER_ON_INT);

@@ -1,6 +1,7 @@
 #include "game/scenes/SettingsStartup.h"
 
 #include "engine/device/Preferences.h"
+#include "engine/services/Haptics.h"
 #include "game/operators/UIMessageOperator.h"
 #include "ui/core/messages/SettingsMessages.h"
 #include "ui/core/utils/SettingsPrefStoreKeys.h"
@@ -16,6 +17,7 @@ void SettingsStartup::OnStart() {
     }
     ui::GameUIManager::SendUIMessage(ui::TrovVolumeMessage(IsMuted()));
     engine::Preferences::Save();
+    engine::Haptics::SetEnabled(GetIsIntTrue(HAPTICS_ON_INT));
 }
 
 }  // namespace game
