@@ -1,9 +1,17 @@
 #include "platform/localization/ClientStringsManager.h"
 
+#include <algorithm>
+
 #include "platform/data/EmbeddedDataManager.h"
 #include "zek/assets/client_strings/common/client_strings.pb.h"
 
 namespace platform {
+
+bool ClientStringsManager::IsClientStringID(std::string_view text) {
+    // A player may be called "ID_Mike".
+    return text.starts_with("ID_") &&
+           std::ranges::none_of(text, [](char c) { return c >= 'a' && c <= 'z'; });
+}
 
 std::string ClientStringsManager::GetStringForID(const std::string& id) const {
     return TryGetStringForID(id).value_or("MISSING: " + id);

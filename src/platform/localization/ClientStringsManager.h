@@ -15,20 +15,17 @@ namespace platform {
 
 class IEmbeddedAssetLoader;
 
-/// The strings of the client's own screens in the player's language. Their ids start with "ID_".
-/// Any other text stands for itself, so callers can pass whatever they want to show. Strings are
-/// available before there is a `Root`: those packed into the app, which are later replaced by the
-/// server's.
+/// The strings of the client's own screens in the player's language. Their ids start with "ID_" and
+/// contain no lower-case letters. Any other text stands for itself, so callers can pass whatever
+/// they want to show. Strings are available before there is a `Root`: those packed into the app,
+/// which are later replaced by the server's.
 ///
 /// The manager is created on the main thread. Strings may be read and added on any thread.
 class ClientStringsManager : public base::SingletonWithObservable<ClientStringsManager> {
 public:
     using StringForLookupBank = zek::assets::client_strings::common::StringForLookupBank;
 
-    static constexpr std::string_view ClientStringsPrefix = "ID_";
-    static bool IsClientStringID(std::string_view id) {
-        return id.starts_with(ClientStringsPrefix);
-    }
+    static bool IsClientStringID(std::string_view text);
 
     /// If there is no such string, returns "MISSING: " and the id, so that the error is visible on
     /// the screen.

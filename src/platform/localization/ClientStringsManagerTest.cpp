@@ -59,5 +59,13 @@ TEST(ClientStringsManager, LoadsThePackedTextsOfOneLanguage) {
     EmbeddedDataManager::Instance().Dispose();
 }
 
+TEST(ClientStringsManager, ReturnsTextsThatArentIdsUnchanged) {
+    const ClientStringsManager strings;
+    for (const char* text : {"", "Maya", "ID_Mike", "ID_Mike's Profile"}) {
+        EXPECT_EQ(strings.GetStringForID(text), text);
+    }
+    EXPECT_EQ(strings.GetStringForID("ID_PVP_2"), "MISSING: ID_PVP_2");
+}
+
 }  // namespace
 }  // namespace platform
