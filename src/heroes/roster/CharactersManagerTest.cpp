@@ -829,20 +829,20 @@ TEST_F(OwnHeroes, DescribeTheirProgress) {
     };
     const CharacterWithStatePtr aska = heroes.Characters().at(0);
     const std::tuple<ICharacterPtr, const char*, const char*, const char*> cases[] = {
-        {aska, "each level (now 12)", "Oversurge level (now 1)", "its levels (now 1)"},
+        {aska, "each level (now 12)", "Oversurge level (now [1]", "each level (now [1]"},
         {heroes.PreviewNewLevel(*aska, 13, 2), "each level (now 12 → 13)",
-         "Oversurge level (now 1 → 2)", "its levels (now 1)"},
+         "Oversurge level (now [1 → 2]", "each level (now [1]"},
         {heroes.PreviewNewSpecialMoveLevel(*aska, "rising-tide", 3), "each level (now 12)",
-         "Oversurge level (now 1)", "its levels (now 1 → 3)"},
+         "Oversurge level (now [1]", "each level (now [1 → 3]"},
         {heroes.CreateCharacterProxy("aska", "", CharacterProxyData(1, 1, 1)), "each level (now 1)",
-         "Oversurge level (now 1)", "its levels (now 0)"},
+         "Oversurge level (now [1]", "each level (now [0]"},
     };
     for (const auto& [hero, level, oversurge, move] : cases) {
         const std::string all = texts(*hero);
         for (const char* text : {level, oversurge, move}) {
             EXPECT_NE(all.find(text), std::string::npos) << text << " in\n" << all;
         }
-        EXPECT_EQ(std::ranges::count(all, '\n'), 10) << all;
+        EXPECT_EQ(std::ranges::count(all, '\n'), 11) << all;
     }
 }
 

@@ -1,5 +1,11 @@
 #include <gtest/gtest.h>
 
+#include <functional>
+#include <set>
+#include <sstream>
+
+#include "base/Files.h"
+#include "base/Json.h"
 #include "engine/device/Log.h"
 #include "toolkit/controls/Label.h"
 #include "ui/foundation/InterfaceTesting.h"
@@ -41,6 +47,46 @@ TEST(RichTextParser, SplitsTextAtLineBreakOpportunities) {
         }
         EXPECT_EQ(result, expected) << text;
     }
+}
+
+using Tags = std::multiset<std::pair<std::string, std::string>>;  // kinds and ids
+
+Tags TagsIn(const std::string& text) {
+    Tags tags;
+    if (text.find("](") == std::string::npos) return tags;
+    for (const auto& segment : RichTextParser::Parse(text)) {
+        if (segment.Kind == SegmentKind::Tag) tags.emplace(segment.Tag, segment.Id);
+    }
+    return tags;
+}
+
+void ForEachLine(const char* folder, const std::function<void(const std::string& line)>& check) {
+    for (const auto& file : base::ListFiles(folder)) {
+        std::istringstream lines(base::ReadFile(file.Path));
+        for (std::string line; std::getline(lines, line);) check(line);
+    }
+}
+
+TEST(RichTextParser, TheConfigTextsOnlyUseKnownTags) {
+    const base::Json catalog = base::ParseJson(base::ReadFile("content/config/tags.json"));
+    std::set<std::string> kinds;
+    ForEachLine("content/config", [&](const std::string& line) {
+        for (const auto& [kind, id] : TagsIn(line)) {
+            kinds.insert(kind);
+            const bool isKnown =
+                kind == "keyword" ? catalog["trov.assets.tags.common.Keyword"].contains(id)
+                : kind == "tag"   ? catalog["trov.assets.tags.common.Tag"].contains(id)
+                                  : id == "oversurge" || id == "upgrade";
+            EXPECT_TRUE(isKnown) << line;
+        }
+    });
+    EXPECT_EQ(kinds, (std::set<std::string>{"changeIndicator", "keyword", "tag"}));
+
+    ForEachLine("content/config/texts", [](const std::string& line) {
+        const size_t equals = line.find(" = ");
+        if (equals == std::string::npos) return;
+        EXPECT_EQ(TagsIn(line.substr(0, equals)), TagsIn(line.substr(equals))) << line;
+    });
 }
 
 class RichText : public testing::Test {
