@@ -126,8 +126,8 @@ void HomePanelsScreen::UpdatePanels() {
     for (HomeScreenPanelBase* const panel : _panels) {
         const toolkit::Rect place = panel->WorldBound();
         const float fromMiddle = place.Center().x - view.Center().x;
-        panel->SetParallaxPosition(
-            std::clamp(-2 * fromMiddle / (view.width + place.width), -1.f, 1.f));
+        const float width = panel->Layout().width;  // `place` is smaller while the tile pops in
+        panel->SetParallaxPosition(std::clamp(-2 * fromMiddle / (view.width + width), -1.f, 1.f));
         if (place.x < view.Right() + NearView && place.Right() > view.x - NearView) {
             panel->LoadImages();
         }

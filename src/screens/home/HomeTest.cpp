@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "base/Files.h"
+#include "base/Json.h"
 #include "economy/inventory/InventoryState.h"
 #include "landing/assets/home/client/home.pb.h"
 #include "platform/testing/Parse.h"
@@ -10,6 +12,7 @@
 #include "screens/home/Sidebar.h"
 #include "screens/home/TrovHeader.h"
 #include "toolkit/controls/Label.h"
+#include "toolkit/controls/ScrollView.h"
 #include "ui/core/messages/PlatformMessages.h"
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
@@ -264,6 +267,34 @@ TEST_F(HomeTest, ATileWithoutDataLeavesNoGap) {
     Dispatch(Panels::UpsertOne(lower));
     EXPECT_FALSE(fillsItsColumn());
     EXPECT_FALSE(tile.HasClass("panel-col-margin"));
+}
+
+TEST_F(HomeTest, ThePictureOfATileHasLayersThatMoveApart) {
+    const base::Json config = base::ParseJson(base::ReadFile("content/config/home.json"));
+    std::string layers;
+    for (const base::Json& layer : config.at("landing.assets.home.client.Panel")
+                                       .at("trials")
+                                       .at("image")
+                                       .at("parallax_layers")) {
+        layers += "parallax_layers { image: '" + layer.at("image").get<std::string>() + "' } ";
+    }
+    const auto layout = std::make_shared<engagement::Layout>();
+    layout->Sections = {{.ID = "play"}};
+    for (const char* const id : {"a", "b", "c", "d", "e"}) {
+        const auto panel = MakePanel(id, "panel_type: 'large' image { " + layers + "}");
+        Dispatch(decltype(RootSelectors::HomeScreenPanelsConnector)::UpsertOne(panel));
+        layout->Sections[0].Columns.push_back({.Panels = {panel}});
+    }
+    Dispatch(SetHomeScreenLayout(layout));
+    auto& wall = Show<HomePanelsScreen>(std::make_shared<HomePanelsScreenData>("play"));
+    const auto distance = [&] {
+        Test.RunSeconds(0.5f);
+        return MustQ(wall, "parallax-layer-0").TransformPosition().x -
+               MustQ(wall, "parallax-layer-1").TransformPosition().x;
+    };
+    const float before = distance();
+    MustQ<toolkit::ScrollView>(wall).SetScrollOffset({100, 0});
+    EXPECT_GT(distance(), before + 1);
 }
 
 }  // namespace
