@@ -11,6 +11,11 @@ using toolkit::PointerType;
 
 namespace ui {
 
+namespace {
+/// How far a finger may move during a press without closing the tooltip.
+constexpr float DragDistance = 10;
+}  // namespace
+
 AnyTooltipDecorator::AnyTooltipDecorator(toolkit::Element& target, std::string tooltipId,
                                          std::string typeName, Fill fill,
                                          const TooltipOptions& options)
@@ -43,7 +48,11 @@ void AnyTooltipDecorator::Listen() {
     const auto on = [&]<class E>(std::type_identity<E>, auto handler) {
         _pointer.Add(hitbox->On<E>(std::move(handler), Phase::Trickle));
     };
-    on(std::type_identity<toolkit::PointerDownEvent>(), [this](auto&) { StartTimer(); });
+    on(std::type_identity<toolkit::PointerDownEvent>(), [this](auto& down) {
+        _pressedAt = down.Position;
+        StartTimer();
+    });
+    on(std::type_identity<toolkit::PointerUpEvent>(), [this](auto&) { _pressedAt.reset(); });
     if (_fullscreenOverlay) return;
     const auto release = [this](auto&) { RequestHide(); };
     on(std::type_identity<toolkit::PointerUpEvent>(), release);
@@ -112,6 +121,15 @@ void AnyTooltipDecorator::Show() {
                 RequestHide();
             })
             .Keep();
+        // If the press turns into a drag, the overlay must not keep it from scrolling a list.
+        overlay
+            ->On<toolkit::PointerMoveEvent>([this](auto& move) {
+                if (_pressedAt && (move.Position - *_pressedAt).Length() > DragDistance) {
+                    RequestHide();
+                }
+            })
+            .Keep();
+        overlay->On<toolkit::PointerUpEvent>([this](auto&) { _pressedAt.reset(); }).Keep();
         container->Insert(0, overlay);
     } else {
         container

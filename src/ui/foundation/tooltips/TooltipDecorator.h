@@ -57,6 +57,7 @@ private:
     AnyTooltip* _tooltip = nullptr;
     bool _suppressed = false, _inMotion = false;
     toolkit::Rect _targetPlace;
+    std::optional<toolkit::Vector2> _pressedAt;  // until the press that opens the tooltip ends
     double _visibleSince = 0;
     std::string _screenName;
     toolkit::ItemPtr _pressTimer, _placeCheck;

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "toolkit/controls/Label.h"
+#include "toolkit/controls/ScrollView.h"
 #include "ui/foundation/InterfaceTesting.h"
 #include "ui/foundation/tooltips/TooltipDecorator.h"
 #include "ui/foundation/tooltips/WithTooltip.h"
@@ -75,6 +76,28 @@ TEST_F(TooltipTest, ADecoratorsTooltipStaysUntilATapOrAMovement) {
     Pointer(P::Down, {50, 50});
     EXPECT_EQ(Shown(), "");
     TooltipAnalytics::OnTooltipDismissed = {};
+}
+
+TEST_F(TooltipTest, AListCanBeScrolledByAnElementWithATooltip) {
+    const auto list = std::make_shared<toolkit::ScrollView>();
+    list->InlineStyle().SetHeight(200);
+    const auto row = std::make_shared<toolkit::Element>();
+    row->InlineStyle().SetHeight(600);
+    row->InlineStyle().SetFlexShrink(0);
+    list->Add(row);
+    Target->RemoveFromHierarchy();
+    Panel.Root().Add(list);
+    Test.Application.Run(2);
+    TooltipDecorator<Hint> decorator(*row, "hint", Data);
+    using P = toolkit::PointerInput;
+    Pointer(P::Down, {50, 150});
+    Test.Application.Run(1);
+    EXPECT_EQ(Shown(), "Hits twice");
+    for (const float y : {120.f, 90.f, 60.f}) Pointer(P::Move, {50, y});
+    Test.Application.Run(1);
+    EXPECT_GT(list->ScrollOffset().y, 0);
+    EXPECT_EQ(Shown(), "");
+    Pointer(P::Up, {50, 60});
 }
 
 TEST_F(TooltipTest, APressShowsAnInstantTooltipAgainOnceItIsNoLongerSuppressed) {
