@@ -8,6 +8,8 @@
 #include "screens/system/EditProfile.h"
 #include "screens/system/FeaturedStats.h"
 #include "screens/system/ViewStats.h"
+#include "social/assets/lists/common/lists.pb.h"
+#include "social/lists/ISocialListsManager.h"
 #include "ui/core/messages/PlatformMessages.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/store/RootSelectors.h"
@@ -28,6 +30,7 @@
 namespace ui {
 
 namespace Strings = PlayerProfileStrings;
+using namespace social::assets::lists::common;
 
 namespace {
 
@@ -85,18 +88,7 @@ void PlayerProfile::ViewLocalPlayer() {
 
 base::Task<> PlayerProfile::ViewRemotePlayer(std::string playerId) {
     const auto self = shared_from_this();
-    const auto actions = SocialHelpers::GetActions(nullptr, playerId);
-    if (actions && actions->CanAddGameFriend) {
-        MustQ<StandardButtonRow>(*this, "buttons")
-            .AddButton(StandardButtonStyle::Secondary, FriendsStrings::ContextFriendText,
-                       [this, playerId] {
-                           return FriendActionCommands::Invite(
-                               playerId, WhileShown(*this, [this](bool isInvited) {
-                                   if (!isInvited) return;
-                                   MustQ<StandardButtonRow>(*this, "buttons").ClearButtons();
-                               }));
-                       });
-    }
+    FollowRelationship();
     auto* const profiles = GameUIManager::ManagerOfType<platform::PlayerProfileManager>();
     if (!profiles) co_return;
     try {
@@ -115,6 +107,30 @@ base::Task<> PlayerProfile::ViewRemotePlayer(std::string playerId) {
             {.Title = StringUtils::Format(Strings::FriendProfileError,
                                           TrovUtils::Highlight(SocialHelpers::NameOf(playerId)))}));
     }
+}
+
+void PlayerProfile::FollowRelationship() {
+    const auto* const lists = GameUIManager::ManagerOfType<social::ISocialListsManager>();
+    if (!lists) return;
+    std::vector<base::Observable<social::MemberList>> changes;
+    for (const auto type : {LIST_TYPE_FRIENDS, LIST_TYPE_INVITE_REQUESTS, LIST_TYPE_BLOCKED}) {
+        changes.push_back(lists->GetList(type)->MembersObservable());
+    }
+    Subs.Add(base::CombineLatest(changes).Subscribe([this] { OfferFriendRequest(); }));
+}
+
+/// Shows the button for a friend request only if the player can send one now.
+void PlayerProfile::OfferFriendRequest() {
+    auto& buttons = MustQ<StandardButtonRow>(*this, "buttons");
+    buttons.ClearButtons();
+    const std::string id = Data()->PlayerId;
+    const auto actions = SocialHelpers::GetActions(nullptr, id);
+    if (!actions || !actions->CanAddGameFriend) return;
+    const auto answered = WhileShown(*this, [&buttons](bool isInvited) {
+        if (isInvited) buttons.ClearButtons();
+    });
+    buttons.AddButton(StandardButtonStyle::Secondary, FriendsStrings::ContextFriendText,
+                      [id, answered] { return FriendActionCommands::Invite(id, answered); });
 }
 
 void PlayerProfile::SetAvatarIcon(const std::string& key) {
@@ -151,12 +167,7 @@ void PlayerProfile::OnRemoteContextMenuOpened(toolkit::Vector2 position) {
             [id] { FriendActionCommands::Remove(id); });
         add(actions->CanUnblock, Strings::Unblock,
             [id] { return FriendActionCommands::Unblock(id); });
-        add(actions->CanBlock, Strings::Block, [this, id] {
-            FriendActionCommands::Block(
-                id, WhileShown(*this, [this](bool isBlocked) {
-                    if (isBlocked) MustQ<StandardButtonRow>(*this, "buttons").ClearButtons();
-                }));
-        });
+        add(actions->CanBlock, Strings::Block, [id] { FriendActionCommands::Block(id); });
     }
     buttons.push_back(MenuButton(
         Strings::Report, [=] { FriendActionCommands::Report(id); },

@@ -18,6 +18,8 @@ protected:
 private:
     void ViewLocalPlayer();
     base::Task<> ViewRemotePlayer(std::string playerId);
+    void FollowRelationship();
+    void OfferFriendRequest();
     void SetAvatarIcon(const std::string& key);
 
     void OnLocalContextMenuOpened(toolkit::Vector2 position);

@@ -303,5 +303,27 @@ TEST_F(SystemScreensTest, AnInvitedPlayerCannotBeInvitedAgain) {
     EXPECT_EQ(buttons().size(), 0u);
 }
 
+TEST_F(SystemScreensTest, AFormerFriendCanBeInvitedAgain) {
+    social::TestDiscord discord;
+    auto& me = discord.LogIn("me");
+    auto& bob = discord.LogIn("bob");
+    GameUIManager::Instance().Store.Dispatch(SetZEKRoot(me.Root));
+    auto& profile = Show<PlayerProfile>(std::make_shared<PlayerProfileData>("bob"));
+    const auto waitForButton = [&](bool isThere) {
+        const auto& buttons = MustQ<StandardButtonRow>(profile, "buttons");
+        discord.RunUntil([&] { return !buttons.GetButtons().empty() == isThere; });
+    };
+    waitForButton(true);
+    discord.Wait(me.Discord.Invite("bob"));
+    waitForButton(false);
+    discord.Wait(bob.Discord.Accept("me"));
+    discord.Wait(me.Discord.Remove("bob"));
+    waitForButton(true);
+    discord.Wait(me.Discord.Block("bob"));
+    waitForButton(false);
+    discord.Wait(me.Discord.Unblock("bob"));
+    waitForButton(true);
+}
+
 }  // namespace
 }  // namespace ui
