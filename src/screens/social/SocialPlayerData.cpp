@@ -46,6 +46,7 @@ SocialPlayerData::SocialPlayerData() { SetOnlineStatus(ONLINE_STATUS_OFFLINE); }
 void SocialPlayerData::PopulateFrom(const pursuits::TrovPlayerProfile& profile) {
     SetPlayerID(profile.PlayerID);
     SetName(profile.Name);
+    SetTag(profile.Tag);
     SetAvatarData(ui::AvatarData::FromProfile(profile));
     SetLevel(std::string(FriendsStrings::LevelText) + " " + std::to_string(profile.Level));
 }
@@ -63,6 +64,7 @@ void SocialPlayerData::SetExternalAccountInfo(const social::DiscordUserPtr& acco
 }
 
 void SocialPlayerData::UpdateComputedProperties() {
+    SetShowTag(!ShowOnlineStatus());
     SetUserStatusLabel(!ShowOnlineStatus() ? Level()
                        : !RichPresenceDetails().empty()
                            ? RichPresenceDetails()

@@ -48,6 +48,7 @@ public:
 
     UI_PROP(std::string, PlayerID)  ///< empty for people who don't play the game
     UI_PROP(std::string, Name)
+    UI_PROP(std::string, Tag)  ///< distinguishes players with the same name
     UI_PROP(std::shared_ptr<ui::AvatarData>, AvatarData)
     UI_PROP(std::string, Level)
     UI_PROP(ui::PresenceGroup, PresenceGroup, ui::PresenceGroup::Offline)
@@ -58,6 +59,7 @@ public:
 
     // Computed from the properties above.
     UI_PROP(bool, ShowOnlineStatus, true)
+    UI_PROP(bool, ShowTag, false)
     UI_PROP(std::string, UserStatusLabel)  ///< the status, or the level if the status isn't shown
     UI_PROP(bool, ShowDiscordLogo, false)
 };

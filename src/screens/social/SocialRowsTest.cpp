@@ -78,7 +78,8 @@ TEST_F(SocialRows, OfferTheAvailableActions) {
     auto& item = Show<SocialPlayerListItem>();
     for (const auto& wanted : cases) {
         const auto row = std::make_shared<SocialPlayerListItemData>();
-        row->PopulateFrom(pursuits::TrovPlayerProfile{{.PlayerID = "maya", .Name = "Maya"}, 7});
+        row->PopulateFrom(
+            pursuits::TrovPlayerProfile{{.PlayerID = "maya", .Name = "Maya", .Tag = "#2210"}, 7});
         row->PopulateFrom(wanted.Presence);
         row->SetRelations(wanted.Relations);
         item.SetDataSource(row);
@@ -87,6 +88,8 @@ TEST_F(SocialRows, OfferTheAvailableActions) {
         EXPECT_EQ(row->UserStatusLabel(), wanted.Status) << wanted.Buttons;
         const bool isKnown = wanted.Relations.IsFriend || wanted.Relations.IsExternalFriend;
         EXPECT_EQ(IsShown(*item.Q<StatusIndicator>()), isKnown) << wanted.Buttons;
+        const auto& tag = *item.Q<toolkit::Label>({}, "social-player__tag");
+        EXPECT_EQ(IsShown(tag) ? tag.Text() : "", isKnown ? "" : "#2210") << wanted.Buttons;
         const bool isGrey = item.Q<SocialPlayerElement>()->HasClass("status--offline");
         EXPECT_EQ(isGrey, isKnown && wanted.Presence.status() == ONLINE_STATUS_OFFLINE);
     }
