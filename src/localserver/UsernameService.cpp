@@ -28,11 +28,7 @@ std::string TextOf(const ProfileService::PlayerProfile& profile, const std::stri
     return found == details.end() ? "" : found->second.string_value();
 }
 
-bool IsAllowed(char c) {
-    const auto byte = static_cast<unsigned char>(c);
-    return byte >= 0x80 || std::isalnum(byte) ||
-           std::string_view(" -_.").find(c) != std::string_view::npos;
-}
+bool IsAllowed(char c) { return c >= 0 && std::isalnum(c); }
 
 Error Refusal(UsernameError reason) {
     SetUsernameError details;
@@ -100,9 +96,7 @@ void UsernameService::Check(Player& player, const std::string& name) {
     const size_t length = base::CountCharacters(name);
     if (length < 3) throw Refusal(USERNAME_ERROR_TOO_SHORT);
     if (length > 15) throw Refusal(USERNAME_ERROR_TOO_LONG);
-    if (!std::ranges::all_of(name, IsAllowed) || base::Trim(name) != name) {
-        throw Refusal(USERNAME_ERROR_INVALID_CHARS);
-    }
+    if (!std::ranges::all_of(name, IsAllowed)) throw Refusal(USERNAME_ERROR_INVALID_CHARS);
     const std::string lower = base::ToLower(name);
     for (const auto& [id, rules] : _assets.All<NameRules>()) {
         for (const std::string& word : rules->restricted_words()) {

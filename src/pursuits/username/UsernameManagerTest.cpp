@@ -74,12 +74,12 @@ TEST_F(UsernameManagerTest, ANewNameUpdatesTheProfile) {
     std::string shown;
     const auto sub = profiles.GetLocalTypedPlayer<TrovPlayerProfile>().Subscribe(
         [&](const TrovPlayerProfile& profile) { shown = Show(profile); });
-    names.ValidateUsername("Zoë").Get();
-    names.SetUsername("Zoë").Get();
+    names.ValidateUsername("Zoe2").Get();
+    names.SetUsername("Zoe2").Get();
     names.SetProfileImage("face").Get();
     names.SetDecorations({{"frame", "gold"}, {"n", 3.0}, {"b", true}}).Get();
     WaitFor([&] { return shown.ends_with("|face|gold|1 b frame n"); });
-    EXPECT_TRUE(shown.starts_with("Zoë|Zoë#"));
+    EXPECT_TRUE(shown.starts_with("Zoe2|Zoe2#"));
 
     EXPECT_ANY_THROW(names.SetUsernameWithItem("Ann").Get());
     PutItem("general/namechange/base");
@@ -95,9 +95,9 @@ TEST_F(UsernameManagerTest, ReportsWhyANameIsRejected) {
                       Parse<localserver::NameRules>("restricted_words: 'damn'"));
     names.SetUsername("Ann").Get();
     const std::pair<const char*, UsernameError> cases[] = {
-        {"Zo", USERNAME_ERROR_TOO_SHORT},       {"Ann4567890123456", USERNAME_ERROR_TOO_LONG},
-        {"A/nn", USERNAME_ERROR_INVALID_CHARS}, {"Ann ", USERNAME_ERROR_INVALID_CHARS},
-        {"Goddamn", USERNAME_ERROR_FILTERED},   {"Ann", USERNAME_ERROR_NOT_CHANGED},
+        {"Zo", USERNAME_ERROR_TOO_SHORT},      {"Ann4567890123456", USERNAME_ERROR_TOO_LONG},
+        {"Zoë", USERNAME_ERROR_INVALID_CHARS}, {"Ann B", USERNAME_ERROR_INVALID_CHARS},
+        {"Goddamn", USERNAME_ERROR_FILTERED},  {"Ann", USERNAME_ERROR_NOT_CHANGED},
         {"MAYA", USERNAME_ERROR_EXHAUSTED}};
     for (const auto& [name, reason] : cases) {
         try {
