@@ -318,7 +318,12 @@ void DiscordNetwork::Move(const std::string& playerId, uint64_t from, uint64_t t
                 SetType(next, other, isInGame, mine);
                 SetType(other, next, isInGame, theirs);
             }
-            TellEachOther(old, other);
+            // The player's own clients are about to sign in to the new account, and keep the
+            // previous relationships until then. Otherwise they would take those that remain for
+            // new ones.
+            Event event;
+            *event.mutable_other() = Show(other, old);
+            Tell(id, event);
             if (id != to) TellEachOther(next, other);
         }
         TellOf(old);

@@ -132,6 +132,26 @@ TEST(DiscordManager, PlayersCanBeRejectedAndUnblockedAfterTheyChangeAccounts) {
     until("");
 }
 
+TEST(DiscordManager, FriendRequestsArriveOnlyOnceDespiteANewAccount) {
+    TestDiscord test;
+    auto& ann = test.LogIn("ann");
+    auto& bob = test.LogIn("bob");
+    int arrived = 0;
+    const auto listening =
+        ann.Discord.GetList(LIST_TYPE_UNIFIED_FRIENDS_INVITES)
+            ->MemberAddedObservable()
+            .Subscribe([&](const MemberPtr& member) { arrived += member != nullptr; });
+    test.Wait(bob.Discord.Invite("ann"));
+    test.RunUntil([&] { return arrived == 1; });
+    for (const bool isLinked : {true, false}) {
+        test.Wait(isLinked ? ann.Discord.LinkAccount() : ann.Discord.UnlinkAccount());
+        test.RunUntil(
+            [&] { return ann.Discord.LocalAccountLinked() == isLinked && ann.Discord.IsIdle(); });
+        EXPECT_EQ(Describe(ann.Discord), "invites: bob");
+    }
+    EXPECT_EQ(arrived, 1);
+}
+
 TEST(DiscordManager, ANewPlayerHasTheFriendsOfTheContent) {
     const base::TestFolder folder;
     localserver::PackConfig("content", folder.Path());
