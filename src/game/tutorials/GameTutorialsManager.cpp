@@ -127,7 +127,14 @@ base::Task<> SkipAll(std::shared_ptr<platform::Root> root) {
         if (!tutorials.CompletedTutorialsMap().contains(id)) open.insert(id);
     }
     for (const TutorialAssetID& id : open) {
-        co_await root->MustGetManagerOfType<DebugTutorialsManager>().Debug_CompleteTutorial(id);
+        const auto call =
+            root->MustGetManagerOfType<DebugTutorialsManager>().Debug_CompleteTutorial(id);
+        co_await call.Ended();
+        if (!call.Error()) continue;
+        // Servers on other machines refuse the call. `_isSkipping` still prevents tutorials from
+        // starting in this session.
+        engine::Log::Error("failed to complete the tutorial " + id.FullAssetID);
+        co_return;
     }
     if (open.size() > 1) root->MustGetManagerOfType<platform::AssetManager>().ForceRefresh();
 }

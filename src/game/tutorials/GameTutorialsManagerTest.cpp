@@ -10,6 +10,7 @@
 #include "game/states/GameStateGameplay.h"
 #include "game/states/GameStateHome.h"
 #include "heroes/roster/CharactersManager.h"
+#include "localserver/Interceptor.h"
 #include "missions/state/MissionManager.h"
 #include "modes/fighting/FightingManager.h"
 #include "platform/core/Root.h"
@@ -582,6 +583,23 @@ TEST(GameTutorialsDebug, CanSkipTutorialsOrJumpToOne) {
         EXPECT_TRUE(game.RunWhile(
             [&] { return tutorials.TutorialProgressMap().contains("roster") == skips; }));
     }
+}
+
+TEST(GameTutorialsDebug, NoTutorialStartsIfTheServerRefusesToCompleteThem) {
+    const localserver::Interceptor refusal(
+        [](const std::string& path, localserver::Call&) -> std::optional<std::string> {
+            if (path.ends_with("/DebugCompleteTutorial")) throw localserver::BadRequest("not now");
+            return std::nullopt;
+        });
+    TestGame game(
+        {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}});
+    ASSERT_TRUE(game.RunWhile([] {
+        const auto* const tutorials = GameTutorialsManager::Instance();
+        return !tutorials || !tutorials->IsInitialized();
+    }));
+    game.Application->Run(30);
+    EXPECT_EQ(ui::ScreenManager::Instance()->TopOfOverlayStackID(), "");
+    EXPECT_TRUE(ManagerOf<pursuits::TutorialsManager>().TutorialProgressMap().empty());
 }
 
 }  // namespace
