@@ -52,7 +52,7 @@ void DebugLayer::OnCreate() {
     instance = this;
     _content = &ui::MustQ(*SceneNode().GetComponent<ui::UIDocument>()->Root(), "content");
     _filter = std::make_shared<FilterPanel>();
-    AddPanel(_filter, {0.011f, 0.66f});
+    AddPanel(_filter, {0.011f, 0.59f});
     _isShown = IsDebugLayerVisible;
     ui::SetVisible(_content, _isShown);
 }
