@@ -90,14 +90,17 @@ TEST(DebugMenu, TouchesOnItDontReachTheFight) {
     ui::TestInterface test;
     DebugMenuRoot& menu = DebugMenuRoot::Create();
     const auto& fight = engine::Node::Create("Fight").AddComponent<ui::UIManager>();
-    const auto isKept = [&] {
+    const auto isKept = [&](float x) {
         test.Application.Run(2);
         const auto& device = engine::Device::Current();
-        return fight.IsOverUI({device.ScreenWidth / 2.f, device.ScreenHeight / 2.f});
+        return fight.IsOverUI({device.ScreenWidth * x, device.ScreenHeight / 2.f});
     };
-    EXPECT_FALSE(isKept());
+    EXPECT_FALSE(isKept(0.5f));
     menu.SetShow(true);
-    EXPECT_TRUE(isKept());
+    EXPECT_TRUE(isKept(0.5f));
+    EXPECT_FALSE(isKept(0.9f));
+    menu.AddDropDown("Arena", {"docks"}, nullptr).Q<toolkit::DropDown>()->Open();
+    EXPECT_TRUE(isKept(0.9f));
 }
 
 /// The menu's document on its own, without the game.
