@@ -236,7 +236,7 @@ std::string TagTeamOptionsBuilder::Problem() const {
             return _side + " team: " + hero + " no longer exists";
         }
     }
-    return IsMainCharacterValid() ? "" : _side + " team: no main character chosen";
+    return IsMainCharacterValid() ? "" : _side + " team: choose a character and a template";
 }
 
 }  // namespace devtools
