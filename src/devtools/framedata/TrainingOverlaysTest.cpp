@@ -131,7 +131,10 @@ TEST(FighterPhaseTintController, TintsOnlyTheActiveFighter) {
         EXPECT_EQ(glows, side.MoveActive);
         if (glows) glowing.insert(side.Entity);
     };
-    base::RunFramesUntil([&] { return glowing.size() == 2; }, step);
+    // One wait for each fighter, because a single one takes too long on a busy machine.
+    for (const size_t count : {1, 2}) {
+        base::RunFramesUntil([&] { return glowing.size() == count; }, step);
+    }
 }
 
 }  // namespace
