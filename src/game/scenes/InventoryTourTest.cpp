@@ -1,7 +1,10 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "base/CompositeFormat.h"
 #include "base/Files.h"
+#include "base/Json.h"
 #include "economy/gamestore/GamestoreManager.h"
 #include "economy/inventory/InventoryManager.h"
 #include "economy/services/gamestore/game/v1/gamestore.methods.h"
@@ -120,6 +123,28 @@ TEST(Inventory, SellsOnlyItemsThatStillExist) {
         ui::GameUIManager::Ask(ui::TrovSellInventoryItemsMessage({item("cxp/small", 1)}));
     EXPECT_TRUE(game.RunWhile([&] { return !refused.IsDone(); }));
     EXPECT_TRUE(refused.Error()) << "the drawer stays open, so that the player can try again";
+}
+
+/// Collects the IDs of all runes and moves in lists of rewards, offers and so on.
+void FindGears(const base::Json& config, std::set<std::string>& ids) {
+    if (config.is_object() && config.value("type", base::Json()) == "ger") {
+        ids.insert(config["i_d"]);
+    }
+    if (!config.is_structured()) return;
+    for (const base::Json& part : config) FindGears(part, ids);
+}
+
+TEST(Inventory, AllGearsThatPlayersCanGetHaveASellPrice) {
+    std::set<std::string> owned, sellable;
+    for (const auto& file : base::ListFiles("content/config")) {
+        if (file.Path.extension() != ".json") continue;
+        FindGears(base::ParseJson(base::ReadFile(file.Path)), owned);
+    }
+    const auto store = base::ParseJson(base::ReadFile("content/config/gamestore.json"));
+    for (const auto& price : store["economy.assets.gamestore.common.Price"]) {
+        if (price.contains("sell_price")) FindGears(price["entry"], sellable);
+    }
+    EXPECT_EQ(owned, sellable);
 }
 
 }  // namespace
