@@ -16,6 +16,7 @@
 #include "game/states/GameStateGameplay.h"
 #include "game/states/GameStateHome.h"
 #include "heroes/roster/CharactersManager.h"
+#include "localserver/CharactersService.h"
 #include "localserver/Interceptor.h"
 #include "localserver/MissionsService.h"
 #include "localserver/NotificationsService.h"
@@ -28,6 +29,7 @@
 #include "screens/fightsetup/MissionStartHelper.h"
 #include "simulation/session/Runners.h"
 #include "trov/assets/fighting/common/encounters/encounters.pb.h"
+#include "trov/services/characters/common/v1/characters.pb.h"
 #include "trov/services/fighting/common/v1/fighting.pb.h"
 #include "ui/core/messages/EconomyMessages.h"
 #include "ui/core/messages/FightMessages.h"
@@ -73,6 +75,18 @@ protected:
         if (at->Complete() == missions::MapElementComplete::Completed) return;
         Await(missions.ResolveEncounter(mission, node, RESOLVE_STATE_SUCCESS, data));
     }
+    /// Raises the heroes' levels on the server, so that they win although the scripted player only
+    /// repeats the same attack.
+    void Strengthen() {
+        const auto heroes = ManagerOf<heroes::CharactersManager>().Characters();
+        Game.Server.Players.Run(
+            ManagerOf<platform::LoginManager>().LocalPlayerID(), [&](localserver::Player& me) {
+                auto& service = Game.Server.Get<localserver::CharactersService>();
+                for (const auto& hero : heroes) {
+                    service.Find(me, hero->ID()).mutable_level()->set_level(19);
+                }
+            });
+    }
     /// Sets the heroes' health on the server, as after a fight.
     void SetHealth(const std::vector<float>& health) {
         Game.Server.Players.Run(
@@ -92,6 +106,7 @@ protected:
 };
 
 TEST_F(Missions, CanBePlayedFromTheHomeScreenToTheirRewards) {
+    Strengthen();
     const std::string script = base::ReadFile("content/resources/input/Mission.taps");
     ui::InputScript player(script);
     FightScript fighter(script);
@@ -139,6 +154,7 @@ TEST_F(Missions, CanBePlayedFromTheHomeScreenToTheirRewards) {
 }
 
 TEST_F(Missions, GiveAPickedRewardOnceEvenIfResponsesAreLost) {
+    Strengthen();
     std::mutex lock;
     std::set<std::string> calls;
     const localserver::Interceptor losesFirstAnswers(

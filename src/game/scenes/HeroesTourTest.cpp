@@ -6,12 +6,22 @@
 #include "game/states/GameStateHome.h"
 #include "heroes/gears/GearsManager.h"
 #include "heroes/roster/CharactersManager.h"
+#include "localserver/BrokerageService.h"
+#include "platform/login/LoginManager.h"
+#include "platform/testing/Parse.h"
 #include "trov/assets/gears/client/gears.pb.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/InputScript.h"
 
 namespace game {
 namespace {
+
+/// Returns null if the player doesn't have this hero.
+heroes::ICharacterPtr FindHero(const std::string& templateId) {
+    const auto all = ManagerOf<heroes::CharactersManager>().Characters();
+    const auto found = std::ranges::find(all, templateId, &heroes::ICharacter::TemplateID);
+    return found == all.end() ? nullptr : *found;
+}
 
 TEST(Heroes, CanBeUpgradedAndEquippedByTaps) {
     TestGame game(
@@ -24,14 +34,9 @@ TEST(Heroes, CanBeUpgradedAndEquippedByTaps) {
         player.Play(game.Application->World().Input);
     };
     EXPECT_TRUE(game.RunWhile([&] { return !player.Next().empty(); })) << player.Next();
-    const auto find = [](const char* templateId) {
-        const auto heroes = ManagerOf<heroes::CharactersManager>().Characters();
-        return *std::ranges::find(heroes, templateId, &heroes::ICharacter::TemplateID);
-    };
-    const auto torv = find("torv")->Now(), aska = find("aska")->Now();
-    EXPECT_EQ(torv->LevelXP.Level, 20);
-    EXPECT_EQ(torv->Rank, 2);
-    const auto worn = torv->EquippedGears.at("agility")->Now();
+    const auto borin = FindHero("borin")->Now(), aska = FindHero("aska")->Now();
+    EXPECT_EQ(borin->LevelXP.Level, 4);
+    const auto worn = borin->EquippedGears.at("agility")->Now();
     EXPECT_GT(worn->LevelXP.Level, 1);
     const auto runes = ManagerOf<heroes::GearsManager>().PlayerGears();
     EXPECT_EQ(std::ranges::count(
@@ -41,6 +46,39 @@ TEST(Heroes, CanBeUpgradedAndEquippedByTaps) {
     EXPECT_EQ(aska->SpecialMoves.at("high-dive"), 1);
     EXPECT_EQ(aska->SpecialMove1->SpecialMoveId, "high-dive");
     EXPECT_EQ(aska->CosmeticItemId, "cosmetic/aska-lifeguard");
+}
+
+TEST(Heroes, CanRankUpOnceTheyReachTheirLevelLimit) {
+    TestGame game(
+        {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}});
+    ASSERT_TRUE(game.RunWhile([] { return GameStateManager::Instance()->IsTransitioning(); }));
+    game.Server.Players.Run(ManagerOf<platform::LoginManager>().LocalEntityID(),
+                            [&](localserver::Player& me) {
+                                game.Server.Get<localserver::BrokerageService>().Give(
+                                    me, platform::Parse<localserver::BrokerageService::Entries>(
+                                            "entries {type: 'chr' i_d: 'hedda' quantity: '1' "
+                                            "extras {key: 'lvl' value {number_value: 19}}}"));
+                            });
+    ASSERT_TRUE(game.RunWhile([] { return !FindHero("hedda"); }));
+    // She is the strongest hero, so she comes first.
+    std::string taps = R"(
+        then HomeMenuScreen button-roster
+        then CharacterRoster GridHeroCard
+        then HeroInfoScreen hero-details-overview__level-up-button
+)";
+    for (int i = 0; i < 7; ++i) taps += "then LevelUpScreen selector-right-button\n";
+    ui::InputScript player(taps + R"(
+        then LevelUpScreen level-up-screen__level-up-button
+        then LevelUpScreen level-up-screen__rank-up-button
+        then RankUpScreen rank-up-screen__rank-up-button
+        then ModalConfirmation .button--primary)");
+    const auto hero = FindHero("hedda");
+    EXPECT_TRUE(game.RunWhile([&] {
+        player.Play(game.Application->World().Input);
+        return hero->Rank() < 2;
+    })) << player.Next();
+    EXPECT_EQ(hero->Level(), 20);
+    EXPECT_EQ(hero->Now()->LevelGate, 30);
 }
 
 }  // namespace

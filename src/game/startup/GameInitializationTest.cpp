@@ -270,7 +270,7 @@ TEST(GameInitialization, TheStoreContainsThePlayersHeroes) {
     for (const auto& hero : heroes()) {
         SCOPED_TRACE(hero->TemplateID());
         classes.insert(hero->Template()->class_());
-        EXPECT_EQ(hero->Level(), hero->TemplateID() == "torv" ? 19 : 1);
+        EXPECT_EQ(hero->Level(), 1);
         EXPECT_EQ(hero->Rank(), 1);
         EXPECT_EQ(hero->OversurgeLevel(), 1);
         EXPECT_EQ(hero->GetAllStats().size(), heroes::CharacterStatCount);
