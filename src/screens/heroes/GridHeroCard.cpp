@@ -84,6 +84,10 @@ void GridHeroCard::Bind() {
     RegisterPropertyChangeCallback("HeroClass", [&classIcon](HeroCardData& data) {
         classIcon.SetImageKey(data.HeroClassAddressable());
     });
+    RegisterPropertyChangeCallback("ItemSelectedIndex", [this](HeroCardData& data) {
+        // A card that is selected without a place in an order shows a check mark.
+        EnableClass("grid-card--placed", data.ItemSelectedIndex() >= 0);
+    });
     RegisterPropertyChangeCallback("UseBenchStyling", [this](HeroCardData& data) {
         EnableClass("fighter-slot--bench", data.UseBenchStyling());
     });

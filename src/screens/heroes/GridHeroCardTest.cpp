@@ -48,5 +48,23 @@ TEST(GridHeroCard, HidesTheOldPictureWhileTheNextOneLoads) {
     }
 }
 
+TEST(GridHeroCard, ASelectedHeroHasAPlaceInTheOrderOrACheckMark) {
+    TestInterface test;
+    auto& card = AddInstance<GridHeroCard>(test.Interface.PanelOf({}).Root());
+    const auto data = std::make_shared<HeroCardData>(MakeHero("aska"));
+    data->SetIsItemSelected(true);
+    card.SetDataSource(data);
+    for (const int place : {-1, 2, -1}) {
+        data->SetItemSelectedIndex(place);
+        test.Application.Run(1);
+        const auto shows = [&](const char* part) {
+            return card.Q<toolkit::Element>({}, part)->ResolvedStyle().Display ==
+                   toolkit::Display::Flex;
+        };
+        EXPECT_EQ(shows("grid-card__place"), place >= 0);
+        EXPECT_EQ(shows("grid-card__tick"), place < 0);
+    }
+}
+
 }  // namespace
 }  // namespace ui
