@@ -68,7 +68,7 @@ TEST_F(HeroPreviews, ShowAnOwnedSpecialMove) {
         texts.starts_with("Keystone|Level 5|Energy Cost: 2|Potential Super Move reward|"
                           "Raises |an |arch |"))
         << texts;
-    EXPECT_NE(texts.find("|(now |5)|LVL 2|"), std::string::npos) << texts;
+    EXPECT_NE(texts.find("|(now |5|)|LVL 2|"), std::string::npos) << texts;
 }
 
 }  // namespace
