@@ -105,9 +105,9 @@ void Window::UpdateScreen() {
     device.ScreenWidth = width;
     device.ScreenHeight = height;
     device.SafeArea = {0, 0, static_cast<float>(width), static_cast<float>(height)};
-    device.Dpi = 0;
-    SDL_GetDisplayDPI(std::max(0, SDL_GetWindowDisplayIndex(_window)), &device.Dpi, nullptr,
-                      nullptr);
+    constexpr float ordinaryDpi = 96;  // for virtual screens, which don't have a physical size
+    const int display = std::max(0, SDL_GetWindowDisplayIndex(_window));
+    if (SDL_GetDisplayDPI(display, &device.Dpi, nullptr, nullptr) != 0) device.Dpi = ordinaryDpi;
     _resized = true;
 }
 
