@@ -32,6 +32,7 @@
 #include "game/startup/GameInitialization.h"
 #include "game/startup/PlayFight.h"
 #include "game/states/GameStateHome.h"
+#include "game/states/GameStateLaunch.h"
 #include "platform/core/Root.h"
 #include "platform/login/LoginManager.h"
 #include "render/Renderer.h"
@@ -255,11 +256,19 @@ void RunWindow(engine::Application& application, const Arguments& arguments) {
     if (!application.World().HasQuit()) application.Run(frames);
 }
 
-/// Tutorials would get in the way of scripted input. A null config stands for the default one.
-std::shared_ptr<game::GameConfig> WithoutTutorials(std::shared_ptr<game::GameConfig> config) {
+/// Returns null if `GameInitialization` should use the release configuration.
+std::shared_ptr<game::GameConfig> ConfigFor(const Arguments& arguments) {
     using namespace game;
+    std::shared_ptr<GameConfig> config;
+    if (arguments.Developer || arguments.FightSim) config = devtools::LoadDeveloperConfig();
+    if (arguments.FightSim) config->FirstGameState = devtools::GameStateFightSim::StateName;
+    const bool playsMissions = arguments.HarnessIterations > 0;
+    if (!playsMissions && arguments.Input.empty()) return config;
     if (!config) config = GameConfigLoader::LoadConfig(GameConfigPaths::ConfigFilePathRelease);
-    if (config) config->Debug.SkipTutorials = true;
+    if (!config) return nullptr;
+    config->Debug.SkipTutorials = true;  // tutorials would get in the way of scripted input
+    if (playsMissions)
+        config->FirstGameState = GameStateLaunch::StateName;  // skips the developers' launcher
     return config;
 }
 
@@ -291,12 +300,7 @@ void Run(const Arguments& arguments) {
         server.URL = arguments.Server;
         discord = social::LocalDiscordClient::Install(server);
     }
-    std::shared_ptr<game::GameConfig> config;
-    if (arguments.Developer || arguments.FightSim) config = devtools::LoadDeveloperConfig();
-    if (arguments.FightSim) config->FirstGameState = devtools::GameStateFightSim::StateName;
-    if (arguments.HarnessIterations > 0) config = devtools::ScenarioLauncher::ConfigFor(config);
-    if (!arguments.Input.empty()) config = WithoutTutorials(config);
-    game::GameInitialization::OnBeforeSceneLoad(config);
+    game::GameInitialization::OnBeforeSceneLoad(ConfigFor(arguments));
     const auto batch = arguments.FightSim ? devtools::AddFightSim() : nullptr;
     if (arguments.Developer) devtools::OpenTools();
     game::MultiplayerManager::Instance().CreateClient = [] {

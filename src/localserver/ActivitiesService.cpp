@@ -17,10 +17,9 @@ using namespace player::services::activities::game::v1;
 namespace {
 
 std::string CategoryOf(const Broker::Entry& entry) {
-    for (const auto& extra : entry.extras()) {
-        if (extra.key() == "cat") return extra.value().string_value();
-    }
-    throw BadRequest("the activity has no category");
+    const auto* const category = ExtraOf(entry, "cat");
+    if (!category) throw BadRequest("the activity has no category");
+    return category->string_value();
 }
 
 auto Find(Player& player, const std::string& category, const std::string& id) {

@@ -35,12 +35,9 @@ DropboxService::DropboxService(Server& server) {
         {.Balance = none,
          .Apply = [&assets](Player& player, const Broker::Entry& entry, Broker::LedgerResult&) {
              const auto goods = assets.Find<BrokerageListAsset>("dropbox/" + entry.i_d());
-             const auto instance = std::ranges::find(entry.extras(), "instance",
-                                                     [](const auto& extra) { return extra.key(); });
-             if (!goods || instance == entry.extras().end()) {
-                 throw BadRequest("there is no such dropbox");
-             }
-             const std::string& id = instance->value().string_value();
+             const auto* const instance = ExtraOf(entry, "instance");
+             if (!goods || !instance) throw BadRequest("there is no such dropbox");
+             const std::string& id = instance->string_value();
              Dropbox* box = Find(player, id);
              if (!box) box = player.State<QueryDropboxResponse>().add_boxes();
              box->Clear();

@@ -62,7 +62,7 @@ GearsService::GearsService(Server& server)
       _assets(server.Get<AssetsService>()),
       _brokerage(server.Get<BrokerageService>()),
       _characters(server.Get<CharactersService>()) {
-    server.Get<BulletinService>();
+    server.Get<BulletinService>();  // sends the runes for which there is no room
     using LedgerResult = Broker::LedgerResult;
     _brokerage.Register(
         {"ger"}, {.Balance =

@@ -135,8 +135,7 @@ TEST(Developers, UseTheDeveloperConfigAndItsOverrides) {
 }
 
 TEST(DebugMenu, OpensWithFourFingersOnTheHomeScreenAndStartsATutorial) {
-    game::TestGame game(
-        {{"FirstGameState", "GameStateHome"}, {"Debug", {{"SkipTutorials", true}}}});
+    game::TestGame game(game::TestGame::AtHome());
     OpenTools();
     ASSERT_TRUE(game.RunWhile([] { return !ui::ToastPresentationManager::Instance(); }));
     auto& menu = *DebugMenuRoot::Instance();

@@ -31,8 +31,7 @@ void ChooseTwo() {
 }
 
 TEST(MissionLoop, KnocksOutTheWholeTeamAndDoesNotLeak) {
-    game::TestGame game{
-        {{"FirstGameState", game::GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}}};
+    game::TestGame game{game::TestGame::AtHome()};
     int deaths = 0;
     const auto dying = simulation::Runners::Instance().OnEvent<simulation::EventDeathEvent>(
         [&](const auto&, const auto&) { ++deaths; });
@@ -64,8 +63,7 @@ TEST(MissionLoop, IsCancelledWhenTheGameQuits) {
 }
 
 TEST(MissionLoop, StartsDespiteAnotherActiveMissionAndMissingEnergy) {
-    game::TestGame game{
-        {{"FirstGameState", game::GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}}};
+    game::TestGame game{game::TestGame::AtHome()};
     const auto home = ScenarioOps::EnsureAtHome();
     ASSERT_TRUE(game.RunWhile([&] { return !home.IsDone(); }));
     const std::string me = game::ManagerOf<platform::LoginManager>().LocalPlayerID();
@@ -106,8 +104,7 @@ base::Task<> ResolveAFight() {
 }
 
 TEST(ScenarioOps, ResolveAFightWithoutPlayingIt) {
-    game::TestGame game{
-        {{"FirstGameState", game::GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}}};
+    game::TestGame game{game::TestGame::AtHome()};
     const auto resolved = ResolveAFight();
     EXPECT_TRUE(game.RunWhile([&] { return !resolved.IsDone(); }));
     resolved.Get();

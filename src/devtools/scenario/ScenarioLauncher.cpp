@@ -7,8 +7,6 @@
 #include "devtools/scenario/ScenarioOps.h"
 #include "engine/core/CreateKept.h"
 #include "engine/device/Log.h"
-#include "game/config/GameConfig.h"
-#include "game/states/GameStateLaunch.h"
 
 namespace devtools::ScenarioLauncher {
 
@@ -74,15 +72,6 @@ Options TakingMemorySnapshots() {
             "MissionLoop", round, 1);
     };
     return {.OnIteration = capture, .SnapshotPoint = MissionLoopScenario::SnapshotPoint::Home};
-}
-
-std::shared_ptr<game::GameConfig> ConfigFor(std::shared_ptr<game::GameConfig> config) {
-    using namespace game;
-    if (!config) config = GameConfigLoader::LoadConfig(GameConfigPaths::ConfigFilePathRelease);
-    if (!config) return nullptr;
-    config->FirstGameState = GameStateLaunch::StateName;
-    config->Debug.SkipTutorials = true;
-    return config;
 }
 
 }  // namespace devtools::ScenarioLauncher

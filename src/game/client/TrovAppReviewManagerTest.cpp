@@ -4,7 +4,6 @@
 
 #include "game/flow/GameStateManager.h"
 #include "game/startup/GameTesting.h"
-#include "game/states/GameStateHome.h"
 #include "screens/system/AppReviewModal.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/screens/ScreenManager.h"
@@ -14,8 +13,7 @@ namespace game {
 namespace {
 
 TEST(Home, AsksForAReviewOnlyWhenNoOverlayIsOpen) {
-    TestGame game(
-        {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}});
+    TestGame game(TestGame::AtHome());
     ASSERT_TRUE(game.RunWhile([] { return GameStateManager::Instance()->IsTransitioning(); }));
     auto& screens = *ui::ScreenManager::Instance();
     ui::ModalUtils::Inform("Wait", "First read this.");

@@ -7,7 +7,6 @@
 #include "game/handlers/FightEndHandlers.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateGameplay.h"
-#include "game/states/GameStateHome.h"
 #include "heroes/roster/CharactersManager.h"
 #include "modes/duels/DuelsManager.h"
 #include "modes/lobbies/DuoLobbyManager2.h"
@@ -208,8 +207,7 @@ protected:
     }
 
     simulation::LoopbackRelay Relay;
-    TestGame Game{
-        {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}}};
+    TestGame Game{TestGame::AtHome()};
     GameStateManager& States = *GameStateManager::Instance();
     std::string Me;
     std::optional<Rival> Opponent;

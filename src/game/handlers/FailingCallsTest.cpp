@@ -209,8 +209,7 @@ protected:
     static constexpr base::Ticks Frame = base::Ticks(1s) / 60;
     base::TestClock Clock{base::Clock::Now()};
     simulation::LoopbackRelay Relay;
-    TestGame Game{
-        {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}}};
+    TestGame Game{TestGame::AtHome()};
     GameStateManager& States = *GameStateManager::Instance();
 
     const localserver::Interceptor First{

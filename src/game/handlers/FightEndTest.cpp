@@ -79,8 +79,7 @@ protected:
         return States.CurrentStateName() == GameStateHome::StateName && !States.IsTransitioning();
     }
 
-    TestGame Game{
-        {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}}};
+    TestGame Game{TestGame::AtHome()};
     GameStateManager& States = *GameStateManager::Instance();
 };
 
@@ -272,8 +271,7 @@ TEST_F(FightEnds, ReturnHomeAfterAForfeitEvenIfTheReportFails) {
 /// The server ends the session at different times while a fight is starting.
 TEST(FightStarts, ReportALostSession) {
     for (const bool isAnswered : {false, true}) {
-        TestGame game{
-            {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}}};
+        TestGame game{TestGame::AtHome()};
         const auto& states = *GameStateManager::Instance();
         ASSERT_TRUE(game.RunWhile([&] { return states.IsTransitioning(); }));
         const auto release = game.Server.HoldNext(FightingServiceMethods::StartStandaloneFight);

@@ -101,8 +101,7 @@ protected:
             });
     }
 
-    TestGame Game{
-        {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}}};
+    TestGame Game{TestGame::AtHome()};
 };
 
 TEST_F(Missions, CanBePlayedFromTheHomeScreenToTheirRewards) {

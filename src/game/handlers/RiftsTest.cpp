@@ -3,7 +3,6 @@
 #include "base/Clock.h"
 #include "game/flow/GameStateManager.h"
 #include "game/startup/GameTesting.h"
-#include "game/states/GameStateHome.h"
 #include "ui/foundation/InputScript.h"
 #include "ui/foundation/screens/ScreenBase.h"
 #include "ui/foundation/screens/ScreenManager.h"
@@ -13,8 +12,7 @@ namespace {
 
 TEST(Rifts, CanBeLeftAndResumedFromTheHomeScreen) {
     base::TestClock clock;  // a fixed time, because rifts aren't always open
-    TestGame game{
-        {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}}};
+    TestGame game{TestGame::AtHome()};
     game.EachFrame = [&, last = std::chrono::steady_clock::now()]() mutable {
         const auto now = std::chrono::steady_clock::now();
         clock.Advance(std::chrono::duration_cast<base::Ticks>(now - std::exchange(last, now)));

@@ -84,7 +84,7 @@ protected:
     base::Subscription Listening = engine::Log::Listen([this](const engine::Log::Message& message) {
         if (message.Type == engine::LogType::Exception) Failures += message.Text + "\n";
     });
-    TestGame Game{{{"FirstGameState", "GameStateHome"}, {"Debug", {{"SkipTutorials", true}}}}};
+    TestGame Game{TestGame::AtHome()};
 };
 
 TEST_F(SystemScreens, DeviceSettingsAreAppliedAndSaved) {

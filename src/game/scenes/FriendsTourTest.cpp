@@ -4,7 +4,6 @@
 #include "game/client/ZEK.h"
 #include "game/fight/MultiplayerManager.h"
 #include "game/startup/GameTesting.h"
-#include "game/states/GameStateHome.h"
 #include "simulation/session/LoopbackRelay.h"
 #include "social/assets/lists/common/lists.pb.h"
 #include "social/discord/DiscordManager.h"
@@ -18,8 +17,7 @@ namespace {
 TEST(Home, FriendsAnswerMessagesAndAcceptChallenges) {
     simulation::LoopbackRelay relay;
     relay.Regions = {{"eu", 24}};
-    TestGame game(
-        {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}});
+    TestGame game(TestGame::AtHome());
     MultiplayerManager::Instance().CreateClient = [&relay] { return relay.CreateClient(); };
     ui::InputScript player(base::ReadFile("content/resources/input/Friends.taps"));
     std::string said;
@@ -46,8 +44,7 @@ TEST(Home, FriendsAnswerMessagesAndAcceptChallenges) {
 }
 
 TEST(Home, FriendsCanBeAcceptedRemovedAndBlocked) {
-    TestGame game(
-        {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}});
+    TestGame game(TestGame::AtHome());
     ui::InputScript player(R"(
 then HomeMenuScreen bottom-left > 0.9 0.5
 # Blocks Maya, and ends the friendship with Otis.

@@ -3,7 +3,6 @@
 #include "base/Files.h"
 #include "game/client/ZEK.h"
 #include "game/startup/GameTesting.h"
-#include "game/states/GameStateHome.h"
 #include "heroes/gears/GearsManager.h"
 #include "heroes/roster/CharactersManager.h"
 #include "localserver/BrokerageService.h"
@@ -24,8 +23,7 @@ heroes::ICharacterPtr FindHero(const std::string& templateId) {
 }
 
 TEST(Heroes, CanBeUpgradedAndEquippedByTaps) {
-    TestGame game(
-        {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}});
+    TestGame game(TestGame::AtHome());
     ui::InputScript player(base::ReadFile("content/resources/input/Heroes.taps"));
     game.EachFrame = [&] {
         // Don't swipe before the hero is loaded.
@@ -49,8 +47,7 @@ TEST(Heroes, CanBeUpgradedAndEquippedByTaps) {
 }
 
 TEST(Heroes, CanRankUpOnceTheyReachTheirLevelLimit) {
-    TestGame game(
-        {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}});
+    TestGame game(TestGame::AtHome());
     ASSERT_TRUE(game.RunWhile([] { return GameStateManager::Instance()->IsTransitioning(); }));
     game.Server.Players.Run(ManagerOf<platform::LoginManager>().LocalEntityID(),
                             [&](localserver::Player& me) {

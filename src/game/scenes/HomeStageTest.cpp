@@ -26,7 +26,7 @@ namespace {
 
 TEST(Home, WeakDevicesShowAnImageInsteadOfTheModel) {
     using namespace performance::services::device_performance::game::v1;
-    TestGame game({{"FirstGameState", "GameStateHome"}, {"Debug", {{"SkipTutorials", true}}}});
+    TestGame game(TestGame::AtHome());
     trov::assets::fe_characters::common::FECharactersPerformance weak;
     weak.set_no3_d_models_in_f_e(true);
     PerformanceProfileResponse reply;
@@ -48,7 +48,7 @@ TEST(Home, WeakDevicesShowAnImageInsteadOfTheModel) {
 }
 
 TEST(Home, ShowsItsHeroEvenIfItsVenueLoadsLate) {
-    TestGame game({{"FirstGameState", "GameStateHome"}, {"Debug", {{"SkipTutorials", true}}}});
+    TestGame game(TestGame::AtHome());
     const auto data = game.Folder / "server";
     const std::string places =
         localserver::ReadConfig(base::ReadFile("content/config/home.json")).SerializeAsString();
@@ -73,7 +73,7 @@ TEST(Home, ShowsItsHeroEvenIfItsVenueLoadsLate) {
 }
 
 TEST(Home, RestoresItsHeroAfterAPreview) {
-    TestGame game({{"FirstGameState", "GameStateHome"}, {"Debug", {{"SkipTutorials", true}}}});
+    TestGame game(TestGame::AtHome());
     ASSERT_TRUE(game.RunWhile([] { return GameStateManager::Instance()->IsTransitioning(); }));
     auto& screens = *ui::ScreenManager::Instance();
     const auto isComing = [&](const char* screen) {
@@ -114,7 +114,7 @@ TEST(Home, OpensEvenIfSomethingItWaitsForIsMissing) {
     };
     for (const auto& [missing, remove, seconds] : cases) {
         SCOPED_TRACE(missing);
-        TestGame game({{"FirstGameState", "GameStateHome"}, {"Debug", {{"SkipTutorials", true}}}});
+        TestGame game(TestGame::AtHome());
         remove(game);
         ASSERT_TRUE(game.RunWhile([] { return !HomeStage::Instance(); }));
         base::Stopwatch waiting;

@@ -5,7 +5,6 @@
 #include "base/Files.h"
 #include "game/flow/GameStateManager.h"
 #include "game/startup/GameTesting.h"
-#include "game/states/GameStateHome.h"
 #include "screens/home/inbox/NewsScreen.h"
 #include "screens/system/AppReviewModal.h"
 #include "screens/system/EditAchievements.h"
@@ -44,8 +43,7 @@ void Lay() {
 
 // Checks all texts that a new player sees on the home screen and the screens that belong to it.
 TEST(Home, MatchesTheExpectedTexts) {
-    TestGame game(
-        {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}});
+    TestGame game(TestGame::AtHome());
     ASSERT_TRUE(game.RunWhile([] { return GameStateManager::Instance()->IsTransitioning(); }));
     auto& screens = *ui::ScreenManager::Instance();
     const auto follow = [](const char* link) {

@@ -11,7 +11,6 @@
 #include "game/client/ZEK.h"
 #include "game/flow/GameStateManager.h"
 #include "game/startup/GameTesting.h"
-#include "game/states/GameStateHome.h"
 #include "heroes/gears/GearsManager.h"
 #include "ui/core/messages/EconomyMessages.h"
 #include "ui/core/store/GameUIManager.h"
@@ -32,8 +31,7 @@ size_t CountRunes() {
 }
 
 TEST(Inventory, ItemsCanBeSoldByTaps) {
-    TestGame game(
-        {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}});
+    TestGame game(TestGame::AtHome());
     ui::InputScript player(base::ReadFile("content/resources/input/Inventory.taps"));
     game.EachFrame = [&] { player.Play(game.Application->World().Input); };
     EXPECT_TRUE(game.RunWhile([&] { return !player.Next().empty(); })) << player.Next();
@@ -53,8 +51,7 @@ bool ComesHome(TestGame& game) {
 }
 
 TEST(Inventory, OpensFromTheWarningAboutAFullInventory) {
-    TestGame game(
-        {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}});
+    TestGame game(TestGame::AtHome());
     ASSERT_TRUE(ComesHome(game));
     ui::InputScript player("then InventoryFullModal StandardButtonRow > 0.75 0.5");
     game.EachFrame = [&] { player.Play(game.Application->World().Input); };
@@ -64,8 +61,7 @@ TEST(Inventory, OpensFromTheWarningAboutAFullInventory) {
 }
 
 TEST(Inventory, SellsOnlyItemsThatStillExist) {
-    TestGame game(
-        {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}});
+    TestGame game(TestGame::AtHome());
     ASSERT_TRUE(ComesHome(game));
     std::mutex lock;
     std::string asked;

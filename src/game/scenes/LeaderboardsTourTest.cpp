@@ -3,7 +3,6 @@
 #include "base/Files.h"
 #include "game/fight/MultiplayerManager.h"
 #include "game/startup/GameTesting.h"
-#include "game/states/GameStateHome.h"
 #include "screens/leaderboards/LeaderboardsScreen.h"
 #include "simulation/session/LoopbackRelay.h"
 #include "ui/foundation/InputScript.h"
@@ -17,8 +16,7 @@ namespace {
 TEST(Leaderboards, CanBeOpenedByTaps) {
     simulation::LoopbackRelay relay;
     relay.Regions = {{"eu", 24}};
-    TestGame game(
-        {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}});
+    TestGame game(TestGame::AtHome());
     MultiplayerManager::Instance().CreateClient = [&relay] { return relay.CreateClient(); };
     ui::InputScript player(base::ReadFile("content/resources/input/Leaderboards.taps"));
     game.EachFrame = [&] { player.Play(game.Application->World().Input); };

@@ -132,7 +132,7 @@ TEST(Home, ShowsNewsAndFollowsLinks) {
 }
 
 TEST(Home, FollowsTheLinkOfTheNotificationThatOpenedTheApp) {
-    TestGame game({{"FirstGameState", "GameStateHome"}, {"Debug", {{"SkipTutorials", true}}}});
+    TestGame game(TestGame::AtHome());
     auto& device =
         dynamic_cast<engine::DesktopNotificationCenter&>(engine::NotificationCenter::Current());
     const int shown =

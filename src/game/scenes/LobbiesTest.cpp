@@ -11,7 +11,6 @@
 #include "game/flow/GameStateManager.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateGameplay.h"
-#include "game/states/GameStateHome.h"
 #include "game/steps/fight/SimulationSteps.h"
 #include "heroes/roster/CharactersManager.h"
 #include "modes/matchmaking/MatchMakingManager.h"
@@ -42,8 +41,7 @@ TEST(Matches, CanBePlayedFromTheHomeScreenAndGiveRewards) {
         SCOPED_TRACE(mode);
         simulation::LoopbackRelay relay;
         relay.Regions = {{"eu", 24}, {"us", 96}};
-        TestGame game(
-            {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}});
+        TestGame game(TestGame::AtHome());
         MultiplayerManager::Instance().CreateClient = [&relay] { return relay.CreateClient(); };
 
         ui::InputScript player(base::ReplaceAll(
@@ -82,8 +80,7 @@ TEST(Matches, CanBeRetriedAfterAFailure) {
     using trov::services::duels::game::v1::BotSetup;
     simulation::LoopbackRelay relay;
     relay.Regions = {{"eu", 24}};
-    TestGame game(
-        {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}});
+    TestGame game(TestGame::AtHome());
     MultiplayerManager::Instance().CreateClient = [&relay] { return relay.CreateClient(); };
     ASSERT_TRUE(game.RunWhile([] { return GameStateManager::Instance()->IsTransitioning(); }));
     engine::Preferences::SetString("last_pvp_mode", "quick-match");

@@ -4,7 +4,6 @@
 #include "economy/inventory/InventoryManager.h"
 #include "game/client/ZEK.h"
 #include "game/startup/GameTesting.h"
-#include "game/states/GameStateHome.h"
 #include "heroes/roster/CharactersManager.h"
 #include "localserver/Interceptor.h"
 #include "modes/trials/DebugTrialsManager.h"
@@ -60,8 +59,7 @@ protected:
         })) << now
             << " instead of " << run;
     }
-    TestGame Game{
-        {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}}};
+    TestGame Game{TestGame::AtHome()};
 };
 
 TEST_F(Pursuits, ATrialCanBePlayedLostRecoveredAndCashedOut) {

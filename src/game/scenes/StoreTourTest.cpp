@@ -5,15 +5,13 @@
 #include "economy/testing/ScriptedAppStore.h"
 #include "game/client/ZEK.h"
 #include "game/startup/GameTesting.h"
-#include "game/states/GameStateHome.h"
 #include "ui/foundation/InputScript.h"
 
 namespace game {
 namespace {
 
 TEST(Store, OffersCanBePurchasedByTaps) {
-    TestGame game(
-        {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}});
+    TestGame game(TestGame::AtHome());
     ui::InputScript player(base::ReadFile("content/resources/input/Store.taps"));
     game.EachFrame = [&] { player.Play(game.Application->World().Input); };
     EXPECT_TRUE(game.RunWhile([&] { return !player.Next().empty(); })) << player.Next();
@@ -27,8 +25,7 @@ TEST(Store, GemsCanBePurchasedForRealMoney) {
     const auto phone = economy::ScriptedAppStore::Install();
     phone->ForSale = {{"com.marbolen.qtrov.gems.pouch", true, "4,99 €"}};
     phone->Next = {engine::AppStore::Payment::Paid, {"t", "", "receipt", 4.99, "EUR"}, "", ""};
-    TestGame game(
-        {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}});
+    TestGame game(TestGame::AtHome());
     ui::InputScript player(
         "then HomeMenuScreen button-store\n"
         "then StoreScreen TabMenu > 0.85 0.5\n"

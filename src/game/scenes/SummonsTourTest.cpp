@@ -7,7 +7,6 @@
 #include "economy/inventory/InventoryManager.h"
 #include "game/client/ZEK.h"
 #include "game/startup/GameTesting.h"
-#include "game/states/GameStateHome.h"
 #include "heroes/summoning/SummoningManager.h"
 #include "localserver/Interceptor.h"
 #include "ui/foundation/InputScript.h"
@@ -16,8 +15,7 @@ namespace game {
 namespace {
 
 TEST(Summons, CanBeMadeByTaps) {
-    TestGame game(
-        {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}});
+    TestGame game(TestGame::AtHome());
     ui::InputScript player(base::ReadFile("content/resources/input/Summons.taps"));
     game.EachFrame = [&] { player.Play(game.Application->World().Input); };
     EXPECT_TRUE(game.RunWhile([&] { return !player.Next().empty(); })) << player.Next();
@@ -28,8 +26,7 @@ TEST(Summons, CanBeMadeByTaps) {
 }
 
 TEST(Summons, AreShownOnceTheNetworkReturns) {
-    TestGame game(
-        {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}});
+    TestGame game(TestGame::AtHome());
     std::mutex lock;
     std::vector<std::string> nonces;
     const localserver::Interceptor away(

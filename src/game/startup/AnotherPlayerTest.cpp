@@ -78,8 +78,7 @@ protected:
         EXPECT_TRUE(screens.ToastContainer()->All<ui::TrovToast>().empty());
     }
 
-    TestGame Game{
-        {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}}};
+    TestGame Game{TestGame::AtHome()};
 
 private:
     GameStateManager& _states = *GameStateManager::Instance();

@@ -9,6 +9,7 @@
 #include "game/client/ZEK.h"
 #include "game/config/GameConfig.h"
 #include "game/startup/GameInitialization.h"
+#include "game/states/GameStateHome.h"
 #include "game/steps/flow/LoadingSteps.h"
 #include "localserver/Features.h"
 #include "localserver/PackConfig.h"
@@ -39,6 +40,10 @@ const std::filesystem::path& PackedContent() {
 }
 
 }  // namespace
+
+base::Json TestGame::AtHome() {
+    return {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}};
+}
 
 TestGame::TestGame(const base::Json& config, Outputs output)
     : _content(PackedContent() / "server") {

@@ -26,6 +26,9 @@ public:
     explicit TestGame(const base::Json& config, Outputs output = Outputs::None);
     ~TestGame();
 
+    /// Returns the config of a game that starts on the home screen, without tutorials.
+    static base::Json AtHome();
+
     /// Runs frames while `isGoingOn` returns true. Returns false if it still does so after a minute
     /// and 100,000 frames.
     bool RunWhile(const std::function<bool()>& isGoingOn);

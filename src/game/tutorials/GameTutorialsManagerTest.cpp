@@ -591,8 +591,7 @@ TEST(GameTutorialsDebug, NoTutorialStartsIfTheServerRefusesToCompleteThem) {
             if (path.ends_with("/DebugCompleteTutorial")) throw localserver::BadRequest("not now");
             return std::nullopt;
         });
-    TestGame game(
-        {{"FirstGameState", GameStateHome::StateName}, {"Debug", {{"SkipTutorials", true}}}});
+    TestGame game(TestGame::AtHome());
     ASSERT_TRUE(game.RunWhile([] {
         const auto* const tutorials = GameTutorialsManager::Instance();
         return !tutorials || !tutorials->IsInitialized();

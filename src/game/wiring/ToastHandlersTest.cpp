@@ -177,7 +177,7 @@ TEST(Home, RenamesThePlayerForAVoucherAndSellsAnother) {
 }
 
 TEST(Home, AMessageToastOpensTheChatWhichShowsNoToasts) {
-    TestGame game({{"FirstGameState", "GameStateHome"}, {"Debug", {{"SkipTutorials", true}}}});
+    TestGame game(TestGame::AtHome());
     ASSERT_TRUE(game.RunWhile([] {
         return !IsHome() || !ManagerOf<social::DiscordManager>().GetActions("maya").CanRemoveFriend;
     }));
@@ -208,7 +208,7 @@ TEST(Home, AMessageToastOpensTheChatWhichShowsNoToasts) {
 }
 
 TEST(Home, TheToastOfACompletedObjectiveOpensItsScreen) {
-    TestGame game({{"FirstGameState", "GameStateHome"}, {"Debug", {{"SkipTutorials", true}}}});
+    TestGame game(TestGame::AtHome());
     ASSERT_TRUE(game.RunWhile([] { return !IsHome(); }));
     auto& screens = *ui::ScreenManager::Instance();
     const auto toast = [&] { return screens.ToastContainer()->Q<ui::TrovToast>(); };
