@@ -45,6 +45,8 @@ public:
     /// Shows the message at once and sends it. If that fails, the text returns to the composer.
     void Send(const std::string& text);
     void LoadEarlierHistory();
+    /// Loads the latest messages if some of them are missing here.
+    void LoadNewMessages() { LoadHistory(false); }
     void OpenExternally(const std::string& messageId) const;
 
     /// The tab's button, which shows the other player.

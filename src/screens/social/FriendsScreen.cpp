@@ -204,6 +204,7 @@ void FriendsScreenData::ReconcileChatTabs(Chats chats) {
     for (const auto& chat : chats) tabs.push_back(TabOf(chat));
     const TabDataPtr current = Tabs->CurrentTab();
     if (ChatOn(current) && std::ranges::find(tabs, current) == tabs.end()) tabs.push_back(current);
+    for (const TabDataPtr& tab : tabs) ChatOn(tab)->LoadNewMessages();
     SetChatTabs(std::move(tabs));
 }
 
@@ -249,6 +250,7 @@ void FriendsScreen::OnDetach() {
 void FriendsScreen::FollowChats(social::DiscordManager& discord) {
     discord.Chats().SetOnChatScreen(true);
     Subs.Add(discord.Chats().IncomingMessages().Subscribe([this](const auto&) { RefreshChats(); }));
+    Subs.Add(discord.Chats().SignedIn().Subscribe([this] { RefreshChats(); }));
     const auto friends = discord.GetList(LIST_TYPE_UNIFIED_FRIENDS);
     Subs.Add(friends->MembersObservable().Subscribe([this](const auto&) { RefreshChats(); }));
     Subs.Add(friends->MemberRemovedObservable().Subscribe(

@@ -150,6 +150,31 @@ TEST_F(FriendsScreenTest, AChatShowsMessagesThatArriveWhileItLoads) {
     RunUntil([&] { return count() == 3; });
 }
 
+TEST_F(FriendsScreenTest, AChatShowsMessagesMissedWhileTheConnectionWasLost) {
+    const uint64_t me = Me.Discord.LocalUserDiscordId(), bob = Bob.Discord.LocalUserDiscordId();
+    Discord.Users.Send(bob, me, "One");
+    FriendsScreen& screen = Open(FriendsScreenState::OnlineFriendsTab, std::to_string(bob));
+    RunUntil([&] { return screen.All<MessageRow>().size() == 1; });
+    Discord.Users.Cut(me);
+    while (Discord.Wait(Me.Discord.Session()->Client->UpdateRichPresence({})).IsSuccessful()) {
+    }
+    Discord.Clock.Advance(100ms);  // the time between both messages
+    Discord.Users.Send(bob, me, "Two");
+    Discord.Clock.Advance(1s);
+    RunUntil([&] { return screen.All<MessageRow>().size() == 2; });
+}
+
+TEST_F(FriendsScreenTest, ChatsCanBeReadAfterThePlayerLinksAnAccount) {
+    const uint64_t me = Me.Discord.LocalUserDiscordId(), bob = Bob.Discord.LocalUserDiscordId();
+    Discord.Users.Send(bob, me, "One");
+    FriendsScreen& screen = Open();
+    RunUntil([&] { return screen.Q<FriendChatButton>(); });
+    Discord.Wait(Me.Discord.LinkAccount());
+    RunUntil([&] { return Me.Discord.LocalAccountLinked() && Me.Discord.IsIdle(); });
+    Tap(MustQ<FriendChatButton>(screen));
+    RunUntil([&] { return screen.All<MessageRow>().size() == 1; });
+}
+
 TEST_F(FriendsScreenTest, AMessageDeletedWhileTheChatLoadsDoesNotReturn) {
     const uint64_t me = Me.Discord.LocalUserDiscordId(), bob = Bob.Discord.LocalUserDiscordId();
     const auto first = Discord.Users.Send(bob, me, "One").messages(0);

@@ -78,6 +78,7 @@ void DiscordChats::OnReady() {
         chat->Update(_manager.Players().ResolveMember(*session, id), 0, nullptr);
     }
     ApplyShowingChat();
+    _signedIn.OnNext({});
 }
 
 void DiscordChats::OnLocalUserChanged(uint64_t discordId) {

@@ -26,6 +26,9 @@ public:
     /// Emits every new message, including the player's own.
     base::Observable<ChatMessagePtr> IncomingMessages() const { return _incomingMessages; }
     base::Observable<ChatMessageChange> MessageChanges() const { return _messageChanges; }
+    /// Emits each time the player has signed in to Discord, including after a lost connection and
+    /// with another account. Call `GetChats` then to learn about missed messages.
+    base::Observable<base::Unit> SignedIn() const { return _signedIn; }
 
     /// Returns the conversations that contain messages, in Discord's order. Returns none if Discord
     /// isn't available.
@@ -77,6 +80,7 @@ private:
     DiscordManager& _manager;
     const base::Subject<ChatMessagePtr> _incomingMessages;
     const base::Subject<ChatMessageChange> _messageChanges;
+    const base::Subject<base::Unit> _signedIn;
     std::unordered_map<uint64_t, DiscordChatPtr> _chats;  ///< by the other player's Discord id
     std::string _playerId;                                ///< the player to whom they belong
     uint64_t _localDiscordId = 0;                         ///< the player's latest account
