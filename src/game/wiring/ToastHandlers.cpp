@@ -17,6 +17,7 @@
 #include "social/assets/lists/common/lists.pb.h"
 #include "social/discord/DiscordManager.h"
 #include "social/lists/ISocialListsManager.h"
+#include "toolkit/controls/Label.h"
 #include "ui/core/messages/MultiplayerMessages.h"
 #include "ui/core/messages/PlatformMessages.h"
 #include "ui/core/store/GameUIManager.h"
@@ -223,6 +224,12 @@ void ShowChatMessage(const social::ChatMessagePtr& message) {
                  .SetupAction = [profile](ui::TrovToast& view) {
                      view.SetToastStyle(ui::ToastStyle::AVATAR);
                      view.SetAvatarData(ui::AvatarData::FromProfile(profile));
+                     // Players might write markup.
+                     for (const char* const part : {"title", "description"}) {
+                         if (auto* const label = view.Q<toolkit::Label>(part)) {
+                             label->SetRichText(false);
+                         }
+                     }
                  }});
     });
 }

@@ -189,15 +189,16 @@ TEST(Home, AMessageToastOpensTheChatWhichShowsNoToasts) {
     const auto isToldOf = [&](const char* text) {
         return toast() && toast()->Q<toolkit::Label>("description")->Text() == text;
     };
-    discord.Send(maya, me, "Up for a duel?");
-    ASSERT_TRUE(game.RunWhile([&] { return !isToldOf("Up for a duel?"); }));
+    discord.Send(maya, me, "Up for a <b>duel?");
+    ASSERT_TRUE(game.RunWhile([&] { return !isToldOf("Up for a <b>duel?"); }));
+    EXPECT_FALSE(toast()->Q<toolkit::Label>("description")->IsRichText());
     Tap(game, *toast());
     const auto lastRow = [&] {
         const auto screen = screens.CurrentScreen();
         const auto rows = screen ? screen->All<ui::MessageRow>() : std::vector<ui::MessageRow*>();
         return rows.empty() ? "" : rows.back()->Data.Content;
     };
-    ASSERT_TRUE(game.RunWhile([&] { return lastRow() != "Up for a duel?"; }));
+    ASSERT_TRUE(game.RunWhile([&] { return lastRow() != "Up for a <b>duel?"; }));
     discord.Send(maya, me, "There you are!");
     bool isTold = false;
     ASSERT_TRUE(game.RunWhile([&] {

@@ -32,6 +32,9 @@ void Fill(toolkit::Element& widgets) {
     invite.SetAvatarData(player);
     invite.SetHasButtons(true);
     invite.Show();
+    std::string message;
+    for (int line = 1; line < 50; ++line) message += std::to_string(line) + ". Zeile\n";
+    Add(widgets, "fourth", "Eine lange Nachricht", message.c_str());
 }
 
 TEST(ToastPictures, OfEachKind) {
