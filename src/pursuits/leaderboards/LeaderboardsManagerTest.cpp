@@ -2,6 +2,7 @@
 
 #include "base/CompositeFormat.h"
 #include "base/MainThread.h"
+#include "base/TestFolder.h"
 #include "economy/brokerage/SimpleBrokerage.h"
 #include "economy/testing/EconomyTest.h"
 #include "events/assets/leaderboards/client/leaderboards.pb.h"
@@ -9,8 +10,11 @@
 #include "events/assets/leaderboards/common/reward_tables.pb.h"
 #include "events/services/leaderboards/game/v1/leaderboards.methods.h"
 #include "localserver/LeaderboardsService.h"
+#include "localserver/PackConfig.h"
 #include "localserver/scores.pb.h"
+#include "multiplayer/assets/matchmaking/common/matchmaking.pb.h"
 #include "pursuits/leaderboards/GameStatsManager.h"
+#include "trov/assets/trials/client/trials.pb.h"
 #include "zek/services/profile/game/v1/playerprofile.methods.h"
 
 namespace pursuits {
@@ -44,6 +48,25 @@ TEST(LeaderboardPayouts, UseTheFirstMatchingEntry) {
     }
     EXPECT_FALSE(LeaderboardPayouts::FindPayout(nullptr, 1, 1));
     EXPECT_EQ(LeaderboardPayouts::TopPercent(1, 200), 0.5);
+}
+
+/// Players open a leaderboard from the page of its game mode or trial.
+TEST(Leaderboards, OfTheGameBelongToAGameModeOrATrial) {
+    const base::TestFolder folder;
+    localserver::PackConfig("content", folder.Path());
+    platform::TestPlatform game;
+    game.Assets.Load(folder.Path() / "server/config");
+    std::set<std::string> opened;
+    for (const auto& [id, mode] :
+         game.Assets.All<multiplayer::assets::matchmaking::common::GameMode>()) {
+        opened.insert(mode->leaderboard_id());
+    }
+    for (const auto& [id, trial] : game.Assets.All<trov::assets::trials::client::Trial>()) {
+        opened.insert(trial->leaderboard_id());
+    }
+    const auto leaderboards = game.Assets.All<LeaderboardsManager::Leaderboard>();
+    EXPECT_FALSE(leaderboards.empty());
+    for (const auto& [id, leaderboard] : leaderboards) EXPECT_TRUE(opened.contains(id)) << id;
 }
 
 class LeaderboardsManagerTest : public economy::EconomyTest {
