@@ -84,10 +84,9 @@ TEST_F(Rifts, TheirNameIsTheTitleOfTheResumeTile) {
         });
     EXPECT_EQ(title, "none");
     Await(missions.StartMission("harbor_rifts_tide-hard"));
-    Run();
-    EXPECT_EQ(title, "Tide Rift");
+    RunUntil([&] { return title == "Tide Rift"; });
     Await(missions.AbandonMission("harbor_rifts_tide-hard"));
-    EXPECT_EQ(title, "none");
+    RunUntil([&] { return title == "none"; });
 }
 
 TEST_F(Rifts, StayAvailableUntilTheirRewardsAreClaimed) {
