@@ -201,9 +201,9 @@ void DiscordService::Check(Player& player, const std::string& otherId, bool isAs
         throw ListRefusal(LISTS_ERROR_TYPE_LIST_LOCKED, otherId,
                           "the player doesn't accept requests");
     }
-    if (mine.friends_size() >= MaxFriends || theirs.friends_size() >= MaxFriends) {
-        throw ListRefusal(LISTS_ERROR_TYPE_LIST_FULL, otherId,
-                          "there is no room for another friend");
+    for (const auto& [link, id] : {std::pair(&mine, player.Id()), std::pair(&theirs, otherId)}) {
+        if (link->friends_size() < MaxFriends) continue;
+        throw ListRefusal(LISTS_ERROR_TYPE_LIST_FULL, id, "there is no room for another friend");
     }
 }
 

@@ -267,6 +267,26 @@ TEST(DiscordManager, ReportsErrorsOfDiscord) {
     test.Wait(ann.Discord.Unblock("nobody"));
 }
 
+TEST(DiscordManager, ARefusalNamesThePlayerWhoseListIsFull) {
+    TestDiscord test;
+    auto& ann = test.LogIn("ann");
+    test.LogIn("bob");
+    for (const std::string full : {"bob", "ann"}) {
+        test.Server.Players.Run(full, [](localserver::Player& player) {
+            auto& link = player.State<localserver::discord::Link>();
+            while (link.friends_size() < localserver::DiscordService::MaxFriends) {
+                link.add_friends("somebody");
+            }
+        });
+        try {
+            test.Wait(ann.Discord.Invite("bob"));
+            ADD_FAILURE() << full;
+        } catch (const ListException& error) {
+            EXPECT_EQ(error.WhoId, full);
+        }
+    }
+}
+
 TEST(DiscordManager, KeepsTheListsDuringARelogin) {
     TestDiscord test;
     auto& ann = test.LogIn("ann");
