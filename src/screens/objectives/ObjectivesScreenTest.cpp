@@ -1,3 +1,4 @@
+#include "economy/brokerage/BrokerageChoicesManager.h"
 #include "economy/objectives/DebugObjectivesManager.h"
 #include "economy/objectives/ObjectivesManager.h"
 #include "localserver/ObjectivesService.h"
@@ -29,7 +30,8 @@ using Claim = TrovClaimObjectiveMessage;
 class ObjectivesScreenTest : public HeroCatalogTest {
 protected:
     ObjectivesScreenTest()
-        : HeroCatalogTest({platform::CreateManager<ObjectivesManager>,
+        : HeroCatalogTest({platform::CreateManager<economy::BrokerageChoicesManager>,
+                           platform::CreateManager<ObjectivesManager>,
                            platform::CreateManager<DebugObjectivesManager>},
                           {"objectives"}) {
         client.Server.Get<localserver::ObjectivesService>();
