@@ -249,7 +249,10 @@ TEST(GameInitialization, TheStoreContainsThePlayersProfile) {
     for (const auto& other : others) EXPECT_GT(other.Level, 1) << other.Username;
     auto& boards = root.MustGetManagerOfType<pursuits::LeaderboardsManager>();
     using events::services::leaderboards::game::v1::SCORES_TYPE_TOP_N;
-    EXPECT_EQ(boards.GetScores("harbour-cup", SCORES_TYPE_TOP_N, 0, 20, 0).Get().size(), 8);
+    for (const char* const board :
+         {"harbour-cup", "trial-clockwork", "trial-deep-water", "trial-embers"}) {
+        EXPECT_EQ(boards.GetScores(board, SCORES_TYPE_TOP_N, 0, 20, 0).Get().size(), 8) << board;
+    }
 
     const auto logout = login.Logout();
     ASSERT_TRUE(game.RunWhile([&] { return !logout.IsDone(); }));
