@@ -87,6 +87,7 @@ BulletinService::BulletinService(Server& server)
              }});
 
     server.Handle(BulletinServiceMethods::GetBulletinsAtLogin, [this](const auto&, Player& player) {
+        for (const auto& send : _beforeLogin) send();
         GetBulletinsAtLoginResponse response;
         *response.mutable_bulletins() = Of(player);
         return response;

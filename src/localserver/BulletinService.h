@@ -2,7 +2,9 @@
 
 #include <google/protobuf/repeated_field.h>
 
+#include <functional>
 #include <string>
+#include <vector>
 
 #include "messaging/services/bulletin/common/v1/bulletin.fwd.h"
 #include "zek/assets/brokerage/common/brokerage.fwd.h"
@@ -26,8 +28,11 @@ public:
 
     explicit BulletinService(Server& server);
 
-    /// Sends a mail and assigns its id. Call within a step of the player.
+    /// Sends a mail and assigns its id. Call within a step.
     void Send(Player& player, Bulletin bulletin);
+    /// Adds a callback that sends the mails that are due. It runs at each login, within a step.
+    /// Call it from a feature's constructor.
+    void BeforeLogin(std::function<void()> send) { _beforeLogin.push_back(std::move(send)); }
 
     /// Returns an entry that sends a reward by mail, because the player has no room for it.
     static Entry MailOf(const Entry& reward, int quantity);
@@ -50,6 +55,7 @@ private:
     Server& _server;
     AssetsService& _assets;
     BrokerageService& _brokerage;
+    std::vector<std::function<void()>> _beforeLogin;
 };
 
 }  // namespace localserver

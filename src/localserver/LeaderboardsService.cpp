@@ -10,9 +10,14 @@
 #include "events/services/leaderboards/game/v1/leaderboards.methods.h"
 #include "localserver/AssetsService.h"
 #include "localserver/BrokerageService.h"
+#include "localserver/BulletinService.h"
+#include "localserver/MissionMessages.h"
 #include "localserver/ProfileService.h"
 #include "localserver/Server.h"
+#include "localserver/players.pb.h"
 #include "localserver/scores.pb.h"
+#include "messaging/assets/bulletin/common/bulletin/compoundbulletin.pb.h"
+#include "messaging/services/bulletin/common/v1/bulletin.pb.h"
 #include "zek/assets/brokerage/common/brokerage.pb.h"
 #include "zek/services/brokerage/common/brokerage.pb.h"
 
@@ -38,12 +43,37 @@ double Aggregate(AggregationType type, double before, double value) {
     }
 }
 
+/// Returns when the ranks of a leaderboard are rewarded next.
+base::UtcTime NextPayout(const events::assets::leaderboards::client::Leaderboard& leaderboard,
+                         base::UtcTime now) {
+    if (leaderboard.has_end_date()) return base::ToUtcTime(leaderboard.end_date());
+    constexpr base::Ticks week = 7 * 24h;
+    return now + (week - now.SinceYearOne() % week);  // the year 1 began on a Monday
+}
+
+/// Returns null if there are no rewards for this rank.
+const BrokerageService::Entries* RewardsOf(const RewardTable& table, const Score& score) {
+    for (const auto& band : table.entries()) {
+        if (band.from_rank() <= score.rank() && score.rank() <= band.to_rank()) {
+            return &band.rewards();
+        }
+    }
+    const double percent = 100.0 * static_cast<double>(score.rank());
+    for (const auto& tier : table.percentiles()) {
+        if (percent <= tier.top_percent() * static_cast<double>(score.total())) {
+            return &tier.rewards();
+        }
+    }
+    return nullptr;
+}
+
 }  // namespace
 
 LeaderboardsService::LeaderboardsService(Server& server)
     : _server(server),
       _assets(server.Get<AssetsService>()),
       _brokerage(server.Get<BrokerageService>()),
+      _mails(server.Get<BulletinService>()),
       _profiles(server.Get<ProfileService>()) {
     _brokerage.Register(
         {"score"},
@@ -55,6 +85,7 @@ LeaderboardsService::LeaderboardsService(Server& server)
          .Apply = [this](
                       Player& player, const Broker::Entry& entry,
                       const Broker::LedgerResult& line) { Add(player, entry.i_d(), line.q()); }});
+    _mails.BeforeLogin([this] { PayRanks(); });
     server.Handle(LeaderboardsServiceMethods::GetScores,
                   [this](const GetScoresRequest& request, Player& player) {
                       return GetScores(player, request);
@@ -96,16 +127,60 @@ void LeaderboardsService::Count(Player& player, const std::string& statKey) {
 void LeaderboardsService::Add(Player& player, const std::string& id, double value) {
     const auto leaderboard = _assets.Find<Leaderboard>(id);
     if (!leaderboard) throw BadRequest("there is no leaderboard " + id);
+    PayRanks();
     SavedScore& score = (*Change(player).mutable_scores())[id];
     const bool isFirst = score.count() == 0;
     const double before = score.value();
     score.set_count(score.count() + 1);
     score.set_value(isFirst ? value : Aggregate(leaderboard->agg_type(), before, value));
+    const base::UtcTime payout = NextPayout(*leaderboard, _server.Now());
+    if (payout > _server.Now()) *score.mutable_pays_at() = base::ToTimestamp(payout);
     ScoreUpdatedNotification push;
     push.set_leaderboard_id(id);
     player.Push(push);
     ReachMilestones(player, *leaderboard, isFirst ? std::numeric_limits<double>::lowest() : before,
                     score.value());
+}
+
+void LeaderboardsService::PayRanks() {
+    for (const std::string& playerId : _profiles.Ids()) {
+        Player& player = *_profiles.Find(playerId);
+        const SavedScores saved = Of(player);
+        for (const auto& [id, score] : saved.scores()) {
+            if (!score.has_pays_at() || base::ToUtcTime(score.pays_at()) > _server.Now()) continue;
+            Change(player).mutable_scores()->at(id).clear_pays_at();
+            const auto leaderboard =
+                _assets.Find<Leaderboard>(id, player.State<Account>().language());
+            const auto table =
+                leaderboard ? _assets.Find<RewardTable>(leaderboard->payout_id()) : nullptr;
+            if (!table) continue;
+            const std::vector<Score> ranked = Rank(id, 0);
+            const Score& own = *std::ranges::find(ranked, playerId, &Score::entity_id);
+            if (const auto* const rewards = RewardsOf(*table, own)) {
+                SendReward(player, *leaderboard, own.rank(), *rewards);
+            }
+        }
+    }
+}
+
+void LeaderboardsService::SendReward(
+    Player& player, const Leaderboard& leaderboard, int64_t rank,
+    const zek::assets::brokerage::common::BrokerageListAsset& rewards) {
+    messaging::assets::bulletin::common::bulletin::CompoundBulletinPayload texts;
+    const auto add = [&texts](const char* key, const std::string& value) {
+        auto& text = *texts.add_data();
+        text.set_key(key);
+        text.set_value(value);
+    };
+    add("LEADERBOARD", leaderboard.presentable().name_localized().translated());
+    add("RANK", std::to_string(rank));
+    BulletinService::Bulletin mail;
+    auto& definition = *mail.mutable_definition();
+    definition.set_subtemplate_i_d("ranked");
+    *definition.mutable_overrides() = PackAny(texts);
+    *definition.mutable_rewards() = rewards;
+    mail.mutable_state();
+    _mails.Send(player, mail);
 }
 
 void LeaderboardsService::ReachMilestones(Player& player, const Leaderboard& leaderboard,

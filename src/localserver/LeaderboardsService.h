@@ -8,18 +8,22 @@
 #include "events/assets/leaderboards/common/leaderboards.fwd.h"
 #include "events/services/leaderboards/game/v1/leaderboards.fwd.h"
 #include "localserver/scores.fwd.h"
+#include "zek/assets/brokerage/common/brokerage.fwd.h"
 
 namespace localserver {
 
 class AssetsService;
 class BrokerageService;
+class BulletinService;
 class Player;
 class ProfileService;
 class Server;
 
 /// Stores the players' statistics and their scores on the leaderboards in the config data.
 /// Brokerage entries of the type "score" add values to a player's score. The windows of a
-/// leaderboard never end here, so all of them have the same scores.
+/// leaderboard never end here, so all of them have the same scores. Players who have scored receive
+/// the rewards for their rank by mail: at the end of the leaderboard or, if it has none, of the
+/// week.
 class LeaderboardsService {
 public:
     explicit LeaderboardsService(Server& server);
@@ -42,6 +46,10 @@ private:
     /// the player and come from the config data.
     SavedScores& Change(Player& player) const;
     void Add(Player& player, const std::string& id, double value);
+    /// Sends the rewards for ranks that are due, to all players. Call it before a score changes.
+    void PayRanks();
+    void SendReward(Player& player, const Leaderboard& leaderboard, int64_t rank,
+                    const zek::assets::brokerage::common::BrokerageListAsset& rewards);
     void ReachMilestones(Player& player, const Leaderboard& leaderboard, double before, double now);
     /// Returns the scores of all players, best first.
     std::vector<Score> Rank(const std::string& id, int32_t window) const;
@@ -50,6 +58,7 @@ private:
     const Server& _server;
     AssetsService& _assets;
     BrokerageService& _brokerage;
+    BulletinService& _mails;
     ProfileService& _profiles;
 };
 

@@ -3,12 +3,17 @@
 #include "economy/brokerage/ExchangeResult.h"
 #include "economy/testing/EconomyTest.h"
 #include "engagement/bulletins/BulletinTexts.h"
+#include "events/assets/leaderboards/client/leaderboards.pb.h"
+#include "events/assets/leaderboards/common/reward_tables.pb.h"
 #include "localserver/BulletinService.h"
+#include "localserver/LeaderboardsService.h"
+#include "localserver/scores.pb.h"
 #include "messaging/assets/bulletin/client/bulletin.pb.h"
 #include "messaging/assets/bulletin/common/bulletin/compoundbulletin.pb.h"
 #include "messaging/services/bulletin/common/v1/bulletin.pb.h"
 #include "messaging/services/bulletin/game/v1/bulletin.methods.h"
 #include "platform/assets/Any.h"
+#include "zek/assets/profile/common/playerprofile.pb.h"
 #include "zek/services/brokerage/common/brokerage.pb.h"
 
 namespace engagement {
@@ -122,6 +127,37 @@ TEST_F(BulletinManagerTest, MailsExpireWhileTheyAreListed) {
     EXPECT_THROW(inbox.ClaimBulletins({first}).Get(), base::InvalidOperationError);
     client.Clock.Advance(1h);
     EXPECT_EQ(Seen(), "Hello news;");
+}
+
+TEST_F(BulletinManagerTest, RanksOnLeaderboardsAreRewardedAfterEachWeekWithAScore) {
+    client.Server.Get<localserver::LeaderboardsService>();
+    client.Assets.Put("leaderboards", "cup",
+                      platform::Parse<events::assets::leaderboards::client::Leaderboard>(
+                          "payout_id: 'payout' presentable {name_localized {translated: 'Cup'}}"));
+    client.Assets.Put("leaderboards", "payout",
+                      platform::Parse<events::assets::leaderboards::common::RewardTable>(
+                          "entries {from_rank: 1 to_rank: 1 rewards {entries {} entries {}}} "
+                          "percentiles {top_percent: 100 rewards {entries {}}}"));
+    client.Assets.Put("server-players", "ann", zek::assets::profile::common::PlayerProfile());
+    client.Assets.Put(
+        "server-players", "ann",
+        platform::Parse<localserver::SavedScores>("scores {key: 'cup' value {value: 30}}"));
+    PutTemplate("$LEADERBOARD $RANK");
+    PutSubtemplate("ranked", "");
+    client.LoadAssets();
+    const auto seenAfter = [this](base::Ticks span) {
+        client.Clock.Advance(span);
+        inbox.OnLogin().Get();
+        return Seen();
+    };
+    Give("score", "cup", 10);
+    EXPECT_EQ(seenAfter(0s), "");
+    EXPECT_EQ(seenAfter(7 * 24h), "Cup 2 *;");
+    EXPECT_EQ(seenAfter(7 * 24h), "Cup 2 *;") << "there was no score in this week";
+    Give("score", "cup", 30);
+    EXPECT_EQ(seenAfter(7 * 24h), "Cup 2 *;Cup 1 *;");
+    EXPECT_EQ(inbox.Bulletins()[0]->RewardList()->entries_size(), 1);
+    EXPECT_EQ(inbox.Bulletins()[1]->RewardList()->entries_size(), 2);
 }
 
 TEST_F(BulletinManagerTest, FollowsTheConfigData) {
