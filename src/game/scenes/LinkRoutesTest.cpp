@@ -131,6 +131,16 @@ TEST(Home, ShowsNewsAndFollowsLinks) {
     }
 }
 
+TEST(Home, LeadsToAllObjectives) {
+    const base::Json config = base::ParseJson(base::ReadFile("content/config/objectives.json"));
+    for (const auto& [id, category] : config.at("zek.assets.objectives.client.Category").items()) {
+        // The objectives screen shows "home", and the battle pass shows "season". Players can claim
+        // the rewards of other categories only while a notification is visible.
+        const auto tags = category.at("tags").get<std::set<std::string>>();
+        EXPECT_TRUE(tags.contains("home") || tags.contains("season")) << id;
+    }
+}
+
 TEST(Home, FollowsTheLinkOfTheNotificationThatOpenedTheApp) {
     TestGame game(TestGame::AtHome());
     auto& device =

@@ -258,8 +258,8 @@ std::string CategoryNameOf(const ObjectivesManager& manager, const std::string& 
     return id;
 }
 
-/// Returns a link to the screen with the category's objectives. The objectives of missions, trials
-/// and the season aren't on its default page, so their link includes the category's tag.
+/// Returns a link to the screen with the category's objectives. The season's objectives aren't on
+/// its default page, so their link includes the category's tag.
 std::string LinkTo(const ObjectivesManager& manager, const std::string& id) {
     const std::string link = "game://objectives?active_category=" + id;
     for (const auto& category : manager.Categories()) {
