@@ -164,15 +164,22 @@ TEST_F(FriendsScreenTest, AChatShowsMessagesMissedWhileTheConnectionWasLost) {
     RunUntil([&] { return screen.All<MessageRow>().size() == 2; });
 }
 
-TEST_F(FriendsScreenTest, ChatsCanBeReadAfterThePlayerLinksAnAccount) {
-    const uint64_t me = Me.Discord.LocalUserDiscordId(), bob = Bob.Discord.LocalUserDiscordId();
-    Discord.Users.Send(bob, me, "One");
-    FriendsScreen& screen = Open();
-    RunUntil([&] { return screen.Q<FriendChatButton>(); });
-    Discord.Wait(Me.Discord.LinkAccount());
-    RunUntil([&] { return Me.Discord.LocalAccountLinked() && Me.Discord.IsIdle(); });
-    Tap(MustQ<FriendChatButton>(screen));
-    RunUntil([&] { return screen.All<MessageRow>().size() == 1; });
+TEST_F(FriendsScreenTest, ChatsCanBeReadAfterOneOfThePlayersLinksAnAccount) {
+    Discord.Users.Send(Bob.Discord.LocalUserDiscordId(), Me.Discord.LocalUserDiscordId(), "One");
+    for (auto* const player : {&Me, &Bob}) {
+        FriendsScreen& screen = Open();
+        RunUntil([&] { return screen.Q<FriendChatButton>(); });
+        Discord.Wait(player->Discord.LinkAccount());
+        RunUntil([&] {
+            return player->Discord.LocalAccountLinked() && Me.Discord.IsIdle() &&
+                   Me.Discord.Players().DiscordIdByPlayerId("bob") ==
+                       Bob.Discord.LocalUserDiscordId() &&
+                   screen.Q<FriendChatButton>();
+        });
+        Tap(MustQ<FriendChatButton>(screen));
+        RunUntil([&] { return screen.All<MessageRow>().size() == 1; });
+        Screens->ClearToRoot();
+    }
 }
 
 TEST_F(FriendsScreenTest, AMessageDeletedWhileTheChatLoadsDoesNotReturn) {
