@@ -9,6 +9,7 @@
 #include "base/ScopeGuard.h"
 #include "base/Text.h"
 #include "localserver/Server.h"
+#include "localserver/XP.h"
 #include "localserver/players.pb.h"
 #include "zek/services/brokerage/common/brokerage.methods.h"
 #include "zek/services/brokerage/diagnostic/brokerage.methods.h"
@@ -124,6 +125,25 @@ double BrokerageService::Balance(Player& player, const std::string& type, const 
     entry.set_type(type);
     entry.set_i_d(id);
     return BrokerOf(type).Balance(player, entry);
+}
+
+BrokerageService::Entries BrokerageService::ResolveQuantities(Player& player, Entries list,
+                                                              const Context& context) const {
+    for (BrokerageEntryAsset& entry : *list.mutable_entries()) {
+        if (!entry.has_quantity_curve() || entry.parameter_provider().empty()) continue;
+        const auto parameter = _parameters.find(entry.parameter_provider());
+        if (parameter == _parameters.end()) {
+            throw Error(grpc::INTERNAL, "unknown parameter: " + entry.parameter_provider());
+        }
+        AddContext(entry, context);
+        const double quantity = ValueAt(entry.quantity_curve(), parameter->second(player, entry));
+        entry.set_quantity(base::FormatOne(quantity, "G15"));
+        // The extras only told the parameter what to refer to.
+        entry.clear_extras();
+        entry.clear_quantity_curve();
+        entry.clear_parameter_provider();
+    }
+    return list;
 }
 
 common::ExchangeResult BrokerageService::Give(Player& player, const Entries& rewards) {
@@ -273,6 +293,14 @@ base::Ticks ParseSpan(const std::string& text) {
 const google::protobuf::Value* ExtraOf(const BrokerageEntryAsset& entry, const std::string& key) {
     const auto found = std::ranges::find(entry.extras(), key, &ExtraData::key);
     return found == entry.extras().end() ? nullptr : &found->value();
+}
+
+void AddContext(BrokerageEntryAsset& entry, const BrokerageService::Context& context) {
+    for (const auto& [key, value] : context) {
+        ExtraData& extra = *entry.add_extras();
+        extra.set_key(key);
+        extra.mutable_value()->set_string_value(value);
+    }
 }
 
 std::optional<base::Ticks> SpanOf(const BrokerageEntryAsset& entry, const std::string& extra) {

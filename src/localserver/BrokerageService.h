@@ -1,5 +1,7 @@
 #pragma once
 
+#include <google/protobuf/map.h>
+
 #include <functional>
 #include <map>
 #include <memory>
@@ -50,10 +52,20 @@ public:
     using ExchangeResult = zek::services::brokerage::common::ExchangeResult;
     using BrokerageChoice = zek::services::brokerage::game::BrokerageChoice;
 
+    /// What a purchase is for, such as the id of a hero.
+    using Context = google::protobuf::Map<std::string, std::string>;
+
     explicit BrokerageService(Server& server);
 
     /// Registers the broker for these type codes. Call it from a feature's constructor.
     void Register(const std::vector<std::string>& types, Broker broker);
+    /// Registers a parameter on which the quantities of entries can depend, such as the level of a
+    /// hero. `parameter` gets an entry whose extras include the context. Call it from a feature's
+    /// constructor.
+    void RegisterParameter(const std::string& name,
+                           std::function<double(Player&, const Broker::Entry&)> parameter) {
+        _parameters[name] = std::move(parameter);
+    }
     /// Adds a callback that runs after each exchange, within the same step. Call it from a
     /// feature's constructor.
     void Follow(std::function<void(Player&, const ExchangeResult&)> follower) {
@@ -63,6 +75,8 @@ public:
     // Call the following only within a step of the player.
 
     double Balance(Player& player, const std::string& type, const std::string& id);
+    /// Calculates the quantities that depend on a parameter.
+    Entries ResolveQuantities(Player& player, Entries list, const Context& context) const;
     /// Takes the costs, then gives the rewards. If the player can't afford the costs, throws an
     /// error that names the first missing entry.
     ExchangeResult Exchange(Player& player, const Entries& costs, const Entries& rewards);
@@ -81,6 +95,7 @@ private:
     ExchangeResult Resolve(Player& player, const ResolveChoiceRequest& request);
 
     std::map<std::string, std::shared_ptr<const Broker>> _brokers;  ///< by type code
+    std::map<std::string, std::function<double(Player&, const Broker::Entry&)>> _parameters;
     const Broker _purse;
     std::vector<std::function<void(Player&, const ExchangeResult&)>> _followers;
     // The exchange in progress.
@@ -92,6 +107,8 @@ private:
 double QuantityOf(const Broker::Entry& entry);
 /// Returns null if the entry has no such extra.
 const google::protobuf::Value* ExtraOf(const Broker::Entry& entry, const std::string& key);
+/// Adds the context to the entry's extras.
+void AddContext(Broker::Entry& entry, const BrokerageService::Context& context);
 /// Parses a time span such as "1h 30m".
 base::Ticks ParseSpan(const std::string& text);
 /// Returns the entry's extra with this name as a time span, or none if there is no such extra.

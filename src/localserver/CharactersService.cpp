@@ -62,6 +62,16 @@ CharactersService::CharactersService(Server& server)
         {.Balance = none, .Apply = [this](Player& player, const Entry& entry, LedgerResult& line) {
              RaiseMove(player, entry, line);
          }});
+    _brokerage.RegisterParameter("clvl", [this](Player& player, const Entry& entry) {
+        return Find(player, entry).level().level();
+    });
+    _brokerage.RegisterParameter("csmlvl", [this](Player& player, const Entry& entry) {
+        const auto* const move = ExtraOf(entry, "smid");
+        if (!move) throw Error(grpc::INTERNAL, "the price doesn't name a special move");
+        const auto& levels = Find(player, entry).special_moves().progression();
+        const auto level = levels.find(move->string_value());
+        return level == levels.end() ? 0 : level->second;
+    });
 
     server.Handle(CharactersServiceMethods::GetCharacters,
                   [this](const GetCharactersRequest&, Player& player) {

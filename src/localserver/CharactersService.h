@@ -25,6 +25,8 @@ class Server;
 ///   also practices those special moves in the optional extra "moves" that they can learn.
 /// - "cxp" gives XP to the hero whose id is in the extra "cid".
 /// - "smal" raises the level of that hero's special move with the entry's id.
+/// Prices can depend on the level of the hero in the context's "cid" (parameter "clvl"), or on its
+/// level of the special move in the extra "smid" ("csmlvl").
 class CharactersService {
 public:
     using Hero = trov::services::characters::common::v1::Character;

@@ -43,8 +43,9 @@ GamestoreService::GamestoreService(Server& server) {
     auto& brokerage = server.Get<BrokerageService>();
     auto& inventory = server.Get<InventoryService>();
 
-    const auto add = [&assets](BrokerageListAsset& goods, BrokerageListAsset& money,
-                               const PriceQuantity& line, bool isSale) {
+    const auto add = [&assets, &brokerage](Player& player, BrokerageListAsset& goods,
+                                           BrokerageListAsset& money, const PriceQuantity& line,
+                                           bool isSale) {
         const auto price = assets.Find<Price>(line.price_i_d());
         if (!price || !(isSale ? price->has_sell_price() : price->has_buy_price()) ||
             !(line.quantity() > 0)) {
@@ -52,19 +53,17 @@ GamestoreService::GamestoreService(Server& server) {
         }
         BrokerageListAsset one;
         *one.add_entries() = price->entry();
-        for (const auto& [key, value] : line.price_context()) {
-            auto& extra = *one.mutable_entries(0)->add_extras();
-            extra.set_key(key);
-            extra.mutable_value()->set_string_value(value);
-        }
+        AddContext(*one.mutable_entries(0), line.price_context());
         Add(goods, Times(one, line.quantity()));
-        Add(money, Times(isSale ? price->sell_price() : price->buy_price(), line.quantity()));
+        const auto& each = isSale ? price->sell_price() : price->buy_price();
+        Add(money, Times(brokerage.ResolveQuantities(player, each, line.price_context()),
+                         line.quantity()));
     };
     server.Handle(GamestoreServiceMethods::Buy,
                   [add, &brokerage, &inventory](const BuyRequest& request, Player& player) {
                       BrokerageListAsset goods, money;
                       for (const auto& line : request.price_quantities())
-                          add(goods, money, line, false);
+                          add(player, goods, money, line, false);
                       if (inventory.HasAlready(player, goods)) {
                           throw BadRequest("the player already owns this");
                       }
@@ -74,7 +73,7 @@ GamestoreService::GamestoreService(Server& server) {
                   [add, &brokerage](const SellRequest& request, Player& player) {
                       BrokerageListAsset goods, money;
                       for (const auto& line : request.price_quantities())
-                          add(goods, money, line, true);
+                          add(player, goods, money, line, true);
                       return brokerage.Exchange(player, goods, money);
                   });
 }

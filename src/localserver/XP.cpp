@@ -27,9 +27,10 @@ void AddFood(Meal& meal, AssetsService& assets, const std::string& kind, const s
     meal.XP += QuantityOf(price->entry()) * static_cast<double>(quantity);
 }
 
-double XPForNextLevel(const Curve& curve, int32_t level) {
-    // Use the same number types as the clients, because both must arrive at the same level.
-    const auto x = static_cast<float>(level);
+double ValueAt(const Curve& curve, double at) {
+    // Use the same number types as the clients, because both must arrive at the same level or
+    // price.
+    const auto x = static_cast<float>(at);
     for (const auto& segment : curve.segments()) {
         if ((segment.has_start() && x < segment.start()) ||
             (segment.has_end() && x >= segment.end())) {
@@ -37,10 +38,13 @@ double XPForNextLevel(const Curve& curve, int32_t level) {
         }
         const auto& p = segment.polynomial();
         using base::PortableMath::Pow;
-        return std::ceil(p.a() * Pow(x, 4) + p.b() * Pow(x, 3) + p.c() * (x * x) + p.d() * x +
-                         p.e());
+        return p.a() * Pow(x, 4) + p.b() * Pow(x, 3) + p.c() * (x * x) + p.d() * x + p.e();
     }
     return 0;
+}
+
+double XPForNextLevel(const Curve& curve, int32_t level) {
+    return std::ceil(ValueAt(curve, level));
 }
 
 Progress Gain(Progress now, double xp, const Curve& curve, int32_t lastLevel) {

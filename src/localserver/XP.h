@@ -37,8 +37,11 @@ struct Progress {
     int32_t XP = 0;  ///< within the level
 };
 
-/// Returns the XP that a level needs for the next one. The curve consists of polynomials for one or
-/// more ranges of levels; returns 0 after its end.
+/// Returns the value of a curve, which consists of polynomials for one or more ranges of `x`.
+/// Returns 0 after its end.
+double ValueAt(const zek::assets::curves::common::Curve& curve, double x);
+
+/// Returns the XP that a level needs for the next one.
 double XPForNextLevel(const zek::assets::curves::common::Curve& curve, int32_t level);
 
 /// Returns the progress after gaining `xp` by such a curve. XP beyond the last level is lost.

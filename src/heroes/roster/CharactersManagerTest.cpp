@@ -745,7 +745,7 @@ class OwnHeroes : public CharactersManagerTest {
 protected:
     OwnHeroes() {
         const base::TestFolder folder;
-        for (const char* name : {"characters", "gears", "localize", "stat_types"}) {
+        for (const char* name : {"characters", "gamestore", "gears", "localize", "stat_types"}) {
             const auto config = base::ReadFile("content/config/" + std::string(name) + ".json");
             base::WriteFile(folder / (std::string(name) + ".chunk"),
                             localserver::ReadConfig(config).SerializeAsString());
@@ -843,6 +843,32 @@ TEST_F(OwnHeroes, DescribeTheirProgress) {
             EXPECT_NE(all.find(text), std::string::npos) << text << " in\n" << all;
         }
         EXPECT_EQ(std::ranges::count(all, '\n'), 11) << all;
+    }
+}
+
+TEST_F(OwnHeroes, PayMoreForEachLevelOfASpecialMove) {
+    PutResource("currency/sc");
+    client.LoadAssets();
+    Login();
+    Give("rss", "currency/sc", 10'000);
+    heroes.Debug_CreateCharacter("aska", 1).Get();
+    WaitForPushes();
+    const std::string id = heroes.Characters().at(0)->ID();
+    for (const int expected : {800, 1200, 1600, 2000, 2400}) {
+        const auto price = heroes.GetSpecialMoveLevelPrice("high-dive").Get();
+        const auto shown = client.Get<economy::BrokeragePresentationManager>()
+                               .ConvertToPresentation(
+                                   std::make_shared<const economy::BrokerageListAsset>(
+                                       std::shared_ptr<const economy::BrokerageListAsset::Message>(
+                                           price, &price->buy_price())),
+                                   CharacterUtils::NewCharacterContext(id))
+                               .Get();
+        ASSERT_TRUE(shown && shown->size() == 1);
+        EXPECT_EQ(shown->front()->Quantity, expected);
+        const double before = ResourceQuantity("currency/sc");
+        heroes.BuySpecialMoveLevel(id, "high-dive").Get();
+        WaitForPushes();
+        EXPECT_EQ(before - ResourceQuantity("currency/sc"), expected);
     }
 }
 

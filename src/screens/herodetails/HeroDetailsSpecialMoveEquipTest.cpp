@@ -5,6 +5,8 @@
 #include "screens/herodetails/UpgradeSpecialMovesScreen.h"
 #include "toolkit/controls/Label.h"
 #include "trov/assets/characters/common/characters.pb.h"
+#include "trov/services/characters/common/v1/characters.pb.h"
+#include "trov/services/characters/game/v1/characters.methods.h"
 #include "ui/core/messages/HeroMessages.h"
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
@@ -24,7 +26,9 @@ protected:
     using Outputs = TestScreens::Outputs;
 
     SpecialMovesOfAHero()
-        : HeroCatalogTest({platform::CreateManager<economy::GamestoreManager>}, {"gamestore"}) {}
+        : HeroCatalogTest({platform::CreateManager<economy::GamestoreManager>}, {"gamestore"}) {
+        Login();
+    }
 
     void Begin(Outputs output, float width) {
         following.Clear();
@@ -40,17 +44,29 @@ protected:
         following.Add(GameUIManager::OnUIMessage<TrovBuySpecialMoveLevelMessage>().Subscribe(
             [this](const auto& asked) { sent += "buy " + asked.SpecialMoveId + " "; }));
     }
+    heroes::ICharacterPtr Own(const std::string& first, const std::string& second, int highDive) {
+        using namespace trov::services::characters::game::v1;
+        GetCharactersResponse all;
+        auto& aska = *all.add_characters();
+        aska.set_i_d("aska");
+        aska.set_template_i_d("aska");
+        aska.mutable_level()->set_level(12);
+        auto& moves = *aska.mutable_special_moves();
+        (*moves.mutable_progression())["rising-tide"] = 1;
+        (*moves.mutable_progression())["undertow"] = 1;
+        (*moves.mutable_progression())["high-dive"] = highDive;
+        moves.set_equipped_special_move_1(first);
+        moves.set_equipped_special_move_2(second);
+        client.Server.Handle(CharactersServiceMethods::GetCharacters,
+                             [all](const auto&, localserver::Call&) { return all; });
+        auto& roster = client.Get<heroes::CharactersManager>();
+        roster.OnLogin().Get();
+        return roster.TryGetCharacter("aska");
+    }
     void Show(const std::string& first, const std::string& second, int highDive = 1,
               Outputs output = Outputs::None, float width = 1280) {
         if (!player || output != Outputs::None) Begin(output, width);
-        const auto hero = client.Get<heroes::CharactersManager>().CreateCharacterProxy(
-            "aska", "",
-            {12,
-             1,
-             0,
-             {{"rising-tide", 1}, {"undertow", 1}, {"high-dive", highDive}},
-             first,
-             second});
+        const heroes::ICharacterPtr hero = Own(first, second, highDive);
         const auto all = HeroInfoDataBuilder::BuildHeroDetails(hero);
         all->ChoosePage("specials");
         const auto data =
