@@ -81,6 +81,9 @@ GearsService::GearsService(Server& server)
                         {.Balance = [](Player&, const Entry&) { return 0.0; },
                          .Apply = [this](Player& player, const Entry& entry,
                                          LedgerResult& line) { Feed(player, entry, line.q()); }});
+    _brokerage.RegisterParameter("glvl", [this](Player& player, const Entry& entry) {
+        return Find(player, entry).level().level();
+    });
 
     server.Handle(GearsServiceMethods::GetGears, [this](const GetGearsRequest&, Player& player) {
         GetGearsResponse response;

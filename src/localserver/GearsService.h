@@ -22,8 +22,9 @@ class Server;
 
 /// Stores and upgrades the players' runes and special moves, following the config data. A brokerage
 /// entry of the type "ger" creates a gear from the template with the entry's id, or takes the gear
-/// named in the extra "gid"; "gxp" gives XP to that gear. Runes for which the player has no room
-/// are sent by mail. New players start with the gears in the list "new-player".
+/// named in the extra "gid"; "gxp" gives XP to that gear. Prices can depend on its level, which is
+/// the parameter "glvl". Runes for which the player has no room are sent by mail. New players start
+/// with the gears in the list "new-player".
 class GearsService {
 public:
     using Gear = trov::services::gears::common::v1::Gear;

@@ -8,6 +8,7 @@
 #include "economy/brokerage/SimpleBrokerage.h"
 #include "economy/testing/EconomyTest.h"
 #include "heroes/gears/GearsManager.h"
+#include "heroes/gears/GearsUtils.h"
 #include "heroes/roster/CharacterAbilities.h"
 #include "heroes/roster/CharacterBuffProviders.h"
 #include "heroes/roster/CharacterSourceProviders.h"
@@ -751,7 +752,19 @@ protected:
                             localserver::ReadConfig(config).SerializeAsString());
         }
         client.Assets.Load(folder / "");
+        PutResource("currency/sc");
         client.LoadAssets();
+    }
+
+    /// Returns how many coins the player is told that the list contains.
+    int Coins(std::shared_ptr<const economy::BrokerageListAsset::Message> list,
+              const economy::BrokerageContext& context) {
+        const auto shown =
+            client.Get<economy::BrokeragePresentationManager>()
+                .ConvertToPresentation(
+                    std::make_shared<const economy::BrokerageListAsset>(std::move(list)), context)
+                .Get();
+        return shown && !shown->empty() ? static_cast<int>(shown->front()->Quantity) : 0;
     }
 
     GearsManager& gears = client.Get<GearsManager>();
@@ -847,8 +860,6 @@ TEST_F(OwnHeroes, DescribeTheirProgress) {
 }
 
 TEST_F(OwnHeroes, PayMoreForEachLevelOfASpecialMove) {
-    PutResource("currency/sc");
-    client.LoadAssets();
     Login();
     Give("rss", "currency/sc", 10'000);
     heroes.Debug_CreateCharacter("aska", 1).Get();
@@ -856,19 +867,33 @@ TEST_F(OwnHeroes, PayMoreForEachLevelOfASpecialMove) {
     const std::string id = heroes.Characters().at(0)->ID();
     for (const int expected : {800, 1200, 1600, 2000, 2400}) {
         const auto price = heroes.GetSpecialMoveLevelPrice("high-dive").Get();
-        const auto shown = client.Get<economy::BrokeragePresentationManager>()
-                               .ConvertToPresentation(
-                                   std::make_shared<const economy::BrokerageListAsset>(
-                                       std::shared_ptr<const economy::BrokerageListAsset::Message>(
-                                           price, &price->buy_price())),
-                                   CharacterUtils::NewCharacterContext(id))
-                               .Get();
-        ASSERT_TRUE(shown && shown->size() == 1);
-        EXPECT_EQ(shown->front()->Quantity, expected);
+        EXPECT_EQ(Coins({price, &price->buy_price()}, CharacterUtils::NewCharacterContext(id)),
+                  expected);
         const double before = ResourceQuantity("currency/sc");
         heroes.BuySpecialMoveLevel(id, "high-dive").Get();
         WaitForPushes();
         EXPECT_EQ(before - ResourceQuantity("currency/sc"), expected);
+    }
+}
+
+TEST_F(OwnHeroes, SellUpgradedRunesForMore) {
+    Login();
+    gears.OnLogin().Get();
+    auto& store = client.Get<economy::GamestoreManager>();
+    for (const auto& [xp, expected] : {std::pair(0, 180), {500, 324}}) {
+        gears.Debug_CreateGear("rune/harbour/might").Get();
+        WaitForPushes();
+        const GearPtr rune = gears.PlayerGears().at(0);
+        if (xp > 0) gears.Debug_AddXP(rune, xp).Get();
+        WaitForPushes();
+        const std::string id = GearsUtils::GetGearPriceId(*rune);
+        const auto context = GearsUtils::NewGearContext(rune->ID());
+        const auto price = base::FirstAsync(store.ObservePricingById(id)).Get();
+        EXPECT_EQ(Coins({price, &price->sell_price()}, context), expected);
+        const double before = ResourceQuantity("currency/sc");
+        store.Sell(id, 1, context).Get();
+        WaitForPushes();
+        EXPECT_EQ(ResourceQuantity("currency/sc") - before, expected);
     }
 }
 
