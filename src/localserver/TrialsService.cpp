@@ -194,6 +194,9 @@ TrialsService::Game TrialsService::Play(Player& player, const std::string& trial
     Game game{player, trial, script, run, *run.mutable_state()};
     if (game.State.trial_i_d().empty()) {
         game.State.set_trial_i_d(trialID);
+        // The leaderboard keeps its scores and milestones when the trial opens again.
+        game.State.set_banked_points(
+            std::llround(_brokerage.Balance(player, "score", trial->leaderboard_id())));
         Arrange(game);
     }
     return game;

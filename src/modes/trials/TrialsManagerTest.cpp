@@ -257,7 +257,8 @@ TEST_F(TrialsManagerTest, AReopenedTrialHasNewRuns) {
     const auto later = client.Server.Now() + std::chrono::days(7) + std::chrono::hours(1);
     client.Server.SetClock([later] { return later; });
     trials.GetTrialState("embers").Get();
-    EXPECT_EQ(Dump(), "tier 0 fight 0, 0 at risk, 0 banked, streak 0");
+    EXPECT_EQ(Dump(), "tier 0 fight 0, 0 at risk, 30 banked, streak 0")
+        << "the score counts towards the milestones of the leaderboard, which doesn't begin again";
     EXPECT_EQ(State()->runs_used(), 0);
     EXPECT_FALSE(fighting.HasFightOutstanding(Mission()));
 }
