@@ -73,6 +73,9 @@ void RiftSelectScreen::Bind() {
     auto* const missions = GameUIManager::ManagerOfType<MissionManager>();
     if (!rifts || !missions) return;
     _missions.clear();
+    // Rifts that were listed before another screen opened may have closed.
+    _rifts.clear();
+    Data()->RiftList->SetRifts(nullptr);
     _refresh = Schedule([this](auto) { ShowRifts(); });
     Subs.Add(missions->MissionActivationsAsObservable().Subscribe([this] { Refresh(); }));
     Subs.Add(missions->DifficultiesAsObservable().Subscribe([this] { Refresh(); }));

@@ -7,6 +7,7 @@
 #include "screens/missions/StoriesTesting.h"
 #include "screens/missions/rifts/RiftCard.h"
 #include "screens/missions/rifts/RiftSelectScreen.h"
+#include "screens/missions/select/VolumeAndBookSelectScreen.h"
 #include "toolkit/controls/Label.h"
 #include "ui/core/messages/MissionMessages.h"
 #include "ui/foundation/ShapesTesting.h"
@@ -115,6 +116,18 @@ TEST_F(Rifts, AppearWhileTheScreenIsOpen) {
                          client.Get<platform::ClockManager>().ServerNow());
     client.Clock.Advance(500ms);  // the countdown is only checked at intervals
     RunUntil([&] { return Dump(screen) == "Tide Rift Normal 1. "; });
+}
+
+TEST_F(Rifts, CloseWhileAnotherScreenIsOpen) {
+    auto& screen = Stage->Show<RiftSelectScreen>();
+    Run();
+    EXPECT_EQ(Dump(screen), "Tide Rift Normal 1. ");
+    Stage->Show<VolumeAndBookSelectScreen>();
+    Run();
+    Pass(40min);
+    Stage->Screens->GoBack();
+    Run();
+    EXPECT_EQ(Dump(*Stage->Screens->CurrentScreen()), "");
 }
 
 TEST_F(Rifts, MatchTheirPicture) {
