@@ -161,8 +161,7 @@ std::string MatchMakingService::SomebodyToPlay() {
 
 void MatchMakingService::MeetComputer(const std::string& ticketID) {
     const auto search = _tickets.extract(ticketID);
-    // The player may have canceled the search or disconnected in the meantime.
-    if (!search || !_notifications.IsConnected(search.mapped().PlayerID)) return;
+    if (!search) return;  // the player has canceled the search
     const Ticket& ticket = search.mapped();
     const auto mode = _assets.Find<GameMode>(ticket.Search.game_mode());
     Player& player = *_server.Players.Find(ticket.PlayerID);

@@ -56,6 +56,7 @@ struct Duelist {
 
     /// Logs in and waits until push notifications can be received.
     void LogIn() {
+        Pushes.Forget(Client.Id);
         for (auto* const manager : Client.Root->GetManagersOfType<platform::LoginCallbacks>()) {
             manager->OnLogin().Get();
         }
@@ -188,6 +189,17 @@ TEST_F(MeetingTest, ASearchEndsWithTheLogout) {
     me->LogIn();
     const std::string ticket = me->Search().Get();
     client.Clock.Advance(18s);  // no other player searches in this time
+    EXPECT_EQ(found.Get().ticket_id(), ticket);
+}
+
+TEST_F(MeetingTest, ASearchContinuesAfterALostConnection) {
+    auto& connection = client.Get<platform::NotificationsManager>();
+    const auto found = base::FirstAsync(client.Get<MatchMakingManager>().OnBotMatchNotification());
+    const std::string ticket = me->Search().Get();
+    connection.OnLogout().Get();
+    base::RunFramesUntil([&] { return !client.Pushes.IsConnected("me"); });
+    client.Clock.Advance(18s);  // no other player searches in this time
+    connection.OnLogin().Get();
     EXPECT_EQ(found.Get().ticket_id(), ticket);
 }
 
