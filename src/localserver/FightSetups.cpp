@@ -33,6 +33,20 @@ using trov::assets::fighting::common::GearLoadout;
 using trov::services::characters::common::v1::Stat;
 using trov::services::characters::common::v1::Stats;
 
+int64_t ValueAt(const zek::assets::curves::common::FixedCurve& curve, int32_t level) {
+    const auto accepts = [x = int64_t{level} << 16](const auto& segment) {
+        return !segment.has_end() || x < segment.end().value();
+    };
+    const auto segment = std::ranges::find_if(curve.segments(), accepts);
+    if (segment == curve.segments().end()) return 0;
+    const auto& p = segment->polynomial();
+    const double x = level;
+    const auto value = [](const auto& fixed) { return static_cast<double>(fixed.value()); };
+    return std::llround(
+        (((value(p.a()) * x + value(p.b())) * x + value(p.c())) * x + value(p.d())) * x +
+        value(p.e()));
+}
+
 namespace {
 
 /// Adds the asset's GUID if it is missing. Config data names simulation assets by path only, but
@@ -42,17 +56,6 @@ QAsset Identified(QAsset asset) {
         asset.set_guid(base::AssetGuid::FromPath(asset.asset()).ToString());
     }
     return asset;
-}
-
-/// Returns the value of a stat, whose curve is a polynomial in a single segment.
-int64_t ValueAt(const zek::assets::curves::common::FixedCurve& curve, int32_t level) {
-    if (curve.segments().empty()) return 0;
-    const auto& p = curve.segments(0).polynomial();
-    const double x = level;
-    const auto value = [](const auto& fixed) { return static_cast<double>(fixed.value()); };
-    return std::llround(
-        (((value(p.a()) * x + value(p.b())) * x + value(p.c())) * x + value(p.d())) * x +
-        value(p.e()));
 }
 
 /// Returns all stats of the profile at this level. Both messages use the same field names.

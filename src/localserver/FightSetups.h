@@ -10,6 +10,7 @@
 #include "trov/services/characters/common/v1/characters_codegen.fwd.h"
 #include "trov/services/fighting/common/v1/fighting.fwd.h"
 #include "zek/assets/buffs/common/buffs.fwd.h"
+#include "zek/assets/curves/common/curves.fwd.h"
 
 namespace localserver {
 
@@ -18,6 +19,10 @@ class CharactersService;
 class GearsService;
 class Player;
 class Server;
+
+/// Returns the value at a level as a fixed-point number. The curve consists of polynomials for one
+/// or more ranges of levels.
+int64_t ValueAt(const zek::assets::curves::common::FixedCurve& curve, int32_t level);
 
 /// Creates the setups of all kinds of fights from the heroes in the config data. The fighters'
 /// stats equal those shown on the heroes' pages. They include the bonuses of rune sets, but no

@@ -14,6 +14,7 @@
 #include "localserver/FightSetups.h"
 #include "localserver/LeaderboardsService.h"
 #include "localserver/LevelRewardsService.h"
+#include "localserver/MissionBuffs.h"
 #include "localserver/MissionItems.h"
 #include "localserver/MissionMessages.h"
 #include "localserver/ObjectivesService.h"
@@ -363,6 +364,17 @@ void MissionsService::Survey(Game& game) const {
         if (!Has(state.reachable_nodes(), edge->dst()) && closed.contains(edge->i_d())) {
             AddOnce(*state.mutable_locked_nodes(), edge->dst());
         }
+    }
+
+    state.clear_encounter_unwrapped_awards();
+    for (const Encounter& encounter : game.Mission->encounters()) {
+        const auto awards = MissionBuffs::SuccessAwards(*game.Mission, encounter, state);
+        if (awards.SerializeAsString() == encounter.success_awards().SerializeAsString()) continue;
+        auto& actual = *state.add_encounter_unwrapped_awards();
+        actual.set_encounter_i_d(encounter.i_d());
+        auto& success = *actual.mutable_unwrapped_awards()->mutable_success();
+        if (awards.has_immediate()) *success.mutable_immediate() = awards.immediate();
+        if (awards.has_deferred()) *success.mutable_deferred() = awards.deferred();
     }
 }
 

@@ -121,7 +121,8 @@ private:
     void End(Game& game);
     /// Cleans up after the player has left the mission.
     void Leave(Player& player, const std::string& missionID);
-    /// Updates which nodes and edges the player can reach from the current node.
+    /// Updates which nodes and edges the player can reach from the current node, and the awards
+    /// that are affected by buffs.
     void Survey(Game& game) const;
 
     missions::services::missions::game::v1::MissionRequirementsEvaluationResponse Evaluate(

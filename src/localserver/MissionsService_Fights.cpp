@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "localserver/FightSetups.h"
+#include "localserver/MissionBuffs.h"
 #include "localserver/MissionItems.h"
 #include "localserver/MissionMessages.h"
 #include "localserver/MissionTeams.h"
@@ -25,22 +26,6 @@ namespace {
 
 FightMissionData DataOf(const MissionState& state) {
     return Parse<FightMissionData>(state.mission_data().value());
-}
-
-/// Adds the buffs to the teams that they are for.
-void AddBuffs(const google::protobuf::RepeatedPtrField<
-                  missions::assets::missions::common::MissionBuff>& buffs,
-              trov::services::fighting::common::v1::FightSetup& fight) {
-    for (const auto& buff : buffs) {
-        const bool isLeft = buff.owner() == "fight_l";
-        if (!isLeft && buff.owner() != "fight_r") continue;
-        auto& team = isLeft ? *fight.mutable_left() : *fight.mutable_right();
-        for (const auto& part : buff.buff_templates().templates()) {
-            auto& instance = *team.mutable_team_buffs()->add_buffs();
-            instance.set_template_i_d(part.template_i_d());
-            *instance.mutable_buff_data() = part.buff_data();
-        }
-    }
 }
 
 }  // namespace
@@ -81,8 +66,7 @@ void MissionsService::StartFight(Game& game, const Encounter& encounter, const A
     MissionItems::AddBoosts(game.Player, game.State.mission_i_d(), _assets,
                             *fighters.mutable_team_buffs());
     auto setup = _fights.Make(std::move(fighters), *fight);
-    AddBuffs(game.Mission->mission_buffs(), setup);
-    AddBuffs(encounter.encounter_buffs(), setup);
+    MissionBuffs::AddTo(setup, *game.Mission, encounter, game.State);
     if (data.opponent_encounter_i_d() == encounter.i_d()) {
         TeamHeroes& opponents = *data.mutable_opponent_characters();
         auto& right = *setup.mutable_right();

@@ -7,6 +7,7 @@
 #include "localserver/BrokerageService.h"
 #include "localserver/LeaderboardsService.h"
 #include "localserver/LevelRewardsService.h"
+#include "localserver/MissionBuffs.h"
 #include "localserver/MissionMessages.h"
 #include "localserver/MissionsService.h"
 #include "localserver/ObjectivesService.h"
@@ -237,6 +238,7 @@ void MissionsService::Resolve(Game& game, const ResolveEncounterRequest& request
 
 void MissionsService::Win(Game& game, const Encounter& encounter, Entries awards, Reply& reply) {
     MissionState& state = game.State;
+    const EncounterAwards success = MissionBuffs::SuccessAwards(*game.Mission, encounter, state);
     AddOnce(*state.mutable_completed_nodes(), encounter.node_i_d());
     _objectives.Count(game.Player, "missions:encounter", [&](const Any& data) {
         const auto goal = UnpackAny<objectives::EncounterCompleteObjective>(data);
@@ -245,7 +247,6 @@ void MissionsService::Win(Game& game, const Encounter& encounter, Entries awards
                (goal->encounter_i_d().empty() || goal->encounter_i_d() == encounter.i_d());
     });
 
-    const EncounterAwards& success = encounter.success_awards();
     Entries deferred = success.deferred();
     awards.MergeFrom(success.immediate());
     auto& received = *state.mutable_first_time_immediate_claimed_encounter_i_ds();

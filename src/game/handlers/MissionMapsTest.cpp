@@ -147,7 +147,8 @@ TEST_F(Missions, CanBePlayedFromTheHomeScreenToTheirRewards) {
         "GameLoadingScreen){2,4} MissionGridScreen MissionCompleteScreen HomePanelsScreen");
     EXPECT_TRUE(std::regex_match(way, expected)) << way;
     EXPECT_TRUE(ManagerOf<missions::MissionManager>().GetMission("supply-run")->IsComplete());
-    EXPECT_EQ(coins(), before + 50 + 100 + 150 + 250);
+    // The mission's modifier "Night shift" adds 10 % to its coins.
+    EXPECT_EQ(coins(), before + 55 + 110 + 165 + 275);
     EXPECT_TRUE(wasOffered);
     EXPECT_FALSE(isOfferedToContinue()) << "the mission has ended";
 }

@@ -183,6 +183,28 @@ TEST_F(MissionRulesTest, RewardsOfSeveralEncountersAreMerged) {
     EXPECT_EQ(rewards[0]->Q(), 12);
 }
 
+TEST_F(MissionRulesTest, ModifiersChangeTheRewardsThatThePlayerSeesAndReceives) {
+    LoadContent();
+    Login();
+    const MissionPtr mission = Open(id);
+    // "Night pay" grants more coins each time, up to a limit.
+    for (const auto& [completions, coins] : {std::pair(0, 250), {1, 275}, {4, 350}, {50, 375}}) {
+        InStep<void>([&](Player& me) {
+            (*me.State<localserver::SavedMissions>().mutable_completions())[id] = completions;
+        });
+        missions.StartMission(id).Get();
+        const auto coinsIn = [](const economy::BrokerageListPtr& rewards) {
+            return rewards->BrokerageEntries()[0]->Q();
+        };
+        EXPECT_EQ(coinsIn(mission->Map()->GetNode("brawl")->SuccessAwards()->DeferredAwards()),
+                  coins);
+        missions.MoveToAndStartEncounter(id, "brawl").Get();
+        missions.ResolveEncounter(id, "brawl", RESOLVE_STATE_SUCCESS).Get();
+        EXPECT_EQ(coinsIn(mission->AccumulatedDeferredAwards()), coins);
+        missions.AbandonMission(id).Get();
+    }
+}
+
 TEST_F(MissionRulesTest, AcceptsOnlyTheOfferedChoices) {
     client.Assets.Put(
         "server-missions", "m",
