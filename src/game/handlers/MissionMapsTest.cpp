@@ -22,6 +22,7 @@
 #include "localserver/NotificationsService.h"
 #include "localserver/missions.pb.h"
 #include "missions/assets/missions/client/encounters/encounters.pb.h"
+#include "missions/services/missions/game/v1/events.pb.h"
 #include "missions/services/missions/game/v1/mission.pb.h"
 #include "missions/state/MissionManager.h"
 #include "modes/fighting/FightingManager.h"
@@ -374,6 +375,30 @@ TEST_F(Missions, CanBeAbandonedIfAllHeroesAreKnockedOut) {
         return screens.ActiveScreen() != "HomePanelsScreen" || screens.TopOfOverlayStack();
     }));
     EXPECT_FALSE(ManagerOf<missions::MissionManager>().GetMission("supply-run")->IsStarted());
+}
+
+TEST_F(Missions, CloseTheirMenusWhenTheServerEndsThem) {
+    auto& screens = *ui::ScreenManager::Instance();
+    Start();
+    ui::InputScript player("MissionGridScreen mission-hud__menu-button");
+    ASSERT_TRUE(Game.RunWhile([&] {
+        player.Play(Game.Application->World().Input);
+        return screens.TopOfOverlayStackID() != "MissionMapMenu" || player.IsFingerDown();
+    }));
+    Game.Server.Players.Run(ManagerOf<platform::LoginManager>().LocalPlayerID(),
+                            [&](localserver::Player& me) {
+                                using namespace missions::services::missions::game::v1;
+                                Game.Server.Get<localserver::MissionsService>().Abandon(
+                                    me, "supply-run", MISSION_FORCE_ABANDONED_REASON_EXPIRED);
+                            });
+    ui::InputScript reader("ModalConfirmation confirmation-modal__confirm-button");
+    bool isTold = false;
+    EXPECT_TRUE(Game.RunWhile([&] {
+        reader.Play(Game.Application->World().Input);
+        isTold |= screens.TopOfOverlayStackID() == "ModalConfirmation";
+        return !isTold || screens.ActiveScreen() != "HomePanelsScreen" ||
+               screens.TopOfOverlayStack();
+    }));
 }
 
 TEST_F(Missions, AllowHealingOfTheirHeroes) {

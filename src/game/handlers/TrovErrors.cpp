@@ -26,10 +26,8 @@
 #include "pursuits/battlepasses/BattlepassesManager.h"
 #include "pursuits/username/TrovPlayerProfile.h"
 #include "screens/battlepass/BattlePassScreen.h"
-#include "screens/missions/map/GridMapSideDrawers.h"
 #include "screens/missions/map/LeavingMissions.h"
 #include "screens/missions/map/MissionGridScreen.h"
-#include "screens/missions/map/PickNofMEncounterScreen.h"
 #include "social/assets/lists/common/lists.pb.h"
 #include "social/discord/DiscordExceptions.h"
 #include "social/lists/ISocialListsManager.h"
@@ -220,8 +218,7 @@ void OnSeasonOver(const pursuits::NoActiveBattlepassException& error) {
 void ReturnToMap(const missions::MissionWithState& mission) {
     auto* const screens = ui::ScreenManager::Instance();
     if (!screens || !screens->StackContains<ui::MissionGridScreen>()) return;
-    screens->CloseOverlay<ui::GridMapSideDrawerOverlay>();
-    screens->CloseOverlay<ui::PickNofMEncounterScreen>();
+    screens->CloseAllOverlays();  // they show the outdated state
     if (!mission.IsStarted() && !mission.IsComplete()) {
         ui::MissionMapUtils::GoToMissionTypeSelect(mission.ID(), mission.MissionType());
     } else if (!screens->IsShowing<ui::MissionGridScreen>()) {

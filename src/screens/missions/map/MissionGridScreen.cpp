@@ -119,6 +119,7 @@ void MissionGridScreen::FollowLoss() {
                  .First()
                  .ObserveOnMainThread()
                  .Subscribe([mission, leave] {
+                     ScreenManager::Instance()->CloseAllOverlays();  // such as the mission's menu
                      ModalUtils::Inform(mission->Title(), CommonStrings::Ended);
                      leave();
                  }));
