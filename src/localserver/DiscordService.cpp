@@ -9,7 +9,6 @@
 #include "localserver/LoginService.h"
 #include "localserver/ProfileService.h"
 #include "localserver/Server.h"
-#include "localserver/players.pb.h"
 #include "social/assets/lists/common/lists.pb.h"
 #include "social/services/discord/diagnostic/discord.methods.h"
 #include "social/services/discord/game/v1/discord.methods.h"
@@ -146,7 +145,7 @@ void DiscordService::SetAccount(Player& player, uint64_t id) {
 }
 
 GetTokenResponse DiscordService::GetToken(const GetTokenRequest& request, Player& player) {
-    if (player.State<Account>().age() && player.State<Account>().age() < LoginService::GrownUp) {
+    if (LoginService::IsTooYoung(player)) {
         GetTokenResponse response;
         response.set_age_restricted(true);
         return response;

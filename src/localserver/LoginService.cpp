@@ -118,6 +118,11 @@ LoginService::LoginService(Server& server, IndexOf index)
                   });
 }
 
+bool LoginService::IsTooYoung(Player& player) {
+    const int age = player.State<Account>().age();
+    return age && age < GrownUp;  // the age is 0 until the player has stated it
+}
+
 v1::LoginTokenResponse LoginService::LoginToken(const LoginTokenRequest& request) {
     const std::string key = ReadDeviceToken(request.device_token(), _server.Now());
     return _server.Players.Run(base::GuidOf("player" + key), [&](Player& player) {

@@ -23,6 +23,8 @@ public:
 
     /// Players below this age are restricted.
     static constexpr int GrownUp = 13;
+    /// Returns true if the player is too young for friends and chats.
+    static bool IsTooYoung(Player& player);
 
     /// Returns the index of the config data for a client using this language.
     using IndexOf = std::function<GetAssetsResponse(const std::string& language)>;

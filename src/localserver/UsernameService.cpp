@@ -6,6 +6,7 @@
 #include "base/Text.h"
 #include "localserver/AssetsService.h"
 #include "localserver/BrokerageService.h"
+#include "localserver/LoginService.h"
 #include "localserver/ProfileService.h"
 #include "localserver/Server.h"
 #include "localserver/profiles.pb.h"
@@ -118,8 +119,10 @@ SearchResponse UsernameService::Search(const Player& player, const SearchRequest
     const std::string query = base::ToLower(request.query());
     int64_t skipped = int64_t{request.page()} * pageSize;
     for (const std::string& id : _profiles.Ids()) {
-        if (id == player.Id()) continue;
-        const auto profile = _profiles.Of(*_profiles.Find(id));
+        Player& other = *_profiles.Find(id);
+        // Players who are too young can't be befriended.
+        if (id == player.Id() || LoginService::IsTooYoung(other)) continue;
+        const auto profile = _profiles.Of(other);
         const std::string username = TextOf(profile, "name") + TextOf(profile, "tag");
         const bool isMeant =
             !query.empty() && base::ToLower(username).find(query) != std::string::npos;

@@ -6,6 +6,7 @@
 #include "economy/testing/EconomyTest.h"
 #include "localserver/ProfileService.h"
 #include "localserver/UsernameService.h"
+#include "localserver/players.pb.h"
 #include "localserver/profiles.pb.h"
 #include "player/services/username/game/v1/username.pb.h"
 #include "zek/assets/profile/common/playerprofile.pb.h"
@@ -124,6 +125,10 @@ TEST_F(UsernameManagerTest, FindsPlayersByTheirNames) {
     EXPECT_EQ(names.Search("may", 1).Get().results_size(), 0);
     PutPlayer("maya", "Mayflower");  // already cached, and requested again
     EXPECT_EQ(search("flower"), "maya Mayflower#1 ");
+    client.Server.Players.Run("maya", [](localserver::Player& player) {
+        player.State<localserver::Account>().set_age(9);
+    });
+    EXPECT_EQ(search("flower"), "");
     names.ReportUsername("maya", "").Get();
     EXPECT_ANY_THROW(names.ReportUsername("nobody", "").Get());
 }
