@@ -47,6 +47,7 @@ TEST(Home, FriendsCanBeAcceptedRemovedAndBlocked) {
     TestGame game(TestGame::AtHome());
     ui::InputScript player(R"(
 then HomeMenuScreen bottom-left > 0.9 0.5
+then HomePanelsScreen friends
 # Blocks Maya, and ends the friendship with Otis.
 then FriendsScreen SocialPlayerListItem > 0.3 0.5
 then FriendsScreen context-menu > 0.5 0.9
