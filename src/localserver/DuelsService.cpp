@@ -1,8 +1,5 @@
 #include "localserver/DuelsService.h"
 
-#include <algorithm>
-#include <set>
-
 #include "localserver/AssetsService.h"
 #include "localserver/BrokerageService.h"
 #include "localserver/LeaderboardsService.h"
@@ -21,26 +18,6 @@ using namespace trov::services::duels::game::v1;
 using missions::services::missions::common::v1::RESOLVE_STATE_SUCCESS;
 using multiplayer::assets::matchmaking::common::GameMode;
 using trov::assets::duels::common::objectives::DuelsPlayObjective;
-using zek::services::brokerage::common::ExchangeResult;
-
-namespace {
-
-/// Removes the rewards for leaderboard milestones from the result of a match. The client presents
-/// them separately when it is notified of the milestones, and they would hide the score that the
-/// match itself has given.
-void RemoveMilestones(ExchangeResult& result) {
-    std::set<std::string> scores;  // the entries for scores and all that follow from them
-    const auto isForMilestone = [&scores](const auto& line) {
-        const bool follows = std::ranges::any_of(
-            line.parents(), [&](const std::string& parent) { return scores.contains(parent); });
-        if (follows || line.type() == "score") scores.insert(line.exchange_entry_i_d());
-        return follows;
-    };
-    auto& ledger = *result.mutable_ledger();
-    ledger.erase(std::remove_if(ledger.begin(), ledger.end(), isForMilestone), ledger.end());
-}
-
-}  // namespace
 
 DuelsService::DuelsService(Server& server) {
     server.Handle(
@@ -73,7 +50,7 @@ DuelsService::DuelsService(Server& server) {
                                         : mode->rewards_losing_list());
             }
             *reply.mutable_exchange_result() = brokerage.Give(player, rewards);
-            RemoveMilestones(*reply.mutable_exchange_result());
+            LeaderboardsService::RemoveMilestones(*reply.mutable_exchange_result());
             duel.Clear();
             return reply;
         });

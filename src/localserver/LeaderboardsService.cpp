@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <set>
 
 #include "events/assets/leaderboards/client/leaderboards.pb.h"
 #include "events/assets/leaderboards/common/leaderboards.pb.h"
@@ -196,6 +197,19 @@ void LeaderboardsService::ReachMilestones(Player& player, const Leaderboard& lea
         _brokerage.Give(player, milestone.rewards());
     }
     if (!push.score_thresholds().empty()) player.Push(push);
+}
+
+void LeaderboardsService::RemoveMilestones(
+    zek::services::brokerage::common::ExchangeResult& result) {
+    std::set<std::string> scores;  // the entries for scores and all that follow from them
+    const auto isForMilestone = [&scores](const auto& line) {
+        const bool follows = std::ranges::any_of(
+            line.parents(), [&](const std::string& parent) { return scores.contains(parent); });
+        if (follows || line.type() == "score") scores.insert(line.exchange_entry_i_d());
+        return follows;
+    };
+    auto& ledger = *result.mutable_ledger();
+    ledger.erase(std::remove_if(ledger.begin(), ledger.end(), isForMilestone), ledger.end());
 }
 
 std::vector<Score> LeaderboardsService::Rank(const std::string& id, int32_t window) const {

@@ -9,6 +9,7 @@
 #include "events/services/leaderboards/game/v1/leaderboards.fwd.h"
 #include "localserver/scores.fwd.h"
 #include "zek/assets/brokerage/common/brokerage.fwd.h"
+#include "zek/services/brokerage/common/brokerage.fwd.h"
 
 namespace localserver {
 
@@ -30,6 +31,11 @@ public:
 
     /// Adds 1 to a statistic of the player. Call within a step of the player.
     void Count(Player& player, const std::string& statKey);
+
+    /// Removes the rewards for milestones from the result of a match or mission. The client
+    /// presents them separately when it is notified of the milestones, and they could hide the
+    /// score that the match itself has given.
+    static void RemoveMilestones(zek::services::brokerage::common::ExchangeResult& result);
 
     /// Returns true if the other player is a friend. The feature that manages friends sets it;
     /// until then, nobody has friends.

@@ -268,6 +268,7 @@ void MissionsService::Win(Game& game, const Encounter& encounter, Entries awards
     awards.MergeFrom(_levels.Earn(game.Player, xpOfEncounter));
     awards.MergeFrom(_seasons.Earn(xpOfEncounter));
     *reply.mutable_exchange_result() = _brokerage.Give(game.Player, awards);
+    LeaderboardsService::RemoveMilestones(*reply.mutable_exchange_result());
 
     for (const AttachmentEvent& event : encounter.events().on_success()) {
         auto& attachment = (*state.mutable_attachment_state_map())[event.attachment_i_d()];
@@ -320,6 +321,7 @@ void MissionsService::Complete(Game& game, bool claimRewards, CompleteMissionRes
     completion.set_quantity("1");
     *reply.mutable_exchange_result() = _brokerage.Exchange(
         game.Player, claimRewards ? game.Mission->reward_costs() : Entries(), rewards);
+    LeaderboardsService::RemoveMilestones(*reply.mutable_exchange_result());
     state.set_progress_state(PROGRESS_STATE_COMPLETE);
     state.mutable_resolved()->set_rewards_claimed(claimRewards);
     state.mutable_resolved()->set_progress_state(PROGRESS_STATE_COMPLETE);

@@ -1,4 +1,6 @@
 #include "base/Text.h"
+#include "events/assets/leaderboards/client/leaderboards.pb.h"
+#include "events/assets/leaderboards/common/reward_tables.pb.h"
 #include "localserver/BrokerageService.h"
 #include "localserver/MissionsService.h"
 #include "localserver/missions.pb.h"
@@ -22,8 +24,9 @@ using services::missions::common::v1::RESOLVE_STATE_SUCCESS;
 class MissionRulesTest : public MissionsTest {
 protected:
     /// Adds a mission that leads from node a through b to c. Node b has an encounter of the given
-    /// type, which grants gold at the end of the mission.
-    void PutMission(const std::string& encounterType, const std::string& more = "") {
+    /// type, which grants a reward at the end of the mission.
+    void PutMission(const std::string& encounterType, const std::string& more = "",
+                    const std::string& reward = "type: 'rss' i_d: 'gold' quantity: '5'") {
         client.Assets.Put("missions", "mission/m",
                           Parse<Mission>(R"(i_d: 'm'
             mission_map {nodes {i_d: 'a'} nodes {i_d: 'b'} nodes {i_d: 'c'}
@@ -31,8 +34,8 @@ protected:
             start_nodes {node_i_d: 'a'} exit_nodes {node_i_d: 'c'}
             encounters {i_d: 'e' node_i_d: 'b' encounter_type: ')" +
                                          encounterType + R"('
-                        success_awards {deferred {entries {type: 'rss' i_d: 'gold' quantity: '5'}}}
-            })" + more));
+                        success_awards {deferred {entries {)" +
+                                         reward + "}}}}" + more));
         client.LoadAssets();
     }
     template <class T>
@@ -124,6 +127,26 @@ TEST_F(MissionRulesTest, RewardsCanBeClaimedAfterTheMissionExpires) {
     EXPECT_THROW(missions.MoveToNode("m", "b").Get(), MissionOutOfSyncException);
     AwaitPushes();
     EXPECT_TRUE(ended.empty());
+}
+
+TEST_F(MissionRulesTest, TheResultExcludesMilestonesBecauseTheyArePresentedSeparately) {
+    using namespace events::assets::leaderboards;
+    client.Assets.Put("leaderboards", "cup",
+                      Parse<client::Leaderboard>("id: 'cup' payout_id: 'payout'"));
+    client.Assets.Put("leaderboards", "payout",
+                      Parse<common::RewardTable>("milestones {score_threshold: 5 rewards {entries "
+                                                 "{type: 'rss' i_d: 'gold' quantity: '7'}}}"));
+    PutMission("missions:success", "", "type: 'score' i_d: 'cup' quantity: '5'");
+    Login();
+    Open("m");
+    missions.StartMission("m").Get();
+    missions.MoveToAndStartEncounter("m", "b").Get();
+    missions.MoveToNode("m", "c").Get();
+    const auto reply = missions.CompleteMission("m", true).Get();
+    std::string given;
+    for (const auto& line : reply.exchange_result().ledger()) given += line.type() + " ";
+    EXPECT_EQ(given, "score mission-complete ");
+    WaitFor([&] { return ResourceQuantity("gold") == 7; });
 }
 
 TEST_F(MissionRulesTest, AnInterludeDoesNotReplaceTheActiveMission) {
