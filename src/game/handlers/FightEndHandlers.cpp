@@ -157,11 +157,14 @@ base::Task<> FinalizeFight() {
 }
 
 base::Task<> ReportForfeit(ui::TrovFightForfeitedMessage message) {
-    const auto end = co_await ManagerOf<modes::FightingManager>().EndActiveFight(
+    const auto reported = ManagerOf<modes::FightingManager>().EndActiveFight(
         FightResultState::Abandon,
         FightReport::ExtractGameOverStats(LastFrameOf(*message.Game), message.LeftTeam));
+    co_await reported.Ended();
+    // Also after an error: this fetches the mission's state, because the server may have received
+    // the report.
     co_await FinalizeFight();
-    ExpectCounted(end);
+    ExpectCounted(reported.Get());
 }
 
 }  // namespace

@@ -10,6 +10,7 @@
 #include "economy/inventory/InventoryManager.h"
 #include "engagement/home/HomeLayout.h"
 #include "game/client/ZEK.h"
+#include "game/fight/FightControls.h"
 #include "game/fight/FightScript.h"
 #include "game/flow/GameStateManager.h"
 #include "game/startup/GameTesting.h"
@@ -360,6 +361,28 @@ TEST_F(Missions, AreNotResumedAfterALogoutDuringAFight) {
     Game.Application->Run(120);
     EXPECT_EQ(screens.ActiveScreen(), "HomeMenuScreen");
     EXPECT_FALSE(store.State()->DisabledHomeExceptions);
+}
+
+TEST_F(Missions, AreUpToDateAfterAForfeitWithoutAResponse) {
+    Start();
+    auto& fighting = ManagerOf<modes::FightingManager>();
+    const auto mission = ManagerOf<missions::MissionManager>().GetMission("supply-run");
+    const auto& heroes = ManagerOf<heroes::CharactersManager>().Characters();
+    ui::GameUIManager::SendUIMessage(
+        ui::TrovStartFightEncounter("supply-run", "supply-run-fight", {heroes.front()}));
+    ASSERT_TRUE(Game.RunWhile([] {
+        const auto fight = simulation::Runners::Instance().Find(simulation::FIGHT_RUNNER);
+        return GameStateManager::Instance()->IsTransitioning() || !fight || !fight->VerifiedFrame();
+    }));
+    EXPECT_TRUE(fighting.HasFightOutstanding(mission));
+    const localserver::Interceptor losesAnswers([](const auto&, auto&) { return std::nullopt; },
+                                                [](const std::string& path, const auto&) -> bool {
+                                                    if (path.ends_with("/ResolveEncounter"))
+                                                        throw localserver::BadRequest("lost");
+                                                    return false;
+                                                });
+    FightControls::Forfeit();
+    EXPECT_TRUE(Game.RunWhile([&] { return fighting.HasFightOutstanding(mission); }));
 }
 
 TEST_F(Missions, CanBeAbandonedIfAllHeroesAreKnockedOut) {
