@@ -35,6 +35,7 @@ DuelsService::DuelsService(Server& server) {
             const bool isWon = request.resolve_state() == RESOLVE_STATE_SUCCESS;
             leaderboards.Count(player, "fights-played");
             if (isWon) leaderboards.Count(player, "fights-won");
+            objectives.CountFight(player, request.resolve_data());
             objectives.Count(player, "duels:play", [&](const auto& data) {
                 const auto goal = UnpackAny<DuelsPlayObjective>(data);
                 return goal && (isWon || !goal->wins_only()) &&

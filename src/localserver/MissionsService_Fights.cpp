@@ -6,6 +6,7 @@
 #include "localserver/MissionMessages.h"
 #include "localserver/MissionTeams.h"
 #include "localserver/MissionsService.h"
+#include "localserver/ObjectivesService.h"
 #include "localserver/Server.h"
 #include "missions/assets/missions/common/mission_map.pb.h"
 #include "missions/services/missions/game/v1/mission.pb.h"
@@ -124,6 +125,7 @@ void MissionsService::ResolveFight(Game& game, const Encounter& encounter,
     }
     data.clear_active_fight();
     *game.State.mutable_mission_data() = PackAny(data);
+    _objectives.CountFight(game.Player, report);
 
     trov::services::fighting::game::v1::EncounterFightEnd end;
     end.set_fight_i_d(active.fight_i_d());

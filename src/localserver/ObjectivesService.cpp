@@ -6,7 +6,10 @@
 #include "base/UtcTime.h"
 #include "localserver/AssetsService.h"
 #include "localserver/BrokerageService.h"
+#include "localserver/MissionMessages.h"
 #include "localserver/Server.h"
+#include "trov/assets/fighting/common/encounters/encounters.pb.h"
+#include "trov/assets/fighting/common/objectives/objectives.pb.h"
 #include "zek/assets/brokerage/common/brokerage.pb.h"
 #include "zek/assets/objectives/client/objectives.pb.h"
 #include "zek/assets/objectives/common/objectives.pb.h"
@@ -19,6 +22,8 @@ namespace localserver {
 using namespace zek::assets::objectives::common;
 using namespace zek::services::objectives::game::v1;
 using namespace zek::services::objectives::diagnostic;
+using trov::assets::fighting::common::encounters::FightEncounterResolveData;
+using trov::assets::fighting::common::objectives::FightingStatsObjective;
 
 namespace {
 
@@ -257,18 +262,32 @@ ObjectiveState* ObjectivesService::FindActive(Player& player, const std::string&
 }
 
 void ObjectivesService::Count(Player& player, const std::string& type,
-                              const std::function<bool(const Any& data)>& means) {
+                              const std::function<int32_t(const Any& data)>& stepsFor) {
     const Definitions all = All();
     // Find the active objectives first, so that one event can't advance a chain by more than one
     // objective.
-    std::vector<std::string> counting;
+    std::vector<std::pair<std::string, int32_t>> counting;
     for (const auto& [id, objective] : all) {
-        if (objective->objective_type() == type && means(objective->objective_data().data()) &&
-            FindActive(player, id, all)) {
-            counting.push_back(id);
-        }
+        if (objective->objective_type() != type) continue;
+        const int32_t steps = stepsFor(objective->objective_data().data());
+        if (steps > 0 && FindActive(player, id, all)) counting.emplace_back(id, steps);
     }
-    for (const std::string& id : counting) Advance(player, id, 1, all);
+    for (const auto& [id, steps] : counting) Advance(player, id, steps, all);
+}
+
+void ObjectivesService::CountFight(Player& player, const FightEncounterResolveData& report) {
+    const auto& stats = report.left().stats().fields();
+    Count(player, "fighting:stats", [&stats](const Any& data) {
+        const auto goal = UnpackAny<FightingStatsObjective>(data);
+        if (!goal) return 0;
+        double sum = 0;
+        for (const std::string& name : goal->stats()) {
+            const auto stat = stats.find(name);
+            if (stat != stats.end()) sum += stat->second.number_value();
+        }
+        constexpr double most = 1'000'000;  // the report comes from the client
+        return sum > 0 ? static_cast<int32_t>(std::min(sum, most)) : 0;
+    });
 }
 
 void ObjectivesService::Advance(Player& player, const std::string& id, int32_t steps,

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "localserver/objectives.pb.h"
+#include "trov/assets/fighting/common/encounters/encounters.fwd.h"
 #include "zek/assets/brokerage/common/brokerage.fwd.h"
 #include "zek/assets/objectives/client/objectives.fwd.h"
 #include "zek/assets/objectives/common/objectives.fwd.h"
@@ -33,10 +34,15 @@ public:
 
     // Call the following only within a step of the player.
 
-    /// Advances the objectives of this type for which `means` returns true. Call it when the player
-    /// has done what they count.
+    /// Advances the objectives of this type by the number of steps that `stepsFor` returns for
+    /// their data. Call it when the player has done what they count.
     void Count(Player& player, const std::string& type,
-               const std::function<bool(const Any& data)>& means);
+               const std::function<int32_t(const Any& data)>& stepsFor);
+    /// Advances the objectives that add up statistics of the player's team, such as its hits. Call
+    /// it at the end of each fight, with the player's report.
+    void CountFight(
+        Player& player,
+        const trov::assets::fighting::common::encounters::FightEncounterResolveData& report);
     /// Claims all claimable objectives of the category.
     ClaimObjectivesResponse ClaimCategory(Player& player, const std::string& category);
     /// Resets the player's progress in all objectives of the category.

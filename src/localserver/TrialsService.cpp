@@ -11,6 +11,7 @@
 #include "localserver/MissionMessages.h"
 #include "localserver/MissionTeams.h"
 #include "localserver/MissionsService.h"
+#include "localserver/ObjectivesService.h"
 #include "localserver/Server.h"
 #include "localserver/World.h"
 #include "missions/services/missions/game/v1/mission.pb.h"
@@ -136,7 +137,8 @@ void TrialsService::HandleSteps(Server& server) {
                       return Start(game, request.hero_i_ds());
                   });
     server.Handle(TrialsServiceMethods::ResolveFight,
-                  [this](const ResolveFightRequest& request, Player& player) {
+                  [this, &objectives = server.Get<ObjectivesService>()](
+                      const ResolveFightRequest& request, Player& player) {
                       Game game = Play(player, request.trial_i_d());
                       const std::string fightID = request.resolve_data().fight_i_d();
                       if (fightID.empty() || fightID != game.Run.fight_i_d()) {
@@ -146,6 +148,7 @@ void TrialsService::HandleSteps(Server& server) {
                       reply.set_fight_i_d(fightID);
                       reply.set_upload_replay(true);
                       Keep(game, request.resolve_data().left());
+                      objectives.CountFight(player, request.resolve_data());
                       End(game, request.resolve_state() == RESOLVE_STATE_SUCCESS,
                           *reply.mutable_result(), *reply.mutable_encounter_result());
                       return reply;

@@ -28,9 +28,12 @@
 #include "platform/catalogs/StatTypesManager.h"
 #include "platform/catalogs/TagsManager.h"
 #include "trov/assets/fighting/common/encounters/encounters.pb.h"
+#include "trov/assets/fighting/common/objectives/objectives.pb.h"
 #include "trov/services/fighting/common/v1/fighting.pb.h"
 #include "trov/services/fighting/diagnostic/fighting.pb.h"
 #include "trov/services/fighting/game/v1/fighting.methods.h"
+#include "zek/assets/objectives/client/objectives.pb.h"
+#include "zek/assets/objectives/common/objectives.pb.h"
 
 namespace modes {
 namespace {
@@ -612,6 +615,40 @@ TEST_F(FightingManagerTest, HeroesAndOpponentsKeepTheirHealthBetweenFights) {
         EXPECT_EQ(next->right().main().template_i_d(), "tock");
         EXPECT_EQ(next->right().main().starting_health().value(), 9000);
         EXPECT_FALSE(next->right().has_bench());
+    }
+}
+
+TEST_F(FightingManagerTest, FightsAdvanceObjectivesByTheirStatistics) {
+    using trov::assets::fighting::common::objectives::FightingStatsObjective;
+    using zek::assets::objectives::common::Objective;
+    PlayWithContent();
+    client.Assets.Put("objectives", "c",
+                      Parse<zek::assets::objectives::client::Category>(
+                          "name: 'c' activation {mode: ACTIVATION_MODE_IMMEDIATE}"));
+    auto objective = Parse<Objective>(
+        "category: 'c' name: 'hits' active: true num_steps: 50 objective_type: 'fighting:stats'");
+    *objective.mutable_objective_data()->mutable_data() =
+        Pack(Parse<FightingStatsObjective>("stats: ['TotalHits', 'Dodges']"));
+    client.Assets.Put("objectives", "hits", objective);
+    client.LoadAssets();
+    auto& objectives = client.Get<economy::objectives::ObjectivesManager>();
+    objectives.OnLogin().Get();
+
+    const FightingManager::CharacterList team = {
+        client.Get<heroes::CharactersManager>().Characters().front()};
+    fighting.StartFightMission("supply-run", team).Get();
+    for (const auto& [hits, steps] :
+         {std::pair("17", 17), {"-5", 17}, {"nan", 17}, {"1e300", 50}}) {
+        fighting.MoveToAndStartFight("supply-run", "supply-run-fight", team).Get();
+        const std::string stats =
+            "stats {fields {key: 'TotalHits' value {number_value: " + std::string(hits) + "}}}";
+        fighting
+            .EndActiveFight(FightResultState::Loss,
+                            Parse<FightEncounterResolveData>("left {" + stats + "}"))
+            .Get();
+        WaitFor([&, steps = steps] {
+            return objectives.TryGetObjective("c/hits")->CompletedSteps() == steps;
+        });
     }
 }
 
