@@ -9,7 +9,7 @@
 #include "engine/core/Input.h"
 #include "engine/core/World.h"
 #include "engine/device/Device.h"
-#include "engine/services/NotificationCenter.h"
+#include "engine/services/DesktopNotificationCenter.h"
 #include "game/client/ZEK.h"
 #include "game/startup/GameTesting.h"
 #include "localserver/DiscordNetwork.h"
@@ -107,6 +107,25 @@ TEST(Home, ShowsMessagesAndNotificationsAsToasts) {
         return !isSavedSeen || !isEnergySeen;
     }));
     EXPECT_TRUE(game.RunWhile([&] { return !shown().empty(); })) << "they run out";
+}
+
+TEST(Home, TheToastOfADueNotificationOpensItsScreen) {
+    const auto device = std::make_shared<engine::DesktopNotificationCenter>();
+    engine::NotificationCenter::SetCurrent(device);
+    TestGame game(TestGame::AtHome());
+    const auto energy = [&] {
+        return std::ranges::find_if(device->Schedule(), [](const auto& scheduled) {
+            return scheduled.second.Notification.Title == "Energy restored";
+        });
+    };
+    ASSERT_TRUE(game.RunWhile([&] { return !IsHome() || energy() == device->Schedule().end(); }));
+    device->Schedule(energy()->second.Notification, "", {});  // due immediately
+    auto& screens = *ui::ScreenManager::Instance();
+    const auto toast = [&] { return screens.ToastContainer()->Q<ui::TrovToast>(); };
+    ASSERT_TRUE(game.RunWhile([&] { return !toast(); }));
+    ASSERT_EQ(screens.ActiveScreen(), "HomeMenuScreen");
+    Tap(game, *toast());
+    EXPECT_TRUE(game.RunWhile([&] { return screens.ActiveScreen() == "HomeMenuScreen"; }));
 }
 
 TEST(Home, RenamesThePlayerForAVoucherAndSellsAnother) {
