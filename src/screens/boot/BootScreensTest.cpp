@@ -3,6 +3,7 @@
 #include "downloads/DownloadManager.h"
 #include "engine/assets/AddressableManager.h"
 #include "engine/device/Preferences.h"
+#include "engine/services/NativeWebView.h"
 #include "localserver/EntitlementsService.h"
 #include "platform/notifications/NotificationsManager.h"
 #include "platform/testing/Parse.h"
@@ -70,18 +71,24 @@ TEST_F(BootScreens, ALanguageCanBeChosenOnlyOnce) {
     EXPECT_EQ(Screens->CurrentScreen(), nullptr);
 }
 
-TEST_F(BootScreens, TheAccountLoginIsHiddenForChildren) {
-    for (const bool passed : {false, true}) {
-        GameUIManager::Instance().Store.Dispatch(SetAgeGatePassed(passed));
+TEST_F(BootScreens, TheAccountLoginIsHiddenForChildrenAndWithoutAWebView) {
+    const std::pair<bool, bool> cases[] = {{false, true}, {true, false}, {true, true}};
+    for (const auto& [isOldEnough, hasWebView] : cases) {
+        GameUIManager::Instance().Store.Dispatch(SetAgeGatePassed(isOldEnough));
+        engine::NativeWebView::SetFactory(
+            hasWebView ? [](auto) { return std::unique_ptr<engine::NativeWebView>(); }
+                       : engine::NativeWebView::Factory());
+        const bool canLogIn = isOldEnough && hasWebView;
         const auto data = std::make_shared<StartScreenData>();
         std::string chosen;
         data->ButtonCallback = [&](const std::string& name) { chosen = name; };
         auto& screen = Show<StartScreen>(data);
         auto& login = MustQFromInstance<StandardButton>(screen, "xj-login-button");
-        EXPECT_EQ(login.HasClass("hidden"), !passed);
-        Click<StandardButton>(passed ? "xj-login-button" : "play-button");
-        EXPECT_EQ(chosen, passed ? "mx" : "guest");
+        EXPECT_EQ(login.HasClass("hidden"), !canLogIn);
+        Click<StandardButton>(canLogIn ? "xj-login-button" : "play-button");
+        EXPECT_EQ(chosen, canLogIn ? "mx" : "guest");
     }
+    engine::NativeWebView::SetFactory(nullptr);
 }
 
 TEST_F(BootScreens, OnlyOfferedAgesCanBeChosen) {

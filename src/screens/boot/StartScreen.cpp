@@ -1,5 +1,6 @@
 #include "screens/boot/StartScreen.h"
 
+#include "engine/services/NativeWebView.h"
 #include "toolkit/controls/Label.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/store/RootSelectors.h"
@@ -15,6 +16,9 @@ void StartScreen::OnInit() {
             StandardButtonStyle::Primary, Text{"ID_COMMON_BOOT_BASE_PLAY"},
             [this] { OnLoginSelected("guest"); }, StandardButtonSize::Large);
     }
+    // Signing in to the publisher account requires a web view.
+    const bool canLogIn = GameUIManager::Instance().Store.State()->AgeGatePassed &&
+                          engine::NativeWebView::IsAvailable();
     if (auto* const login = TryQFromInstance<StandardButton>(*this, "xj-login-button")) {
         login
             ->SetUp(
@@ -22,7 +26,7 @@ void StartScreen::OnInit() {
                 std::string(Text{"ID_LOGIN_BOOT_BASE_SIGN_UP"}) + " / " +
                     std::string(Text{"ID_LOGIN_BOOT_BASE_LOG_IN"}),
                 [this] { OnLoginSelected("mx"); }, StandardButtonSize::Medium)
-            ->SetIsVisible(GameUIManager::Instance().Store.State()->AgeGatePassed);
+            ->SetIsVisible(canLogIn);
     }
     ui::Hide(Q("platform-login-button"));  // there is no platform account
 }
