@@ -54,12 +54,17 @@ void SetPlayerNameCrashKey(const platform::PlayerProfileManager::ProfilePtr& pro
 // For each question, only the screen's data own the pending answer, so the wait ends if the screen
 // is destroyed.
 
+/// Keeps the screen open when the player presses the back button or taps beside it.
+void KeepOpen(ui::ScreenData& data) {
+    data.ClickBlockerToDismiss = false;
+    data.OnBackOverride = [] {};
+}
+
 /// Creates a dialog that can only be closed with its buttons.
 std::shared_ptr<ui::ModalConfirmationScreenData> NewQuestion() {
     auto data = std::make_shared<ui::ModalConfirmationScreenData>();
-    data->IncludeCancelButton = data->IncludeCloseButton = false;
-    data->IgnoreDuplicates = data->ClickBlockerToDismiss = false;
-    data->OnBackOverride = [] {};
+    data->IncludeCancelButton = data->IncludeCloseButton = data->IgnoreDuplicates = false;
+    KeepOpen(*data);
     return data;
 }
 
@@ -144,6 +149,7 @@ base::Task<std::string> AskForAuthenticator(const std::vector<std::string>& name
     const auto data = std::make_shared<ui::StartScreenData>();
     data->Available = names;
     data->ButtonCallback = [choice](const std::string& name) { choice.TrySetResult(name); };
+    KeepOpen(*data);
     Screens().ShowScreen("StartScreen", data);
     return choice.Task();
 }
@@ -171,6 +177,7 @@ base::Task<std::optional<platform::ILoginListener::AgeGateOption>> AskForAge(
     data->LegalDocuments = std::move(documents);
     data->NativeMinimumAge = ages.MinimumAge;
     data->NativeMaximumAge = ages.MaximumAge;
+    KeepOpen(*data);
     Screens().ShowScreen("AgeVerificationScreen", data);
     return data->AgeGateOptionCompletion.Task();
 }
@@ -219,7 +226,9 @@ base::Task<platform::SelectResult> TrovLoginListener::SelectAuthenticator(
 }
 
 base::Task<> TrovLoginListener::OnWaitQueue(base::Ticks estimatedWait) {
-    Screens().ShowOverlay("LogInQueueScreen", std::make_shared<ui::LogInQueueData>(estimatedWait));
+    const auto data = std::make_shared<ui::LogInQueueData>(estimatedWait);
+    KeepOpen(*data);
+    Screens().ShowOverlay("LogInQueueScreen", data);
     co_await DefaultLoginListener::OnWaitQueue(estimatedWait);
     Screens().CloseOverlay("LogInQueueScreen");
 }

@@ -241,6 +241,26 @@ TEST_F(TrovLoginListenerTest, AnErrorStaysVisibleUntilThePlayerRetries) {
     EXPECT_THROW(failed.Get(), LoginRetryRequestedException);
 }
 
+TEST_F(TrovLoginListenerTest, TheBackButtonEndsNeitherAQuestionNorTheQueue) {
+    const auto listener = std::make_shared<TrovLoginListener>(*Root, "guest", false);
+    const std::function<base::AnyTask()> waits[] = {
+        [&] { return listener->OnNewDevice(std::vector<AgeGateOption>(1), {}); },
+        [&] { return listener->SelectAuthenticator({"guest"}, {}); },
+        [&] { return listener->OnWaitQueue(5s); }};
+    std::string seen;
+    for (const auto& wait : waits) {
+        const base::AnyTask task = wait();
+        for (int i = 0; i < 200; ++i) {
+            Test.Application.Run(1);
+            Clock.Advance(10ms);
+            if (i == 100) ui::BackButtonManager::Get().TryGoBack();
+        }
+        seen += Play(task) + " ";
+        EXPECT_FALSE(task.Error());
+    }
+    EXPECT_EQ(seen, "age start queue 5 ");
+}
+
 TEST_F(TrovLoginListenerTest, ABanIsExplainedInThePlayersLanguage) {
     auto& strings = platform::ClientStringsManager::Get();
     platform::ClientStringsManager::StringForLookupBank bank;
