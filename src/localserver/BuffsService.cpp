@@ -3,18 +3,22 @@
 #include <algorithm>
 
 #include "base/Guid.h"
+#include "localserver/AssetsService.h"
 #include "localserver/Server.h"
+#include "localserver/players.pb.h"
+#include "zek/assets/buffs/common/buffs.pb.h"
 #include "zek/services/buffs/common/errors.pb.h"
 #include "zek/services/buffs/diagnostic/buffs.methods.h"
 #include "zek/services/buffs/game/v1/buffs.methods.h"
 
 namespace localserver {
 
+using namespace zek::assets::buffs::common;
 using namespace zek::services::buffs::diagnostic;
 using namespace zek::services::buffs::game::v1;
 using zek::services::buffs::common::ActivateBuffsError;
 
-BuffsService::BuffsService(Server& server) {
+BuffsService::BuffsService(Server& server) : _server(server), _assets(server.Get<AssetsService>()) {
     server.Handle(BuffsServiceMethods::GetActiveBuffs, [](const auto&, Player& player) {
         GetActiveBuffsResponse response;
         *response.mutable_active_buffs() = player.State<ActiveBuffs>();
@@ -22,26 +26,11 @@ BuffsService::BuffsService(Server& server) {
     });
 
     server.Handle(DebugBuffsServiceMethods::DebugActivateBuffs,
-                  [this, &server](const DebugActivateBuffsRequest& request, Player& player) {
-                      const std::string& container =
-                          request.activatable_buff_templates_container_i_d();
-                      if (container.empty()) {
-                          throw Error(grpc::StatusCode::NOT_FOUND, "No buffs to activate")
-                              .With(ActivateBuffsError());
-                      }
-                      ActiveBuffs buffs = player.State<ActiveBuffs>();
-                      auto& buff = *buffs.add_activated_buff_instances();
-                      buff.mutable_buff_instance()->set_template_i_d(container);
-                      buff.mutable_buff_instance()->set_instance_i_d(base::NewGuid());
-                      buff.set_target_i_d(request.buff_target().i_d());
-                      buff.set_target_type(request.buff_target().type());
-                      *buff.mutable_target_extras() = request.buff_target().extras();
-                      *buff.mutable_activation_time() = base::ToTimestamp(server.Now());
-                      buff.mutable_duration()->mutable_endless();
-                      Set(player, buffs);
-
+                  [this](const DebugActivateBuffsRequest& request, Player& player) {
+                      Activate(player, request.activatable_buff_templates_container_i_d(),
+                               request.buff_target());
                       DebugActivateBuffsResponse response;
-                      *response.mutable_active_buffs() = buffs;
+                      *response.mutable_active_buffs() = player.State<ActiveBuffs>();
                       return response;
                   });
     server.Handle(DebugBuffsServiceMethods::DebugDeactivateBuffs,
@@ -60,6 +49,35 @@ BuffsService::BuffsService(Server& server) {
                       *response.mutable_active_buffs() = buffs;
                       return response;
                   });
+}
+
+void BuffsService::Activate(Player& player, const std::string& containerID, const Target& target) {
+    const auto container = _assets.Find<ActivatableBuffTemplatesContainer>(containerID);
+    if (!container) {
+        throw Error(grpc::StatusCode::NOT_FOUND, "there are no such buffs: " + containerID)
+            .With(ActivateBuffsError());
+    }
+    ActiveBuffs buffs = player.State<ActiveBuffs>();
+    for (const std::string& id : container->template_i_ds()) {
+        const auto buff = _assets.Find<BuffTemplate>(id, player.State<Account>().language());
+        if (!buff) continue;
+        auto& active = *buffs.add_activated_buff_instances();
+        BuffInstance& instance = *active.mutable_buff_instance();
+        instance.set_template_i_d(buff->template_i_d());
+        instance.set_instance_i_d(base::NewGuid());
+        *instance.mutable_presentable() = buff->presentable();
+        *instance.mutable_presentables() = buff->presentables();
+        instance.set_is_visible(buff->is_visible());
+        instance.set_origin(buff->origin());
+        *instance.mutable_buff_data() = buff->buff_data();
+        active.set_target_i_d(target.i_d());
+        active.set_target_type(target.type());
+        *active.mutable_target_extras() = target.extras();
+        *active.mutable_activation_time() = base::ToTimestamp(_server.Now());
+        active.mutable_duration()->mutable_endless();
+        active.set_stack_group_i_d(container->stack_group_i_d());
+    }
+    Set(player, buffs);
 }
 
 void BuffsService::Set(Player& player, const ActiveBuffs& buffs) {

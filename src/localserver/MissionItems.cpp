@@ -2,9 +2,8 @@
 
 #include <algorithm>
 
-#include "base/Guid.h"
-#include "localserver/AssetsService.h"
 #include "localserver/BrokerageService.h"
+#include "localserver/BuffsService.h"
 #include "localserver/FightSetups.h"
 #include "localserver/MissionsService.h"
 #include "localserver/Server.h"
@@ -13,6 +12,7 @@
 #include "zek/assets/brokerage/common/brokerage.pb.h"
 #include "zek/assets/buffs/common/buffs.pb.h"
 #include "zek/services/buffs/common/buffs.pb.h"
+#include "zek/services/buffs/diagnostic/buffs.pb.h"
 
 namespace localserver {
 
@@ -59,19 +59,13 @@ void Heal(MissionsService& missions, FightSetups& fights, Player& player,
     missions.SetFightsOn(player, mission, data);
 }
 
-void Boost(MissionsService& missions, base::UtcTime now, Player& player,
+void Boost(MissionsService& missions, BuffsService& buffs, Player& player,
            const Broker::Entry& entry) {
-    const std::string mission = TextOf(entry, "mid");
-    missions.CheckIsIn(player, mission);
-    auto& buffs = player.State<ActiveBuffs>();
-    auto& buff = *buffs.add_activated_buff_instances();
-    buff.mutable_buff_instance()->set_template_i_d(entry.i_d());
-    buff.mutable_buff_instance()->set_instance_i_d(base::NewGuid());
-    buff.set_target_i_d(mission);
-    buff.set_target_type("mission");
-    *buff.mutable_activation_time() = base::ToTimestamp(now);
-    buff.mutable_duration()->mutable_endless();
-    player.Push(buffs);
+    BuffsService::Target mission;
+    mission.set_type("mission");
+    mission.set_i_d(TextOf(entry, "mid"));
+    missions.CheckIsIn(player, mission.i_d());
+    buffs.Activate(player, entry.i_d(), mission);
 }
 
 auto IsOn(const std::string& missionID) {
@@ -92,28 +86,18 @@ void MissionItems::Register(Server& server, MissionsService& missions) {
          .Apply = [&missions, &fights](Player& player, const Broker::Entry& entry, auto&) {
              Heal(missions, fights, player, entry);
          }});
+    auto& buffs = server.Get<BuffsService>();
     brokerage.Register(
         {"mab"}, {.Balance = none,
-                  .Apply = [&missions, &server](Player& player, const Broker::Entry& entry, auto&) {
-                      Boost(missions, server.Now(), player, entry);
+                  .Apply = [&missions, &buffs](Player& player, const Broker::Entry& entry, auto&) {
+                      Boost(missions, buffs, player, entry);
                   }});
 }
 
-void MissionItems::AddBoosts(Player& player, const std::string& missionID, AssetsService& assets,
+void MissionItems::AddBoosts(Player& player, const std::string& missionID,
                              zek::assets::buffs::common::BuffInstancesContainer& buffs) {
-    using namespace zek::assets::buffs::common;
     for (const auto& active : player.State<ActiveBuffs>().activated_buff_instances()) {
-        if (!IsOn(missionID)(active)) continue;
-        const auto container =
-            assets.Find<ActivatableBuffTemplatesContainer>(active.buff_instance().template_i_d());
-        if (!container) continue;
-        for (const std::string& id : container->template_i_ds()) {
-            const auto buff = assets.Find<BuffTemplate>(id);
-            if (!buff) continue;
-            BuffInstance& instance = *buffs.add_buffs();
-            instance.set_template_i_d(id);
-            *instance.mutable_buff_data() = buff->buff_data();
-        }
+        if (IsOn(missionID)(active)) *buffs.add_buffs() = active.buff_instance();
     }
 }
 

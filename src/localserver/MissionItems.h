@@ -6,7 +6,6 @@
 
 namespace localserver {
 
-class AssetsService;
 class MissionsService;
 class Player;
 class Server;
@@ -20,7 +19,7 @@ void Register(Server& server, MissionsService& missions);
 
 // Boosts last until the player leaves the mission.
 /// Adds the effects of the player's boosts to the buffs of the player's team.
-void AddBoosts(Player& player, const std::string& missionID, AssetsService& assets,
+void AddBoosts(Player& player, const std::string& missionID,
                zek::assets::buffs::common::BuffInstancesContainer& buffs);
 void EndBoosts(Player& player, const std::string& missionID);
 

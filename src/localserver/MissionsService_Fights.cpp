@@ -64,8 +64,7 @@ void MissionsService::StartFight(Game& game, const Encounter& encounter, const A
         SetHealth(id == ids[0] ? *fighters.mutable_main() : *fighters.mutable_bench(), hero);
     }
 
-    MissionItems::AddBoosts(game.Player, game.State.mission_i_d(), _assets,
-                            *fighters.mutable_team_buffs());
+    MissionItems::AddBoosts(game.Player, game.State.mission_i_d(), *fighters.mutable_team_buffs());
     auto setup = _fights.Make(std::move(fighters), *fight);
     MissionBuffs::AddTo(setup, *game.Mission, encounter, game.State);
     if (data.opponent_encounter_i_d() == encounter.i_d()) {

@@ -324,7 +324,7 @@ StartFightResponse TrialsService::Start(Game& game, const Ids& heroIDs) {
         if (IsKnockedOut(hero)) throw BadRequest("this hero is knocked out: " + id);
         SetHealth(id == heroes[0] ? *team.mutable_main() : *team.mutable_bench(), hero);
     }
-    MissionItems::AddBoosts(game.Player, missionID, _assets, *team.mutable_team_buffs());
+    MissionItems::AddBoosts(game.Player, missionID, *team.mutable_team_buffs());
     *reply.mutable_setup() =
         _fights.Make(std::move(team), game.TierScript().fights(game.State.fight()));
     game.Run.set_fight_i_d(reply.setup().fight_i_d());

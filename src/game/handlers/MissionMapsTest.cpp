@@ -43,6 +43,7 @@
 #include "ui/foundation/screens/ScreenBase.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/widgets/buttons/StandardButton.h"
+#include "ui/widgets/items/BuffUtils.h"
 #include "zek/assets/login/common/login_errors.pb.h"
 
 namespace game {
@@ -448,6 +449,13 @@ TEST_F(Missions, AllowHealingOfTheirHeroes) {
     EXPECT_TRUE(use("consumable/revive", 0));
     EXPECT_TRUE(use("consumable/healing", 1));
     EXPECT_TRUE(use("consumable/boost/pepper", 1));
+    std::string modifiers;
+    const auto subscription = ui::BuffUtils::GetMissionBuffsObservable(mission.Get())
+                                  .Subscribe([&modifiers](const ui::BuffItems& all) {
+                                      modifiers.clear();
+                                      for (const auto& buff : all) modifiers += buff.Name + ";";
+                                  });
+    EXPECT_TRUE(Game.RunWhile([&] { return modifiers != "Harbor Pepper;"; })) << modifiers;
     const auto now = fighting.GetFightEncounterTeam(mission.Get());
     EXPECT_GT(now[0]->NormalizedHealth(), 0.2f);
     EXPECT_FLOAT_EQ(now[1]->NormalizedHealth(), 0.75f);

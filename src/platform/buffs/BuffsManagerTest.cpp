@@ -163,6 +163,12 @@ TEST_F(BuffsManagerTest, KeepsTheNewestSetOfBuffs) {
 
 TEST_F(BuffsManagerTest, FetchesBuffsThatDevelopersActivate) {
     _client.Server.Add<localserver::BuffsService>();
+    for (const char* const id : {"bonus", "malus"}) {
+        ActivatableBuffTemplatesContainer container;
+        container.add_template_i_ds(id);
+        _client.Assets.Put("buffs", id, container);
+        _client.Assets.Put("buffs", id, Template(id, "key"));
+    }
     auto& debug = _client.Get<DebugBuffsManager>();
     EXPECT_THROW(debug.Debug_ActivateBuffs("", "hero", "").Get(),
                  BuffsException_ActivateBuffsError);
@@ -171,6 +177,7 @@ TEST_F(BuffsManagerTest, FetchesBuffsThatDevelopersActivate) {
     const auto active = _buffs.GetActiveBuffs().Get()->All();
     ASSERT_EQ(active.size(), 2);
     EXPECT_EQ(active[0]->buff_instance().template_i_d(), "bonus");
+    EXPECT_TRUE(TryUnpack<BuffTemplateCurveWithSource>(*active[0]));
 
     debug.Debug_DeactivateBuffs({active[0]->buff_instance().instance_i_d()}).Get();
     EXPECT_EQ(_buffs.GetActiveBuffs().Get()->All().size(), 1);
