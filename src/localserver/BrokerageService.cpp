@@ -209,7 +209,8 @@ void BrokerageService::Apply(Player& player, const Entries& entries, int sign) {
         line.set_type(entry.type());
         line.set_i_d(entry.i_d());
         line.set_op(sign > 0 ? common::OP_GIVE : common::OP_TAKE);
-        line.set_q(sign * QuantityOf(entry));
+        const double bonus = sign > 0 && _bonus ? _bonus(player, entry) : 0;
+        line.set_q(sign * QuantityOf(entry) + bonus);
         line.set_previous(broker.Balance(player, entry));
         line.set_exchange_entry_i_d(std::to_string(_result->ledger_size()));
         line.set_layer(static_cast<int32_t>(_parents.size()));
@@ -221,6 +222,7 @@ void BrokerageService::Apply(Player& player, const Entries& entries, int sign) {
 
         _parents.push_back(line.exchange_entry_i_d());
         broker.Apply(player, entry, line);
+        line.set_q(line.q() - bonus);
         _parents.pop_back();
         line.set_balance(broker.Balance(player, entry));
     }

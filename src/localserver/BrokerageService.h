@@ -66,6 +66,11 @@ public:
                            std::function<double(Player&, const Broker::Entry&)> parameter) {
         _parameters[name] = std::move(parameter);
     }
+    /// Sets the function that returns how much the player receives in addition to a reward. The
+    /// ledger doesn't include this bonus, because clients add it to all rewards that they show.
+    void SetBonus(std::function<double(Player&, const Broker::Entry&)> bonus) {
+        _bonus = std::move(bonus);
+    }
     /// Adds a callback that runs after each exchange, within the same step. Call it from a
     /// feature's constructor.
     void Follow(std::function<void(Player&, const ExchangeResult&)> follower) {
@@ -96,6 +101,7 @@ private:
 
     std::map<std::string, std::shared_ptr<const Broker>> _brokers;  ///< by type code
     std::map<std::string, std::function<double(Player&, const Broker::Entry&)>> _parameters;
+    std::function<double(Player&, const Broker::Entry&)> _bonus;
     const Broker _purse;
     std::vector<std::function<void(Player&, const ExchangeResult&)>> _followers;
     // The exchange in progress.

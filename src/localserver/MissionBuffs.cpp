@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "base/Text.h"
+#include "localserver/BuffsService.h"
 #include "localserver/FightSetups.h"
 #include "localserver/MissionMessages.h"
 #include "missions/assets/missions/common/mission_map.pb.h"
@@ -57,13 +58,6 @@ BuffInstancesContainer* TargetOf(FightSetup& fight, std::string_view owner) {
     return nullptr;
 }
 
-/// The filters in the config data only list types and ids.
-bool IsFor(const BrokerageBuffFilter& filter, const BrokerageEntryAsset& entry) {
-    const auto& ids = filter.valid_i_ds().i_ds();
-    return (filter.types().empty() || Has(filter.types(), entry.type())) &&
-           (ids.empty() || Has(ids, entry.i_d()));
-}
-
 void Apply(const std::vector<BrokerageBuff>& buffs, int32_t missionLevel,
            BrokerageListAsset& rewards) {
     for (BrokerageEntryAsset& entry : *rewards.mutable_entries()) {
@@ -71,13 +65,10 @@ void Apply(const std::vector<BrokerageBuff>& buffs, int32_t missionLevel,
         if (!quantity || entry.has_quantity_curve()) continue;
         double more = 0;
         for (const BrokerageBuff& buff : buffs) {
-            if (!IsFor(buff.filter(), entry)) continue;
             const int64_t value = buff.has_curve_value()
                                       ? ValueAt(buff.curve_value().curve(), missionLevel)
                                       : buff.fixed_value().value();
-            const bool isShare = buff.value_type() == BROKERAGE_BUFF_VALUE_TYPE_MULTIPLICATIVE;
-            more += static_cast<double>(value) / (1 << 16) *
-                    (isShare ? static_cast<double>(*quantity) : 1);
+            more += BonusOf(buff, value, entry, static_cast<double>(*quantity));
         }
         entry.set_quantity(std::to_string(*quantity + std::llround(more)));
     }

@@ -1,9 +1,8 @@
 #include "economy/brokerage/BrokerageBuffs.h"
 
-#include <gtest/gtest.h>
-
 #include "economy/brokerage/BrokeragePresentationManager.h"
 #include "economy/brokerage/SimpleBrokerage.h"
+#include "economy/testing/EconomyTest.h"
 #include "localserver/BuffsService.h"
 #include "platform/assets/Fixed.h"
 #include "platform/buffs/BuffsManager.h"
@@ -109,6 +108,47 @@ TEST(BrokerageBuffs, ChangeTheDisplayedQuantityWhileActive) {
         EXPECT_EQ(manager.ConvertToPresentation(entry).Get()->at(0)->Quantity, expected);
         client.Clock.Advance(hours(1));
     }
+}
+
+struct ActivatedBuffsTest : EconomyTest {
+    ActivatedBuffsTest() : EconomyTest({platform::CreateManager<platform::BuffsManager>}) {}
+};
+
+TEST_F(ActivatedBuffsTest, IncreaseRewardsAsShown) {
+    using namespace zek::assets::buffs::common;
+    using std::chrono::hours;
+    client.Server.Get<localserver::BuffsService>();
+    PutResource("coin");
+    client.Assets.Put("buffs", "double",
+                      platform::Parse<ActivatableBuffTemplatesContainer>(
+                          "i_d: 'double' template_i_ds: 'double' stack_group_i_d: 'single' "
+                          "duration {type: 'h' value: 2}"));
+    client.Assets.Put("buffs", "single", platform::Parse<StackGroup>("i_d: 'single'"));
+    BuffTemplate buff;
+    buff.mutable_buff_data()->set_type(BrokerageBrokerBuffProvider::ProviderType);
+    *buff.mutable_buff_data()->mutable_type_data()->mutable_data() =
+        zek::assets::proto2any::common::Pack(platform::Parse<BrokerageBuff>(
+            "fixed_value {value: 65536} value_type: BROKERAGE_BUFF_VALUE_TYPE_MULTIPLICATIVE "
+            "filter {types: 'rss'}"));
+    client.Assets.Put("buffs", "double", buff);
+    client.LoadAssets();
+    Login();
+    client.Get<platform::BuffsManager>().OnLogin().Get();
+
+    const auto shown = [&] {
+        const auto entry = std::make_shared<const SimpleBrokerageEntry>("rss", "coin", 5);
+        auto& presentation = client.Get<BrokeragePresentationManager>();
+        return presentation.ConvertToPresentation(entry).Get()->at(0)->Quantity;
+    };
+    Give("ab", "double", 1);
+    Give("ab", "double", 1);  // replaces the first one
+    WaitFor([&] { return shown() == 10; });
+    Give("rss", "coin", 5);
+    WaitFor([&] { return ResourceQuantity("coin") == 10; });
+    client.Clock.Advance(hours(2));
+    WaitFor([&] { return shown() == 5; });
+    Give("rss", "coin", 5);
+    WaitFor([&] { return ResourceQuantity("coin") == 15; });
 }
 
 }  // namespace
