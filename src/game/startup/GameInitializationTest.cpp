@@ -84,6 +84,9 @@ TEST(GameInitialization, GoesFromLaunchThroughTheLoginToTheHomeScreen) {
         return manager->IsTransitioning();
     }));
     EXPECT_EQ(states, (std::vector<std::string>{"GameStateLaunch", "GameStateHome"}));
+    EXPECT_EQ(engine::Preferences::GetString("last_ask_for_download_confirmation_version"),
+              engine::Device::Current().AppVersion)
+        << "the first download is large enough to require the player's consent";
     EXPECT_TRUE(ZEKUtils::IsLoggedIn());
     EXPECT_EQ(game.Application->World().ActiveScene().Name(), "home");
     EXPECT_EQ(platform::ClientStringsManager::Get().GetStringForID("ID_COMMON_BOOT_BASE_LOADING"),
