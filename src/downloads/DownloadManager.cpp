@@ -103,7 +103,7 @@ void DownloadManager::OnActiveFinished() {
                                      job->InstanceID + ") after failure: " + job->FailureDetail);
                 ++job->RetryCount;
                 job->SetState(DownloadState::Queued);
-                base::FireAndForget(RetryAfterClearing(job, true));
+                base::FireAndForget(RetryAfterRepair(job, true));
                 return;
             }
             _ledger.MarkFailed(job->Keys, job->FailureDetail);
@@ -120,10 +120,11 @@ void DownloadManager::OnActiveFinished() {
     ReportCompleted(*job);
 }
 
-/// Clears the job's cached bundles, which may be corrupt, and then puts the job into its queue.
-base::Task<> DownloadManager::RetryAfterClearing(Job job, bool first) {
+/// Deletes the job's damaged bundles and then puts the job into its queue. Intact bundles are kept:
+/// the player may be using them, and mustn't have to download them again over a bad connection.
+base::Task<> DownloadManager::RetryAfterRepair(Job job, bool first) {
     const auto self = shared_from_this();
-    co_await engine::AssetSystem::Current().ClearCache(job->Keys).Ended();
+    co_await engine::AssetSystem::Current().RemoveDamagedBundles(job->Keys).Ended();
     if (job->State() == DownloadState::Queued) {  // it may have been cancelled meanwhile
         Queue& queue = QueueFor(job->Priority);
         queue.insert(first ? queue.begin() : queue.end(), job);
@@ -317,7 +318,7 @@ DownloadManager::Handle DownloadManager::Retry(const std::string& instanceId) {
     Register(job);
     LogLine("Retrying failed job '" + failed.Classification + "' (" + instanceId +
             ") as new job (" + job->InstanceID + ")");
-    base::FireAndForget(RetryAfterClearing(job, false));
+    base::FireAndForget(RetryAfterRepair(job, false));
     return job;
 }
 

@@ -94,7 +94,7 @@ private:
     void Enqueue(const Job& job);
     void StartNextJob();
     void OnActiveFinished();
-    base::Task<> RetryAfterClearing(Job job, bool first);
+    base::Task<> RetryAfterRepair(Job job, bool first);
     void TryPreemptActiveBackground();
     void ReportCompleted(DownloadHandle& job);
     void PublishActivity();

@@ -5,6 +5,7 @@
 #include "base/Clock.h"
 #include "base/Crypto.h"
 #include "base/Encoding.h"
+#include "base/Files.h"
 #include "base/testing/Waiting.h"
 #include "downloads/DownloadSize.h"
 #include "downloads/DownloadWorker.h"
@@ -46,6 +47,15 @@ public:
     DownloadManager::Handle Run(DownloadManager::Handle job) {
         RunUntil([&, done = job->Completion()] { return done.IsDone(); });
         return job;
+    }
+    /// Returns the file in which a folder's bundle is cached.
+    std::filesystem::path FileOf(const std::string& folder) const {
+        for (const engine::AssetLocation* bundle : Assets.Catalog().Bundles()) {
+            if (bundle->InternalId.ends_with(Served.BundleOf(folder))) {
+                return Assets.Cache().PathOf(*bundle->Options);
+            }
+        }
+        return {};
     }
 
     Content Served{{{"small/a.txt", "hello"}, {"large/b.txt", Bulk()}}};
@@ -105,6 +115,27 @@ TEST(DownloadManager, ReportsThePhaseAndKindOfEachFailure) {
     }
 }
 
+TEST(DownloadManager, RetriesWithoutTheBundlesThatAreIntact) {
+    for (const bool isDamaged : {false, true}) {
+        Downloads downloads;
+        const std::string small = downloads.Served.BundleOf("small");
+        downloads.Run(downloads.Manager->Download("Home", Background, {"small/a"}));
+        if (isDamaged) {
+            std::string bytes = downloads.Served.Read(small);
+            bytes.back() ^= 1;
+            base::WriteFile(downloads.FileOf("small"), bytes);
+        } else {
+            downloads.Served.Server.SetFault(small, Fault::NotFound);
+        }
+        downloads.Served.Server.SetFault(downloads.Served.BundleOf("large"), Fault::Cut, 1);
+        const auto job =
+            downloads.Run(downloads.Manager->Download("Home", Background, {"small/a", "large/b"}));
+        EXPECT_EQ(job->State(), Succeeded);
+        EXPECT_EQ(job->RetryCount, 1);
+        EXPECT_EQ(base::ReadFile(downloads.FileOf("small")), downloads.Served.Read(small));
+    }
+}
+
 TEST(DownloadManager, KeepsNoPartialBundleIfTheDiskIsFull) {
     Downloads downloads;
     const auto job = downloads.Manager->Download("Home", Foreground, {"large/b"});
@@ -138,7 +169,7 @@ TEST(DownloadManager, StartsOnlyJobsThatFitOnTheDisk) {
                                       DownloadSize::Format(needed - 1, 1));
     for (const std::int64_t free : {needed, std::int64_t{-1}}) {
         getFreeBytes = [&](const auto&) { return free; };
-        base::Await(downloads.Assets.ClearCache({"large/b"}));
+        std::filesystem::remove(downloads.FileOf("large"));
         const auto fits =
             downloads.Run(downloads.Manager->Download("Home", Foreground, {"large/b"}));
         EXPECT_EQ(fits->State(), Succeeded);
@@ -197,7 +228,7 @@ TEST(DownloadManager, CancelledJobsNeverRunAgain) {
     // The transfer deletes its partial file only once it notices.
     downloads.RunUntil([&] { return downloads.Served.CachedBundles() == 0; });
 
-    // Cancel while the cache is being cleared for a retry.
+    // Cancel while the cache is being checked for a retry.
     downloads.Served.Server.SetFault(downloads.Served.BundleOf("large"), Fault::Cut);
     const auto retried = manager.Download("Home", Foreground, {"large/b"});
     while (retried->RetryCount == 0) downloads.Frame();

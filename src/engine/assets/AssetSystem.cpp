@@ -231,17 +231,19 @@ std::shared_ptr<BundleFetch> AssetSystem::Fetch(const LocationPtr& bundle) {
     return fetch;
 }
 
-base::Task<> AssetSystem::ClearCache(std::vector<std::string> keys) {
-    std::vector<BundleOptions> versions;
+base::Task<> AssetSystem::RemoveDamagedBundles(std::vector<std::string> keys) {
+    std::set<const AssetLocation*> bundles;  // the assets share most of them
     for (const std::string& key : keys) {
         for (const LocationPtr& location : _catalog->Locate(key)) {
-            for (const AssetLocation* bundle : location->Dependencies) {
-                if (bundle->IsRemote()) versions.push_back(*bundle->Options);
-            }
+            bundles.insert(location->Dependencies.begin(), location->Dependencies.end());
         }
     }
+    std::vector<BundleOptions> versions;
+    for (const AssetLocation* bundle : bundles) {
+        if (bundle->IsRemote()) versions.push_back(*bundle->Options);
+    }
     co_await base::RunOnWorker([versions = std::move(versions), cache = _cache] {
-        for (const BundleOptions& version : versions) cache.Remove(version);
+        for (const BundleOptions& version : versions) cache.RemoveDamaged(version);
     });
 }
 

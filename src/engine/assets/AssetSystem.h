@@ -83,9 +83,9 @@ public:
     // Bundles.
     const BundleCache& Cache() const { return _cache; }
     std::shared_ptr<BundleFetch> Fetch(const LocationPtr& bundle);
-    /// Deletes the downloaded bundles that the assets with these keys need. Unknown keys are
-    /// ignored.
-    base::Task<> ClearCache(std::vector<std::string> keys);
+    /// Of the downloaded bundles that the assets with these keys need, deletes the damaged ones.
+    /// Unknown keys are ignored.
+    base::Task<> RemoveDamagedBundles(std::vector<std::string> keys);
 
 private:
     base::Task<std::string> Get(std::string name, std::int64_t maxBytes);
