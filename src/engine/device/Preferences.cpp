@@ -2,6 +2,8 @@
 
 #include <map>
 #include <mutex>
+#include <optional>
+#include <set>
 #include <variant>
 
 #include "base/Files.h"
@@ -12,10 +14,18 @@ namespace engine::Preferences {
 namespace {
 
 using Value = std::variant<int, float, std::string>;
+using ValueMap = std::map<std::string, Value, std::less<>>;
+
+/// What differs from the file.
+struct Changes {
+    std::set<std::string, std::less<>> Keys;
+    bool AreAllDeleted = false;  ///< before the changes to `Keys`
+};
 
 struct Store {
     std::mutex Mutex;
-    std::map<std::string, Value, std::less<>> Values;
+    ValueMap Values;
+    Changes Unsaved;
     std::mutex FileMutex;  // only one save at a time, so that the latest values are written last
     std::filesystem::path File;
 };
@@ -38,12 +48,14 @@ void Set(std::string_view key, Value value) {
     Store& store = Current();
     const std::lock_guard lock(store.Mutex);
     store.Values.insert_or_assign(std::string(key), std::move(value));
+    store.Unsaved.Keys.emplace(key);
 }
 
-std::map<std::string, Value, std::less<>> Read(const std::filesystem::path& file) {
-    std::map<std::string, Value, std::less<>> values;
+/// Returns nothing if there is no file, or if it is damaged, which is logged.
+std::optional<ValueMap> Read(const std::filesystem::path& file) try {
     const auto text = base::ReadFileIfThere(file);
-    if (!text) return values;
+    if (!text) return std::nullopt;
+    ValueMap values;
     const base::Json json = base::ParseJson(*text);
     for (const auto& [key, value] : json.items()) {
         if (value.is_number_integer()) {
@@ -55,20 +67,19 @@ std::map<std::string, Value, std::less<>> Read(const std::filesystem::path& file
         }
     }
     return values;
+} catch (...) {
+    Log::Exception(std::current_exception(), "Preferences");
+    return std::nullopt;
 }
 
 }  // namespace
 
 void Open(const std::filesystem::path& file) {
-    std::map<std::string, Value, std::less<>> values;
-    try {
-        values = Read(file);
-    } catch (...) {
-        Log::Exception(std::current_exception(), "Preferences");
-    }
+    ValueMap values = Read(file).value_or(ValueMap());
     Store& store = Current();
     const std::scoped_lock lock(store.FileMutex, store.Mutex);
     store.Values = std::move(values);
+    store.Unsaved = {};
     store.File = file;
 }
 
@@ -92,29 +103,50 @@ void DeleteKey(std::string_view key) {
     if (const auto found = store.Values.find(key); found != store.Values.end()) {
         store.Values.erase(found);
     }
+    store.Unsaved.Keys.emplace(key);
 }
 
 void DeleteAll() {
-    const std::lock_guard lock(Current().Mutex);
-    Current().Values.clear();
+    Store& store = Current();
+    const std::lock_guard lock(store.Mutex);
+    store.Values.clear();
+    store.Unsaved = {.Keys = {}, .AreAllDeleted = true};
 }
 
 bool Save() {
     Store& store = Current();
     const std::lock_guard fileLock(store.FileMutex);
     if (store.File.empty()) return true;
-    base::Json json = base::Json::object();
-    {
-        const std::lock_guard lock(store.Mutex);
-        for (const auto& [key, value] : store.Values) {
+    Changes changes;
+    try {
+        // Lock a separate file, because each save replaces the preferences' file.
+        const base::FileLock processLock(store.File.string() + ".lock");
+        std::optional<ValueMap> stored = Read(store.File);
+        {
+            const std::lock_guard lock(store.Mutex);
+            changes = std::exchange(store.Unsaved, {});
+            if (!stored || changes.AreAllDeleted) {
+                stored = store.Values;  // also replaces a damaged file
+            } else {
+                for (const std::string& key : changes.Keys) {
+                    stored->erase(key);
+                    if (const auto found = store.Values.find(key); found != store.Values.end()) {
+                        stored->insert(*found);
+                    }
+                }
+            }
+        }
+        base::Json json = base::Json::object();
+        for (const auto& [key, value] : *stored) {
             std::visit([&](const auto& v) { json[key] = v; }, value);
         }
-    }
-    try {
         base::WriteFile(store.File, base::WriteJson(json, 1));
         return true;
     } catch (...) {
         Log::Exception(std::current_exception(), "Preferences");
+        const std::lock_guard lock(store.Mutex);
+        store.Unsaved.Keys.merge(changes.Keys);
+        store.Unsaved.AreAllDeleted |= changes.AreAllDeleted;
         return false;
     }
 }

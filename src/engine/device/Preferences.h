@@ -24,7 +24,9 @@ void SetString(std::string_view key, std::string value);
 bool HasKey(std::string_view key);
 void DeleteKey(std::string_view key);
 void DeleteAll();
-/// Returns false after a failure, which is logged; the file then keeps its previous contents.
+/// Writes only what has changed since the last save, so that another running program of the same
+/// player keeps its changes. Returns false after a failure, which is logged; the file then keeps
+/// its previous contents.
 bool Save();
 
 }  // namespace Preferences

@@ -36,6 +36,30 @@ TEST(Preferences, KeepTheirTypesWhenReloaded) {
     Preferences::Open({});
 }
 
+TEST(Preferences, KeepWhatAnotherProgramHasSavedMeanwhile) {
+    const base::TestFolder folder;
+    const std::filesystem::path file = folder / "preferences.json";
+    Preferences::Open(file);
+    for (const char* key : {"changed", "deleted", "untouched"}) Preferences::SetInt(key, 1);
+    Preferences::Save();
+    base::WriteFile(file, R"({"changed": 2, "deleted": 2, "untouched": 2, "new": 2})");
+    Preferences::SetInt("changed", 3);
+    Preferences::DeleteKey("deleted");
+    Preferences::Save();
+
+    Preferences::Open(file);
+    EXPECT_EQ(Preferences::GetInt("changed"), 3);
+    EXPECT_FALSE(Preferences::HasKey("deleted"));
+    EXPECT_EQ(Preferences::GetInt("untouched"), 2);
+    EXPECT_EQ(Preferences::GetInt("new"), 2);
+
+    base::WriteFile(file, R"({"another": 1})");
+    Preferences::DeleteAll();
+    Preferences::Save();
+    EXPECT_EQ(base::ReadFile(file), "{}");
+    Preferences::Open({});
+}
+
 TEST(Preferences, TakeWritesFromManyThreads) {
     {
         std::vector<std::jthread> threads;
