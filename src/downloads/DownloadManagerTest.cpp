@@ -199,6 +199,9 @@ TEST(DownloadManager, ForegroundWorkInterruptsBackgroundWork) {
     follow("back", back);
     follow("later", later);
     follow("front", front);
+    subs.Add(back->StateChanged().Skip(1).Subscribe([&](DownloadState state) {
+        if (state == Downloading) EXPECT_EQ(back->DownloadedBytes, 0);
+    }));
     downloads.Run(later);
     // The digits are states: 3 is `Paused`, 0 `Queued`, 4 `Succeeded`.
     EXPECT_EQ(trace, (std::vector<std::string>{"back3", "back0", "front4", "back4", "later4"}));

@@ -46,6 +46,7 @@ base::Task<> DownloadWorker::Download() {
     std::erase_if(bundles,
                   [](const auto& bundle) { return engine::BundleSweep::IsCachedOrLocal(*bundle); });
     _job->TotalBytes = engine::BundleSweep::RemainingBytes(bundles);
+    _job->DownloadedBytes = 0;  // a run before an interruption may have fetched other bundles
     if (bundles.empty()) co_return;
 
     const auto fit = engine::DownloadStorage::WillFit(_job->TotalBytes);
