@@ -86,15 +86,11 @@ base::Task<> AddressableManager::UpdateCatalog(CorvaneInitStats& stats) {
         stats.OfflineFallback = false;
         if (co_await check) {
             const base::Ticks updateStart = base::Clock::Uptime();
-            const float updateClockStart = DownloadClock::Now();
             const auto update = system.FetchCatalog();
-            while (!update.IsDone() &&
-                   DownloadClock::Now() - updateClockStart < CatalogDownloadTimeoutSeconds) {
-                co_await base::NextFrame();
-                lifetime.ThrowIfCancelled();
-            }
+            co_await update.Ended();
+            lifetime.ThrowIfCancelled();
             stats.CatalogDownloadSeconds = SecondsSince(updateStart);
-            stats.CatalogUpdated = update.IsDone() && !update.Error();
+            stats.CatalogUpdated = !update.Error();
             stats.OfflineFallback = !stats.CatalogUpdated;
             if (stats.CatalogUpdated) system.Use(update.Get());
         }

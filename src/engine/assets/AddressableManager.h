@@ -57,14 +57,13 @@ public:
 class AddressableManager {
 public:
     static constexpr float CatalogCheckTimeoutSeconds = 8;
-    /// If a newer catalog takes longer than this, it isn't used before the next start.
-    static constexpr float CatalogDownloadTimeoutSeconds = 20;
 
     /// The first call starts the initialization.
     static AddressableManager& Instance();
 
-    /// Loads the catalog on the device, and then a newer one if the server provides it in time.
-    /// This happens only once; all callers get the same task.
+    /// Loads the catalog on the device, and then a newer one if the server announces it in time.
+    /// The download of a newer catalog has no time limit, because the game's other data already
+    /// refers to the assets in it. All of this happens only once; all callers get the same task.
     base::Task<> EnsureInitializationStarted();
     /// True once the device's catalog has been loaded. From then on, assets can be loaded.
     bool Initialized() const { return _initialized.Value(); }

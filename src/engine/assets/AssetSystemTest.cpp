@@ -5,6 +5,7 @@
 #include <unistd.h>
 
 #include <fstream>
+#include <future>
 
 #include "base/Clock.h"
 #include "base/WorkerPool.h"
@@ -297,26 +298,36 @@ TEST(Bundle, RejectsInvalidOffsetsAndSizes) {
     }
 }
 
-TEST(AssetSystem, StopsWaitingForASlowServer) {
-    for (const auto& [file, limit] : {std::pair("/catalog.hash", 8s), {"/catalog.json", 20s}}) {
-        SCOPED_TRACE(file);
+TEST(AssetSystem, StopsWaitingForASlowUpdateCheckButNotForANewerCatalog) {
+    for (const bool isCheckSlow : {true, false}) {
+        SCOPED_TRACE(isCheckSlow);
+        std::promise<void> release;
         Content content(Letters);
-        content.Server.SetFault(file, Fault::Stall);
+        if (isCheckSlow) {
+            content.Server.SetFault("/catalog.hash", Fault::Stall);
+        } else {
+            content.Server.SetAnswer("/catalog.json", [&](const std::string&) {
+                release.get_future().wait();
+                return std::pair(200, content.Read("/catalog.json"));
+            });
+        }
         AssetSettings settings = content.Settings();
         settings.ShippedFolder = "nowhere";
         const AssetSystem assets(settings);
         base::TestClock clock;
         auto& manager = AddressableManager::Instance();
         const auto done = manager.EnsureInitializationStarted();
-        while (content.Server.Requests().size() < (limit == 8s ? 1 : 2)) {
+        while (content.Server.Requests().size() < (isCheckSlow ? 1 : 2)) {
             base::MainThread::RunFrame();
         }
-        clock.Advance(limit - 100ms);
+        clock.Advance(isCheckSlow ? 7900ms : 1h);
         base::MainThread::RunFrame();
         EXPECT_EQ(manager.CatalogState(), CatalogState::Updating);
         clock.Advance(100ms);
+        release.set_value();
         base::Await(done);
-        EXPECT_EQ(manager.CatalogState(), CatalogState::StaleOffline);
+        EXPECT_EQ(manager.CatalogState(),
+                  isCheckSlow ? CatalogState::StaleOffline : CatalogState::Ready);
     }
 }
 
