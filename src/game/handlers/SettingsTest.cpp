@@ -5,11 +5,13 @@
 #include "engine/device/Log.h"
 #include "engine/services/Haptics.h"
 #include "engine/services/HapticsUtil.h"
+#include "engine/services/NativeWebView.h"
 #include "engine/services/PlayGames.h"
 #include "game/client/ZEK.h"
 #include "game/flow/GameStateManager.h"
 #include "game/frontstage/FrontEndCharacterController.h"
 #include "game/frontstage/FrontEndDirector.h"
+#include "game/login/WebView.h"
 #include "game/startup/GameTesting.h"
 #include "localserver/NotificationsService.h"
 #include "localserver/players.pb.h"
@@ -126,6 +128,37 @@ TEST_F(SystemScreens, DeviceVibratesOnlyIfHapticsAreOn) {
     EXPECT_TRUE(Tap("SettingsScreen settings__haptics-checkbox", feel));
     EXPECT_TRUE(Tap("SettingsScreen settings__haptics-checkbox", [&] { return !feel(); }));
     engine::Haptics::SetCurrent(nullptr);
+}
+
+TEST_F(SystemScreens, LegalDocumentsOpenInTheGameIfTheDeviceCanShowThem) {
+    struct Page final : engine::NativeWebView {
+        explicit Page(std::string& shown) : Shown(shown) {}
+        ~Page() override { Shown = "closed"; }
+        void SetHookPattern(const std::string&) override {}
+        void SetTextZoom(int) override {}
+        void SetVisible(bool) override {}
+        void LoadUrl(const std::string& url) override { Shown = url; }
+        void SetMargins(int, int, int, int) override {}
+        void Reload() override {}
+        void GoBack() override {}
+        void GoForward() override {}
+        std::string& Shown;
+    };
+    if (WebView::IsInitialized()) WebView::Instance().Dispose();
+    std::string inBrowser, inGame;
+    auto& openUrl = engine::Device::Current().OpenUrl;
+    const auto before = std::exchange(openUrl, [&](const std::string& url) { inBrowser = url; });
+    Show<SettingsScreen>(std::make_shared<ui::ScreenData>());
+    EXPECT_TRUE(Tap("SettingsScreen settings__terms-of-service",
+                    [&] { return inBrowser == "https://example.com/terms"; }));
+
+    engine::NativeWebView::SetFactory([&](const auto&) { return std::make_unique<Page>(inGame); });
+    EXPECT_TRUE(Tap("SettingsScreen settings__privacy-policy",
+                    [&] { return inGame == "https://example.com/privacy"; }));
+    EXPECT_TRUE(Tap("WebViewModal close-button", [&] { return inGame == "closed"; }));
+    EXPECT_EQ(inBrowser, "https://example.com/terms");
+    engine::NativeWebView::SetFactory(nullptr);
+    openUrl = before;
 }
 
 TEST_F(SystemScreens, AccountSettingsAreSentToTheServer) {

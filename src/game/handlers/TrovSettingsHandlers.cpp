@@ -262,7 +262,7 @@ base::Task<> OnOpenLegalLink(ui::TrovOpenLegalLinkMessage message) {
         url = isForChildren ? document->url_age_restricted() : document->url();
     }
     if (engine::NativeWebView::IsAvailable()) {
-        WebView::Instance().StartWebView(url);
+        WebView::Get().StartWebView(url);
     } else if (const auto& open = engine::Device::Current().OpenUrl) {
         open(url);
     }
