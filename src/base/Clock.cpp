@@ -22,6 +22,13 @@ Ticks SystemUptime() {
     return std::chrono::duration_cast<Ticks>(Steady::now() - start);
 }
 
+Ticks SystemUptimeWithSleep() {
+    timespec now{};
+    clock_gettime(CLOCK_BOOTTIME, &now);
+    return std::chrono::duration_cast<Ticks>(std::chrono::seconds(now.tv_sec) +
+                                             std::chrono::nanoseconds(now.tv_nsec));
+}
+
 /// Timers sorted by due time. The second part of the key keeps simultaneous timers in order.
 using Timers = std::map<std::pair<Ticks, uint64_t>, std::shared_ptr<OnceCallback>>;
 
@@ -62,19 +69,22 @@ void Call(OnceCallback& callback) {
     }
 }
 
+/// The time for which the device sleeps counts, because many timers wait for a time of day, for
+/// example for the end of a mission.
 void RunSystemTimers() {
     State& state = TheState();
     std::unique_lock lock(state.mutex);
     for (;;) {
-        const Ticks uptime = SystemUptime();
+        const Ticks uptime = SystemUptimeWithSleep();
         if (auto callback = TakeDue(state.systemTimers, uptime)) {
             lock.unlock();
             Call(*callback);
             callback.reset();
             lock.lock();
         } else {
-            // Very long waits would overflow in the system's functions.
-            Ticks wait = std::chrono::hours(1);
+            // `wait_for` doesn't count sleep. With this limit, overdue timers run soon after the
+            // device has woken up.
+            Ticks wait = std::chrono::seconds(5);
             if (!state.systemTimers.empty()) {
                 wait = std::min(wait, state.systemTimers.begin()->first.first - uptime);
             }
@@ -104,11 +114,7 @@ Ticks Clock::Uptime() {
 Ticks Clock::UptimeWithSleep() {
     State& state = TheState();
     const std::lock_guard lock(state.mutex);
-    if (state.isTest) return state.testUptime;
-    timespec now{};
-    clock_gettime(CLOCK_BOOTTIME, &now);
-    return std::chrono::duration_cast<Ticks>(std::chrono::seconds(now.tv_sec) +
-                                             std::chrono::nanoseconds(now.tv_nsec));
+    return state.isTest ? state.testUptime : SystemUptimeWithSleep();
 }
 
 Subscription Clock::After(Ticks span, std::function<void()> callback) {
@@ -116,7 +122,7 @@ Subscription Clock::After(Ticks span, std::function<void()> callback) {
     auto once = std::make_shared<OnceCallback>(std::move(callback));
     const std::lock_guard lock(state.mutex);
     Timers& timers = state.isTest ? state.testTimers : state.systemTimers;
-    const Ticks uptime = state.isTest ? state.testUptime : SystemUptime();
+    const Ticks uptime = state.isTest ? state.testUptime : SystemUptimeWithSleep();
     const std::pair key(AddSaturated(uptime, std::max(span, Ticks(0))), ++state.lastTimer);
     timers.emplace(key, once);
     if (state.isTest) {
