@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "localserver/AssetsService.h"
+#include "localserver/ListsService.h"
+#include "localserver/LoginService.h"
 #include "localserver/Server.h"
 #include "localserver/players.pb.h"
 #include "zek/assets/login/common/login.pb.h"
@@ -85,6 +87,16 @@ AccountService::AccountService(Server& server) {
                   [](const GetAccountDeletionStatusRequest&, Player& player) {
                       return player.State<Deletion>();
                   });
+    server.Get<LoginService>().BeforeLogin = [&server,
+                                              &lists = server.Get<ListsService>()](Player& player) {
+        const auto& deletion = player.State<Deletion>();
+        if (!deletion.deletion_pending() ||
+            server.Now() < base::ToUtcTime(deletion.delete_after())) {
+            return;
+        }
+        lists.Leave(player);
+        player.Reset();
+    };
 }
 
 }  // namespace localserver

@@ -136,6 +136,18 @@ void ListsService::Remove(Player& player, ListType type, const std::string& id) 
     player.Push(push);
 }
 
+void ListsService::Leave(Player& player) {
+    for (const std::string& id : Members(player, LIST_TYPE_FRIENDS)) {
+        if (Player* const other = _profiles.Find(id)) Unfriend(player, *other);
+    }
+    for (const std::string& id : Members(player, LIST_TYPE_INVITES)) {
+        if (Player* const other = _profiles.Find(id)) Reject(player, *other);
+    }
+    for (const std::string& id : Members(player, LIST_TYPE_INVITE_REQUESTS)) {
+        if (Player* const other = _profiles.Find(id)) Reject(*other, player);
+    }
+}
+
 bool ListsService::Has(Player& player, ListType type, const Player& other) const {
     return std::ranges::count(ListOf(player, type).player_ids(), other.Id()) > 0;
 }

@@ -34,6 +34,8 @@ public:
     /// the end, and the oldest one is removed if the list is full.
     void Add(Player& player, ListType type, const std::string& id);
     void Remove(Player& player, ListType type, const std::string& id);
+    /// Ends all friendships and friend requests of the player.
+    void Leave(Player& player);
 
 private:
     void Invite(Player& player, Player& other);

@@ -126,6 +126,7 @@ bool LoginService::IsTooYoung(Player& player) {
 v1::LoginTokenResponse LoginService::LoginToken(const LoginTokenRequest& request) {
     const std::string key = ReadDeviceToken(request.device_token(), _server.Now());
     return _server.Players.Run(base::GuidOf("player" + key), [&](Player& player) {
+        if (BeforeLogin) BeforeLogin(player);
         auto& account = player.State<Account>();
         if (request.age_gate_response()) account.set_age(request.age_gate_response());
         if (request.accepted_docs().contains("terms")) account.set_has_accepted_terms(true);

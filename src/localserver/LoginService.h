@@ -36,6 +36,9 @@ public:
     /// such snapshot.
     std::function<bool(Player&, const std::string& id)> BeginWithSnapshot;
 
+    /// Called before each login, also that of a new player.
+    std::function<void(Player&)> BeforeLogin;
+
 private:
     using LoginTokenRequest = zek::services::login::game::v1::LoginTokenRequest;
     using LoginTokenResponse = zek::services::login::game::v1::LoginTokenResponse;

@@ -42,12 +42,17 @@ google::protobuf::Message& Player::StateOf(const google::protobuf::Message& type
     if (!state) {
         state.reset(type.New());
         const auto kept = _states.find(type.GetTypeName());
-        if (kept != _states.end() && !state->ParseFromString(kept->second)) {
+        if (!_isReset && kept != _states.end() && !state->ParseFromString(kept->second)) {
             _players.SetAside(*this);
             state->Clear();
         }
     }
     return *state;
+}
+
+void Player::Reset() {
+    _isReset = true;
+    for (const auto& [type, state] : _open) state->Clear();
 }
 
 void Player::Push(const google::protobuf::Message& payload) {
@@ -88,6 +93,7 @@ void Players::RunStep(const std::function<void()>& step) {
         const base::ScopeGuard end([this] {
             for (Player* player : _inStep) {
                 player->_open.clear();
+                player->_isReset = false;
                 player->_answer.reset();
             }
             _inStep.clear();
@@ -198,7 +204,7 @@ void Players::Store() {
     };
     std::vector<Change> changes;
     for (Player* player : _inStep) {
-        auto states = player->_states;
+        auto states = player->_isReset ? std::map<std::string, std::string>() : player->_states;
         for (const auto& [type, state] : player->_open) {
             std::string bytes = Serialize(*state);
             if (bytes.empty()) {

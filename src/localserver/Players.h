@@ -36,6 +36,9 @@ public:
         return static_cast<Message&>(StateOf(Message::default_instance()));
     }
 
+    /// Deletes everything that is stored for the player, who is like a new one afterwards.
+    void Reset();
+
     /// Sends the message to the player's clients, once the step has succeeded.
     void Push(const google::protobuf::Message& payload);
 
@@ -59,6 +62,7 @@ private:
     const std::string _id;
     std::map<std::string, std::string> _states;  ///< serialized, by type name
     std::map<std::string, MessagePtr> _open;     ///< used by the current step
+    bool _isReset = false;                       ///< the current step ignores `_states`
     using NonceAndBytes = std::pair<std::string, std::string>;
     std::deque<NonceAndBytes> _answers;    ///< stored with the states, newest last
     std::optional<NonceAndBytes> _answer;  ///< of the current step

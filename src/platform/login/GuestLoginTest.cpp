@@ -4,6 +4,8 @@
 #include "base/Operators.h"
 #include "base/TestFolder.h"
 #include "base/testing/Waiting.h"
+#include "localserver/AccountService.h"
+#include "localserver/ListsService.h"
 #include "localserver/LoginService.h"
 #include "localserver/NotificationsService.h"
 #include "localserver/Server.h"
@@ -14,6 +16,7 @@
 #include "platform/login/LoginErrors.h"
 #include "platform/login/LoginManager.h"
 #include "platform/notifications/NotificationsManager.h"
+#include "social/assets/lists/common/lists.pb.h"
 #include "zek/assets/profile/common/playerprofile.pb.h"
 #include "zek/services/data/game/v1/assets.pb.h"
 #include "zek/services/login/game/v1/login.pb.h"
@@ -63,6 +66,43 @@ TEST(GuestLogin, RecognizesTheDeviceAfterARestart) {
     EXPECT_EQ(play(), player);
     config.Keychain = std::make_shared<MemoryKeychain>();
     EXPECT_NE(play().first, player.first);
+}
+
+TEST(GuestLogin, BeginsAnewAfterTheAccountWasDeleted) {
+    using social::assets::lists::common::LIST_TYPE_FRIENDS;
+    base::TestClock clock;
+    localserver::Server server;
+    server.Add<localserver::LoginService>();
+    server.Get<localserver::AccountService>();
+    auto& lists = server.Get<localserver::ListsService>();
+    const auto root = Root::Create(ConfigOf(server));
+    auto& login = root->MustGetManagerOfType<LoginManager>();
+    const std::string id = login.Login().Get();
+    const auto befriend = [&](const std::string& player, const std::string& other) {
+        server.Players.Run(
+            player, [&](localserver::Player& each) { lists.Add(each, LIST_TYPE_FRIENDS, other); });
+    };
+    const auto friendsOf = [&](const std::string& player) {
+        return server.Players.Run(player, [&](localserver::Player& each) {
+            return lists.Members(each, LIST_TYPE_FRIENDS).size();
+        });
+    };
+    befriend(id, "friend");
+    befriend("friend", id);
+    const base::UtcTime installedAt = login.InstalledAt();
+    login.RequestAccountDeletion().Get();
+
+    clock.Advance(13 * 24h);
+    login.Login().Get();
+    EXPECT_EQ(login.InstalledAt(), installedAt);
+    EXPECT_EQ(friendsOf("friend"), 1);
+
+    clock.Advance(24h);
+    login.Login().Get();
+    EXPECT_EQ(login.InstalledAt(), installedAt + 14 * 24h);
+    EXPECT_FALSE(login.GetAccountDeletionStatus().Get().IsPending);
+    EXPECT_EQ(friendsOf(id) + friendsOf("friend"), 0);
+    root->Shutdown().Get();
 }
 
 TEST(GuestLogin, DropsNotificationsFromBeforeTheLogin) {
