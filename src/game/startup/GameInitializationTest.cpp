@@ -189,10 +189,10 @@ TEST(GameInitialization, TheStoreContainsObjectivesAndProgress) {
         return base::FirstAsync(store.Select(selector)).Get();
     };
     const auto count = [&now](const auto& connector) { return now(connector.SelectCount); };
-    // Three daily objectives, six achievements, seven of the voyage, two of a mission, four of
+    // Three daily objectives, seven achievements, seven of the voyage, two of a mission, four of
     // trials and seven of the battle pass.
-    EXPECT_TRUE(game.RunWhile([&] { return count(ui::RootSelectors::ObjectivesConnector) < 29; }));
-    EXPECT_EQ(count(ui::RootSelectors::ObjectivesConnector), 29);
+    EXPECT_TRUE(game.RunWhile([&] { return count(ui::RootSelectors::ObjectivesConnector) < 30; }));
+    EXPECT_EQ(count(ui::RootSelectors::ObjectivesConnector), 30);
     EXPECT_EQ(count(ui::RootSelectors::ObjectiveGroupsConnector), 5);
     EXPECT_EQ(count(ui::RootSelectors::ObjectiveCategoriesConnector), 7);
     const auto battlepass = [&now] { return now(ui::RootSelectors::SelectActiveBattlepass); };
