@@ -133,6 +133,20 @@ TEST_F(MOTDBannerTest, ShowsWhenAMessageExpires) {
     }
 }
 
+TEST_F(MOTDBannerTest, LeavesRoomForLongTextsBesideTheCountdown) {
+    Show<MOTDBanner>("MOTDBanner");
+    const auto heights = [&](std::optional<base::UtcTime> end) {
+        PublishMessages({"i_d: 'ink' title_localized {translated: 'Tinte und Papier'} "
+                         "message_localized {translated: 'Hedda kommt dreimal so oft'}"},
+                        end);
+        Test.Application.Run(3);
+        return std::pair(Document->Q("title")->Layout().height,
+                         Document->Q("caption")->Layout().height);
+    };
+    const auto natural = heights({});
+    EXPECT_EQ(heights(AvailabilityWindow::ServerNow() + std::chrono::hours(53)), natural);
+}
+
 TEST_F(MOTDBannerTest, HidesTheCountdownOfAnExpiredMessage) {
     base::TestClock clock;
     Show<MOTDBanner>("MOTDBanner");
