@@ -3,6 +3,8 @@
 #include <regex>
 
 #include "base/Files.h"
+#include "economy/inventory/InventoryManager.h"
+#include "game/client/ZEK.h"
 #include "game/flow/GameStateManager.h"
 #include "game/startup/GameTesting.h"
 #include "screens/home/inbox/NewsScreen.h"
@@ -19,6 +21,7 @@
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/modals/ChangeNameModal.h"
 #include "ui/modals/SubmitTicketModal.h"
+#include "zek/assets/presentables/common/presentables/standard.pb.h"
 
 namespace game {
 namespace {
@@ -93,6 +96,19 @@ TEST(Home, MatchesTheExpectedTexts) {
     }
     base::WriteFile("build/pictures/Home.txt", all);
     EXPECT_EQ(all, expected);
+}
+
+TEST(Home, LockedPicturesAndFramesTellHowToGetThem) {
+    using zek::assets::presentables::common::presentables::LockTextPresentable;
+    TestGame game(TestGame::AtHome());
+    ASSERT_TRUE(game.RunWhile([] { return GameStateManager::Instance()->IsTransitioning(); }));
+    int locked = 0;
+    for (const auto& item : ManagerOf<economy::InventoryManager>().AllItems()) {
+        if (!item->ID().starts_with("avatar") || item->Quantity() > 0) continue;
+        EXPECT_TRUE(item->TryGetPresentable<LockTextPresentable>()) << item->ID();
+        ++locked;
+    }
+    EXPECT_GT(locked, 0);
 }
 
 }  // namespace
