@@ -1,6 +1,7 @@
 #include "ui/widgets/items/ItemCard.h"
 
 #include "economy/brokerage/BrokeragePresentation.h"
+#include "platform/assets/Colors.h"
 #include "toolkit/controls/Label.h"
 #include "toolkit/core/Attributes.h"
 #include "ui/core/strings/StringUtils.h"
@@ -10,7 +11,6 @@
 #include "ui/widgets/base/RarityLook.h"
 #include "ui/widgets/base/TrovImage.h"
 #include "ui/widgets/base/TrovShape.h"
-#include "zek/assets/utility/common/color.pb.h"
 
 namespace ui {
 
@@ -116,11 +116,7 @@ void ItemCard::SetData(const economy::StandardPresentationEntry& entry) {
     } else {
         _explanation.Clear();
     }
-    _border.reset();
-    if (const auto border = entry.Border ? entry.Border->Color : nullptr) {
-        _border = {border->red(), border->green(), border->blue(),
-                   border->has_alpha() ? border->alpha().value() : 1};
-    }
+    _border = platform::ZekToColor(entry.Border ? entry.Border->Color.get() : nullptr);
     UpdateElement();
 }
 
