@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "base/Clock.h"
 #include "base/Files.h"
 #include "engagement/home/HomeScreenManager.h"
 #include "game/client/ZEK.h"
@@ -96,11 +97,32 @@ TEST(Home, RestoresItsHeroAfterAPreview) {
     EXPECT_TRUE(game.RunWhile([] { return !FrontEndDirector::TryGetFirstCharacter(); }));
 }
 
+/// Lets the game's time pass. It passes more slowly than real time if the machine is busy, so that
+/// assets are loaded within the game's time limits.
+class FrameClock {
+public:
+    explicit FrameClock(TestGame& game) {
+        game.EachFrame = [this] {
+            const auto now = std::chrono::steady_clock::now();
+            const auto passed = std::chrono::duration_cast<base::Ticks>(now - _lastFrame);
+            _lastFrame = now;
+            Clock.Advance(std::min<base::Ticks>(passed, std::chrono::milliseconds(16)));
+        };
+    }
+
+    base::TestClock Clock{base::Clock::Now()};
+
+private:
+    std::chrono::steady_clock::time_point _lastFrame = std::chrono::steady_clock::now();
+};
+
+/// The loading screen waits a few seconds for the hero, however long the scene has taken to load.
 TEST(Home, OpensEvenIfSomethingItWaitsForIsMissing) {
+    using namespace std::chrono_literals;
     const struct {
         const char* Missing;
         std::function<void(TestGame&)> Remove;
-        int Seconds;  // maximum time to wait
+        base::Ticks Shortest, Longest;  // time to wait
     } cases[] = {
         {"a place",
          [](TestGame& game) {
@@ -108,19 +130,30 @@ TEST(Home, OpensEvenIfSomethingItWaitsForIsMissing) {
              base::WriteFile(data / "home.chunk", "");
              game.Server.Get<localserver::AssetsService>().Load(data);
          },
-         4},
+         0s, 4s},
         {"a hero who is removed repeatedly",
-         [](TestGame& game) { game.EachFrame = FrontEndDirector::UnstageCharacters; }, 10},
+         [](TestGame& game) {
+             game.EachFrame = [pass = game.EachFrame] {
+                 pass();
+                 FrontEndDirector::UnstageCharacters();
+             };
+         },
+         4s, 10s},
     };
-    for (const auto& [missing, remove, seconds] : cases) {
+    for (const auto& [missing, remove, shortest, longest] : cases) {
         SCOPED_TRACE(missing);
         TestGame game(TestGame::AtHome());
+        FrameClock time(game);
         remove(game);
+        ASSERT_TRUE(game.RunWhile([] { return !FrontEndDirector::Instance(); }));
+        ASSERT_FALSE(HomeStage::Instance()) << "the scene must not be loaded yet";
+        time.Clock.Advance(10s);
         ASSERT_TRUE(game.RunWhile([] { return !HomeStage::Instance(); }));
         base::Stopwatch waiting;
         waiting.Start();
         ASSERT_TRUE(game.RunWhile([] { return GameStateManager::Instance()->IsTransitioning(); }));
-        EXPECT_LT(waiting.Elapsed(), std::chrono::seconds(seconds));
+        EXPECT_GE(waiting.Elapsed(), shortest);
+        EXPECT_LT(waiting.Elapsed(), longest);
         EXPECT_EQ(ui::ScreenManager::Instance()->ActiveScreen(), "HomeMenuScreen");
         EXPECT_FALSE(FrontEndDirector::TryGetFirstCharacter());
     }

@@ -39,7 +39,6 @@ BehaviourNodePtr GameStateHome::BuildEnterTree(GameStateContext&) {
     const auto download = FightDownloads::DownloadHome();
     const auto stopwatch = std::make_shared<base::Stopwatch>();
     const auto login = std::make_shared<Behaviour_LoginZEK>(config->Authenticator, true);
-    const auto stage = std::make_shared<base::Stopwatch>();
 
     return BehaviourTreeBuilder()
         .Sequence("enter_home")
@@ -56,11 +55,7 @@ BehaviourNodePtr GameStateHome::BuildEnterTree(GameStateContext&) {
         .Add<Behaviour_SetupZEK>(config->ZekConfig)
         .Add(login)
         .End()
-        .Do("init_components",
-            [this, stage](auto& context) {
-                stage->Start();
-                return InitializeComponents(context);
-            })
+        .Do("init_components", [this](auto& context) { return InitializeComponents(context); })
         .Add<Behaviour_SetRendererWorldSubStateId>(render::MxRendererWorldSubStateId::FrontEnd)
         .Add<Behaviour_SuspendCameraRendering>()
         .Add<Behaviour_LoadAddressableScene>(SceneAddresses::Home)
@@ -70,10 +65,11 @@ BehaviourNodePtr GameStateHome::BuildEnterTree(GameStateContext&) {
         .Add<Behaviour_ShowHomeMenu>()
         .Add<Behaviour_UpdateLoadStep>("ID_COMMON_BOOT_BASE_LOAD_COMPLETE")
         .Do("wait_for_stage",
-            [stage](GameStateContext&) {
+            [waiting = std::make_shared<base::Stopwatch>()](GameStateContext&) {
                 // Don't delay the menu for long if the hero isn't ready yet.
+                waiting->Start();
                 const auto* const shown = HomeStage::Instance();
-                const bool isLate = stage->Elapsed() > std::chrono::seconds(5);
+                const bool isLate = waiting->Elapsed() > std::chrono::seconds(5);
                 return isLate || (shown && shown->IsReady()) ? BehaviourStatus::Succeeded
                                                              : BehaviourStatus::Running;
             })
