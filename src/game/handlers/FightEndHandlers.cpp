@@ -175,8 +175,8 @@ base::Task<> OnGameOver(ui::TrovFightOverMessage message) {
     data->SetDidWin(ui.CheckIdIsLocalTeam(message.WinningTeam));
     const auto reported = Report(message, data);
     co_await reported.Ended();
-    // The player may have left the fight in the meantime.
-    if (!IsInServersFight()) co_return reported.Get();
+    // The player may have left the fight or have been logged out in the meantime.
+    if (!IsInServersFight() || !ZEKUtils::IsLoggedIn()) co_return reported.Get();
     ui.Store.Dispatch(ui::SetHudVisibility(false));
     data->OpponentLeftMatch = HasOpponentLeft();
     data->SetIsFinalizing(true);

@@ -14,6 +14,7 @@
 #include "localserver/Interceptor.h"
 #include "localserver/NotificationsService.h"
 #include "modes/fighting/FightingManager.h"
+#include "platform/login/LoginManager.h"
 #include "platform/testing/Parse.h"
 #include "screens/fightsetup/PostMatchScreen.h"
 #include "screens/hud/FightOffers.h"
@@ -63,6 +64,11 @@ protected:
                               localserver::Call&) -> ResolveStandaloneFightResponse {
                                throw localserver::Error(grpc::INTERNAL, "out of ink");
                            });
+    }
+    /// Logs the player out, as if they had logged in on another device.
+    static void EndSession() {
+        base::FireAndForget(ManagerOf<platform::LoginManager>().OnFatalError(
+            std::make_exception_ptr(base::Exception("logged in elsewhere"))));
     }
     static std::shared_ptr<simulation::Session> Fight() {
         return simulation::Runners::Instance().Find(simulation::FIGHT_RUNNER);
@@ -258,6 +264,15 @@ TEST_F(FightEnds, ShowOneErrorIfTheFightCrashesWhileLoading) {
     EXPECT_TRUE(Game.ReadNotice().starts_with("UH OH!"));
     Game.Application->Run(60);
     EXPECT_EQ(Screens().TopOfOverlayStackID(), "");
+}
+
+TEST_F(FightEnds, HaveNoResultAfterALogout) {
+    EndSession();
+    ASSERT_TRUE(Game.RunWhile([] { return !Screens().IsShowing("ModalConfirmation"); }));
+    Win();
+    Game.Application->Run(60);
+    EXPECT_FALSE(Screens().IsShowing("PostMatchScreen"));
+    EXPECT_TRUE(Game.ReadNotice().starts_with("LOGGED OUT!"));
 }
 
 TEST_F(FightEnds, ReturnHomeAfterAForfeitEvenIfTheReportFails) {
