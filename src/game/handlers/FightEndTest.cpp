@@ -275,6 +275,16 @@ TEST_F(FightEnds, HaveNoResultAfterALogout) {
     EXPECT_TRUE(Game.ReadNotice().starts_with("LOGGED OUT!"));
 }
 
+TEST_F(FightEnds, ReportALogoutOnlyIfHomeDoesNotLogInAgain) {
+    FightControls::GoFromGameToUI();
+    ASSERT_TRUE(Game.RunWhile([] { return !Screens().IsShowing("GameLoadingScreen"); }));
+    EndSession();
+    ASSERT_TRUE(Game.RunWhile([this] { return !IsHome(); }));
+    Game.Application->Run(60);
+    EXPECT_TRUE(ZEKUtils::IsLoggedIn());
+    EXPECT_EQ(Screens().TopOfOverlayStackID(), "");
+}
+
 TEST_F(FightEnds, ReturnHomeAfterAForfeitEvenIfTheReportFails) {
     RefuseTheReport();
     bool left = false;

@@ -6,7 +6,6 @@
 #include "game/flow/SetupConfig.h"
 #include "game/handlers/HandlerFamilies.h"
 #include "game/operators/Operator.h"
-#include "game/states/GameStateGameplay.h"
 #include "game/states/GameStateLaunch.h"
 #include "platform/core/Root.h"
 #include "platform/login/LoginManager.h"
@@ -22,16 +21,13 @@
 namespace game {
 namespace {
 
-bool IsFightLoading() {
-    const auto* const states = GameStateManager::Instance();
-    return states && states->IsTransitioning() &&
-           states->CurrentStateName() == GameStateGameplay::StateName;
-}
-
 base::Task<> OnLoggedOut(ui::TrovZEKLoggedOut) {
-    // Entering a fight closes all dialogs, so wait until it is loaded.
-    co_await base::WaitUntil([] { return !IsFightLoading(); });
-    if (ZEKUtils::IsLoggedIn()) co_return;
+    // While a state is being entered, dialogs may be closed, and home may log the player in again.
+    co_await base::WaitUntil([] {
+        const auto* const states = GameStateManager::Instance();
+        return !states || !states->IsTransitioning();
+    });
+    if (!ZEK::IsInitialized() || ZEKUtils::IsLoggedIn()) co_return;
     const auto data = std::make_shared<ui::ModalConfirmationScreenData>();
     data->Title = ui::ErrorStrings::LoggedOutTitle;
     data->Description = ui::ErrorStrings::LoggedOutDescription;
