@@ -7,10 +7,12 @@
 #include "localserver/AssetsService.h"
 #include "localserver/BrokerageService.h"
 #include "localserver/MissionMessages.h"
+#include "localserver/ObjectivesService.h"
 #include "localserver/Server.h"
 #include "localserver/XP.h"
 #include "localserver/heroes.pb.h"
 #include "trov/assets/characters/common/characters.pb.h"
+#include "trov/assets/characters/common/objectives/objectives.pb.h"
 #include "trov/assets/trovpresentables/client/trovpresentables.pb.h"
 #include "trov/services/characters/common/v1/errors.pb.h"
 #include "trov/services/characters/game/v1/characters.methods.h"
@@ -21,9 +23,11 @@ namespace localserver {
 
 using namespace trov::services::characters::common::v1;
 using namespace trov::services::characters::game::v1;
+using namespace trov::assets::characters::common::objectives;
 using trov::assets::characters::common::LevelProfile;
 using trov::assets::characters::common::Rank;
 using trov::assets::characters::common::Template;
+using zek::assets::proto2any::common::Any;
 
 namespace {
 
@@ -37,12 +41,21 @@ bool Fits(const economy::assets::inventory::client::Item& look, const Template& 
     });
 }
 
+/// True if the objective is about heroes like this one. Empty filters match every hero.
+template <class Goal>
+bool Counts(const Goal& goal, const Template& hero) {
+    return (goal.fighter_i_d().empty() || goal.fighter_i_d() == hero.i_d()) &&
+           (goal.rarity().empty() || goal.rarity() == std::to_string(hero.rarity())) &&
+           (goal.has_tag().empty() || Has(hero.tags(), goal.has_tag()));
+}
+
 }  // namespace
 
 CharactersService::CharactersService(Server& server)
     : _server(server),
       _assets(server.Get<AssetsService>()),
-      _brokerage(server.Get<BrokerageService>()) {
+      _brokerage(server.Get<BrokerageService>()),
+      _objectives(server.Get<ObjectivesService>()) {
     const auto none = [](Player&, const Entry&) { return 0.0; };
     _brokerage.Register(
         {"chr"}, {.Balance =
@@ -246,8 +259,17 @@ void CharactersService::Practice(Player& player, const Hero& hero, const Entry& 
 void CharactersService::Feed(Player& player, const Entry& entry, double xp) {
     Hero& hero = Find(player, entry);
     Level& level = *hero.mutable_level();
+    const auto config = TemplateOf(hero);
     const Progress next = Gain({level.level(), level.x_p()}, xp,
-                               TemplateOf(hero)->level_profile().level_curve(), level.level_gate());
+                               config->level_profile().level_curve(), level.level_gate());
+    _objectives.Count(player, "characters:level_up", [&](const Any& data) {
+        const auto goal = UnpackAny<LevelUpObjective>(data);
+        if (!goal || !Counts(*goal, *config)) return 0;
+        if (!goal->class_().empty() && goal->class_() != config->class_()) return 0;
+        const int32_t last =
+            goal->max_level() ? std::min(next.Level, goal->max_level()) : next.Level;
+        return last - std::max(level.level(), goal->min_level() - 1);
+    });
     level.set_level(next.Level);
     level.set_x_p(next.XP);
     Hero push;
@@ -274,6 +296,16 @@ void CharactersService::RaiseMove(Player& player, const Entry& entry, LedgerResu
     auto& extra = *line.mutable_extra()->mutable_fields();
     extra["prevSMLevel"].set_number_value(level);
     extra["newSMLevel"].set_number_value(next);
+    _objectives.Count(player, "characters:special_move_level_up", [&](const Any& data) {
+        const auto goal = UnpackAny<LevelUpSpecialMoveObjective>(data);
+        const int32_t cost = move->energy_cost();
+        const bool isThis =
+            goal && (goal->special_i_d().empty() || goal->special_i_d() == entry.i_d()) &&
+            (goal->fighter_i_ds().empty() || Has(goal->fighter_i_ds(), config->i_d())) &&
+            cost >= goal->energy_cost_min() &&
+            (goal->energy_cost_max() == 0 || cost <= goal->energy_cost_max());
+        return isThis ? next - level : 0;
+    });
     level = next;
     Hero push;
     push.set_i_d(hero.i_d());
@@ -317,6 +349,12 @@ CharactersService::ExchangeResult CharactersService::RankUp(
         }
         costs.MergeFrom(next->rankup_cost());
         level.set_level_gate(next->level_gate());
+        _objectives.Count(player, "characters:rank_up", [&](const Any& data) {
+            const auto goal = UnpackAny<RankUpObjective>(data);
+            const auto rank = static_cast<uint32_t>(next->rank());
+            return goal && Counts(*goal, *config) && (!goal->rank() || goal->rank() == rank) &&
+                   rank >= goal->min_rank() && (!goal->max_rank() || rank <= goal->max_rank());
+        });
         Hero push;
         push.set_i_d(id);
         *push.mutable_level() = level;

@@ -15,6 +15,7 @@ namespace localserver {
 
 class AssetsService;
 class BrokerageService;
+class ObjectivesService;
 class Player;
 class Server;
 
@@ -73,6 +74,7 @@ private:
     const Server& _server;
     AssetsService& _assets;
     BrokerageService& _brokerage;
+    ObjectivesService& _objectives;
 };
 
 }  // namespace localserver

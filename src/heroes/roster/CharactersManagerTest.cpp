@@ -22,20 +22,25 @@
 #include "localserver/GamestoreService.h"
 #include "localserver/GearsService.h"
 #include "localserver/PackConfig.h"
+#include "localserver/objectives.pb.h"
 #include "platform/buffs/BuffsManager.h"
 #include "platform/catalogs/TagsManager.h"
 #include "platform/localization/LocalizationManager.h"
+#include "trov/assets/characters/common/objectives/objectives.pb.h"
 #include "trov/assets/cosmetics/common/presentables/cosmetics.pb.h"
 #include "trov/services/characters/common/v1/characters.pb.h"
 #include "trov/services/characters/game/v1/characters.methods.h"
 #include "trov/services/fighting/common/v1/fighting.pb.h"
 #include "trov/services/gears/game/v1/gears.pb.h"
 #include "zek/assets/brokerage/common/brokerage.pb.h"
+#include "zek/assets/objectives/client/objectives.pb.h"
+#include "zek/assets/objectives/common/objectives.pb.h"
 
 namespace heroes {
 namespace {
 
 using namespace std::chrono_literals;
+using namespace trov::assets::characters::common::objectives;
 using platform::CreateManager;
 using platform::Parse;
 using trov::assets::characters::common::StatBuff;
@@ -165,6 +170,19 @@ protected:
         WaitFor([this, marks = ++_marks] { return ItemQuantity("mark") == marks; });
         Frame();
     }
+    void PutObjective(const std::string& type, const google::protobuf::Message& data,
+                      const std::string& name = "") {
+        using namespace zek::assets::objectives;
+        this->client.Assets.Put(
+            "objectives", "c",
+            Parse<client::Category>("name: 'c' activation {mode: ACTIVATION_MODE_IMMEDIATE}"));
+        auto objective = Parse<common::Objective>("category: 'c' active: true num_steps: 50");
+        objective.set_name(name.empty() ? type : name);
+        objective.set_objective_type("characters:" + type);
+        *objective.mutable_objective_data()->mutable_data() =
+            zek::assets::proto2any::common::Pack(data);
+        this->client.Assets.Put("objectives", objective.name(), objective);
+    }
     /// Runs the frames in which the stats are recalculated after a change.
     void Frame() {
         base::MainThread::RunFrame();
@@ -205,6 +223,12 @@ TEST_F(CharactersManagerTest, AHeroLevelsUpRanksUpAndLearnsMoves) {
                                buy_price {entries {type: 'rss' i_d: 'currency/sc' quantity: '3'}})");
     Put<Price>("gamestore", R"(i_d: 'specialmove/wave/level'
                                entry {type: 'smal' i_d: 'wave' quantity: '1'} buy_price {})");
+    PutObjective("level_up", LevelUpObjective());
+    PutObjective("level_up", Parse<LevelUpObjective>("has_tag: 'none'"), "others");
+    PutObjective("level_up", Parse<LevelUpObjective>("min_level: 3"), "from-3");
+    PutObjective("rank_up", Parse<RankUpObjective>("fighter_i_d: 'aska'"));
+    PutObjective("special_move_level_up",
+                 Parse<LevelUpSpecialMoveObjective>("special_i_d: 'wave'"));
     client.LoadAssets();
     Give("rss", "currency/sc", 100);
     Give("itm", "cxp/small", 9);
@@ -250,6 +274,19 @@ TEST_F(CharactersManagerTest, AHeroLevelsUpRanksUpAndLearnsMoves) {
     WaitForPushes();
     EXPECT_EQ(aska->SpecialMove1(), (SpecialMoveProgression{"wave", 2}));
     EXPECT_EQ(aska->Stats().HealthTotal(), 102);
+    const auto objectives = client.Server.Players.Run(client.Id, [](localserver::Player& player) {
+        const auto& states = player.State<localserver::SavedObjectives>().states();
+        std::map<std::string, int> steps;
+        for (const auto& [objective, state] : states) {
+            steps[objective] = state.num_completed_steps();
+        }
+        return steps;
+    });
+    EXPECT_EQ(
+        objectives,
+        (std::map<std::string, int>{
+            {"c/from-3", 1}, {"c/level_up", 2}, {"c/rank_up", 1}, {"c/special_move_level_up", 1}}));
+
     heroes.EquipSpecialMoves(id, "splash", std::nullopt).Get();
     WaitForPushes();
     EXPECT_EQ(aska->SpecialMove1(), (SpecialMoveProgression{"splash", 1}));
