@@ -1,8 +1,10 @@
+#pragma property _BaseColor Vector 1 1 1 1
 #pragma queue 2605
 #pragma pass Forward LightMode=UniversalForward
 #pragma state ZWrite=Off Cull=Off
 
 // The trail of a blow: a stroke with an ink outline that ends in a point. Its newest part is white.
+uniform vec4 _BaseColor;
 VARYING vec4 vColor;
 VARYING vec2 vUv;
 
@@ -22,7 +24,7 @@ void main() {
 void main() {
     float across = vUv.y / max(1.0 - vUv.x, 0.01);
     if (across > 1.0) discard;
-    vec3 color = mix(vColor.rgb, vec3(1), step(vUv.x * 1.6 + across * 0.8, 0.9));
+    vec3 color = mix(vColor.rgb * _BaseColor.rgb, vec3(1), step(vUv.x * 1.6 + across * 0.8, 0.9));
     oColor = vec4(ToLinear(across > 0.8 ? vec3(0.05, 0.04, 0.09) : color), 1);
 }
 #endif

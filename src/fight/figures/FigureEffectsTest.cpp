@@ -5,10 +5,12 @@
 #include "engine/Components.h"
 #include "engine/assets/AddressableManager.h"
 #include "engine/assets/ContentTesting.h"
+#include "engine/graphics/LineRenderer.h"
 #include "engine/graphics/PictureTesting.h"
 #include "fight/Components.h"
 #include "fight/figures/Figure.h"
 #include "fight/figures/MaterialController.h"
+#include "fight/timelines/TimelineController.h"
 #include "render/MxCharacterUtil.h"
 #include "render/Renderer.h"
 #include "render/characters/MxCharacterVfxProperties.h"
@@ -188,6 +190,29 @@ TEST_F(FigureEffects, FiguresUseTheArenasShading) {
         engine::DestroyNow(scene);
     }
     EXPECT_TRUE(engine::LooksLike(_sheet, "fight/figures/FigureShadingTest.png"));
+}
+
+TEST_F(FigureEffects, TrailsOfSharedMovesHaveTheHerosColor) {
+    int trails = 0;
+    for (const TimelineEvent& event : Load<VfxTimelineEvents>("timelines/Common")->Events) {
+        Node& move =
+            engine::Instantiate(Load<engine::NodeAsset>(event.PlayerAsset.c_str())->Tree());
+        MxCharacterUtil::InitGraphicsObjectTemplate(move, Layer::LeftPrimary, Layer::LeftPrimary,
+                                                    _poses.Get(), false,
+                                                    MxShaderPrewarmCallPath::TestRig);
+        for (const auto* const trail : move.GetComponentsInChildren<engine::LineRenderer>(true)) {
+            for (Node* node = &trail->SceneNode(); node; node = node->Parent()) {
+                node->SetActive(true);
+            }
+            _application.Run(1);
+            const engine::Vector4 color =
+                trail->PropertyBlock().GetVector(engine::ToPropertyId("_BaseColor"));
+            EXPECT_EQ(std::lround(color.z * 255), 0xA0) << event.EventName;  // Nyala's #FFC2A0
+            ++trails;
+        }
+        engine::DestroyNow(move);
+    }
+    EXPECT_GT(trails, 0);
 }
 
 TEST_F(FigureEffects, AMaterialStateReplacesTheBodysMaterial) {
