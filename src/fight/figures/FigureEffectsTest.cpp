@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
+#include "base/Text.h"
 #include "base/testing/Waiting.h"
 #include "engine/Application.h"
 #include "engine/Components.h"
@@ -190,6 +193,27 @@ TEST_F(FigureEffects, FiguresUseTheArenasShading) {
         engine::DestroyNow(scene);
     }
     EXPECT_TRUE(engine::LooksLike(_sheet, "fight/figures/FigureShadingTest.png"));
+}
+
+TEST_F(FigureEffects, TheTimelinesOfHeroesUseAllKinds) {
+    std::set<std::string> kinds;
+    for (const char* const of : {"Common", "Aska", "Borin", "Hedda", "Nyala", "Tock", "Torv"}) {
+        const auto* const own = Load<VfxTimelineEvents>(("timelines/" + std::string(of)).c_str());
+        for (const TimelineEvent& event : own->Events) {
+            const Node& timeline = Load<engine::NodeAsset>(event.PlayerAsset.c_str())->Tree();
+            for (auto* aim : timeline.GetComponentsInChildren<MxCharacterEffectComponent>(true)) {
+                for (const auto& effect : aim->effects) kinds.emplace(effect->Class().Name);
+            }
+            for (auto* aim : timeline.GetComponentsInChildren<MxCharacterIntentComponent>(true)) {
+                for (const auto& intent : aim->intents) kinds.emplace(intent->Class().Name);
+            }
+        }
+    }
+    EXPECT_EQ(base::Join(std::vector(kinds.begin(), kinds.end()), " "),
+              "MxCharacterEffectCrit MxCharacterEffectGlow MxCharacterEffectOutlineGlow "
+              "MxCharacterEffectScreenSpace MxCharacterEffectSpecialGlow "
+              "MxCharacterIntentDissolve MxCharacterIntentRimLighting "
+              "MxCharacterIntentSuppressEffectLayers MxCharacterIntentSuppressPencilOutline");
 }
 
 TEST_F(FigureEffects, TrailsOfSharedMovesHaveTheHerosColor) {
