@@ -7,6 +7,7 @@
 #include "base/Encoding.h"
 #include "base/Guid.h"
 #include "base/Json.h"
+#include "base/Text.h"
 #include "localserver/AssetsService.h"
 #include "localserver/NotificationsService.h"
 #include "localserver/Server.h"
@@ -76,6 +77,19 @@ std::string ReadDeviceToken(const std::string& token, base::UtcTime now) {
     throw Refusal("The device's token is not valid");
 }
 
+/// Converts a time such as "1m20s". Returns zero if the text is empty or malformed.
+base::Ticks ToWait(std::string_view text) {
+    base::Ticks wait = 0s;
+    while (!text.empty()) {
+        const size_t unit = text.find_first_of("ms");
+        const auto number = base::ParseNumber<uint16_t>(text.substr(0, unit));
+        if (unit == std::string_view::npos || !number) return 0s;
+        wait += *number * base::Ticks(text[unit] == 'm' ? 1min : 1s);
+        text.remove_prefix(unit + 1);
+    }
+    return wait;
+}
+
 /// Adds a document that new players have to accept.
 void AddDocument(v1::LoginTokenResponse& response, const std::string& id, AssetsService& assets) {
     auto& document = *response.add_docs();
@@ -93,12 +107,13 @@ LoginService::LoginService(Server& server, IndexOf index)
       _notifications(server.Get<NotificationsService>()),
       _index(std::move(index)) {
     server.Handle(v1::GameLoginServiceMethods::LoginInit,
-                  [this](const v1::LoginInitRequest& request, Call&) {
+                  [this](const v1::LoginInitRequest& request, Call& call) {
                       v1::LoginInitResponse response;
                       response.mutable_queue_info()->set_queue_token(
                           _server.Players.Seal("queue", {request.language()}));
-                      *response.mutable_queue_info()->mutable_estimated_time() =
-                          base::ToTimestamp(_server.Now());
+                      // Nobody has to wait, except developers who test the login queue.
+                      *response.mutable_queue_info()->mutable_estimated_time() = base::ToTimestamp(
+                          _server.Now() + ToWait(call.Header("x-zek-login-queue-wait")));
                       response.mutable_auth_data();
                       return response;
                   });
