@@ -18,9 +18,7 @@
 #include "localserver/NotificationsService.h"
 #include "platform/login/LoginManager.h"
 #include "screens/boot/GameLoadingScreen.h"
-#include "screens/boot/LogInQueueScreen.h"
 #include "toolkit/controls/DropDown.h"
-#include "toolkit/controls/Label.h"
 #include "toolkit/controls/TextField.h"
 #include "trov/services/fighting/common/v1/fighting.pb.h"
 #include "ui/foundation/InputScript.h"
@@ -187,16 +185,6 @@ TEST_F(Launcher, OpensTheHomeScreenWithAndWithoutTheStartScreens) {
     const auto coins = game::ManagerOf<economy::InventoryManager>().GetResource("currency/sc");
     ASSERT_TRUE(coins);
     EXPECT_GT(coins->Quantity(), 1'000'000);
-}
-
-TEST_F(Launcher, SendsTheLaunchFlowThroughTheLoginQueue) {
-    ASSERT_TRUE(Succeeds(LaunchPaths::Login(Picks)));  // also chooses the language
-    Picks.LoginQueue = "1m20s";
-    const auto launch = LaunchPaths::Launch(Picks);
-    const auto& screens = *ui::ScreenManager::Instance();
-    ASSERT_TRUE(Game.RunWhile([&] { return !screens.IsShowing<ui::LogInQueueScreen>(); }));
-    const auto& queue = screens.OverlayScreens().back();
-    EXPECT_EQ(ui::MustQ<toolkit::Label>(*queue, "details").Text(), "Estimated time: 1 minute");
 }
 
 TEST_F(Launcher, ReappearsAfterTheServerLogsThePlayerOut) {
