@@ -30,16 +30,11 @@ BuffsService::BuffsService(Server& server) : _server(server), _assets(server.Get
     brokerage.Register({"ab"}, {.Balance = [](Player&, const auto&) { return 0.0; },
                                 .Apply = [this](Player& player, const Broker::Entry& entry,
                                                 auto&) { Activate(player, entry.i_d(), {}); }});
-    brokerage.SetBonus([&server](Player& player, const Broker::Entry& entry) {
+    brokerage.SetBonus([this](Player& player, const Broker::Entry& entry) {
         double bonus = 0;
-        for (const auto& active : player.State<ActiveBuffs>().activated_buff_instances()) {
-            const auto& duration = active.duration();
-            if (duration.has_time() &&
-                base::ToUtcTime(duration.time().end_time()) <= server.Now()) {
-                continue;
-            }
+        for (const ActiveBuff* const active : Unexpired(player)) {
             const auto buff =
-                UnpackAny<BrokerageBuff>(active.buff_instance().buff_data().type_data().data());
+                UnpackAny<BrokerageBuff>(active->buff_instance().buff_data().type_data().data());
             if (buff) {
                 bonus += BonusOf(*buff, buff->fixed_value().value(), entry, QuantityOf(entry));
             }
@@ -115,6 +110,16 @@ void BuffsService::Activate(Player& player, const std::string& containerID, cons
         active.set_stack_group_i_d(container->stack_group_i_d());
     }
     Set(player, buffs);
+}
+
+std::vector<const BuffsService::ActiveBuff*> BuffsService::Unexpired(Player& player) const {
+    std::vector<const ActiveBuff*> buffs;
+    for (const ActiveBuff& buff : player.State<ActiveBuffs>().activated_buff_instances()) {
+        const BuffDuration& lasts = buff.duration();
+        if (lasts.has_time() && base::ToUtcTime(lasts.time().end_time()) <= _server.Now()) continue;
+        buffs.push_back(&buff);
+    }
+    return buffs;
 }
 
 /// Removes the oldest buffs of the target's stack group if no more may be active at a time.

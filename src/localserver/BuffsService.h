@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "zek/assets/brokerage/common/brokerage.fwd.h"
 #include "zek/assets/brokerage/common/buffs/buffs.fwd.h"
@@ -17,6 +18,7 @@ class Server;
 /// type "ab" activate buffs for the player as a whole. Brokerage buffs add to all rewards.
 class BuffsService {
 public:
+    using ActiveBuff = zek::services::buffs::common::ActivatedBuffInstance;
     using ActiveBuffs = zek::services::buffs::common::ActiveBuffs;
     using Target = zek::services::buffs::diagnostic::BuffTarget;
 
@@ -25,6 +27,9 @@ public:
     /// Activates all buffs of the `ActivatableBuffTemplatesContainer` with this id, for the time
     /// that it defines. Call within a step of the player.
     void Activate(Player& player, const std::string& containerID, const Target& target);
+    /// Returns the player's buffs that haven't expired, for all targets. The pointers are valid
+    /// until the buffs change. Call within a step of the player.
+    std::vector<const ActiveBuff*> Unexpired(Player& player) const;
     /// Replaces the player's active buffs and pushes them. Call within a step of the player.
     void Set(Player& player, const ActiveBuffs& buffs);
 

@@ -7,6 +7,7 @@
 #include "base/Guid.h"
 #include "lattix/assets/visual_scripts/common/visual_scripts.pb.h"
 #include "localserver/AssetsService.h"
+#include "localserver/BuffsService.h"
 #include "localserver/CharactersService.h"
 #include "localserver/GearsService.h"
 #include "localserver/MissionMessages.h"
@@ -20,6 +21,7 @@
 #include "trov/services/characters/common/v1/characters.pb.h"
 #include "trov/services/fighting/common/v1/fighting.pb.h"
 #include "trov/services/gears/common/v1/gears.pb.h"
+#include "zek/services/buffs/common/buffs.pb.h"
 
 namespace localserver {
 
@@ -32,6 +34,7 @@ using trov::assets::fighting::common::CharacterLoadout;
 using trov::assets::fighting::common::GearLoadout;
 using trov::services::characters::common::v1::Stat;
 using trov::services::characters::common::v1::Stats;
+using zek::assets::buffs::common::BuffTemplatesContainer;
 
 int64_t ValueAt(const zek::assets::curves::common::FixedCurve& curve, int32_t level) {
     const auto accepts = [x = int64_t{level} << 16](const auto& segment) {
@@ -95,8 +98,8 @@ int32_t LevelOf(const std::string& source, const CharacterLoadout& hero, int32_t
     return 0;
 }
 
-void AddBuffs(const zek::assets::buffs::common::BuffTemplatesContainer& buffs,
-              const CharacterLoadout& hero, int32_t runeLevel, Stats& stats) {
+void AddBuffs(const BuffTemplatesContainer& buffs, const CharacterLoadout& hero, int32_t runeLevel,
+              Stats& stats) {
     using namespace trov::assets::characters::common;
     for (const auto& buff : buffs.templates()) {
         const auto changes = UnpackAny<StatBuff>(buff.buff_data().type_data().data());
@@ -135,6 +138,7 @@ void SetMove(const Template& hero, const std::string& move, int32_t level,
 
 FightSetups::FightSetups(Server& server)
     : _assets(server.Get<AssetsService>()),
+      _buffs(server.Get<BuffsService>()),
       _characters(server.Get<CharactersService>()),
       _gears(server.Get<GearsService>()) {}
 
@@ -193,9 +197,24 @@ FightSetupTeam FightSetups::TeamOf(Player& player, std::span<const std::string> 
         wear("agility", *loadout.mutable_agility_rune());
         wear("tactics", *loadout.mutable_tactics_rune());
         if (adapt) adapt(loadout);
-        *(team.has_main() ? team.mutable_bench() : team.mutable_main()) = Fighter(character);
+        *(team.has_main() ? team.mutable_bench() : team.mutable_main()) =
+            Fighter(character, ActiveBuffsOf(player, hero));
     }
     return team;
+}
+
+BuffTemplatesContainer FightSetups::ActiveBuffsOf(Player& player,
+                                                  const CharactersService::Hero& hero) {
+    const auto config = _characters.TemplateOf(hero);
+    BuffTemplatesContainer buffs;
+    for (const auto* const active : _buffs.Unexpired(player)) {
+        const std::string& target = active->target_i_d();
+        if (target.empty() || target == player.Id() || target == hero.i_d() ||
+            Has(config->tags(), target)) {
+            *buffs.add_templates()->mutable_buff_data() = active->buff_instance().buff_data();
+        }
+    }
+    return buffs;
 }
 
 FightSetupTeam FightSetups::OpponentsIn(const FightEncounter& encounter) {
@@ -228,9 +247,8 @@ FightSetupCharacter FightSetups::Fighter(const FightEncounterCharacter& characte
     return Fighter(character, {});
 }
 
-FightSetupCharacter FightSetups::Fighter(
-    const FightEncounterCharacter& character,
-    const zek::assets::buffs::common::BuffTemplatesContainer& buffs) {
+FightSetupCharacter FightSetups::Fighter(const FightEncounterCharacter& character,
+                                         const BuffTemplatesContainer& buffs) {
     const CharacterLoadout& loadout = character.character_loadout();
     const auto hero = _assets.Find<Template>(loadout.template_());
     if (!hero) throw BadRequest("there is no such hero: " + loadout.template_());

@@ -7,6 +7,7 @@
 #include "trov/assets/characters/common/characters.fwd.h"
 #include "trov/assets/fighting/common/character.fwd.h"
 #include "trov/assets/fighting/common/encounters/encounters.fwd.h"
+#include "trov/services/characters/common/v1/characters.fwd.h"
 #include "trov/services/characters/common/v1/characters_codegen.fwd.h"
 #include "trov/services/fighting/common/v1/fighting.fwd.h"
 #include "zek/assets/buffs/common/buffs.fwd.h"
@@ -15,6 +16,7 @@
 namespace localserver {
 
 class AssetsService;
+class BuffsService;
 class CharactersService;
 class GearsService;
 class Player;
@@ -25,8 +27,7 @@ class Server;
 int64_t ValueAt(const zek::assets::curves::common::FixedCurve& curve, int32_t level);
 
 /// Creates the setups of all kinds of fights from the heroes in the config data. The fighters'
-/// stats equal those shown on the heroes' pages. They include the bonuses of rune sets, but no
-/// temporary buffs.
+/// stats equal those shown on the heroes' pages, plus the bonuses of rune sets.
 class FightSetups {
 public:
     using FightSetup = trov::services::fighting::common::v1::FightSetup;
@@ -67,7 +68,12 @@ private:
                      const trov::assets::fighting::common::CharacterLoadout& loadout,
                      trov::services::characters::common::v1::Stats& stats);
 
+    /// Returns the player's active buffs that apply to the hero.
+    zek::assets::buffs::common::BuffTemplatesContainer ActiveBuffsOf(
+        Player& player, const trov::services::characters::common::v1::Character& hero);
+
     AssetsService& _assets;
+    BuffsService& _buffs;
     CharactersService& _characters;
     GearsService& _gears;
 };

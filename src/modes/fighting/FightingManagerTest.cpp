@@ -66,8 +66,8 @@ protected:
     void PlayWithContent() {
         client.Server.Get<localserver::MissionsService>();
         const base::TestFolder folder;
-        for (const char* name :
-             {"missions", "characters", "gears", "stat_types", "ai_profiles", "server-economy"}) {
+        for (const char* name : {"missions", "characters", "gears", "buffs", "stat_types",
+                                 "ai_profiles", "server-economy"}) {
             const auto config = base::ReadFile("content/config/" + std::string(name) + ".json");
             base::WriteFile(folder / (std::string(name) + ".chunk"),
                             localserver::ReadConfig(config).SerializeAsString());
@@ -696,6 +696,15 @@ TEST_F(FightingManagerTest, HeroesHaveTheirDisplayedStats) {
     const auto armed = strength();
     EXPECT_NE(armed.first, bare.first);
     EXPECT_EQ(armed.second, "percent_health 10 ") << "the set bonus of two runes";
+
+    Give("ab", "home-crowd", 1);
+    WaitFor([&] { return hero->ActiveCharacterBuffs().size() == 1; });
+    const auto cheered = strength();
+    EXPECT_NE(cheered.first, armed.first);
+    EXPECT_EQ(cheered.second, armed.second);
+    client.Clock.Advance(std::chrono::hours(24));
+    WaitFor([&] { return hero->ActiveCharacterBuffs().empty(); });
+    EXPECT_EQ(strength(), armed);
 
     // A duel mode only changes the stats that it has rules for.
     using localserver::DuelSetups;
