@@ -124,6 +124,19 @@ void AddBuffs(const BuffTemplatesContainer& buffs, const CharacterLoadout& hero,
     }
 }
 
+/// Raises damage, health and defense by the hero's percentages, for which the simulation has no
+/// variables.
+void ApplyPercentages(Stats& stats) {
+    const auto total = [](const Stat& stat) { return stat.base().value() + stat.bonus().value(); };
+    for (const std::string id :
+         {"damage", "physical_damage", "elemental_damage", "health", "defense"}) {
+        Stat& stat = *StatOf(stats, id);
+        const int64_t percent = total(*StatOf(stats, "percent_" + id));
+        stat.mutable_bonus()->set_value(stat.bonus().value() +
+                                        ((total(stat) * percent / 100) >> 16));
+    }
+}
+
 void SetMove(const Template& hero, const std::string& move, int32_t level,
              FightSetupSocket& socket) {
     const auto found = std::ranges::find(hero.special_moves(), move,
@@ -270,6 +283,7 @@ FightSetupCharacter FightSetups::Fighter(const FightEncounterCharacter& characte
 
     AddStrength(*hero, loadout, *fighter.mutable_stats());
     AddBuffs(buffs, loadout, 0, *fighter.mutable_stats());
+    ApplyPercentages(*fighter.mutable_stats());
 
     const auto move = [&](bool isSet, const GearLoadout& equipped, int index,
                           FightSetupSocket& socket) {

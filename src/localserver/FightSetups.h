@@ -27,7 +27,7 @@ class Server;
 int64_t ValueAt(const zek::assets::curves::common::FixedCurve& curve, int32_t level);
 
 /// Creates the setups of all kinds of fights from the heroes in the config data. The fighters'
-/// stats equal those shown on the heroes' pages, plus the bonuses of rune sets.
+/// stats equal those shown on the heroes' pages, plus the bonuses of rune sets and percentages.
 class FightSetups {
 public:
     using FightSetup = trov::services::fighting::common::v1::FightSetup;

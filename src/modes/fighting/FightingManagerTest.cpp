@@ -695,7 +695,8 @@ TEST_F(FightingManagerTest, HeroesHaveTheirDisplayedStats) {
     WaitFor([&] { return hero->Now()->EquippedGears.size() == 4; });
     const auto armed = strength();
     EXPECT_NE(armed.first, bare.first);
-    EXPECT_EQ(armed.second, "percent_health 10 ") << "the set bonus of two runes";
+    EXPECT_EQ(armed.second, "health 1265 percent_health 10 ")
+        << "the set bonus of two runes adds 10% to 1150";
 
     Give("ab", "home-crowd", 1);
     WaitFor([&] { return hero->ActiveCharacterBuffs().size() == 1; });
