@@ -10,6 +10,7 @@
 #include "base/Json.h"
 #include "engine/assets/AddressableManager.h"
 #include "engine/device/Device.h"
+#include "engine/graphics/Camera.h"
 #include "fight/figures/FigureAsset.h"
 #include "game/client/ZEK.h"
 #include "game/fight/FightControls.h"
@@ -28,6 +29,7 @@
 #include "localserver/FightingService.h"
 #include "localserver/fights.pb.h"
 #include "platform/core/Root.h"
+#include "render/pipeline/PostProcessProfile.h"
 #include "render/prewarm/MxShaderPrewarmPhase.h"
 #include "screens/hud/Hud.h"
 #include "screens/hud/HudStateManager.h"
@@ -297,6 +299,29 @@ TEST_F(Fights, ContinueIfAFightersBodyIsMissing) {
     EXPECT_TRUE(Await(result).WasLeft);
     EXPECT_NE(failures.find("Hedda"), std::string::npos);
     EXPECT_EQ(failures.find('\n'), failures.size() - 1) << failures;
+}
+
+TEST_F(Fights, FadeFromTheLookOfASpecialMoveToTheirUsualOne) {
+    const auto result = PlayFight("Computers");
+    const auto special = engine::AddressableManager::Instance().LoadAssetAsync<engine::DataAsset>(
+        "render/looks/Special");
+    ASSERT_TRUE(Game.RunWhile([&] {
+        return !special.Done() || States.CurrentStateName() != GameStateGameplay::StateName ||
+               States.IsTransitioning();
+    }));
+    const engine::Node& camera = engine::Camera::Main()->SceneNode();
+    const auto vignette = [&layer = *camera.GetComponent<render::PostProcessLayer>()] {
+        layer.UpdateVolumes();
+        return layer.Settings.vignette.intensity.value;
+    };
+    const float usual = vignette();
+    auto& volume = *camera.GetComponent<render::PostProcessVolume>();
+    volume.Profile = dynamic_cast<render::PostProcessProfile*>(special.Result());
+    EXPECT_GT(vignette(), usual + 0.1f);
+    volume.Weight = 0.01f;
+    EXPECT_NEAR(vignette(), usual, 0.01f);
+    FightControls::GoFromGameToUI();
+    EXPECT_TRUE(Await(result).WasLeft);
 }
 
 TEST_F(Fights, ReturnWithAnErrorIfTheyCannotStart) {
