@@ -251,9 +251,16 @@ TEST_P(PrewarmTest, CreatesAllPipelinesBeforeTheFightBegins) {
                                                                  .shaderLod = GetParam()};
     AddArena();
     engine::Node& viewer = engine::Node::Create("Camera");
+    viewer.Tag = "MainCamera";
     viewer.SetPosition({0, 1.2f, -6});
     viewer.AddComponent<engine::Camera>();
     viewer.AddComponent<render::MxCamera>();
+    viewer.AddComponent<render::PostProcessLayer>();
+    auto& volume = viewer.AddComponent<render::PostProcessVolume>();
+    const auto look = [](const char* address) {
+        return dynamic_cast<render::PostProcessProfile*>(Load<engine::DataAsset>(address));
+    };
+    volume.SharedProfile = look("render/looks/Fight");
     render::MxShaderPrewarmRun::Begin(Application.Graphics(),
                                       render::MxShaderPrewarmPhaseKind::Fight, nullptr);
     Begin();
@@ -267,6 +274,9 @@ TEST_P(PrewarmTest, CreatesAllPipelinesBeforeTheFightBegins) {
     while (!drawing.Step()) Application.Run(1);
 
     render::MxDrawObjectsPass::ViewportScale = 0.05f;  // save time, since nobody looks
+    volume.Profile = look("render/looks/Special");
+    Step();
+    volume.Profile = nullptr;
     for (int tick = 0; tick < 1500; ++tick) {
         Application.Scenes().DrawsCameras = tick % 6 == 0;
         Step();

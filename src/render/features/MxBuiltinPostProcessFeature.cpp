@@ -8,6 +8,7 @@
 #include "engine/graphics/QualitySettings.h"
 #include "engine/math/ColorSpace.h"
 #include "render/metrics/MxGpuCounters.h"
+#include "render/prewarm/MxShaderPrewarmPhase.h"
 
 namespace render {
 namespace {
@@ -76,6 +77,20 @@ void MxBuiltinPostProcessFeature::Pass::Execute(engine::CameraView& view) {
 
     const MxGpuCounterScope counter(MxPassId::PostProcessing, view.Commands);
     if (settings.depthOfField.active) DrawDepthOfField(view, settings.depthOfField);
+    if (MxShaderPrewarmPhase::State() == MxShaderPrewarmPhaseState::Active) {
+        // Special moves add these effects. Draw them once while the fight loads, because they need
+        // another shader program.
+        PostFxSettings special = settings;
+        special.lensDistortion.active = special.chromaticAberration.active = true;
+        special.lensDistortion.intensity.Override(1);
+        special.chromaticAberration.intensity.Override(1);
+        DrawFinal(view, special);
+    }
+    DrawFinal(view, settings);
+}
+
+void MxBuiltinPostProcessFeature::Pass::DrawFinal(engine::CameraView& view,
+                                                  const PostFxSettings& settings) {
     _keywords.clear();
     SetFinal(view, settings);
     const auto switchTo = [&](bool on) {

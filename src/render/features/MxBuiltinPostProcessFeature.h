@@ -25,6 +25,8 @@ private:
         void DrawDepthOfField(engine::CameraView& view, const DepthOfField& lens);
         /// Returns the texture with the glow of bright areas.
         engine::Texture* DrawBloom(engine::CameraView& view, const Bloom& bloom);
+        /// Draws the final pass, which combines all effects but the depth of field.
+        void DrawFinal(engine::CameraView& view, const PostFxSettings& settings);
         /// Sets the shader values of the final pass, and collects its keywords.
         void SetFinal(engine::CameraView& view, const PostFxSettings& settings);
 
