@@ -10,12 +10,11 @@ namespace devtools {
 DebugPanel& AddExampleMenu(IDebugMenuPanel& parent) {
     DebugPanel& panel = parent.AddPanel("Example");
     panel.AddLabel("Label");
-    const auto seconds = base::Interval(std::chrono::seconds(1));
-    panel.AddLabelledValue(
-        "LabelledValue - Switch Every Second:", seconds.Select([](int64_t second) {
-            return std::string(second % 2 == 0 ? "True" : "False");
-        }),
-        {.Compact = true});
+    const auto flips = base::Interval(std::chrono::seconds(1)).Select([](int64_t second) {
+        return std::string(second % 2 == 0 ? "True" : "False");
+    });
+    panel.AddLabelledValue("LabelledValue - Switch Every Second:", flips.StartWith("False"),
+                           {.Compact = true});
     panel.AddSlider("Slider", 0, 10, 6.4f, [](float value) {
         engine::Log::Information(base::CompositeFormat("Slider Value: {0}", value));
     });
