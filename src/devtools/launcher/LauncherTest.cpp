@@ -18,6 +18,7 @@
 #include "localserver/NotificationsService.h"
 #include "platform/login/LoginManager.h"
 #include "screens/boot/GameLoadingScreen.h"
+#include "screens/boot/LogInQueueScreen.h"
 #include "toolkit/controls/DropDown.h"
 #include "toolkit/controls/TextField.h"
 #include "trov/services/fighting/common/v1/fighting.pb.h"
@@ -172,9 +173,15 @@ TEST_F(LauncherScreen, UsesAndRemembersTheSelectedOptions) {
 
 TEST_F(Launcher, OpensTheHomeScreenWithAndWithoutTheStartScreens) {
     ui::InputScript taps(base::ReadFile("content/resources/input/NewPlayer.taps"));
-    Game.EachFrame = [&] { taps.Play(Game.Application->World().Input); };
+    bool hasQueued = false;
+    Game.EachFrame = [&] {
+        taps.Play(Game.Application->World().Input);
+        hasQueued |= ui::ScreenManager::Instance()->IsShowing<ui::LogInQueueScreen>();
+    };
+    Picks.LoginQueue = "0m1s";
     ASSERT_TRUE(Succeeds(LaunchPaths::Launch(Picks)));
     ASSERT_TRUE(Game.RunWhile([] { return !IsAt("Home"); }));
+    EXPECT_TRUE(hasQueued);
     const std::string player = Player();
     EXPECT_NE(player, "");
 
