@@ -242,13 +242,14 @@ TEST_F(FightInPictures, MatchesItsPicture) {
 struct PrewarmTest : FightInPictures, testing::WithParamInterface<float> {};
 INSTANTIATE_TEST_SUITE_P(Devices, PrewarmTest, testing::Values(1.f, 0.5f));
 
-// Attacks, powers and tag-ins must not need pipelines that the GPU hasn't created before.
+// Attacks, powers and tag-ins must not need pipelines that the GPU hasn't created before. Nothing
+// may cast doubt on that result.
 TEST_P(PrewarmTest, CreatesAllPipelinesBeforeTheFightBegins) {
     Runners::Instance().Shutdown(simulation::FIGHT_RUNNER);
-    Step();
     render::MxRenderingConfig::Instance.psoTraceEnabled = true;
     render::MxRenderingConfig::Instance.desiredScreenWorkload = {.enabled = true,
                                                                  .shaderLod = GetParam()};
+    Step();
     AddArena();
     engine::Node& viewer = engine::Node::Create("Camera");
     viewer.Tag = "MainCamera";
@@ -271,7 +272,14 @@ TEST_P(PrewarmTest, CreatesAllPipelinesBeforeTheFightBegins) {
         }
         return roots;
     });
-    while (!drawing.Step()) Application.Run(1);
+    std::string drift;
+    {
+        const auto listening = engine::Log::Listen([&](const engine::Log::Message& message) {
+            if (message.Text.find("INVARIANT DRIFT") != std::string::npos) drift = message.Text;
+        });
+        while (!drawing.Step()) Application.Run(1);
+    }
+    EXPECT_EQ(drift, "");
 
     render::MxDrawObjectsPass::ViewportScale = 0.05f;  // save time, since nobody looks
     volume.Profile = look("render/looks/Special");

@@ -5,6 +5,7 @@
 #include "base/CompositeFormat.h"
 #include "engine/Application.h"
 #include "engine/graphics/QualitySettings.h"
+#include "render/pipeline/MxShaderIds.h"
 #include "render/prewarm/MxShaderPrewarmPerf.h"
 
 namespace render {
@@ -16,7 +17,8 @@ MxShaderPrewarmInvariants MxShaderPrewarmInvariants::Capture() {
     const engine::QualitySettings& quality = engine::QualitySettings::Current();
     std::vector<std::string> keywords;
     for (const engine::PropertyId id : engine::Application::Current().Graphics().GlobalKeywords()) {
-        keywords.push_back(engine::NameOf(id));
+        // The mask is on whenever a glowing outline is drawn, both in the window and in the fight.
+        if (id != MxGlobalKeywords::MX_SS_MASK) keywords.push_back(engine::NameOf(id));
     }
     std::ranges::sort(keywords);
     return {quality.Samples, quality.Hdr, quality.MaximumShaderLod, std::move(keywords), true};

@@ -11,7 +11,7 @@ struct MxShaderPrewarmInvariants {
     int MsaaSampleCount = 0;
     bool SupportsHdr = false;
     int GlobalMaximumLod = 0;
-    std::vector<std::string> GlobalKeywords;  ///< sorted
+    std::vector<std::string> GlobalKeywords;  ///< sorted, without the outline mask's
     bool Captured = false;
     bool operator==(const MxShaderPrewarmInvariants&) const = default;
 
