@@ -10,6 +10,7 @@
 #include "fight/visuals/VisualMap.h"
 #include "render/prewarm/MxShaderPrewarmRun.h"
 #include "render/prewarm/MxShaderPrewarmViolation.h"
+#include "ui/core/utils/UIVFXController.h"
 
 namespace game {
 namespace {
@@ -31,12 +32,17 @@ bool ScenesSettled() {
     return !scenes || scenes->IsReady();
 }
 
-/// Returns the root nodes of the pooled timeline players, which are inactive until they are needed.
-std::vector<engine::Node*> PooledPlayers() {
+/// Returns the root nodes of effects that are inactive until they are needed: the pooled timeline
+/// players, and the bubbles in the ability meters.
+std::vector<engine::Node*> HiddenEffects() {
     std::vector<engine::Node*> roots;
     const auto* const manager = fight::TimelineRuntimeManager::Instance();
     for (int i = 0; manager && i < manager->NumControllers(); ++i) {
         manager->GetControllerAt(i)->CollectPooledPlayerRoots(roots);
+    }
+    const auto* const interface = ui::UIVFXController::Instance();
+    if (interface && interface->VenomParticlesMainLeft) {  // the others look the same
+        roots.push_back(&interface->VenomParticlesMainLeft->SceneNode());
     }
     return roots;
 }
@@ -65,7 +71,7 @@ BehaviourStatus Behaviour_BeginShaderPrewarm::OnUpdate(GameStateContext&) {
 BehaviourStatus Behaviour_EndShaderPrewarm::OnUpdate(GameStateContext&) {
     bool isDone = true;
     Try("Behaviour_EndShaderPrewarm", [&] {
-        if (!_run) _run = render::MxShaderPrewarmRun::Draw(PooledPlayers);
+        if (!_run) _run = render::MxShaderPrewarmRun::Draw(HiddenEffects);
         isDone = _run->Step();
     });
     if (!isDone) return BehaviourStatus::Running;
