@@ -838,9 +838,16 @@ TEST_F(OwnHeroes, HaveTheDisplayedStatsInFights) {
         CharacterUtils::WalkStats(
             team.main().stats(), [&](const std::string& stat, base::FP inFights) {
                 if (!stat.ends_with("Total")) return;
-                // The pages of heroes leave out the bonus for two runes of a set.
-                const float ofSet = stat == "percentHealthTotal" ? 10 : 0;
-                EXPECT_NEAR(inFights.ToFloat(), shown[stat].ToFloat() + ofSet, 0.01) << stat;
+                // The pages of heroes leave out the bonus for two runes of a set, and show
+                // percentages separately.
+                const auto own = [&](const std::string& name) {
+                    return shown[name].ToFloat() + (name == "percentHealthTotal" ? 10 : 0);
+                };
+                float expected = own(stat);
+                const std::string percentage =
+                    "percent" + base::ToUpperAscii(stat.substr(0, 1)) + stat.substr(1);
+                if (shown.contains(percentage)) expected *= 1 + own(percentage) / 100;
+                EXPECT_NEAR(inFights.ToFloat(), expected, 0.01) << stat;
             });
     }
 }
