@@ -75,11 +75,12 @@ BuffsService::BuffsService(Server& server) : _server(server), _assets(server.Get
 }
 
 void BuffsService::Activate(Player& player, const std::string& containerID, const Target& target) {
-    const auto container = _assets.Find<ActivatableBuffTemplatesContainer>(containerID);
-    if (!container) {
-        throw Error(grpc::StatusCode::NOT_FOUND, "there are no such buffs: " + containerID)
+    const auto unknown = [](const std::string& id) {
+        return Error(grpc::StatusCode::NOT_FOUND, "there are no such buffs: " + id)
             .With(ActivateBuffsError());
-    }
+    };
+    const auto container = _assets.Find<ActivatableBuffTemplatesContainer>(containerID);
+    if (!container) throw unknown(containerID);
     BuffDuration lasts;
     if (container->has_duration()) {
         const base::Ticks span =
@@ -92,7 +93,7 @@ void BuffsService::Activate(Player& player, const std::string& containerID, cons
     MakeRoom(buffs, target.i_d(), container->stack_group_i_d());
     for (const std::string& id : container->template_i_ds()) {
         const auto buff = _assets.Find<BuffTemplate>(id, player.State<Account>().language());
-        if (!buff) continue;
+        if (!buff) throw unknown(id);
         auto& active = *buffs.add_activated_buff_instances();
         BuffInstance& instance = *active.mutable_buff_instance();
         instance.set_template_i_d(buff->template_i_d());
