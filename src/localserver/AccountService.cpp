@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "localserver/AssetsService.h"
+#include "localserver/DiscordService.h"
 #include "localserver/ListsService.h"
 #include "localserver/LoginService.h"
 #include "localserver/Server.h"
@@ -87,14 +88,16 @@ AccountService::AccountService(Server& server) {
                   [](const GetAccountDeletionStatusRequest&, Player& player) {
                       return player.State<Deletion>();
                   });
-    server.Get<LoginService>().BeforeLogin = [&server,
-                                              &lists = server.Get<ListsService>()](Player& player) {
+    auto& lists = server.Get<ListsService>();
+    auto& discord = server.Get<DiscordService>();
+    server.Get<LoginService>().BeforeLogin = [&server, &lists, &discord](Player& player) {
         const auto& deletion = player.State<Deletion>();
         if (!deletion.deletion_pending() ||
             server.Now() < base::ToUtcTime(deletion.delete_after())) {
             return;
         }
         lists.Leave(player);
+        discord.Leave(player);
         player.Reset();
     };
 }

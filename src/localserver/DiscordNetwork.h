@@ -5,6 +5,7 @@
 #include <map>
 #include <memory>
 #include <mutex>
+#include <set>
 #include <string>
 #include <utility>
 #include <vector>
@@ -96,6 +97,9 @@ public:
     /// Links the player to another account, and transfers the in-game relationships to it. A
     /// provisional account also passes on its conversations.
     void Move(const std::string& playerId, uint64_t from, uint64_t to);
+    /// Unlinks the account from its player and ends its relationships in the game. A provisional
+    /// account loses all of its relationships.
+    void RemovePlayer(uint64_t id);
 
 private:
     using ClientStream = Stream<discord::Request, discord::Event>;
@@ -141,6 +145,8 @@ private:
     Answer Befriend(Account& from, Change change, Account& to);
     Answer Send(Account& from, Account& to, const std::string& text, bool isDisclosure);
     void EndInvites(uint64_t sender);
+    /// Returns the ids of all users who have a relationship to this one, in either direction.
+    std::set<uint64_t> RelatedTo(const Account& account);
     void MoveConversations(Account& from, Account& to);
     void Remember(Account& player, Account& other,
                   const google::protobuf::RepeatedPtrField<discord::PastMessage>& past);

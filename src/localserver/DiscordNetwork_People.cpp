@@ -289,6 +289,19 @@ void DiscordNetwork::MoveConversations(Account& from, Account& to) {
     }
 }
 
+std::set<uint64_t> DiscordNetwork::RelatedTo(const Account& account) {
+    std::set<uint64_t> others;
+    for (const auto& [id, relationship] : account.relationships()) others.insert(id);
+    // The user has no relationship to those who have blocked them, so look for these, too.
+    for (const std::string& key : _people.Ids()) {
+        const Account* const other = Find(base::ParseNumber<uint64_t>(key).value_or(0));
+        if (other && other->relationships().contains(account.user().id())) {
+            others.insert(other->user().id());
+        }
+    }
+    return others;
+}
+
 void DiscordNetwork::Move(const std::string& playerId, uint64_t from, uint64_t to) {
     Run([&] {
         Account &old = MustFind(from), &next = MustFind(to);
@@ -298,14 +311,7 @@ void DiscordNetwork::Move(const std::string& playerId, uint64_t from, uint64_t t
         next.mutable_user()->clear_provider_issued_user_ids();
         next.mutable_user()->add_provider_issued_user_ids(PlayerIdPrefix + playerId);
         if (old.user().is_provisional()) MoveConversations(old, next);
-        std::set<uint64_t> others;
-        for (const auto& [id, relationship] : old.relationships()) others.insert(id);
-        // The player has no relationship to users who have blocked them, so look for those, too.
-        for (const std::string& key : _people.Ids()) {
-            const Account* const other = Find(base::ParseNumber<uint64_t>(key).value_or(0));
-            if (other && other->relationships().contains(from)) others.insert(other->user().id());
-        }
-        for (const uint64_t id : others) {
+        for (const uint64_t id : RelatedTo(old)) {
             Account& other = MustFind(id);
             for (const bool isInGame : {false, true}) {
                 // A provisional account also passes on its Discord relationships, because it is
@@ -328,6 +334,20 @@ void DiscordNetwork::Move(const std::string& playerId, uint64_t from, uint64_t t
         }
         TellOf(old);
         TellOf(next);
+    });
+}
+
+void DiscordNetwork::RemovePlayer(uint64_t id) {
+    Run([&] {
+        Account& account = MustFind(id);
+        account.clear_player_id();
+        account.mutable_user()->clear_provider_issued_user_ids();
+        for (const uint64_t otherId : RelatedTo(account)) {
+            Account& other = MustFind(otherId);
+            SetBoth(account, other, true, None);
+            if (account.user().is_provisional()) SetBoth(account, other, false, None);
+            TellEachOther(account, other);
+        }
     });
 }
 

@@ -138,6 +138,10 @@ uint64_t DiscordService::AccountOf(Player& player) {
     return link.discord_id();
 }
 
+void DiscordService::Leave(Player& player) {
+    if (const uint64_t id = player.State<Link>().discord_id()) _network.RemovePlayer(id);
+}
+
 void DiscordService::SetAccount(Player& player, uint64_t id) {
     player.State<Link>().set_discord_id(id);
     // Others need the new id to answer the player's request or to unblock the player.

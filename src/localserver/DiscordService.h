@@ -25,6 +25,9 @@ public:
     /// Returns the id of the player's account, after creating a provisional one if there is none.
     /// Call within a step of the player.
     uint64_t AccountOf(Player& player);
+    /// Ends the player's friendships and friend requests in the game, and unlinks the account. Call
+    /// within a step of the player, before the player's data is deleted.
+    void Leave(Player& player);
 
 private:
     using GetTokenRequest = social::services::discord::game::v1::GetTokenRequest;

@@ -5,6 +5,8 @@
 #include "base/TestFolder.h"
 #include "base/testing/Waiting.h"
 #include "localserver/AccountService.h"
+#include "localserver/DiscordNetwork.h"
+#include "localserver/DiscordService.h"
 #include "localserver/ListsService.h"
 #include "localserver/LoginService.h"
 #include "localserver/NotificationsService.h"
@@ -70,6 +72,7 @@ TEST(GuestLogin, RecognizesTheDeviceAfterARestart) {
 
 TEST(GuestLogin, BeginsAnewAfterTheAccountWasDeleted) {
     using social::assets::lists::common::LIST_TYPE_FRIENDS;
+    using Network = localserver::DiscordNetwork;
     base::TestClock clock;
     localserver::Server server;
     server.Add<localserver::LoginService>();
@@ -78,30 +81,37 @@ TEST(GuestLogin, BeginsAnewAfterTheAccountWasDeleted) {
     const auto root = Root::Create(ConfigOf(server));
     auto& login = root->MustGetManagerOfType<LoginManager>();
     const std::string id = login.Login().Get();
+    auto& users = server.Get<Network>();
     const auto befriend = [&](const std::string& player, const std::string& other) {
-        server.Players.Run(
-            player, [&](localserver::Player& each) { lists.Add(each, LIST_TYPE_FRIENDS, other); });
-    };
-    const auto friendsOf = [&](const std::string& player) {
         return server.Players.Run(player, [&](localserver::Player& each) {
-            return lists.Members(each, LIST_TYPE_FRIENDS).size();
+            lists.Add(each, LIST_TYPE_FRIENDS, other);
+            return server.Get<localserver::DiscordService>().AccountOf(each);
         });
     };
-    befriend(id, "friend");
-    befriend("friend", id);
+    const uint64_t own = befriend(id, "friend"), others = befriend("friend", id);
+    users.Befriend(own, Network::RequestInGame, others);
+    users.Befriend(others, Network::AcceptInGame, own);
+    // Both on the platform and on Discord.
+    const auto friendsOf = [&](const std::string& player, uint64_t account) {
+        return users.Get(account).relationships().size() +
+               server.Players.Run(player, [&](localserver::Player& each) {
+                   return lists.Members(each, LIST_TYPE_FRIENDS).size();
+               });
+    };
     const base::UtcTime installedAt = login.InstalledAt();
     login.RequestAccountDeletion().Get();
 
     clock.Advance(13 * 24h);
     login.Login().Get();
     EXPECT_EQ(login.InstalledAt(), installedAt);
-    EXPECT_EQ(friendsOf("friend"), 1);
+    EXPECT_EQ(friendsOf("friend", others), 2);
 
     clock.Advance(24h);
     login.Login().Get();
     EXPECT_EQ(login.InstalledAt(), installedAt + 14 * 24h);
     EXPECT_FALSE(login.GetAccountDeletionStatus().Get().IsPending);
-    EXPECT_EQ(friendsOf(id) + friendsOf("friend"), 0);
+    EXPECT_EQ(friendsOf(id, own) + friendsOf("friend", others), 0);
+    EXPECT_EQ(users.Get(own).player_id(), "");
     root->Shutdown().Get();
 }
 
