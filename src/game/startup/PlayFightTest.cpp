@@ -35,6 +35,7 @@
 #include "screens/hud/HudStateManager.h"
 #include "screens/hud/SpecialAbilityButton.h"
 #include "simulation/fight/commands/FightCommands.h"
+#include "simulation/fight/fighters/FightingUtils.h"
 #include "simulation/fight/fighters/GameplayTuning.h"
 #include "simulation/fight/fighters/WorldStateMachine.h"
 #include "simulation/model/Events.h"
@@ -43,6 +44,9 @@
 #include "simulation/session/LoopbackRelay.h"
 #include "simulation/session/Runners.h"
 #include "simulation/setup/FightData.h"
+#include "simulation/testing/TestSimulation.h"
+#include "simulation/variables/VariableConstants.h"
+#include "simulation/variables/VariablesService.h"
 #include "toolkit/controls/Label.h"
 #include "toolkit/core/Panel.h"
 #include "trov/assets/fighting/common/encounters/encounters.pb.h"
@@ -583,6 +587,41 @@ TEST_F(Fights, AreCreatedFromTheServersSetup) {
         FightSetup broken = whole;
         breakIt(broken);
         EXPECT_THROW(convert(broken), base::ArgumentError);
+    }
+}
+
+TEST_F(Fights, SpecialMovesHitHarderWithEachLevel) {
+    const auto root = ZEK::Instance().Root();
+    const auto content = Await(SimulationContent::Load());
+    base::FP weaker;
+    for (const int level : {1, 2, 5}) {
+        localserver::FightSetups::FightEncounterCharacter aska;
+        auto& loadout = *aska.mutable_character_loadout();
+        loadout.set_template_("aska");
+        loadout.mutable_equipped_special_move_1()->set_i_d("rising-tide");
+        loadout.mutable_equipped_special_move_1()->set_level(level);
+        trov::services::fighting::common::v1::FightSetup setup;
+        for (auto* const team : {setup.mutable_left(), setup.mutable_right()}) {
+            *team->mutable_main() = Game.Server.Get<localserver::FightSetups>().Fighter(aska);
+        }
+        const auto data = FightSetupUtils::ToFightData(
+            setup, content->Assets, root->MustGetManagerOfType<heroes::CharactersManager>());
+        simulation::TestFight fight([&](simulation::RuntimePlayer& player) {
+            player.MainCharacter = data->Left.MainCharacter;
+        });
+        simulation::Frame& f = fight.F;
+        const auto health = [&] {
+            return Variables(f).GetFloat(f, fight.Main(2), simulation::VariableConstants::hp);
+        };
+        const base::FP before = health();
+        auto position = f.Get<simulation::Transform3D>(fight.Main(2)).Position;
+        position.Z = f.Get<simulation::Transform3D>(fight.Main(1)).Position.Z + 1;
+        f.Get<simulation::Transform3D>(fight.Main(2)).Position = position;
+        simulation::FightingUtils::Attack(f, fight.Main(1), simulation::AttackType::Special, 0);
+        fight.Run(120);
+        const base::FP damage = before - health();
+        EXPECT_GT(damage, weaker) << "level " << level;
+        weaker = damage;
     }
 }
 
