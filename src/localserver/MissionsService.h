@@ -63,8 +63,8 @@ public:
     FightMissionData FightsOn(Player& player, const std::string& missionID);
     MissionState SetFightsOn(Player& player, const std::string& missionID,
                              const FightMissionData& fights);
-    /// Marks the encounter of the node as won. The player receives `rewards` together with those of
-    /// the encounter.
+    /// Marks the encounter of the node as won in a fight. The player receives `rewards` together
+    /// with those of the encounter.
     EncounterOpResponse WinNode(Player& player, const std::string& missionID,
                                 const std::string& nodeID,
                                 zek::assets::brokerage::common::BrokerageListAsset rewards);
@@ -115,6 +115,8 @@ private:
         Game& game, const Encounter& encounter,
         const missions::services::missions::game::v1::ResolveEncounterRequest& request,
         Reply& reply);
+    /// Objectives to win encounters count only fights, not collected crates, for example.
+    void CountForObjectives(const Game& game, const Encounter& encounter, bool isFight);
     void Win(Game& game, const Encounter& encounter, Entries awards, Reply& reply);
     void Complete(Game& game, bool claimRewards,
                   missions::services::missions::game::v1::CompleteMissionResponse& reply);

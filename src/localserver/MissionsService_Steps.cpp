@@ -152,7 +152,10 @@ void MissionsService::StartEncounter(Game& game, const Encounter& encounter, con
         throw OutOfSync(state.mission_i_d(), "this encounter can't be started: " + encounter.i_d());
     }
     reply.set_encounter_i_d(encounter.i_d());
-    if (encounter.encounter_type() == "missions:success") return Win(game, encounter, {}, reply);
+    if (encounter.encounter_type() == "missions:success") {
+        CountForObjectives(game, encounter, false);
+        return Win(game, encounter, {}, reply);
+    }
 
     // A client may start the same encounter again after a crash. Keep only one record of it.
     auto& datas = *state.mutable_encounter_start_datas();
@@ -188,7 +191,8 @@ void MissionsService::Resolve(Game& game, const ResolveEncounterRequest& request
     reply.set_encounter_i_d(encounter.i_d());
     ResolveFight(game, encounter, request, reply);
     const bool isWon = request.resolve_state() == RESOLVE_STATE_SUCCESS;
-    if (encounter.encounter_type() == "fighting:fight") {
+    const bool isFight = encounter.encounter_type() == "fighting:fight";
+    if (isFight) {
         _leaderboards.Count(game.Player, "fights-played");
         if (isWon) _leaderboards.Count(game.Player, "fights-won");
     }
@@ -233,20 +237,24 @@ void MissionsService::Resolve(Game& game, const ResolveEncounterRequest& request
         }
         keep(resolved);
     }
+    CountForObjectives(game, encounter, isFight);
     Win(game, encounter, std::move(received), reply);
+}
+
+void MissionsService::CountForObjectives(const Game& game, const Encounter& encounter,
+                                         bool isFight) {
+    _objectives.Count(game.Player, "missions:encounter", [&](const Any& data) {
+        const auto goal = UnpackAny<objectives::EncounterCompleteObjective>(data);
+        return goal && (isFight || !goal->require_win()) &&
+               (goal->mission_i_d().empty() || goal->mission_i_d() == game.State.mission_i_d()) &&
+               (goal->encounter_i_d().empty() || goal->encounter_i_d() == encounter.i_d());
+    });
 }
 
 void MissionsService::Win(Game& game, const Encounter& encounter, Entries awards, Reply& reply) {
     MissionState& state = game.State;
     const EncounterAwards success = MissionBuffs::SuccessAwards(*game.Mission, encounter, state);
     AddOnce(*state.mutable_completed_nodes(), encounter.node_i_d());
-    _objectives.Count(game.Player, "missions:encounter", [&](const Any& data) {
-        const auto goal = UnpackAny<objectives::EncounterCompleteObjective>(data);
-        return goal &&
-               (goal->mission_i_d().empty() || goal->mission_i_d() == state.mission_i_d()) &&
-               (goal->encounter_i_d().empty() || goal->encounter_i_d() == encounter.i_d());
-    });
-
     Entries deferred = success.deferred();
     awards.MergeFrom(success.immediate());
     auto& received = *state.mutable_first_time_immediate_claimed_encounter_i_ds();

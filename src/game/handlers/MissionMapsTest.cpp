@@ -22,6 +22,7 @@
 #include "localserver/MissionsService.h"
 #include "localserver/NotificationsService.h"
 #include "localserver/missions.pb.h"
+#include "localserver/objectives.pb.h"
 #include "missions/assets/missions/client/encounters/encounters.pb.h"
 #include "missions/services/missions/game/v1/events.pb.h"
 #include "missions/services/missions/game/v1/mission.pb.h"
@@ -183,6 +184,16 @@ TEST_F(Missions, GiveAPickedRewardOnceEvenIfResponsesAreLost) {
     EXPECT_EQ(missions::NofMManager::GetMergedChoices(*mission).second->BrokerageEntries().size(),
               2);
     EXPECT_EQ(ManagerOf<economy::InventoryManager>().GetResource("currency/sc")->Quantity(), 2930);
+}
+
+TEST_F(Missions, CountOnlyFightsAsWonEncounters) {
+    Start("harbor-lights");
+    for (const char* const node : {"brawl", "crate"}) Win("harbor-lights", node);
+    Game.Server.Players.Run(
+        ManagerOf<platform::LoginManager>().LocalPlayerID(), [](localserver::Player& me) {
+            const auto& states = me.State<localserver::SavedObjectives>().states();
+            EXPECT_EQ(states.at("achievement/fighting/wins-010").num_completed_steps(), 1);
+        });
 }
 
 TEST_F(Missions, ResolveACardPickWithoutMovingAgain) {
