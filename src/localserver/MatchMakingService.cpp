@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Guid.h"
+#include "events/assets/leaderboards/client/leaderboards.pb.h"
 #include "localserver/AssetsService.h"
 #include "localserver/DuelSetups.h"
 #include "localserver/ListsService.h"
@@ -19,6 +20,7 @@
 namespace localserver {
 
 using namespace std::chrono_literals;
+using events::assets::leaderboards::client::Leaderboard;
 using namespace multiplayer::assets::matchmaking::common;
 using namespace multiplayer::services::matchmaking::diagnostic;
 using namespace multiplayer::services::matchmaking::game;
@@ -28,6 +30,8 @@ static constexpr base::Ticks SearchTime = 3s;
 /// How much longer players wait for a human opponent if others are connected, before they get the
 /// computer.
 static constexpr base::Ticks TimeForOthers = 15s;
+/// Whole weeks, so that a game mode always begins on the same day of the week.
+static constexpr base::Ticks Year = std::chrono::weeks(52);
 
 static PlayerData DataOf(const StartMatchMakingRequest& search) {
     return UnpackAny<PlayerData>(search.player_data()).value_or(PlayerData());
@@ -76,6 +80,32 @@ MatchMakingService::MatchMakingService(Server& server)
                       response.set_number_of_matches(MatchAll(request.game_mode()));
                       return response;
                   });
+    for (const auto& [id, mode] : _assets.All<GameMode>()) {
+        if (mode->has_end_time()) SetDates(id);
+    }
+}
+
+void MatchMakingService::SetDates(const std::string& modeID) {
+    const auto mode = _assets.Find<GameMode>(modeID);
+    const base::UtcTime now = _server.Now();
+    base::UtcTime end = base::ToUtcTime(mode->end_time());
+    if (end <= now) {
+        const base::Ticks shift = ((now - end) / Year + 1) * Year;
+        const auto move = [shift](google::protobuf::Timestamp& time) {
+            time = base::ToTimestamp(base::ToUtcTime(time) + shift);
+        };
+        _assets.Change<GameMode>(modeID, [&move](GameMode& moved) {
+            if (moved.has_start_time()) move(*moved.mutable_start_time());
+            move(*moved.mutable_end_time());
+        });
+        _assets.Change<Leaderboard>(mode->leaderboard_id(), [&](Leaderboard& moved) {
+            if (moved.has_end_date() && base::ToUtcTime(moved.end_date()) <= now) {
+                move(*moved.mutable_end_date());
+            }
+        });
+        end += shift;
+    }
+    _assets.ChangeAt(end, [this, modeID] { SetDates(modeID); });
 }
 
 MatchMakingService::Tickets::iterator MatchMakingService::TicketOf(const std::string& playerID) {

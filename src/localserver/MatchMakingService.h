@@ -16,7 +16,8 @@ class NotificationsService;
 class Server;
 
 /// Finds opponents for players who search for a match: another player who searches for the same
-/// mode with the same app version or, after a while, the computer.
+/// mode with the same app version or, after a while, the computer. Game modes with an end return
+/// every year.
 class MatchMakingService {
 public:
     explicit MatchMakingService(Server& server);
@@ -29,6 +30,8 @@ private:
     };
     using Tickets = std::map<std::string, Ticket>;  ///< by ticket id
 
+    /// Moves a game mode that has ended, and its leaderboard, to its next dates.
+    void SetDates(const std::string& modeID);
     std::string Start(const std::string& playerID, const StartRequest& request);
     /// Returns the player's ticket. Each player has one at most.
     Tickets::iterator TicketOf(const std::string& playerID);
