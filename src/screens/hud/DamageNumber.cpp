@@ -95,6 +95,8 @@ void DamageNumber::FadeTextColor(float share) {
 void DamageLayer::Awake() {
     if (!HudStateManager::IsInitialized()) return;
     AddSubscription(HudStateManager::Instance().FlyUps().Subscribe([this](const FlyUpData& data) {
+        // Healing has no effect on a fighter without recoverable health.
+        if (data.Type == NumberType::Healing && data.Amount <= 0) return;
         if (std::ranges::find(_entityIds, data.Id) != _entityIds.end()) AddFlyUp(data);
     }));
 }

@@ -232,6 +232,17 @@ TEST(DamageNumbers, StayWithinTheScreen) {
     }
 }
 
+TEST(DamageNumbers, DoNotShowHealingWithoutEffect) {
+    FightHud hud;
+    for (const float amount : {0.f, 40.f}) {
+        HudStateManager::Instance().AddFlyUp(
+            {.Amount = amount, .Id = 11, .Kind = FlyUpKind::Heal, .Type = NumberType::Healing});
+    }
+    const auto numbers = hud.Document(1).All<DamageNumber>();
+    ASSERT_EQ(numbers.size(), 1u);
+    EXPECT_EQ(numbers.front()->Q<toolkit::Label>("valueField")->Text(), "+40");
+}
+
 // Even if another series of hits begins right after the last one.
 TEST(HitCounters, StayForAWhileAfterEachHit) {
     FightHud hud;
