@@ -77,20 +77,27 @@ void AssetsService::Load(const std::filesystem::path& folder) {
         if (!chunk.ParseFromString(base::ReadFile(path))) {
             throw base::FormatError(path.string() + " isn't a chunk");
         }
-        const std::lock_guard lock(_lock);
         if (file.depth() == 0) {
-            const std::string name = path.stem();
-            const size_t at = name.find('@');
-            if (at != name.npos) {
-                const base::Ticks span = ParseSpan(name.substr(at + 1));
-                _ends[name] = _world.TurnOf(span) + span;
-            }
-            _systems[name] = std::move(chunk);
+            Add(path.stem(), chunk);
         } else {
+            const std::lock_guard lock(_lock);
             _translated[{path.parent_path().filename(), path.stem()}] = std::move(chunk);
+            _read.clear();
         }
-        _read.clear();
     }
+}
+
+void AssetsService::Add(const std::string& name, const Chunk& chunk) {
+    std::optional<base::UtcTime> end;
+    if (const size_t at = name.find('@'); at != name.npos) {
+        const base::Ticks span = ParseSpan(name.substr(at + 1));
+        end = _world.TurnOf(span) + span;
+        ChangeAt(*end + Break, [this, name, chunk] { Add(name, chunk); });
+    }
+    const std::lock_guard lock(_lock);
+    if (end) _ends[name] = *end;
+    _systems[name] = chunk;
+    _read.clear();
 }
 
 const Chunk& AssetsService::ChunkIn(const std::string& language, const std::string& system) const {
@@ -165,6 +172,7 @@ void AssetsService::Change(const google::protobuf::Message& type, const std::str
 }
 
 std::vector<std::string> AssetsService::Ids(const google::protobuf::Message& type) {
+    ChangeWhatIsDue();
     const std::lock_guard lock(_lock);
     std::vector<std::string> ids;
     for (const auto& [system, chunk] : _systems) {

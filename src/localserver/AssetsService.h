@@ -32,6 +32,7 @@ void PutAsset(zek::assets::data::common::Chunk& chunk, const std::string& typeId
 class AssetsService {
 public:
     using GetAssetsResponse = zek::services::data::game::v1::GetAssetsResponse;
+    static constexpr base::Ticks Break = std::chrono::hours(1);
 
     /// Clients download the chunks from `content`. If it is null, this service sends them itself.
     explicit AssetsService(Server& server, ContentServer* content = nullptr);
@@ -40,8 +41,8 @@ public:
              const google::protobuf::Message& asset);
     /// Loads all files "<system>.chunk" in the folder, and their translations from its subfolders,
     /// which are named after languages. The data in "<system>@53h.chunk" is temporary: it is added
-    /// to that system until the current period of 53 hours ends. A server that starts later has it
-    /// again, for the period that is current then.
+    /// to that system until the current period of 53 hours ends. It returns after a `Break`, or
+    /// with the next start of the server, until the period that is current then ends.
     void Load(const std::filesystem::path& folder);
 
     /// Returns the definition with this type and id from any system, or null. If `language` is
@@ -83,6 +84,8 @@ public:
 
 private:
     using MessagePtr = std::shared_ptr<const google::protobuf::Message>;
+    /// Adds a system. If its name contains a period, schedules its return.
+    void Add(const std::string& name, const zek::assets::data::common::Chunk& chunk);
     void ForgetWhatIsOver();
     /// Runs the scheduled changes that are due. Call it without holding `_lock`, because the
     /// changes call this service.

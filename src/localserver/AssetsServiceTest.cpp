@@ -69,6 +69,11 @@ TEST(AssetsService, SupportsTemporaryAssets) {
         next.Get<AssetsService>().Load(folder.Path());
         EXPECT_EQ(next.Get<AssetsService>().EndOf<Term>("localize@2h"), again);
     }
+
+    // It also returns while the server is running.
+    EXPECT_EQ(assets.All<Term>().size(), 2);
+    EXPECT_EQ(assets.EndOf<Term>("localize@2h"), again);
+    EXPECT_EQ(assets.Index().chunk_lists(0).chunks_size(), 2);
 }
 
 }  // namespace

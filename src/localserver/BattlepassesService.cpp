@@ -20,6 +20,7 @@
 
 namespace localserver {
 
+using namespace std::chrono_literals;
 using namespace pursuits::services::battlepasses::common::v1;
 using namespace pursuits::services::battlepasses::diagnostic;
 using namespace pursuits::services::battlepasses::game::v1;
@@ -240,26 +241,34 @@ BattlepassesService::Entries BattlepassesService::Earn(int32_t xp) const {
     return earned;
 }
 
-void BattlepassesService::Renew(Player& player, const Season& season) {
+bool BattlepassesService::Renew(Player& player, const Season& season) {
     const auto end = _assets.EndOf<Season>(season.i_d());
-    if (!end) return;
+    if (!end) return false;
     auto& known = player.State<SavedSeason>();
     auto& state = player.State<Battlepass>();
-    if (known.has_ends_at() && base::ToUtcTime(known.ends_at()) < *end &&
-        state.battlepass_i_d() == season.i_d()) {
+    const bool isNew = known.has_ends_at() && base::ToUtcTime(known.ends_at()) < *end &&
+                       state.battlepass_i_d() == season.i_d();
+    if (isNew) {
         SendWhatWaits(player, season);
         state.Clear();
         player.Push(Of(player, season));
         _objectives.BeginAnew(player, "season");
     }
     *known.mutable_ends_at() = base::ToTimestamp(*end);
+    return isNew;
 }
 
 void BattlepassesService::AwaitEnd(const Player& player, const SeasonPtr& season) {
     const auto end = _assets.EndOf<Season>(season->i_d());
     if (!end) return;
-    _server.Players.After(*end - _server.Now(), player.Id(),
+    const base::Ticks left = *end - _server.Now();
+    _server.Players.After(left, player.Id(),
                           [this, season](Player& late) { SendWhatWaits(late, *season); });
+    // The additional second makes sure that the season has returned.
+    _server.Players.After(left + AssetsService::Break + 1s, player.Id(), [this](Player& late) {
+        const auto next = Active();
+        if (next && Renew(late, *next)) AwaitEnd(late, next);
+    });
 }
 
 void BattlepassesService::SendWhatWaits(Player& player, const Season& season) {

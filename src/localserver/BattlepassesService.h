@@ -53,9 +53,10 @@ private:
     ExchangeResult Claim(Player& player, const Season& season, const Levels& free,
                          const Levels& premium);
     ExchangeResult Give(Player& player, const std::string& type, uint32_t quantity);
-    /// If the season has started over since the player was last here, sends the unclaimed rewards
-    /// by mail and resets the player's progress.
-    void Renew(Player& player, const Season& season);
+    /// If the season has started over since the last call, sends the unclaimed rewards by mail,
+    /// resets the player's progress and returns true.
+    bool Renew(Player& player, const Season& season);
+    /// Sends the unclaimed rewards when the season ends, and renews it when it starts over.
     void AwaitEnd(const Player& player, const SeasonPtr& season);
     void SendWhatWaits(Player& player, const Season& season);
 

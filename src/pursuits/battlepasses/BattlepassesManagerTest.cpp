@@ -43,6 +43,18 @@ protected:
         }
         client.Assets.Put("battlepasses", id, Parse<BattlepassWithState::Asset>(text));
     }
+    /// Writes a season with a coin at the first level to the folder, and adds it.
+    void PutSeasonOfTwoHours(const base::TestFolder& folder) {
+        const auto config = localserver::ReadConfig(R"({
+            "pursuits.assets.battlepasses.client.Battlepass": {"spring": {
+                "max_level": 3,
+                "level_curve": {"segments": [{"polynomial": {"e": 10}}]},
+                "levels": [{"level": 1, "free_reward": {"rewards": {
+                    "entries": [{"type": "rss", "i_d": "coin", "quantity": "1"}]}}}]}}
+        })");
+        base::WriteFile(folder / "battlepasses@2h.chunk", config.SerializeAsString());
+        client.Assets.Load(folder / "");
+    }
     void Login() {
         EconomyTest::Login();
         battlepasses.OnLogin().Get();
@@ -120,15 +132,7 @@ TEST_F(BattlepassesManagerTest, APlayerLevelsUpUnlocksAndClaims) {
 
 TEST_F(BattlepassesManagerTest, ARepeatedSeasonStartsFromScratch) {
     const base::TestFolder folder;
-    const auto config = localserver::ReadConfig(R"({
-        "pursuits.assets.battlepasses.client.Battlepass": {"spring": {
-            "max_level": 3,
-            "level_curve": {"segments": [{"polynomial": {"e": 10}}]},
-            "levels": [{"level": 1, "free_reward": {"rewards": {
-                "entries": [{"type": "rss", "i_d": "coin", "quantity": "1"}]}}}]}}
-    })");
-    base::WriteFile(folder / "battlepasses@2h.chunk", config.SerializeAsString());
-    client.Assets.Load(folder / "");
+    PutSeasonOfTwoHours(folder);
     client.Server.Get<localserver::BattlepassesService>();
     client.LoadAssets();
     Login();
@@ -148,6 +152,21 @@ TEST_F(BattlepassesManagerTest, ARepeatedSeasonStartsFromScratch) {
         EXPECT_EQ(mails[0].definition().rewards().entries_size(), 1)
             << "contains the unclaimed rewards";
     });
+}
+
+TEST_F(BattlepassesManagerTest, ASeasonStartsOverWhileThePlayerIsLoggedIn) {
+    PutSeasonOfTwoHours({});
+    client.Server.Get<localserver::BattlepassesService>();
+    client.LoadAssets();
+    client.Clock.Advance(std::chrono::minutes(90));
+    Login();
+    for (int season = 0; season < 2; ++season) {
+        Give("bpx", "spring", 14);
+        WaitFor([&] { return Seen() == "2 4/10 f1"; });
+        client.Clock.Advance(std::chrono::hours(2));
+        client.LoadAssets();
+        WaitFor([&] { return Seen() == "1 0/10 f1"; });
+    }
 }
 
 TEST_F(BattlepassesManagerTest, ClaimedObjectivesGiveXP) {
