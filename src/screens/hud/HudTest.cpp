@@ -266,6 +266,20 @@ TEST(HitCounters, StayForAWhileAfterEachHit) {
     EXPECT_FALSE(isShown(1));
 }
 
+TEST(EnergyMeters, GrowFromTheOuterEdge) {
+    FightHud hud;
+    hud.Left.EnergySubject.OnNext(150);
+    hud.Right.EnergySubject.OnNext(150);
+    hud.Test.RunSeconds(1);
+    for (const bool isLeft : {true, false}) {
+        auto& meter = *hud.Document(isLeft ? 1 : 0).Q<EnergyMeter>();
+        const toolkit::Rect whole = meter.WorldBound();
+        const toolkit::Rect fill = meter.Q("energy-meter__fill")->WorldBound();
+        EXPECT_LT(fill.width, 0.6f * whole.width);
+        EXPECT_EQ(fill.Center().x < whole.Center().x, isLeft);
+    }
+}
+
 TEST(SpecialMoves, FollowTheEnergyAndTheHeroesStates) {
     using enum CombinationSpecialState;
     FightHud hud;
