@@ -265,6 +265,19 @@ TEST_F(HitsOnScreen, DoNotStopTheOutro) {
     EXPECT_GT((*outro)->Director()->Time(), 0.5f);
 }
 
+// Charging can take longer than the animation that repeats in the meantime.
+TEST_F(HitsOnScreen, ChargedAttacksGlowUntilTheirRelease) {
+    Begin(0ms, {{200, ChargeUpAction}, {280, None}}, {});
+    const auto glows = [] {
+        return std::ranges::count(TimelinePlayer::All(), "charge_up_idle(Clone)",
+                                  &TimelinePlayer::Name);
+    };
+    Watch(270);
+    EXPECT_EQ(glows(), 1);
+    Watch(60);
+    EXPECT_EQ(glows(), 0);
+}
+
 TEST_F(HitsOnScreen, SoundPlaysInTheFrameThatShowsTheHit) {
     GiveSound();
     Begin(0ms, {{200, LightAttack}, {203, None}, {260, LightAttack}, {263, None}},
