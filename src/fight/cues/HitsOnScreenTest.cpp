@@ -292,6 +292,19 @@ TEST_F(HitsOnScreen, SoundDoesNotRepeatAfterARollback) {
     EXPECT_EQ(Listen(400), "201 Swing_Tide\n206 Combo_Note\n206 Hit_Light\n212 Block\n");
 }
 
+// The melody starts again after 12 hits.
+TEST_F(HitsOnScreen, SoundTheirNotesThroughoutALongCombo) {
+    GiveSound();
+    for (const int hits : {12, 13, 14, 15}) {
+        engine::AudioEngine::SetParameterByName("GlobalComboHitsNumber",
+                                                static_cast<float>(hits % 12));
+        engine::AudioEngine::PlayAudioEvent("event:/Sfx/_Combat Global/Combo_Note");
+        _application.TakeSound();
+        while (!engine::AudioManager::Instance()->PlayingEvents().empty()) _application.Run(1);
+        EXPECT_GT(std::ranges::max(_application.TakeSound()), 0.01f) << hits;
+    }
+}
+
 TEST_F(HitsOnScreen, AreHeardWhenTheyKnockOut) {
     GiveSound();
     _team.MainCharacter.HealthModifiers.StartingHealthPercent = simulation::FP(1) / 100;
