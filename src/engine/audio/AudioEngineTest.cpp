@@ -150,6 +150,16 @@ TEST_F(AudioEngineTest, UnloadingABankKeepsEventsThatOtherBanksShare) {
     EXPECT_EQ(Playing(), "event:/more");
 }
 
+// The fanfare of a fight's result would otherwise replace the music of the next fight.
+TEST_F(AudioEngineTest, MusicFadesOutWhenItsBankIsUnloaded) {
+    Load("s/main");
+    AudioEngine::PlayAudioEvent("event:/hum");
+    AudioEngine::PlayAudioEvent("event:/tone");
+    AudioManager::Instance()->UnloadAudioBank("s/main");
+    Run(8);
+    EXPECT_EQ(Playing(), "event:/tone");
+}
+
 TEST_F(AudioEngineTest, LoopsDoNotOutliveTheirNodes) {
     Node& node = Node::Create("node");
     AudioManager::Instance()->LoadAudioBank("s/main");

@@ -196,6 +196,11 @@ void AudioManager::UnloadAudioBank(const std::string& address) {
     for (const auto& [other, there] : _banks) {
         if (const AudioBank* const events = there.Handle.Result()) AddEvents(*events);
     }
+    // Fade out the music of a scene that has ended. Short sounds may play to their end.
+    for (Voice& voice : _voices) {
+        if (!voice.Event || voice.IsLeaving || voice.Event->Fade <= 0) continue;
+        if (!_events.contains(voice.Event->Path)) Stop(voice);
+    }
     PlayWaiting();
 }
 
