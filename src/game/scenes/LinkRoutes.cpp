@@ -148,7 +148,7 @@ bool OpenPanels(const char* section, const char* title) {
     const auto data = std::make_shared<ui::HomePanelsScreenData>(section);
     data->HeaderTitle = title;
     data->HeaderState = ui::TrovHeaderState::SHOW_BACK;
-    Show("HomePanelsScreen", data);
+    ShowThere("HomePanelsScreen", data);
     return true;
 }
 
@@ -163,9 +163,10 @@ bool OpenBattlePass(const base::Url&) {
 
 bool OpenObjectives(const base::Url& url) {
     auto parameters = url.Parameters();
-    Show("ReworkedObjectivesScreen", std::make_shared<ui::ReworkedObjectivesScreenData>(
-                                         parameters["category_tag"], parameters["active_category"],
-                                         parameters["show_progress"] == "true"));
+    (parameters.empty() ? Show : ShowThere)(
+        "ReworkedObjectivesScreen", std::make_shared<ui::ReworkedObjectivesScreenData>(
+                                        parameters["category_tag"], parameters["active_category"],
+                                        parameters["show_progress"] == "true"));
     return true;
 }
 
@@ -188,7 +189,8 @@ bool OpenFriends(const base::Url& url) {
             state = static_cast<ui::FriendsScreenState>(value);
         }
     }
-    Show("FriendsScreen", std::make_shared<ui::FriendsScreenData>(state));
+    (wanted.empty() ? Show : ShowThere)("FriendsScreen",
+                                        std::make_shared<ui::FriendsScreenData>(state));
     return true;
 }
 
@@ -200,7 +202,7 @@ bool OpenChat(const base::Url& url) {
     if (begin != url.Path.npos) {
         data->PendingChatMemberId = base::UnescapeQuery(url.Path.substr(begin));
     }
-    Show("FriendsScreen", data);
+    (data->PendingChatMemberId.empty() ? Show : ShowThere)("FriendsScreen", data);
     return true;
 }
 

@@ -18,7 +18,10 @@
 #include "game/startup/GameTesting.h"
 #include "platform/core/Root.h"
 #include "platform/push/PushNotificationsManager.h"
+#include "screens/home/HomePanelsScreen.h"
 #include "screens/home/inbox/InboxScreen.h"
+#include "screens/objectives/ReworkedObjectivesScreen.h"
+#include "screens/social/FriendsScreenStates.h"
 #include "screens/trials/TrialsScreen.h"
 #include "ui/core/messages/PlatformMessages.h"
 #include "ui/core/store/GameUIManager.h"
@@ -98,25 +101,34 @@ TEST(Home, ShowsNewsAndFollowsLinks) {
                                 .CheckOpenNotification());
     }));
 
-    // Each of these links shows other data on the same screen.
-    const auto inbox = [](const ui::ScreenDataPtr& data) {
-        const auto shown = std::dynamic_pointer_cast<ui::InboxScreenData>(data);
-        return shown ? "inbox?bulletinID=" + shown->OpenToBulletinID : "";
+    // Returns the link to what the current screen shows.
+    const auto shown = [&]() -> std::string {
+        const auto screen = screens.CurrentScreen();
+        if (!screen || screens.CurrentState() != ui::ScreenStates::ShowingScreen) return "";
+        const ui::ScreenDataPtr data = screen->GetData();
+        if (const auto* const inbox = dynamic_cast<ui::InboxScreenData*>(data.get())) {
+            return "inbox?bulletinID=" + inbox->OpenToBulletinID;
+        }
+        if (const auto* const trials = dynamic_cast<ui::TrialsScreenData*>(data.get())) {
+            return "trials?trialID=" + trials->Trial->TrialId;
+        }
+        if (const auto* const panels = dynamic_cast<ui::HomePanelsScreenData*>(data.get())) {
+            return panels->PanelCategory;
+        }
+        if (const auto* const goals = dynamic_cast<ui::ReworkedObjectivesScreenData*>(data.get())) {
+            return "objectives?active_category=" + goals->InitialScreenTab;
+        }
+        const bool isSearch = screen->Q<ui::FriendsScreenAddFriendState>();
+        return isSearch ? "friends?screenState=AddFriendScreen" : "friends";
     };
-    const auto trial = [](const ui::ScreenDataPtr& data) {
-        const auto shown = std::dynamic_pointer_cast<ui::TrialsScreenData>(data);
-        return shown ? "trials?trialID=" + shown->Trial->TrialId : "";
-    };
+    // Consecutive links lead to different contents of the same screen.
     for (const std::string link :
          {"inbox?bulletinID=", "inbox?bulletinID=news", "inbox?bulletinID=gift",
-          "trials?trialID=embers", "trials?trialID=deep-water"}) {
+          "trials?trialID=embers", "trials?trialID=deep-water", "play", "social",
+          "objectives?active_category=daily", "objectives?active_category=voyage", "friends",
+          "friends?screenState=AddFriendScreen"}) {
         follow("game://" + link);
-        EXPECT_TRUE(game.RunWhile([&] {
-            const auto screen = screens.CurrentScreen();
-            const auto data = screen ? screen->GetData() : nullptr;
-            return (inbox(data) != link && trial(data) != link) ||
-                   screens.CurrentState() != ui::ScreenStates::ShowingScreen;
-        })) << link;
+        EXPECT_TRUE(game.RunWhile([&] { return shown() != link; })) << link;
     }
 
     // All links in the config data must lead somewhere.
