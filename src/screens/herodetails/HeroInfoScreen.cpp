@@ -100,7 +100,7 @@ void HeroInfoScreen::FollowSwipes() {
         _swipeStart = down.Position;
     }));
     // Listen in the trickle phase, before a button can stop these events.
-    Subs.Add(On<toolkit::PointerUpEvent>([this](const auto& up) { EndSwipe(up); }, Phase::Trickle));
+    Subs.Add(On<toolkit::PointerUpEvent>([this](auto& up) { EndSwipe(up); }, Phase::Trickle));
     Subs.Add(On<toolkit::PointerCancelEvent>(
         [this](const auto& lost) {
             if (_swipe == lost.PointerId) _swipe.reset();
@@ -108,13 +108,15 @@ void HeroInfoScreen::FollowSwipes() {
         Phase::Trickle));
 }
 
-void HeroInfoScreen::EndSwipe(const toolkit::PointerEvent& up) {
+void HeroInfoScreen::EndSwipe(toolkit::PointerEvent& up) {
     if (_swipe != up.PointerId) return;
     _swipe.reset();
     const toolkit::Vector2 way = up.Position - _swipeStart;
     const float least = std::max(GetPanel()->Root().LocalBound().width * SwipeMinDistanceFraction,
                                  std::abs(way.y) * SwipeHorizontalDominance);
-    if (std::abs(way.x) >= least) ShowNeighbour(way.x < 0 ? 1 : -1);
+    if (std::abs(way.x) < least) return;
+    up.StopPropagation();  // don't also press the button under the finger
+    ShowNeighbour(way.x < 0 ? 1 : -1);
 }
 
 const heroes::ICharacterPtr& HeroInfoScreen::Neighbour(int offset) const {

@@ -35,7 +35,7 @@ private:
     /// Shows a loading indicator in the hero's place, on pages that show the hero.
     void ShowLoader();
     void FollowSwipes();
-    void EndSwipe(const toolkit::PointerEvent& up);
+    void EndSwipe(toolkit::PointerEvent& up);
     /// Returns the hero `offset` places further on in the carousel, which wraps around.
     const heroes::ICharacterPtr& Neighbour(int offset) const;
     void ShowNeighbour(int offset);

@@ -56,6 +56,26 @@ TEST_F(HeroScreens, ASwipeShowsTheNextHeroOnceThisOneIsLoaded) {
     }
 }
 
+TEST_F(HeroScreens, ASwipeDoesntPressTheButtonUnderTheFinger) {
+    const std::vector<ICharacterPtr> heroes = {Own("aska"), Own("borin")};
+    Begin();
+    auto& screen =
+        player->Show<HeroInfoScreen>(HeroInfoDataBuilder::BuildHeroDetails(heroes[0], heroes));
+    const toolkit::Rect button =
+        MustQ(screen, "hero-details-overview__level-up-button").WorldBound();
+    const toolkit::Vector2 left = {button.x + 5, button.Center().y},
+                           right = {button.x + button.width - 5, button.Center().y};
+    using enum toolkit::PointerInput::Kind;
+    for (const auto& [what, at] : {std::pair(Down, right), {Move, left}, {Up, left}}) {
+        player->Test.Touch(*screen.GetPanel(), what, at);
+    }
+    player->Run(2);
+    const auto now =
+        std::dynamic_pointer_cast<HeroInfoScreenData>(player->Screens->CurrentScreen()->GetData());
+    ASSERT_TRUE(now) << "the button has opened another screen";
+    EXPECT_EQ(now->Hero->TemplateID(), "borin");
+}
+
 TEST_F(HeroScreens, PlayASoundWhenTheyOpenToImproveAHero) {
     const ICharacterPtr torv = Own("torv");
     Begin();
