@@ -189,18 +189,22 @@ IssueObjectivesResponse ObjectivesService::Issue(Player& player) {
 
 void ObjectivesService::IssueCategory(Player& player, const Category& category,
                                       const Definitions& all, IssueObjectivesResponse& reply) {
+    const base::UtcTime now = _server.Now();
+    const int64_t today = now.UnixSeconds() / day;
+    const base::UtcTime tomorrow = base::UtcTime::FromUnix((today + 1) * day);
     SavedObjectives& saved = Of(player);
+    const auto known = saved.next_issue_at().find(category.name());
+    if (known != saved.next_issue_at().end() && base::ToUtcTime(known->second) > tomorrow) {
+        BeginAnew(player, category.name());  // the time comes from a wrong clock
+    }
     auto& next = (*saved.mutable_next_issue_at())[category.name()];
     auto& told = *reply.add_categories();
     told.set_name(category.name());
-    const base::UtcTime now = _server.Now();
     if (base::ToUtcTime(next) > now) {
         *told.mutable_next_issue_at() = next;
         return;
     }
-    const int64_t today = now.UnixSeconds() / day;
-    next.set_seconds((today + 1) * day);
-    next.set_nanos(0);
+    next = base::ToTimestamp(tomorrow);
     *told.mutable_next_issue_at() = next;
 
     const bool isRotation = category.activation().mode() == ACTIVATION_MODE_SCHEDULED_ROTATION;

@@ -189,9 +189,10 @@ GroupState& OffersService::StateOf(Player& player, const GroupOffers& offers) {
     if (offers.minutes() <= 0) return state;
     const base::UtcTime now = _server.Now();
     const base::Ticks span = std::chrono::minutes(offers.minutes());
-    if (!state.has_refresh_time()) {
+    const base::UtcTime last = base::ToUtcTime(state.refresh_time());
+    if (!state.has_refresh_time() || last > now + span) {  // a later time comes from a wrong clock
         *state.mutable_refresh_time() = base::ToTimestamp(now + span);
-    } else if (const auto last = base::ToUtcTime(state.refresh_time()); last <= now) {
+    } else if (last <= now) {
         *state.mutable_refresh_time() = base::ToTimestamp(last + ((now - last) / span + 1) * span);
         state.clear_paid_refreshes();
         Activate(state);

@@ -159,6 +159,25 @@ TEST_F(ObjectivesManagerTest, APlayerCompletesAChainAndClaimsItsRewards) {
     WaitFor([&] { return Seen().starts_with("daily/win act 0/2, story/sea/chain com 2/0"); });
 }
 
+TEST_F(ObjectivesManagerTest, EachDayBringsObjectivesAfterTheClockWasWrong) {
+    client.Server.Get<localserver::ObjectivesService>();
+    PutCategory("daily",
+                "activation {mode: ACTIVATION_MODE_SCHEDULED_ROTATION active_slot_count: 1}");
+    for (const char* const name : {"a", "b", "c"}) {
+        PutObjective("category: 'daily' name: '" + std::string(name) + "'");
+    }
+    client.LoadAssets();
+    const base::UtcTime now = base::Clock::Now();
+    client.Clock.SetNow(now + 4 * 24h);
+    Login();
+    const std::string then = Seen();
+    client.Clock.SetNow(now);
+    objectives.OnLogin().Get();
+    WaitFor(
+        [&] { return !Seen().empty() && Seen().find(',') == std::string::npos && Seen() != then; });
+    EXPECT_LE(objectives.Categories()[0]->NextRefreshAt, now + 24h);
+}
+
 TEST_F(ObjectivesManagerTest, ImmediateObjectivesStayVisibleWhenTheirCategoryIsReset) {
     client.Server.Get<localserver::ObjectivesService>();
     PutCategory("season", "activation {mode: ACTIVATION_MODE_IMMEDIATE}");
