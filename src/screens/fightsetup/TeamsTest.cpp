@@ -231,5 +231,23 @@ TEST_F(RosterDrawer, AddsHeroesToTheFirstFreeSlotAndRemovesThem) {
     EXPECT_EQ(IdsOf(*next->Fighters), "aska - ") << "the selection is restored";
 }
 
+TEST_F(RosterDrawer, ScrollsManyHeroesAboveItsButton) {
+    Own({MakeHero("hero")});
+    const auto team = std::make_shared<DuelTeam>(nullptr);
+    team->OpenDrawer(DrawerSide::Right);
+    Test.RunSeconds(0.5f);
+    const auto button = [&] {
+        auto& done =
+            Element(*Screens->OverlayScreens().back(), "hero-roster-selection-content__done");
+        return done.WorldBound();
+    };
+    const toolkit::Rect before = button();
+    Heroes many;
+    for (int i = 0; i < 100; ++i) many.push_back(MakeHero("hero" + std::to_string(i)));
+    Own(many);
+    EXPECT_EQ(button().y, before.y);
+    EXPECT_EQ(button().height, before.height);
+}
+
 }  // namespace
 }  // namespace ui
