@@ -246,7 +246,7 @@ bool BattlepassesService::Renew(Player& player, const Season& season) {
     if (!end) return false;
     auto& known = player.State<SavedSeason>();
     auto& state = player.State<Battlepass>();
-    const bool isNew = known.has_ends_at() && base::ToUtcTime(known.ends_at()) < *end &&
+    const bool isNew = known.has_ends_at() && base::ToUtcTime(known.ends_at()) != *end &&
                        state.battlepass_i_d() == season.i_d();
     if (isNew) {
         SendWhatWaits(player, season);

@@ -152,6 +152,14 @@ TEST_F(BattlepassesManagerTest, ARepeatedSeasonStartsFromScratch) {
         EXPECT_EQ(mails[0].definition().rewards().entries_size(), 1)
             << "contains the unclaimed rewards";
     });
+
+    // The clock was wrong, and this is an earlier season.
+    Give("bpx", "spring", 14);
+    WaitFor([&] { return Seen() == "2 4/10 f1"; });
+    client.Server.SetClock(base::Clock::Now);
+    client.Assets.Load(folder / "");
+    battlepasses.OnLogin().Get();
+    WaitFor([&] { return Seen() == "1 0/10 f1"; });
 }
 
 TEST_F(BattlepassesManagerTest, ASeasonStartsOverWhileThePlayerIsLoggedIn) {
