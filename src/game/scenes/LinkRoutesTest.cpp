@@ -151,6 +151,11 @@ TEST(Home, LeadsToAllObjectives) {
         const auto tags = category.at("tags").get<std::set<std::string>>();
         EXPECT_TRUE(tags.contains("home") || tags.contains("season")) << id;
     }
+    // Each objective leads to where the player can work on it, unless it only consists of others.
+    const base::Json& objectives = config.at("zek.assets.objectives.common.Objective");
+    for (const auto& [id, objective] : objectives.items()) {
+        EXPECT_TRUE(objective.contains("call_to_action") || objectives.contains(id + "#1")) << id;
+    }
 }
 
 TEST(Home, FollowsTheLinkOfTheNotificationThatOpenedTheApp) {

@@ -90,8 +90,7 @@ TEST_F(ObjectivesScreenTest, SortsClaimableObjectivesFirstAndClaimedOnesLast) {
     auto& screen = Open(player, "achievement");
     const std::string others =
         "Win 10 duels 0/10 go\nLand 300 hits 0/300 go\nWin 10 encounters 0/10 go\n"
-        "Win 200 encounters 0/200\n"
-        "Complete 25 missions 0/25\n";
+        "Win 200 encounters 0/200 go\nComplete 25 missions 0/25 go\n";
     EXPECT_EQ(Dump(screen),
               "Win 50 encounters 0/50 claim\nComplete 5 missions 0/5 claim\n" + others);
     player.Press("objectives-state-item__button-claim");
