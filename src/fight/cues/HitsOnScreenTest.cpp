@@ -23,6 +23,7 @@
 #include "fight/visuals/VisualTeam.h"
 #include "fight/visuals/VisualTeamManager.h"
 #include "render/Renderer.h"
+#include "render/characters/MxCharacterEffects.h"
 #include "simulation/fight/commands/FightCommands.h"
 #include "simulation/model/MovementComponents.h"
 #include "simulation/model/NodeComponents.h"
@@ -114,6 +115,13 @@ protected:
         engine::AudioManager& audio = *engine::AudioManager::Instance();
         audio.LoadAudioBank("sounds/Fight");
         while (audio.IsLoadingBanks()) base::MainThread::RunFrame();
+    }
+
+    /// Lets the next hit knock out any main fighter.
+    void LeaveOneHit() {
+        _team.MainCharacter.HealthModifiers.StartingHealthPercent = simulation::FP(1) / 100;
+        _team.MainCharacter.Scripts = {{simulation::AssetRef<simulation::TrovGraph>(
+            _simulation->Assets.IdOf("Lattix/DB/Scripts/Heroes/Grit"))}};
     }
 
     /// Returns the sounds that start, each with the displayed tick.
@@ -307,14 +315,35 @@ TEST_F(HitsOnScreen, SoundTheirNotesThroughoutALongCombo) {
 
 TEST_F(HitsOnScreen, AreHeardWhenTheyKnockOut) {
     GiveSound();
-    _team.MainCharacter.HealthModifiers.StartingHealthPercent = simulation::FP(1) / 100;
-    _team.MainCharacter.Scripts = {{simulation::AssetRef<simulation::TrovGraph>(
-        _simulation->Assets.IdOf("Lattix/DB/Scripts/Heroes/Grit"))}};
+    LeaveOneHit();
     Begin(0ms, {{200, LightAttack}, {203, None}}, {});
     const std::string heard = Listen(300);
     for (const char* const sound : {"206 Hit_Light\n", "206 Knock_Out\n", " Crowd_Cheer\n"}) {
         EXPECT_NE(heard.find(sound), heard.npos) << sound << heard;
     }
+}
+
+TEST_F(HitsOnScreen, LetTheBeatenFallBeforeTheyVanish) {
+    LeaveOneHit();
+    Begin(0ms, {{200, Launcher}, {203, None}}, {});
+    Watch(200);
+    const auto vanishes = [] {
+        return std::ranges::any_of(TimelinePlayer::All(), [](const TimelinePlayer* player) {
+            const auto* const effect =
+                player->SceneNode().GetComponentInChildren<render::MxCharacterIntentComponent>();
+            return effect && effect->intents.front()->weight > 0 &&
+                   dynamic_cast<render::MxCharacterIntentDissolve*>(effect->intents.front().get());
+        });
+    };
+    const engine::Node& beaten = GameBehaviour::GetRightTeamMainFighter()->SceneNode();
+    float highest = 0;
+    for (int ticks = 0; ticks < 200 && !vanishes(); ++ticks) {
+        Step();
+        highest = std::max(highest, beaten.Position().y);
+    }
+    EXPECT_TRUE(vanishes());
+    EXPECT_GT(highest, 1);
+    EXPECT_EQ(beaten.Position().y, 0);
 }
 
 TEST_F(HitsOnScreen, OfStrongSpecialsEndInSlowMotion) {
