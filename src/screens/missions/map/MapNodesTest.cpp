@@ -69,7 +69,9 @@ std::shared_ptr<BrokerageGridNodeData> Rewards(bool isClaimed = false, bool isPr
     const auto rewards = std::make_shared<BrokerageGridNodeData>();
     rewards->SetPrimary(Reward("icon-chest", 25'000));
     rewards->SetSecondary(Reward("icon-energy", 10));
-    rewards->Primary()->SetIsItemSelected(isClaimed);
+    for (const auto& card : {rewards->Primary(), rewards->Secondary()}) {
+        card->SetIsItemSelected(isClaimed);
+    }
     rewards->SetIsPremium(isPremium);
     return rewards;
 }
@@ -308,7 +310,7 @@ TEST(MapNodesPictures, InAllStates) {
         {"IconGridNode", [] { return Icon("icon-chest"); }},
         {"BrokerageGridSingleNode", [] { return Rewards(); }},
         {"BrokerageGridPairNode", [] { return Rewards(false, true); }},
-        {"BrokerageGridBundleNode", [] { return Rewards(); }},
+        {"BrokerageGridBundleNode", [] { return Rewards(true); }},
         {"SingleOpponentFightNode", [] { return Fight(false, false, OnlyPositive); }},
         {"DuoOpponentsFightNode", [] { return Fight(true, false, OnlyNegative); }},
         {"SingleBossFightNode", [] { return Fight(false, true, Both); }},
