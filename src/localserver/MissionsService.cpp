@@ -40,6 +40,41 @@ std::string ActivityCategoryOf(const Mission& mission) {
     return type == "rift" || type == "grindable" ? "rifts" : type == "event" ? "event" : "prg";
 }
 
+/// Returns the state of a mission in which the player has made no progress yet. Keeps what they
+/// have achieved in earlier attempts.
+MissionState WithoutProgress(const Mission& mission, const MissionState& earlier) {
+    MissionState fresh;
+    fresh.set_mission_i_d(earlier.mission_i_d());
+    fresh.set_mission_level(earlier.mission_level());
+    *fresh.mutable_first_time_immediate_claimed_encounter_i_ds() =
+        earlier.first_time_immediate_claimed_encounter_i_ds();
+    *fresh.mutable_first_time_deferred_claimed_encounter_i_ds() =
+        earlier.first_time_deferred_claimed_encounter_i_ds();
+    *fresh.mutable_previously_completed_nodes() = earlier.previously_completed_nodes();
+    *fresh.mutable_previously_completed_edges() = earlier.previously_completed_edges();
+    for (const auto& attachment : mission.attachments()) {
+        const std::string& id =
+            attachment.i_d().empty() ? attachment.anchor_i_d() : attachment.i_d();
+        auto& shown = (*fresh.mutable_attachment_state_map())[id];
+        shown.set_attachment_i_d(id);
+        shown.set_visible(attachment.is_visible());
+        shown.set_anchor_i_d(attachment.anchor_i_d());
+    }
+    using gateconditions::ConstantGateCondition;
+    for (const auto& gate : mission.gates()) {
+        auto& closed = *fresh.add_gate_states();
+        closed.set_gate_i_d(gate.i_d());
+        for (const auto& each : gate.conditions()) {
+            const auto constant = UnpackAny<ConstantGateCondition>(each.condition_data().data());
+            auto& condition = *closed.add_conditions();
+            condition.set_gate_condition_type(each.condition_type());
+            condition.set_satisfied(
+                constant && constant->value() == gateconditions::GATE_CONDITION_RESULT_SATISFIED);
+        }
+    }
+    return fresh;
+}
+
 /// Returns a hash of everything in the map that affects the player's way through the mission.
 uint32_t HashOfMap(const Mission& mission) {
     uint32_t hash = base::Fnv1a("");
@@ -184,8 +219,8 @@ void MissionsService::HandleMissions(Server& server) {
     server.Handle(MissionServiceMethods::AbandonMission,
                   [this](const AbandonMissionRequest& request, Player& player) {
                       Game game = Play(player, request.mission_i_d());
+                      game.State = WithoutProgress(*game.Mission, game.State);
                       game.State.set_progress_state(PROGRESS_STATE_ABANDONED);
-                      game.State.clear_expires_at();
                       ++(*Of(player).mutable_abandons())[request.mission_i_d()];
                       Survey(game);
                       Leave(player, request.mission_i_d());
@@ -210,8 +245,9 @@ void MissionsService::Activate(Player& player, const std::string& missionID,
 void MissionsService::Abandon(Player& player, const std::string& missionID,
                               MissionForceAbandonedReason reason) {
     MissionState& state = (*player.State<SavedMissions>().mutable_states())[missionID];
+    const auto mission = _assets.Find<Mission>("mission/" + missionID);
+    state = WithoutProgress(mission ? *mission : Mission(), state);
     state.set_progress_state(PROGRESS_STATE_ABANDONED);
-    state.clear_expires_at();
     *state.mutable_generated_at() = base::ToTimestamp(_server.Now());
     MissionForceAbandonedEvent event;
     event.set_mission_id(missionID);
@@ -225,6 +261,7 @@ void MissionsService::Abandon(Player& player, const std::string& missionID,
 }
 
 void MissionsService::Leave(Player& player, const std::string& missionID) {
+    (*player.State<SavedMissions>().mutable_states())[missionID].clear_current_node();
     _activities.End(player, missionID);
     MissionItems::EndBoosts(player, missionID);
 }
@@ -261,15 +298,11 @@ MissionState& MissionsService::Start(Player& player, const std::string& missionI
     ways.erase(std::remove_if(ways.begin(), ways.end(),
                               [&](const auto& way) { return way.starts_with(missionID + "/"); }),
                ways.end());
-    MissionState fresh;
+    MissionState fresh = WithoutProgress(*mission, state);
     fresh.set_mission_i_d(missionID);
     fresh.set_progress_state(PROGRESS_STATE_STARTED);
     fresh.set_mission_level(Completions(player, missionID) + 1);
     if (data) *fresh.mutable_mission_data() = *data;
-    *fresh.mutable_first_time_immediate_claimed_encounter_i_ds() =
-        state.first_time_immediate_claimed_encounter_i_ds();
-    *fresh.mutable_first_time_deferred_claimed_encounter_i_ds() =
-        state.first_time_deferred_claimed_encounter_i_ds();
     const auto history = saved.histories().find(missionID);
     if (history != saved.histories().end()) {
         *fresh.mutable_previously_completed_nodes() = history->second.completed_nodes();
@@ -283,26 +316,6 @@ MissionState& MissionsService::Start(Player& player, const std::string& missionI
         fresh.set_start_node(mission->start_nodes(0).node_i_d());
         fresh.set_current_node(fresh.start_node());
         fresh.add_completed_nodes(fresh.start_node());
-    }
-    for (const auto& attachment : mission->attachments()) {
-        const std::string& id =
-            attachment.i_d().empty() ? attachment.anchor_i_d() : attachment.i_d();
-        auto& shown = (*fresh.mutable_attachment_state_map())[id];
-        shown.set_attachment_i_d(id);
-        shown.set_visible(attachment.is_visible());
-        shown.set_anchor_i_d(attachment.anchor_i_d());
-    }
-    using gateconditions::ConstantGateCondition;
-    for (const auto& gate : mission->gates()) {
-        auto& closed = *fresh.add_gate_states();
-        closed.set_gate_i_d(gate.i_d());
-        for (const auto& each : gate.conditions()) {
-            const auto constant = UnpackAny<ConstantGateCondition>(each.condition_data().data());
-            auto& condition = *closed.add_conditions();
-            condition.set_gate_condition_type(each.condition_type());
-            condition.set_satisfied(
-                constant && constant->value() == gateconditions::GATE_CONDITION_RESULT_SATISFIED);
-        }
     }
     state = std::move(fresh);
     (*saved.mutable_maps())[missionID] = HashOfMap(*mission);

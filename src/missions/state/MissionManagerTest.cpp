@@ -113,6 +113,7 @@ TEST_F(MissionManagerTest, APlayerWalksThroughAMissionAndTheNextOneUnlocks) {
     const double coins = ResourceQuantity("currency/sc");
     missions.CompleteMission(id, true).Get();
     EXPECT_TRUE(mission->IsComplete());
+    EXPECT_FALSE(mission->Map()->HereNode());
     EXPECT_TRUE(mission->GetFirstTimeRewardsByNode("crate")->DeferredRewardsClaimed);
     WaitFor([&] { return ResourceQuantity("currency/sc") == coins + 250 - 20; });
     WaitFor([&] { return !next()->IsLocked(); });
@@ -127,8 +128,11 @@ TEST_F(MissionManagerTest, APlayerWalksThroughAMissionAndTheNextOneUnlocks) {
     // Start the mission a second time, and abandon it.
     missions.StartMission(id).Get();
     EXPECT_EQ(map(), "pier*+ brawl!o crate-xo cards-o lighthouse- [boom] sign@quay");
+    missions.MoveToAndStartEncounter(id, "brawl").Get();
+    missions.ResolveEncounter(id, "brawl", RESOLVE_STATE_SUCCESS).Get();
     missions.AbandonMission(id).Get();
     EXPECT_FALSE(mission->IsStarted());
+    EXPECT_EQ(map(), "piero brawlo crateo cardso lighthouse [boom] sign@quay");
 }
 
 TEST_F(MissionManagerTest, AnAbandonedMissionStillOwesItsFirstTimeRewards) {
