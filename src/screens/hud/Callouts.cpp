@@ -69,7 +69,7 @@ void HitCounterElement::Bind() {
     WriteText(*this, "hit-counter__hits", HudStrings::HitsText);
     Utils::IgnoreDownTheHierarchy(this, true);
     _isShowing = false;
-    for (Element* const part : std::initializer_list<Element*>{_frame, _count, _old}) {
+    for (Element* const part : std::initializer_list<Element*>{_frame, _count, _old, _combo}) {
         if (part) part->InlineStyle().SetOpacity(0);
     }
 }
@@ -92,6 +92,7 @@ void HitCounterElement::UpdateHitCount(std::optional<int> count) {
     const std::string text = std::to_string(*count);
     const bool wasShowing = std::exchange(_isShowing, true);
     const auto anim = _anim.Begin();
+    if (_combo) _combo->InlineStyle().SetOpacity(1);
     _count->SetText(text);
     _count->InlineStyle().SetOpacity(0);
     anim->Insert(0, MarbolenTween::ScaleFromTo(*_count, 0.5f, 2, 1, Ease::OutBack));
@@ -113,7 +114,7 @@ void HitCounterElement::Hide() {
 
 void HitCounterElement::InsertFadeOut(engine::Sequence& sequence, float at) {
     sequence.InsertCallback(at, [this] { _isShowing = false; });
-    for (Element* const part : std::initializer_list<Element*>{_frame, _count, _old}) {
+    for (Element* const part : std::initializer_list<Element*>{_frame, _count, _old, _combo}) {
         if (part) sequence.Insert(at, MarbolenTween::Fade(*part, 0, 0.5f));
     }
 }

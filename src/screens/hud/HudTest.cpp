@@ -266,6 +266,21 @@ TEST(HitCounters, StayForAWhileAfterEachHit) {
     EXPECT_FALSE(isShown(1));
 }
 
+TEST(HitCounters, DisappearTogetherWithTheNameOfTheCombo) {
+    FightHud hud;
+    auto& counter = *hud.Document(1).Q("forward-hud__player-hit-counter");
+    const auto opacities = [&] {
+        hud.Test.RunSeconds(0.6f);
+        return std::pair(counter.Q("hit-counter__frame-background")->ResolvedStyle().Opacity,
+                         counter.Q<ComboCalloutElement>()->ResolvedStyle().Opacity);
+    };
+    hud.Left.Hits.OnNext(4);
+    hud.Left.Combo.OnNext({.LightAttacks = 4});
+    EXPECT_EQ(opacities(), std::pair(1.f, 1.f));
+    hud.Left.Hits.OnNext({});
+    EXPECT_EQ(opacities(), std::pair(0.f, 0.f));
+}
+
 TEST(EnergyMeters, GrowFromTheOuterEdge) {
     FightHud hud;
     hud.Left.EnergySubject.OnNext(150);
