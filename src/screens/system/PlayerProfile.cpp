@@ -135,7 +135,7 @@ void PlayerProfile::OfferFriendRequest() {
 
 void PlayerProfile::SetAvatarIcon(const std::string& key) {
     const Portrayed hero = HeroOf(key);
-    SetVisible(Q("hero-name"), !hero.Pose.empty());
+    SetVisible(Q("hero-logo-0"), !hero.Pose.empty());
     MustQFromInstance<HeroLogo>(*this, "hero-logo-0").SetLogoAsset(hero.Logo);
     MustQ<AsyncImage>(*this, "hero-0")
         .SetImageKey(hero.Pose.empty() ? "default_base_portrait" : hero.Pose);

@@ -27,6 +27,7 @@
 #include "ui/foundation/cache/AsyncImage.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/widgets/ScreenTesting.h"
+#include "ui/widgets/buttons/InfoButton.h"
 #include "ui/widgets/buttons/StandardButtonRow.h"
 #include "ui/widgets/heroes/HeroPictures.h"
 #include "ui/widgets/inputs/Choices.h"
@@ -194,6 +195,7 @@ TEST_F(SystemScreensTest, TheProfileShowsTheHeroOfTheAvatar) {
         const auto& logo = MustQ<AsyncImage>(MustQ<HeroLogo>(profile));
         EXPECT_EQ(logo.ImageKey() + " " + MustQ<AsyncImage>(profile, "hero-0").ImageKey(), expected)
             << avatar;
+        EXPECT_GT(MustQ<InfoButton>(profile).WorldBound().width, 0) << "explains the picture";
     }
 }
 
