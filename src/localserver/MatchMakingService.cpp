@@ -32,6 +32,8 @@ static constexpr base::Ticks SearchTime = 3s;
 static constexpr base::Ticks TimeForOthers = 15s;
 /// Whole weeks, so that a game mode always begins on the same day of the week.
 static constexpr base::Ticks Year = std::chrono::weeks(52);
+/// How long a game mode that has ended shows its final ranking, before it gets its next dates.
+static constexpr base::Ticks TimeForResults = std::chrono::weeks(4);
 
 static PlayerData DataOf(const StartMatchMakingRequest& search) {
     return UnpackAny<PlayerData>(search.player_data()).value_or(PlayerData());
@@ -88,9 +90,9 @@ MatchMakingService::MatchMakingService(Server& server)
 void MatchMakingService::SetDates(const std::string& modeID) {
     const auto mode = _assets.Find<GameMode>(modeID);
     const base::UtcTime now = _server.Now();
-    base::UtcTime end = base::ToUtcTime(mode->end_time());
-    if (end <= now) {
-        const base::Ticks shift = ((now - end) / Year + 1) * Year;
+    base::UtcTime renewal = base::ToUtcTime(mode->end_time()) + TimeForResults;
+    if (renewal <= now) {
+        const base::Ticks shift = ((now - renewal) / Year + 1) * Year;
         const auto move = [shift](google::protobuf::Timestamp& time) {
             time = base::ToTimestamp(base::ToUtcTime(time) + shift);
         };
@@ -103,9 +105,9 @@ void MatchMakingService::SetDates(const std::string& modeID) {
                 move(*moved.mutable_end_date());
             }
         });
-        end += shift;
+        renewal += shift;
     }
-    _assets.ChangeAt(end, [this, modeID] { SetDates(modeID); });
+    _assets.ChangeAt(renewal, [this, modeID] { SetDates(modeID); });
 }
 
 MatchMakingService::Tickets::iterator MatchMakingService::TicketOf(const std::string& playerID) {

@@ -30,7 +30,7 @@ private:
     };
     using Tickets = std::map<std::string, Ticket>;  ///< by ticket id
 
-    /// Moves a game mode that has ended, and its leaderboard, to its next dates.
+    /// Moves a game mode that ended some weeks ago, and its leaderboard, to its next dates.
     void SetDates(const std::string& modeID);
     std::string Start(const std::string& playerID, const StartRequest& request);
     /// Returns the player's ticket. Each player has one at most.

@@ -27,7 +27,7 @@ TEST(MatchMakingService, GameModesWithAnEndReturnEveryYear) {
 
     // Each server starts at one time and is still running later.
     const std::tuple<base::Ticks, base::Ticks, int> cases[] = {
-        {-weeks(1), {}, 0}, {-weeks(1), weeks(1), 1}, {{}, {}, 1}, {weeks(60), weeks(50), 3}};
+        {weeks(3), {}, 0}, {weeks(3), weeks(1), 1}, {weeks(4), {}, 1}, {weeks(60), weeks(50), 3}};
     for (const auto& [startsAfterEnd, runs, years] : cases) {
         base::TestClock clock(end + startsAfterEnd);
         Server server;
