@@ -21,6 +21,7 @@
 #include "ui/core/messages/PlatformMessages.h"
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
+#include "ui/drawers/SideDrawerProfile.h"
 #include "ui/foundation/screens/ScreenBase.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/foundation/toasts/ToastService.h"
@@ -240,6 +241,7 @@ TEST(Home, TheToastOfACompletedObjectiveOpensItsScreen) {
     base::FireAndForget(
         ManagerOf<economy::objectives::DebugObjectivesManager>().Debug_SetObjectiveToClaimable(
             objective->ID()));
+    screens.ShowOverlay<ui::SideDrawerProfile>(ui::SideDrawerProfile().MakeData());
     ASSERT_TRUE(game.RunWhile([&] { return !toast(); }));
     Tap(game, *toast());
     const auto isThere = [&] {
@@ -251,6 +253,8 @@ TEST(Home, TheToastOfACompletedObjectiveOpensItsScreen) {
         });
     };
     EXPECT_TRUE(game.RunWhile([&] { return !isThere(); }));
+    EXPECT_TRUE(game.RunWhile([&] { return !screens.TopOfOverlayStackID().empty(); }))
+        << "the drawer covers the objectives";
 }
 
 }  // namespace

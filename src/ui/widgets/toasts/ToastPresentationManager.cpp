@@ -4,6 +4,8 @@
 #include "engagement/links/LinkRoutingManager.h"
 #include "engine/device/Log.h"
 #include "ui/foundation/UserInterface.h"
+#include "ui/foundation/screens/ScreenBase.h"
+#include "ui/foundation/screens/ScreenManager.h"
 #include "ui/widgets/toasts/TrovToast.h"
 
 namespace ui {
@@ -11,6 +13,21 @@ namespace ui {
 namespace {
 
 constexpr base::Ticks BatchTime = std::chrono::milliseconds(200);
+
+/// Follows a link. If it leads somewhere, closes the drawers and dialogs that the player could also
+/// close by tapping beside them. They would cover the new screen.
+void Follow(const std::string& url) {
+    using engagement::LinkRoutingManager;
+    std::vector<std::shared_ptr<ScreenBase>> covers;
+    auto* const screens = ScreenManager::Instance();
+    if (screens) covers = screens->OverlayScreens();
+    const bool isThere =
+        LinkRoutingManager::IsInitialized() && LinkRoutingManager::Instance().ProcessURL(url);
+    if (!isThere) return;
+    for (const auto& cover : covers) {
+        if (cover->BlockingScrim && cover->CloseOnBlockingScrimClick) screens->CloseOverlay(*cover);
+    }
+}
 
 std::unique_ptr<ToastPresentationManager>& Current() {
     static std::unique_ptr<ToastPresentationManager> current;
@@ -74,12 +91,7 @@ ToastPresentationManager::Shown ToastPresentationManager::Make(const TrovUIToast
     toast->Initialize(data.Title, data.Description, data.IconKey);
     if (data.SetupAction) data.SetupAction(*toast);
     if (!data.ActionURL.empty()) {
-        toast->SetPressAction([url = data.ActionURL] {
-            using engagement::LinkRoutingManager;
-            if (LinkRoutingManager::IsInitialized()) {
-                LinkRoutingManager::Instance().ProcessURL(url);
-            }
-        });
+        toast->SetPressAction([url = data.ActionURL] { Follow(url); });
     }
     toast->SetHideCompleteCallback([this](Toast& hidden) { OnHidden(hidden); });
     return {slot, toast};
