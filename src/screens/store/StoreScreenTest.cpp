@@ -253,6 +253,23 @@ TEST_F(StoreScreenTest, TappingAnOfferOpensItsPurchase) {
     }
 }
 
+TEST_F(StoreScreenTest, ADoubleTapOnAnOfferDoesNotBuyIt) {
+    TestScreens player;
+    Open(player, "daily");
+    CardOf(player, "revive").ButtonCallback();
+    const auto buy = [&] {
+        auto& row = MustQ<StandardButtonRow>(*player.Screens->OverlayScreens().back());
+        player.Tap(*row.GetButtons().front());
+    };
+    player.Run(0.1f);
+    buy();
+    EXPECT_EQ(Sent, "");
+    player.Run(0.5f);
+    buy();
+    player.Run(0.1f);
+    EXPECT_EQ(Sent, "revive coinsx1");
+}
+
 TEST_F(StoreScreenTest, MatchesItsPictures) {
     Give("rss", "currency/sc", 100);
     const auto ask = [](const char* offer) {
