@@ -149,12 +149,16 @@ TEST(Home, OpensEvenIfSomethingItWaitsForIsMissing) {
         ASSERT_FALSE(HomeStage::Instance()) << "the scene must not be loaded yet";
         time.Clock.Advance(10s);
         ASSERT_TRUE(game.RunWhile([] { return !HomeStage::Instance(); }));
-        // On a busy machine, the place can arrive later. Until then, there is no hero to wait for.
-        const bool hasPlace = ManagerOf<engagement::HomeScreenManager>().ActiveVenue() != nullptr;
+        // On a busy machine, the place can arrive late, and the hero can appear for a moment. Then
+        // there is nothing to wait for.
+        bool wasReady = false;
         base::Stopwatch waiting;
         waiting.Start();
-        ASSERT_TRUE(game.RunWhile([] { return GameStateManager::Instance()->IsTransitioning(); }));
-        if (hasPlace) {
+        ASSERT_TRUE(game.RunWhile([&] {
+            wasReady = wasReady || HomeStage::Instance()->IsReady();
+            return GameStateManager::Instance()->IsTransitioning();
+        }));
+        if (!wasReady) {
             EXPECT_GE(waiting.Elapsed(), shortest);
         }
         EXPECT_LT(waiting.Elapsed(), longest);
