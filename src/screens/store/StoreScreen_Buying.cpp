@@ -76,12 +76,6 @@ void StoreScreen::AskBeforePurchase(const OfferPtr& offer) {
         StoreUtils::IsCharacterReward(economy::BrokerageEntryAsset({offer, &items.entries(0)}));
     _askedOffer = offer;
     _question = isBundle ? ShowBundleOfferConfirmationModal(offer) : ShowModalConfirmation(offer);
-    // Disabled while it opens, so that a double tap on the offer doesn't press a price in the
-    // modal.
-    if (ScreenBase* const modal = AskingModal()) {
-        modal->SetEnabled(false);
-        modal->Schedule([modal](auto) { modal->SetEnabled(true); })->StartingIn(250);
-    }
 }
 
 ScreenBase* StoreScreen::AskingModal() const {

@@ -41,7 +41,7 @@ protected:
     }
     ScreenBase& Open(const char* id, const ScreenDataPtr& data) {
         Screens->ShowOverlay(id, data);
-        Test.RunSeconds(0.1f);
+        Test.RunSeconds(0.3f);
         return *Screens->OverlayScreens().back();
     }
     std::string Labels(ScreenBase& modal) {
@@ -77,6 +77,21 @@ TEST_F(Modals, AConfirmationAcceptsOneAnswerAfterItsDelay) {
     EXPECT_EQ(answers, "yes");
     Test.RunSeconds(0.5f);
     EXPECT_TRUE(Screens->OverlayScreens().empty());
+}
+
+TEST_F(Modals, ADoubleTapDoesNotAlsoPressAButtonOfTheModalThatItOpens) {
+    for (const auto& [seconds, expected] : {std::pair(0.15f, 0), {0.4f, 1}}) {
+        int confirmed = 0;
+        const auto data = std::make_shared<ModalConfirmationScreenData>();
+        data->ConfirmButtonText = "Sell";
+        data->OnConfirmClicked = [&] { ++confirmed; };
+        Screens->ShowOverlay<ModalConfirmation>(data);
+        Test.RunSeconds(seconds);
+        Tap(*Screens->OverlayScreens().back()->All<StandardButton>().back());
+        Test.RunSeconds(0.5f);
+        EXPECT_EQ(confirmed, expected) << seconds;
+        Screens->ClearStackandQueue();
+    }
 }
 
 TEST_F(Modals, AConfirmationCanBeShownAsAScreen) {
