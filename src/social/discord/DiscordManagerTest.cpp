@@ -477,6 +477,7 @@ TEST(DiscordManager, AnInviteIsDeliveredWhenThePlayerStartsTheGame) {
         "bob", [&](localserver::Player& player) { return test.Service.AccountOf(player); });
     test.Users.Befriend(ann.Discord.LocalUserDiscordId(), Network::RequestInGame, bobsId);
     test.Users.Befriend(bobsId, Network::AcceptInGame, ann.Discord.LocalUserDiscordId());
+    test.RunUntil([&] { return Describe(ann.Discord) == "friends: bob"; });
     assets::presence::common::Activity activity;
     activity.set_join_id("lobby");
     ann.Discord.SetActivity(&activity);
