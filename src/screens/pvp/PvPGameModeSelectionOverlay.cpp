@@ -6,15 +6,21 @@
 
 namespace ui {
 
-void PvPGameModeSelectionOverlay::OnSideDrawerContentLoaded() {
-    for (const GameModeData::Ptr& mode : Data()->AvailableGameModes) {
-        // The modes outlive this overlay, so the callback must not capture `this`.
-        mode->OnClick = [select = Data()->OnGameModeSelected, id = mode->Id()](BaseButtonData&) {
-            if (select) select(id);
-            ScreenManager::Instance()->CloseOverlay<PvPGameModeSelectionOverlay>();
-        };
-    }
-    MustQ<ItemListView>(*Content()).SetItemsSource(toolkit::MakeItems(Data()->AvailableGameModes));
+void PvPGameModeSelectionOverlay::Bind() {
+    SideDrawerBaseOverlay::Bind();
+    RegisterPropertyChangeCallback(
+        "AvailableGameModes", [this](PvPGameModeSelectionOverlayData& data) {
+            for (const GameModeData::Ptr& mode : data.AvailableGameModes()) {
+                mode->SetAvailability(mode->Window.State());
+                // The modes outlive this overlay, so the callback must not capture `this`.
+                mode->OnClick = [select = data.OnGameModeSelected, id = mode->Id()](auto&) {
+                    if (select) select(id);
+                    ScreenManager::Instance()->CloseOverlay<PvPGameModeSelectionOverlay>();
+                };
+            }
+            MustQ<ItemListView>(*Content())
+                .SetItemsSource(toolkit::MakeItems(data.AvailableGameModes()));
+        });
 }
 
 }  // namespace ui

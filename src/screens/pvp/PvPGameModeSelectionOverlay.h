@@ -9,11 +9,12 @@ class PvPGameModeSelectionOverlayData : public SideDrawerBaseOverlayData {
 public:
     PvPGameModeSelectionOverlayData() = default;
     PvPGameModeSelectionOverlayData(GameModes modes, std::function<void(const std::string&)> select)
-        : AvailableGameModes(std::move(modes)), OnGameModeSelected(std::move(select)) {
+        : OnGameModeSelected(std::move(select)) {
+        SetAvailableGameModes(std::move(modes));
         SetContentAddressable("PvPGameModeSelectionContent");
     }
 
-    GameModes AvailableGameModes;
+    UI_PROP(GameModes, AvailableGameModes)  ///< changes when they arrive from the server
     std::function<void(const std::string& id)> OnGameModeSelected;
 };
 
@@ -21,7 +22,7 @@ public:
 /// mode closes the drawer.
 class PvPGameModeSelectionOverlay : public SideDrawerBaseOverlay<PvPGameModeSelectionOverlayData> {
 protected:
-    void OnSideDrawerContentLoaded() override;
+    void Bind() override;
 };
 
 }  // namespace ui

@@ -96,6 +96,9 @@ void PvPHubScreen::HandleServerGameModes(
     if (!SocialHelpers::IsSocialAgeRestricted()) available.push_back(GameModeData::Duels());
     const GameModeData::Ptr before = FindGameMode(Data()->SelectedGameModeId());
     Data()->AvailableGameModes = std::move(available);
+    if (const auto choice = _choice.lock()) {
+        choice->SetAvailableGameModes(Data()->AvailableGameModes);
+    }
     const GameModeData::Ptr mode = ChooseGameMode();
     SetVisible(Q("pvp-hub-screen__game-mode-content"), mode != nullptr);
     SetVisible(Q("pvp-hub-screen__buttons-container"), mode != nullptr);
@@ -168,14 +171,13 @@ void PvPHubScreen::ShowGameMode(const GameModeData::Ptr& mode) {
 }
 
 void PvPHubScreen::OpenGameModes() {
-    for (const GameModeData::Ptr& mode : Data()->AvailableGameModes) {
-        mode->SetAvailability(mode->Window.State());
-    }
     const auto select = WhileAlive(*this, [this](const std::string& id) {
         if (const auto mode = FindGameMode(id)) HandleGameModeSelected(mode);
     });
-    ScreenManager::Instance()->ShowOverlay<PvPGameModeSelectionOverlay>(
-        std::make_shared<PvPGameModeSelectionOverlayData>(Data()->AvailableGameModes, select));
+    const auto choice =
+        std::make_shared<PvPGameModeSelectionOverlayData>(Data()->AvailableGameModes, select);
+    _choice = choice;
+    ScreenManager::Instance()->ShowOverlay<PvPGameModeSelectionOverlay>(choice);
 }
 
 void PvPHubScreen::FollowAvailability(const GameModeData::Ptr& mode) {

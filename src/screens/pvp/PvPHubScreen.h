@@ -8,6 +8,7 @@
 
 namespace ui {
 
+class PvPGameModeSelectionOverlayData;
 class PvPGameModeSubScreenNonDuelsData;
 
 class PvPHubScreenData : public ScreenData {
@@ -60,6 +61,7 @@ private:
     void HandleBotMatch(const BotMatchNotification& match);
 
     std::shared_ptr<PvPGameModeSubScreenNonDuelsData> _team;  ///< null for duels
+    std::weak_ptr<PvPGameModeSelectionOverlayData> _choice;   ///< null if the drawer isn't open
     PlayerRow _opponent;  ///< the friend to challenge; null for none
     std::optional<HeroCardCache> _cache;
     base::Subscription _teamChanges, _availability;

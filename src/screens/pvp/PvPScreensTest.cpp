@@ -30,6 +30,7 @@
 #include "ui/foundation/screens/BackButtonManager.h"
 #include "ui/modals/ModalConfirmationScreenData.h"
 #include "ui/widgets/ScreenTesting.h"
+#include "ui/widgets/buttons/GameModeSelectionButton.h"
 #include "ui/widgets/buttons/ModalCloseButton.h"
 #include "ui/widgets/buttons/StandardButton.h"
 #include "ui/widgets/heroes/HeroCatalogTesting.h"
@@ -123,6 +124,26 @@ private:
     std::vector<UICommand> _sent;
     base::Subscription _modes, _messages;
 };
+
+// On a slow connection, the player may open the list before the game modes have arrived.
+TEST(PvPHub, AddsNewGameModesToTheOpenList) {
+    Stage stage;
+    stage.Screens->ShowScreen<PvPHubScreen>(std::make_shared<PvPHubScreenData>());
+    stage.Run();
+    stage.Press("pvp-hub-screen__game-mode-button");
+    stage.Run();
+    GameModeData::GameMode cup;
+    cup.set_id("cup");
+    stage.Client.Assets.Put("matchmaking", "cup", cup);
+    stage.Client.LoadAssets();
+    stage.Run();
+    const auto drawer = stage.Screens->OverlayScreens().back();
+    const auto modes = drawer->All<GameModeSelectionButton>();
+    ASSERT_EQ(modes.size(), 3u);
+    EXPECT_TRUE(std::ranges::any_of(modes, [](const auto* mode) {
+        return dynamic_cast<const GameModeData&>(*mode->DataSourceOfType()).Id() == "cup";
+    }));
+}
 
 TEST(PvPHub, EnablesThePlayButtonAfterAFailedSearchAndCancelsAbandonedOnes) {
     using namespace multiplayer::services::matchmaking::game;
