@@ -18,8 +18,10 @@ void PvPGameModeSelectionOverlay::Bind() {
                     ScreenManager::Instance()->CloseOverlay<PvPGameModeSelectionOverlay>();
                 };
             }
-            MustQ<ItemListView>(*Content())
-                .SetItemsSource(toolkit::MakeItems(data.AvailableGameModes()));
+            // The drawer has no body if the data doesn't name one.
+            if (auto* const list = Content()->Q<ItemListView>()) {
+                list->SetItemsSource(toolkit::MakeItems(data.AvailableGameModes()));
+            }
         });
 }
 
