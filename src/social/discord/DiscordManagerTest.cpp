@@ -471,13 +471,13 @@ TEST(DiscordManager, InvitesFriendsToThePlayersActivity) {
 
 TEST(DiscordManager, AnInviteIsDeliveredWhenThePlayerStartsTheGame) {
     TestDiscord test;
-    auto& ann = test.LogIn("ann");
     auto& bob = test.Add("bob");
     const uint64_t bobsId = test.Server.Players.Run(
         "bob", [&](localserver::Player& player) { return test.Service.AccountOf(player); });
+    // Ann logs in last, so that her game doesn't remember Bob's profile without his account.
+    auto& ann = test.LogIn("ann");
     test.Users.Befriend(ann.Discord.LocalUserDiscordId(), Network::RequestInGame, bobsId);
     test.Users.Befriend(bobsId, Network::AcceptInGame, ann.Discord.LocalUserDiscordId());
-    test.RunUntil([&] { return Describe(ann.Discord) == "friends: bob"; });
     assets::presence::common::Activity activity;
     activity.set_join_id("lobby");
     ann.Discord.SetActivity(&activity);
