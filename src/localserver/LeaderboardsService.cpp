@@ -136,6 +136,7 @@ void LeaderboardsService::Add(Player& player, const std::string& id, double valu
     score.set_value(isFirst ? value : Aggregate(leaderboard->agg_type(), before, value));
     const base::UtcTime payout = NextPayout(*leaderboard, _server.Now());
     if (payout > _server.Now()) *score.mutable_pays_at() = base::ToTimestamp(payout);
+    if (leaderboard->has_end_date()) *score.mutable_ends_at() = leaderboard->end_date();
     ScoreUpdatedNotification push;
     push.set_leaderboard_id(id);
     player.Push(push);
@@ -159,6 +160,18 @@ void LeaderboardsService::PayRanks() {
             const Score& own = *std::ranges::find(ranked, playerId, &Score::entity_id);
             if (const auto* const rewards = RewardsOf(*table, own)) {
                 SendReward(player, *leaderboard, own.rank(), *rewards);
+            }
+        }
+    }
+    for (const std::string& playerId : _profiles.Ids()) {
+        Player& player = *_profiles.Find(playerId);
+        const SavedScores saved = Of(player);
+        for (const auto& [id, score] : saved.scores()) {
+            const auto leaderboard = _assets.Find<Leaderboard>(id);
+            if (leaderboard && score.has_ends_at() &&
+                base::ToUtcTime(leaderboard->end_date()) >=
+                    base::ToUtcTime(score.ends_at()) + Year) {
+                Change(player).mutable_scores()->erase(id);
             }
         }
     }

@@ -27,6 +27,10 @@ class Server;
 /// week.
 class LeaderboardsService {
 public:
+    /// Game modes with an end return after this time, and their leaderboards, too. These are whole
+    /// weeks, so that they always begin on the same day of the week.
+    static constexpr base::Ticks Year = std::chrono::weeks(52);
+
     explicit LeaderboardsService(Server& server);
 
     /// Adds 1 to a statistic of the player. Call within a step of the player.
@@ -52,7 +56,8 @@ private:
     /// the player and come from the config data.
     SavedScores& Change(Player& player) const;
     void Add(Player& player, const std::string& id, double value);
-    /// Sends the rewards for ranks that are due, to all players. Call it before a score changes.
+    /// Sends the rewards for ranks that are due, to all players. Then removes the scores on
+    /// leaderboards that have returned since. Call it before a score changes.
     void PayRanks();
     void SendReward(Player& player, const Leaderboard& leaderboard, int64_t rank,
                     const zek::assets::brokerage::common::BrokerageListAsset& rewards);

@@ -6,6 +6,7 @@
 #include "events/assets/leaderboards/client/leaderboards.pb.h"
 #include "localserver/AssetsService.h"
 #include "localserver/DuelSetups.h"
+#include "localserver/LeaderboardsService.h"
 #include "localserver/ListsService.h"
 #include "localserver/LobbiesService.h"
 #include "localserver/MissionMessages.h"
@@ -30,8 +31,6 @@ static constexpr base::Ticks SearchTime = 3s;
 /// How much longer players wait for a human opponent if others are connected, before they get the
 /// computer.
 static constexpr base::Ticks TimeForOthers = 15s;
-/// Whole weeks, so that a game mode always begins on the same day of the week.
-static constexpr base::Ticks Year = std::chrono::weeks(52);
 /// How long a game mode that has ended shows its final ranking, before it gets its next dates.
 static constexpr base::Ticks TimeForResults = std::chrono::weeks(4);
 
@@ -92,7 +91,8 @@ void MatchMakingService::SetDates(const std::string& modeID) {
     const base::UtcTime now = _server.Now();
     base::UtcTime renewal = base::ToUtcTime(mode->end_time()) + TimeForResults;
     if (renewal <= now) {
-        const base::Ticks shift = ((now - renewal) / Year + 1) * Year;
+        const base::Ticks shift =
+            ((now - renewal) / LeaderboardsService::Year + 1) * LeaderboardsService::Year;
         const auto move = [shift](google::protobuf::Timestamp& time) {
             time = base::ToTimestamp(base::ToUtcTime(time) + shift);
         };

@@ -160,6 +160,39 @@ TEST_F(BulletinManagerTest, RanksOnLeaderboardsAreRewardedAfterEachWeekWithAScor
     EXPECT_EQ(inbox.Bulletins()[1]->RewardList()->entries_size(), 2);
 }
 
+TEST_F(BulletinManagerTest, ALeaderboardThatReturnsNextYearStartsWithoutOldScores) {
+    using events::assets::leaderboards::client::Leaderboard;
+    constexpr base::Ticks year = localserver::LeaderboardsService::Year;
+    client.Server.Get<localserver::LeaderboardsService>();
+    client.Assets.Put("leaderboards", "payout",
+                      platform::Parse<events::assets::leaderboards::common::RewardTable>(
+                          "percentiles {top_percent: 100 rewards {entries {}}}"));
+    client.Assets.Put("server-players", "ann", zek::assets::profile::common::PlayerProfile());
+    client.Assets.Put(
+        "server-players", "ann",
+        platform::Parse<localserver::SavedScores>("scores {key: 'cup' value {value: 30}}"));
+    PutTemplate("$RANK");
+    PutSubtemplate("ranked", "");
+    auto cup = platform::Parse<Leaderboard>("payout_id: 'payout'");
+    base::UtcTime end = base::Clock::Now() + 24h;
+    const auto putCup = [&] {
+        *cup.mutable_end_date() = base::ToTimestamp(end);
+        client.Assets.Put("leaderboards", "cup", cup);
+        client.LoadAssets();
+    };
+    putCup();
+    Give("score", "cup", 20);
+    client.Clock.Advance(year);
+    end += year;
+    putCup();
+    inbox.OnLogin().Get();
+    EXPECT_EQ(Seen(), "2 *;") << "nobody was logged in when the last season ended";
+    Give("score", "cup", 20);
+    client.Clock.Advance(24h);
+    inbox.OnLogin().Get();
+    EXPECT_EQ(Seen(), "2 *;2 *;");
+}
+
 TEST_F(BulletinManagerTest, FollowsTheConfigData) {
     Send("subtemplate_i_d: 'gift'");
     Send("subtemplate_i_d: 'late'");
