@@ -168,7 +168,8 @@ std::shared_ptr<const VideoData> ReadVideo(std::string bytes) {
         // The last picture lasts as long as the one before it.
         film->Seconds = picture.At + (picture.At - before);
         if (picture.At < before || film->Seconds > MostSeconds) {
-            throw base::FormatError("A video's frames may be at most three minutes apart");
+            throw base::FormatError(
+                "A video may last at most three minutes, and its frames must be in order");
         }
         before = picture.At;
     }
