@@ -95,6 +95,17 @@ TEST_F(Items, ARewardHasItsRarityUnlessItIsAnEmblem) {
     EXPECT_STREQ(fill("achievements/first/win"), "rare");
 }
 
+TEST_F(Items, ASmallRewardIsWideEnoughForItsAmount) {
+    auto& card = Show<RewardCard>();
+    card.SetSize(ItemCardSize::Small);
+    card.SetData("icon-currencies-soft", 1'234'567);
+    Test.RunSeconds(0.1f);
+    const toolkit::Rect body = card.Q("card")->WorldBound(),
+                        amount = card.Q("label-amount")->WorldBound();
+    EXPECT_GT(amount.x, body.x);
+    EXPECT_LT(amount.x + amount.width, body.x + body.width);
+}
+
 TEST_F(Items, AGearShowsItsRarityLevelAndWhetherItCanBeUpgraded) {
     const auto gear = [](const std::string& rarity, int level) {
         heroes::GearWithState::Values values;
