@@ -168,6 +168,22 @@ TEST_F(RuneScreens, TheScreenClosesIfTheRuneWasSoldButTheResponseWasLost) {
     });
 }
 
+TEST_F(RuneScreens, TheHeadingKeepsItsHeightAboveManyRunes) {
+    const ICharacterPtr aska = Own("aska");
+    OwnRune("rune/single/might");
+    const auto height = [&] {
+        Begin();
+        auto& screen = player->Show<EquipGearScreen>(
+            std::make_shared<EquipGearScreenData>(aska, "might", nullptr));
+        player->Run(1);
+        return MustQ(screen, "gears-rows-header").WorldBound().height;
+    };
+    const float alone = height();
+    Give("ger", "rune/single/might", 50);
+    WaitFor([&] { return gears.PlayerGears().size() == 51; });
+    EXPECT_EQ(height(), alone);
+}
+
 TEST_F(RuneScreens, MatchTheirPictures) {
     const ICharacterPtr aska = Own("aska"), borin = Own("borin");
     const GearPtr worn = OwnRune("rune/harbour/might"), chosen = OwnRune("rune/harbour/might");
