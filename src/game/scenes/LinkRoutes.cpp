@@ -213,8 +213,11 @@ bool OpenHub(const base::Url& url) {
         engine::Log::Error("LinkHandler - Player is not entitled to PvP");
         return false;
     }
+    const std::string mode = url.Parameters()["gameMode"];
+    // The hub doesn't offer duels to these players, so it would open another game mode.
+    if (mode == ui::GameModeData::DuelsId && !IsOldEnough()) return false;
     const auto data = std::make_shared<ui::PvPHubScreenData>();
-    data->SetSelectedGameModeId(url.Parameters()["gameMode"]);
+    data->SetSelectedGameModeId(mode);
     Show("PvPHubScreen", data);
     return true;
 }

@@ -16,6 +16,8 @@
 #include "game/client/ZEK.h"
 #include "game/flow/GameStateManager.h"
 #include "game/startup/GameTesting.h"
+#include "localserver/LoginService.h"
+#include "localserver/players.pb.h"
 #include "platform/core/Root.h"
 #include "platform/push/PushNotificationsManager.h"
 #include "screens/home/HomePanelsScreen.h"
@@ -155,6 +157,22 @@ TEST(Home, LeadsToAllObjectives) {
     const base::Json& objectives = config.at("zek.assets.objectives.common.Objective");
     for (const auto& [id, objective] : objectives.items()) {
         EXPECT_TRUE(objective.contains("call_to_action") || objectives.contains(id + "#1")) << id;
+    }
+}
+
+TEST(Home, TellsChildrenWhyLinksToFriendsDoNotOpen) {
+    TestGame game(TestGame::AtHome());
+    game.Server.Get<localserver::LoginService>().BeforeLogin = [](localserver::Player& player) {
+        player.State<localserver::Account>().set_age(localserver::LoginService::GrownUp - 1);
+    };
+    ASSERT_TRUE(game.RunWhile([] {
+        const auto* const screens = ui::ScreenManager::Instance();
+        return !screens || screens->ActiveScreen() != "HomeMenuScreen" ||
+               GameStateManager::Instance()->IsTransitioning();
+    }));
+    for (const char* const link : {"game://friends", "game://chat", "game://pvp?gameMode=duels"}) {
+        EXPECT_FALSE(engagement::LinkRoutingManager::Instance().ProcessURL(link)) << link;
+        EXPECT_TRUE(game.ReadNotice().starts_with("NOT YET")) << link;
     }
 }
 
