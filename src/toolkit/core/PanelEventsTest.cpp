@@ -35,6 +35,7 @@ struct Stage {
         Note<PointerDownEvent>(*box, "down");
         Note<PointerUpEvent>(*box, "up-trickle", Phase::Trickle);
         Note<PointerUpEvent>(*box, "up");
+        Note<PointerCancelEvent>(*box, "cancel");
         Note<PointerCaptureOutEvent>(*box, "capture-out");
         Note<ClickEvent>(*box, "click");
         return box;
@@ -136,6 +137,16 @@ TEST(PanelEvents, EventsAreSentInTheRightOrder) {
              s.Pointer(PointerInput::Up, inC);
          },
          "leave C, capture-out C, capture-out P, detach C, up-trickle P, up P, leave P"},
+        {"an overlay covers a pressed element",
+         [](Stage& s) {
+             s.Show();
+             s.Pointer(PointerInput::Down, inC);
+             s.panel.Root().Add(s.Box("O", {0, 0, 200, 200}));
+             s.panel.Tick(0.016);
+             s.trace.clear();
+             s.Pointer(PointerInput::Up, inC);
+         },
+         "leave C, leave P, enter O, up-trickle O, up O, cancel C, cancel P, leave O"},
         {"a disabled element receives no pointer events",
          [](Stage& s) {
              s.Show();

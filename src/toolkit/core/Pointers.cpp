@@ -211,6 +211,11 @@ void Pointers::Handle(const PointerInput& input) {
             Press(pointer, false);
             if (input.What == PointerInput::Up) {
                 Tell<PointerUpEvent>(to, pointer);
+                // The pressed element would miss the end of the press if an overlay has covered it.
+                const ElementPtr pressed = pointer.Pressed;
+                if (pressed && to && !pressed->Contains(*to) && !to->Contains(*pressed)) {
+                    Tell<PointerCancelEvent>(pressed, pointer);
+                }
             } else {
                 Tell<PointerCancelEvent>(to, pointer);
                 pointer.Pressed = nullptr;
