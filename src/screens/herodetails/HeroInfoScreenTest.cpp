@@ -142,6 +142,32 @@ TEST_F(HeroScreens, LevelingUpKeepsTheSelectedItemsUntilItSucceeds) {
     }
 }
 
+TEST_F(HeroScreens, ADoubleTapOnLevelUpDoesntLeadOnToTheNextRank) {
+    Begin();
+    const auto torv = MakeHero("torv");
+    const auto reach = [&](int level) {
+        torv->Change([&](heroes::CharacterValues& now) {
+            now.LevelXP.Level = level;
+            now.LevelGate = 10;
+            now.NextRank = std::make_shared<trov::assets::characters::common::Rank>();
+        });
+    };
+    reach(9);
+    player->Show<HeroInfoScreen>(HeroInfoDataBuilder::BuildHeroDetails(torv));
+    auto& screen = player->Show<LevelUpScreen>(std::make_shared<LevelUpScreenData>(torv));
+    const toolkit::Vector2 button =
+        MustQ(screen, "level-up-screen__level-up-button").WorldBound().Center();
+    reach(10);
+    for (const auto& [seconds, shown] : {std::pair(0.1f, "LevelUpScreen"), {3, "RankUpScreen"}}) {
+        player->Run(seconds);
+        for (const auto what : {toolkit::PointerInput::Down, toolkit::PointerInput::Up}) {
+            player->Test.Touch(*screen.GetPanel(), what, button);
+        }
+        player->Run(1);
+        EXPECT_EQ(player->Screens->ActiveScreen(), shown);
+    }
+}
+
 std::string TooltipText(TestScreens& player) {
     std::string text;
     for (const auto* const word :

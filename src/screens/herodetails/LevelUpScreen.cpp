@@ -213,6 +213,9 @@ void LevelUpScreen::Celebrate(bool isAtGate) {
         Element& gate = MustQ(*this, Gate);
         gate.InlineStyle().SetOpacity(0);
         gate.SetTransformScale({0.75f, 0.75f, 1});
+        // Hidden until it appears, so that a double tap on "Level up" doesn't press its button.
+        SetVisible(&gate, false);
+        sequence->InsertCallback(1.75f, [&gate] { SetVisible(&gate, true); });
         return change(1.75f, gate, 1, 1);
     }
     PlayAudioEvent("event:/Sfx/_UI/Roster/UI_LevelUp");
