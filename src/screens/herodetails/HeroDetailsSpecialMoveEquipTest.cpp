@@ -156,6 +156,17 @@ TEST_F(SpecialMovesOfAHero, ADoubleTapBuysOnlyOnce) {
     EXPECT_TRUE(player->Screens->OverlayScreens().empty());
 }
 
+TEST_F(SpecialMovesOfAHero, DoNotCoverTheSwipeHintsOnAFlatScreen) {
+    Show("rising-tide", "undertow", 1, Outputs::None, 1680);
+    auto& root = *player->Screens->Root();
+    MustQ(root, "hero-info-screen__footer").AddClass("hero-info__footer--swipes");
+    auto& hint = MustQ<toolkit::Label>(root, "hero-info-screen__footer-left");
+    hint.SetText("< Swipe: Hedda");
+    player->Run(1);
+    const auto& moves = MustQ(root, "hero-details-equip-specials__grid");
+    EXPECT_LT(moves.WorldBound().Bottom(), hint.WorldBound().y);
+}
+
 TEST_F(SpecialMovesOfAHero, MatchTheirPictures) {
     for (const bool isAsked : {false, true}) {
         const std::string name = isAsked ? "UpgradeSpecialMove" : "SpecialMoves";
