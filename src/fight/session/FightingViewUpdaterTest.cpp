@@ -200,6 +200,21 @@ TEST_F(FightOnScreen, TheCameraFramesTheFightersFromTheFirstFrame) {
     EXPECT_LT(Distance(camera.Position(), first), 0.5f);
 }
 
+TEST_F(FightOnScreen, TheCameraKeepsUpWithAFallingFighter) {
+    const auto& camera = *AddCamera().GetComponent<engine::Camera>();
+    const engine::Node& fighter = GameBehaviour::GetLeftTeamMainFighter()->SceneNode();
+    const engine::Vector3 thickness{0, 0.5f, 0};  // of the body when it lies on the ground
+    float highest = 0, lowestInView = 1;
+    for (int tick = 0; tick < 1000 && (highest < 1 || fighter.Position().y > 0); ++tick) {
+        Step();
+        highest = std::max(highest, fighter.Position().y);
+        lowestInView =
+            std::min(lowestInView, camera.WorldToViewport(fighter.Position() + thickness).y);
+    }
+    EXPECT_GT(highest, 1);
+    EXPECT_GT(lowestInView, 0);
+}
+
 TEST_F(FightOnScreen, FightersTriggerPropsInTheArena) {
     engine::Node& lamp = engine::Node::Create("Lamp");
     lamp.SetActive(false);
