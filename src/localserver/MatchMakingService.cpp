@@ -12,6 +12,7 @@
 #include "localserver/MissionMessages.h"
 #include "localserver/NotificationsService.h"
 #include "localserver/Server.h"
+#include "localserver/matches.pb.h"
 #include "multiplayer/assets/matchmaking/common/matchmaking.pb.h"
 #include "multiplayer/services/matchmaking/diagnostic/matchmaking_diagnostic.methods.h"
 #include "multiplayer/services/matchmaking/game/matchmaking.methods.h"
@@ -61,7 +62,7 @@ MatchMakingService::MatchMakingService(Server& server)
     server.Handle(MatchMakingServiceMethods::Start,
                   [this](const StartMatchMakingRequest& request, Player& player) {
                       StartMatchMakingResponse response;
-                      response.set_ticket_id(Start(player.Id(), request));
+                      response.set_ticket_id(Start(player, request));
                       return response;
                   });
     server.Handle(MatchMakingServiceMethods::Cancel,
@@ -70,7 +71,7 @@ MatchMakingService::MatchMakingService(Server& server)
                       if (ticket == _tickets.end() || ticket->second.PlayerID != player.Id()) {
                           throw BadRequest("there is no such ticket");
                       }
-                      _tickets.erase(ticket);
+                      End(ticket);
                       CancelMatchMakingResponse response;
                       response.set_success(true);
                       return response;
@@ -83,6 +84,9 @@ MatchMakingService::MatchMakingService(Server& server)
                   });
     for (const auto& [id, mode] : _assets.All<GameMode>()) {
         if (mode->has_end_time()) SetDates(id);
+    }
+    for (const std::string& id : server.Players.Ids()) {
+        server.Players.Run(id, [this](Player& player) { Resume(player); });
     }
 }
 
@@ -115,24 +119,41 @@ MatchMakingService::Tickets::iterator MatchMakingService::TicketOf(const std::st
                                 [&](const auto& each) { return each.second.PlayerID == playerID; });
 }
 
-std::string MatchMakingService::Start(const std::string& playerID, const StartRequest& request) {
+std::string MatchMakingService::Start(Player& player, const StartRequest& request) {
     if (!_assets.Find<GameMode>(request.game_mode())) throw BadRequest("there is no such mode");
-    _duels.Check({playerID, DataOf(request).lobby_setup()});
-    const auto last = TicketOf(playerID);
-    if (last != _tickets.end()) _tickets.erase(last);
+    _duels.Check({player.Id(), DataOf(request).lobby_setup()});
+    const auto last = TicketOf(player.Id());
+    if (last != _tickets.end()) End(last);
 
     const std::string id = base::NewGuid();
-    Ticket& ticket = _tickets[id];
-    ticket.PlayerID = playerID;
-    ticket.Search = request;
-    _server.Players.After(SearchTime, playerID, [this, id](Player& player) {
+    _tickets[id] = {player.Id(), request};
+    auto& saved = player.State<SavedSearch>();
+    saved.set_ticket_id(id);
+    *saved.mutable_request() = request;
+    _server.Players.After(SearchTime, player.Id(), [this, id](Player& searching) {
         if (MeetSomebody(id)) return;
-        if (!_notifications.IsOtherConnected(player.Id())) return MeetComputer(id);
-        _server.Players.After(TimeForOthers, player.Id(), [this, id](Player&) {
-            if (!MeetSomebody(id)) MeetComputer(id);
-        });
+        if (!_notifications.IsOtherConnected(searching.Id())) return MeetComputer(id);
+        FinishLater(id, searching.Id());
     });
     return id;
+}
+
+void MatchMakingService::Resume(Player& player) {
+    const auto& saved = player.State<SavedSearch>();
+    if (!_assets.Find<GameMode>(saved.request().game_mode())) return;
+    _tickets[saved.ticket_id()] = {player.Id(), saved.request()};
+    FinishLater(saved.ticket_id(), player.Id());
+}
+
+void MatchMakingService::FinishLater(const std::string& ticketID, const std::string& playerID) {
+    _server.Players.After(TimeForOthers, playerID, [this, ticketID](Player&) {
+        if (!MeetSomebody(ticketID)) MeetComputer(ticketID);
+    });
+}
+
+MatchMakingService::Ticket MatchMakingService::End(Tickets::iterator ticket) {
+    _server.Players.Find(ticket->second.PlayerID)->State<SavedSearch>().Clear();
+    return std::move(_tickets.extract(ticket).mapped());
 }
 
 bool MatchMakingService::MeetSomebody(const std::string& ticketID) {
@@ -148,8 +169,8 @@ bool MatchMakingService::MeetSomebody(const std::string& ticketID) {
     });
     if (found == _tickets.end()) return false;
     Meet(ticketID, ticket, found->first, found->second);
-    _tickets.erase(found);
-    _tickets.erase(mine);
+    End(found);
+    End(mine);
     return true;
 }
 
@@ -192,9 +213,9 @@ std::string MatchMakingService::SomebodyToPlay() {
 }
 
 void MatchMakingService::MeetComputer(const std::string& ticketID) {
-    const auto search = _tickets.extract(ticketID);
-    if (!search) return;  // the player has canceled the search
-    const Ticket& ticket = search.mapped();
+    const auto search = _tickets.find(ticketID);
+    if (search == _tickets.end()) return;  // the player has canceled the search
+    const Ticket ticket = End(search);
     const auto mode = _assets.Find<GameMode>(ticket.Search.game_mode());
     Player& player = *_server.Players.Find(ticket.PlayerID);
     const std::string opponent = SomebodyToPlay();

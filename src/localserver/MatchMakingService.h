@@ -13,11 +13,12 @@ class DuelSetups;
 class ListsService;
 class LobbiesService;
 class NotificationsService;
+class Player;
 class Server;
 
 /// Finds opponents for players who search for a match: another player who searches for the same
-/// mode with the same app version or, after a while, the computer. Game modes with an end return
-/// every year.
+/// mode with the same app version or, after a while, the computer. Searches continue after a
+/// restart of the server. Game modes with an end return every year.
 class MatchMakingService {
 public:
     explicit MatchMakingService(Server& server);
@@ -32,7 +33,13 @@ private:
 
     /// Moves a game mode that ended some weeks ago, and its leaderboard, to its next dates.
     void SetDates(const std::string& modeID);
-    std::string Start(const std::string& playerID, const StartRequest& request);
+    std::string Start(Player& player, const StartRequest& request);
+    /// Continues a search that the player started on an earlier server.
+    void Resume(Player& player);
+    /// Gives other players some time to join, and then finds an opponent in any case.
+    void FinishLater(const std::string& ticketID, const std::string& playerID);
+    /// Removes the ticket and returns it.
+    Ticket End(Tickets::iterator ticket);
     /// Returns the player's ticket. Each player has one at most.
     Tickets::iterator TicketOf(const std::string& playerID);
     /// Matches the ticket with another one for the same mode and app version. Returns false if

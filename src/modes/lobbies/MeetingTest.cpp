@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "base/MainThread.h"
+#include "base/TestFolder.h"
 #include "base/testing/Waiting.h"
+#include "localserver/AssetsService.h"
 #include "localserver/CharactersService.h"
 #include "localserver/DuelSetups.h"
 #include "localserver/InvitesService.h"
@@ -201,6 +203,33 @@ TEST_F(MeetingTest, ASearchContinuesAfterALostConnection) {
     client.Clock.Advance(18s);  // no other player searches in this time
     connection.OnLogin().Get();
     EXPECT_EQ(found.Get().ticket_id(), ticket);
+}
+
+TEST_F(MeetingTest, ASearchContinuesAfterARestartOfTheServer) {
+    const base::TestFolder folder;
+    client.Server.Players.Open(folder.Path());
+    const auto mode =
+        Parse<MatchMakingManager::GameMode>("id: 'free' team_select_mode: TEAM_SELECT_MODE_FREE");
+    client.Assets.Put("matchmaking", "free", mode);
+    const std::string ticket = me->Search("free").Get();
+    client.Server.Players.EndTimers();
+
+    // The search ends on the second server, so the third one doesn't continue it again.
+    for (const std::string& expected : {ticket, std::string()}) {
+        localserver::Server next;
+        next.Players.Open(folder.Path());
+        next.Get<localserver::AssetsService>().Put("matchmaking", "free", mode);
+        next.Get<localserver::MatchMakingService>();
+        std::string found;
+        next.Players.SetPushes([&](const std::string&, const google::protobuf::Message& push) {
+            using Match = MatchMakingManager::JoinLobbyNotification;
+            if (const auto* const match = dynamic_cast<const Match*>(&push)) {
+                found = match->ticket_id();
+            }
+        });
+        client.Clock.Advance(15s);
+        EXPECT_EQ(found, expected);
+    }
 }
 
 TEST_F(MeetingTest, ALoneSearchingPlayerGetsABot) {
