@@ -54,6 +54,13 @@ void DuelMultiplayerHandler::GiveUpAfter(base::Ticks span,
     });
 }
 
+void DuelMultiplayerHandler::CancelWaiting() {
+    if (!MultiplayerManager::IsInitialized()) return;
+    auto& relay = MultiplayerManager::Instance();
+    const auto duel = std::dynamic_pointer_cast<DuelMultiplayerHandler>(relay.CurrentHandler());
+    if (duel && !duel->_hasStartedGameplay) relay.Disconnect();
+}
+
 void DuelMultiplayerHandler::Fail() {
     if (!_hasStartedGameplay && !std::exchange(_hasFailed, true) && _onFailed) _onFailed();
 }

@@ -31,6 +31,8 @@ public:
     bool HasStartedGameplay() const { return _hasStartedGameplay; }
     /// Cancels the duel if it hasn't started after `span`.
     static void GiveUpAfter(base::Ticks span, const std::shared_ptr<DuelMultiplayerHandler>& duel);
+    /// Cancels the current duel if it is still waiting for the opponent. `onFailed` isn't called.
+    static void CancelWaiting();
     bool OpponentLeftMatch() const { return _opponentLeftMatch; }
 
     bool Connect(const RelayClientPtr& client, simulation::RelaySettings settings) override;

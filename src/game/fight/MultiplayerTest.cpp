@@ -12,6 +12,7 @@
 #include "game/states/GameStateGameplay.h"
 #include "game/states/GameStateHome.h"
 #include "modes/fighting/FightingManager.h"
+#include "modes/lobbies/DuoLobbyManager2.h"
 #include "modes/matchmaking/MatchMakingManager.h"
 #include "modes/relay/FerroxManager.h"
 #include "multiplayer/services/ferrox/game/v1/services.methods.h"
@@ -133,6 +134,21 @@ TEST_F(Multiplayer, DropsADuelWhenThePlayerLogsOut) {
     EXPECT_FALSE(duel->HasStartedGameplay());
     EXPECT_FALSE(isNextTried);
     EXPECT_EQ(Manager.CurrentHandler(), nullptr);
+}
+
+TEST_F(Multiplayer, StopsWaitingForTheOpponentWhenTheLobbyEnds) {
+    auto& lobbies = ManagerOf<modes::DuoLobbyManager2>();
+    const auto lobby = lobbies.CreateOrJoinLobby("opponent", "");
+    ASSERT_TRUE(Game.RunWhile([&] { return !lobby.IsDone(); }));
+    RelayClientPtr client;
+    Manager.CreateClient = [&] { return client = Relay.CreateClient(); };
+    bool hasFailed = false;
+    Manager.Connect(std::make_shared<DuelMultiplayerHandler>(
+        DuelSetup{"duel", "local", "host", "guest", {}, nullptr}, [&] { hasFailed = true; }));
+    ASSERT_TRUE(Game.RunWhile([&] { return !client || !client->CurrentRoom(); }));
+    const auto end = lobbies.DestroyLobby(lobby.Get()->LobbyID());
+    EXPECT_TRUE(Game.RunWhile([&] { return Manager.CurrentHandler() != nullptr; }));
+    EXPECT_FALSE(hasFailed) << "the lobby's screen already tells the player";
 }
 
 TEST_F(Multiplayer, EntersADuelOnceAndReturnsHomeIfTheRelayIsLost) {

@@ -322,11 +322,8 @@ void EndSession() {
     UI().Store.Dispatch(ui::EndSession());
     SetupConfig::Clear();
     engagement::LinkRoutingManager::Instance().ForgetKept();
-    if (!MultiplayerManager::IsInitialized()) return;
-    auto& relay = MultiplayerManager::Instance();
-    relay.DropWaiting();
-    const auto duel = std::dynamic_pointer_cast<DuelMultiplayerHandler>(relay.CurrentHandler());
-    if (duel && !duel->HasStartedGameplay()) relay.Disconnect();
+    if (MultiplayerManager::IsInitialized()) MultiplayerManager::Instance().DropWaiting();
+    DuelMultiplayerHandler::CancelWaiting();
 }
 
 void ZEKOnInit_Login(platform::Root& root, base::DisposableCollection& subs) {

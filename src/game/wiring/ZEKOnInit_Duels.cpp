@@ -1,5 +1,6 @@
 #include "base/Crypto.h"
 #include "base/Encoding.h"
+#include "game/fight/MultiplayerHandlers.h"
 #include "game/fight/MultiplayerUtil.h"
 #include "game/wiring/ZEKOnInit.h"
 #include "modes/lobbies/DuoLobbyManager2.h"
@@ -51,10 +52,12 @@ private:
     bool _isAsked = false;
 };
 
-/// Resets the player's presence status when a lobby ends without a duel.
+/// Called when a lobby ends. If that happens without a duel, stops waiting for the opponent, so
+/// that the next duel can start, and resets the player's presence status.
 void OnLobbyEnded(const std::optional<modes::DestroyReason>& end) {
     using multiplayer::assets::duo_lobbies::common::LOBBY_DESTROY_REASON_SUCCESS;
     if (!end || end->Reason == LOBBY_DESTROY_REASON_SUCCESS) return;
+    DuelMultiplayerHandler::CancelWaiting();
     ui::GameUIManager::SendUIMessage(
         ui::TrovSetPresenceMessage(ui::PresenceStrings::HomePresenceText));
 }
