@@ -32,6 +32,9 @@ static constexpr base::Ticks SearchTime = 3s;
 /// How much longer players wait for a human opponent if others are connected, before they get the
 /// computer.
 static constexpr base::Ticks TimeForOthers = 15s;
+/// A search that started longer ago than this when the server restarts isn't continued, because the
+/// player has probably quit since.
+static constexpr base::Ticks LongestRestart = 1min;
 /// How long a game mode that has ended shows its final ranking, before it gets its next dates.
 static constexpr base::Ticks TimeForResults = std::chrono::weeks(4);
 
@@ -130,6 +133,7 @@ std::string MatchMakingService::Start(Player& player, const StartRequest& reques
     auto& saved = player.State<SavedSearch>();
     saved.set_ticket_id(id);
     *saved.mutable_request() = request;
+    *saved.mutable_started_at() = base::ToTimestamp(_server.Now());
     _server.Players.After(SearchTime, player.Id(), [this, id](Player& searching) {
         if (MeetSomebody(id)) return;
         if (!_notifications.IsOtherConnected(searching.Id())) return MeetComputer(id);
@@ -140,6 +144,7 @@ std::string MatchMakingService::Start(Player& player, const StartRequest& reques
 
 void MatchMakingService::Resume(Player& player) {
     const auto& saved = player.State<SavedSearch>();
+    if (_server.Now() > base::ToUtcTime(saved.started_at()) + LongestRestart) return;
     if (!_assets.Find<GameMode>(saved.request().game_mode())) return;
     _tickets[saved.ticket_id()] = {player.Id(), saved.request()};
     FinishLater(saved.ticket_id(), player.Id());

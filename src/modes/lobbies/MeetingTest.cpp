@@ -211,24 +211,26 @@ TEST_F(MeetingTest, ASearchContinuesAfterARestartOfTheServer) {
     const auto mode =
         Parse<MatchMakingManager::GameMode>("id: 'free' team_select_mode: TEAM_SELECT_MODE_FREE");
     client.Assets.Put("matchmaking", "free", mode);
-    const std::string ticket = me->Search("free").Get();
-    client.Server.Players.EndTimers();
-
-    // The search ends on the second server, so the third one doesn't continue it again.
-    for (const std::string& expected : {ticket, std::string()}) {
-        localserver::Server next;
-        next.Players.Open(folder.Path());
-        next.Get<localserver::AssetsService>().Put("matchmaking", "free", mode);
-        next.Get<localserver::MatchMakingService>();
-        std::string found;
-        next.Players.SetPushes([&](const std::string&, const google::protobuf::Message& push) {
-            using Match = MatchMakingManager::JoinLobbyNotification;
-            if (const auto* const match = dynamic_cast<const Match*>(&push)) {
-                found = match->ticket_id();
-            }
-        });
-        client.Clock.Advance(15s);
-        EXPECT_EQ(found, expected);
+    for (const base::Ticks pause : {base::Ticks(0s), base::Ticks(24h)}) {
+        const std::string ticket = me->Search("free").Get();
+        client.Server.Players.EndTimers();
+        client.Clock.Advance(pause);
+        // The search ends on the second server, so the third one doesn't continue it again.
+        for (const std::string& expected : {pause == 0s ? ticket : "", std::string()}) {
+            localserver::Server next;
+            next.Players.Open(folder.Path());
+            next.Get<localserver::AssetsService>().Put("matchmaking", "free", mode);
+            next.Get<localserver::MatchMakingService>();
+            std::string found;
+            next.Players.SetPushes([&](const std::string&, const google::protobuf::Message& push) {
+                using Match = MatchMakingManager::JoinLobbyNotification;
+                if (const auto* const match = dynamic_cast<const Match*>(&push)) {
+                    found = match->ticket_id();
+                }
+            });
+            client.Clock.Advance(15s);
+            EXPECT_EQ(found, expected);
+        }
     }
 }
 
