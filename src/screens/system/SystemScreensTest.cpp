@@ -229,6 +229,18 @@ TEST_F(SystemScreensTest, TheAvatarsFrameCanBeRemoved) {
     EXPECT_EQ(saved, "torv_base_portrait frame_neon;torv_base_portrait ;");
 }
 
+TEST_F(SystemScreensTest, TheProfileEditorWrapsWideNames) {
+    PlayerData player;
+    player.Name = std::string(15, 'W');
+    GameUIManager::Instance().Store.Dispatch(SetPlayerData(player));
+    auto& editor = Show<EditProfile>();
+    Test.RunSeconds(1);
+    const toolkit::Rect name = MustQ(editor, "player-name").WorldBound();
+    const toolkit::Rect panel = MustQ(editor, "left-panel").WorldBound();
+    EXPECT_GE(name.x, panel.x - 1);
+    EXPECT_LE(name.x + name.width, panel.x + panel.width + 1);
+}
+
 class OwnedAvatars : public economy::EconomyTest {};
 
 TEST_F(OwnedAvatars, AreNotReorderedByUnrelatedChanges) {
