@@ -17,6 +17,7 @@
 #include "simulation/fight/commands/FightCommands.h"
 #include "simulation/session/Runners.h"
 #include "simulation/setup/FightData.h"
+#include "simulation/variables/VariableConstants.h"
 
 namespace fight {
 
@@ -50,7 +51,7 @@ void FightScreen::Begin(bool skipIntros) {
 
 void FightScreen::Start(bool skipIntros) {
     simulation::AssetDatabase& assets = _simulation->Assets;
-    const auto& data = *assets.FindByPath<simulation::FightData>("Lattix/DB/Fights/Computers");
+    const auto& data = *assets.FindByPath<simulation::FightData>("Lattix/DB/Fights/" + Fight);
     auto config = std::make_shared<simulation::RuntimeConfig>();
     config->Map.Id = assets.IdOf("Lattix/DB/Maps/Courtyard");
     config->SimulationConfig.Id = assets.IdOf("Lattix/DB/Configs/SimulationConfig");
@@ -63,8 +64,13 @@ void FightScreen::Start(bool skipIntros) {
                                                   .Assets = {_simulation, &_simulation->Assets},
                                                   .RuntimeConfig = config,
                                                   .PlayerCount = 2});
-    Game->AddPlayer(0, data.Left);
-    Game->AddPlayer(1, data.Right);
+    for (const int player : {0, 1}) {
+        simulation::RuntimePlayer team = player == 0 ? data.Left : data.Right;
+        if (Energy) {
+            team.TeamVariables.push_back({simulation::VariableConstants::energy, Energy});
+        }
+        Game->AddPlayer(player, team);
+    }
 }
 
 void FightScreen::Step(int ticks) {

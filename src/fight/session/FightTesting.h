@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <memory>
+#include <string>
 
 #include "engine/Application.h"
 #include "engine/assets/AddressableManager.h"
@@ -14,7 +15,8 @@
 
 namespace fight {
 
-/// Runs the fight "Computers" with its views, for tests. At first there is no arena and no camera.
+/// Runs a fight between computer players with its views, for tests. At first there is no arena and
+/// no camera.
 class FightScreen {
 public:
     using Outputs = engine::ApplicationSettings::Outputs;
@@ -40,7 +42,9 @@ public:
     /// Adds a camera that follows the fighters.
     static engine::Node& AddCamera();
 
-    bool IsTraining = false;  ///< whether the next fight is for training
+    std::string Fight = "Computers";  ///< name of the next fight
+    int Energy = 0;                   ///< of both teams when the next fight starts
+    bool IsTraining = false;          ///< whether the next fight is for training
     engine::Application Application;
     render::Renderer Renderer{Application};
     std::shared_ptr<simulation::Session> Game;

@@ -18,6 +18,8 @@
 #include "render/pipeline/MxDrawObjectsPass.h"
 #include "render/prewarm/MxPsoTrace.h"
 #include "render/prewarm/MxShaderPrewarmRun.h"
+#include "simulation/fight/commands/FightCommands.h"
+#include "simulation/fight/movement/AnimConstants.h"
 #include "simulation/model/MatchComponents.h"
 #include "simulation/model/MovementComponents.h"
 
@@ -213,6 +215,34 @@ TEST_F(FightOnScreen, TheCameraKeepsUpWithAFallingFighter) {
     }
     EXPECT_GT(highest, 1);
     EXPECT_GT(lowestInView, 0);
+}
+
+TEST(FightCamera, ShowsTheHeadOfATallHeroWhoPreparesASpecialMove) {
+    FightScreen screen({.Output = FightScreen::Outputs::None});
+    screen.Fight = "Rooftop";
+    screen.Energy = 300;
+    screen.Begin();
+    const auto& camera = *FightScreen::AddCamera().GetComponent<engine::Camera>();
+    const VisualFighter& fighter = *GameBehaviour::GetRightTeamMainFighter();
+    ASSERT_EQ(fighter.EntityName(), "Nyala");
+    const auto isPreparing = [&] {
+        const auto* const anim =
+            Frames::Of(*screen.Game).Shown().TryGet<simulation::AnimComponent>(fighter.EntityRef());
+        return anim->CurrentState.Name == simulation::AnimConstants::attack_special_intro_2;
+    };
+    const auto special = std::make_shared<simulation::CommandSpecial>();
+    special->SpecialIndex = 1;
+    for (int tick = 0; tick < 300 && !isPreparing(); ++tick) {
+        screen.Game->SendCommand(1, special);
+        screen.Step();
+    }
+    ASSERT_TRUE(isPreparing());
+    float highest = 0;
+    for (; isPreparing(); screen.Step()) {
+        const engine::Node& head = *fighter.AttachmentTransforms()->GetTransform(Bones::Head);
+        highest = std::max(highest, camera.WorldToViewport(head.Position()).y);
+    }
+    EXPECT_LT(highest, 0.75f);  // of the height of the picture
 }
 
 TEST_F(FightOnScreen, FightersTriggerPropsInTheArena) {
