@@ -56,6 +56,27 @@ protected:
         client.Assets.Put("bulletin", id, subtemplate);
     }
 
+    /// Adds a leaderboard on which another player has 30 points. Rank 1 gets two rewards, and all
+    /// others get one.
+    void PutCup(std::optional<base::UtcTime> end = {}) {
+        client.Server.Get<localserver::LeaderboardsService>();
+        auto cup = platform::Parse<events::assets::leaderboards::client::Leaderboard>(
+            "payout_id: 'payout' presentable {name_localized {translated: 'Cup'}}");
+        if (end) *cup.mutable_end_date() = base::ToTimestamp(*end);
+        client.Assets.Put("leaderboards", "cup", cup);
+        client.Assets.Put("leaderboards", "payout",
+                          platform::Parse<events::assets::leaderboards::common::RewardTable>(
+                              "entries {from_rank: 1 to_rank: 1 rewards {entries {} entries {}}} "
+                              "percentiles {top_percent: 100 rewards {entries {}}}"));
+        client.Assets.Put("server-players", "ann", zek::assets::profile::common::PlayerProfile());
+        client.Assets.Put(
+            "server-players", "ann",
+            platform::Parse<localserver::SavedScores>("scores {key: 'cup' value {value: 30}}"));
+        PutTemplate("$LEADERBOARD $RANK");
+        PutSubtemplate("ranked", "");
+        client.LoadAssets();
+    }
+
     /// Sends a mail from the server and waits until it has arrived.
     void Send(const std::string& definition) {
         Bulletin bulletin;
@@ -130,21 +151,7 @@ TEST_F(BulletinManagerTest, MailsExpireWhileTheyAreListed) {
 }
 
 TEST_F(BulletinManagerTest, RanksOnLeaderboardsAreRewardedAfterEachWeekWithAScore) {
-    client.Server.Get<localserver::LeaderboardsService>();
-    client.Assets.Put("leaderboards", "cup",
-                      platform::Parse<events::assets::leaderboards::client::Leaderboard>(
-                          "payout_id: 'payout' presentable {name_localized {translated: 'Cup'}}"));
-    client.Assets.Put("leaderboards", "payout",
-                      platform::Parse<events::assets::leaderboards::common::RewardTable>(
-                          "entries {from_rank: 1 to_rank: 1 rewards {entries {} entries {}}} "
-                          "percentiles {top_percent: 100 rewards {entries {}}}"));
-    client.Assets.Put("server-players", "ann", zek::assets::profile::common::PlayerProfile());
-    client.Assets.Put(
-        "server-players", "ann",
-        platform::Parse<localserver::SavedScores>("scores {key: 'cup' value {value: 30}}"));
-    PutTemplate("$LEADERBOARD $RANK");
-    PutSubtemplate("ranked", "");
-    client.LoadAssets();
+    PutCup();
     const auto seenAfter = [this](base::Ticks span) {
         client.Clock.Advance(span);
         inbox.OnLogin().Get();
@@ -161,36 +168,14 @@ TEST_F(BulletinManagerTest, RanksOnLeaderboardsAreRewardedAfterEachWeekWithAScor
 }
 
 TEST_F(BulletinManagerTest, ALeaderboardThatReturnsNextYearStartsWithoutOldScores) {
-    using events::assets::leaderboards::client::Leaderboard;
-    constexpr base::Ticks year = localserver::LeaderboardsService::Year;
-    client.Server.Get<localserver::LeaderboardsService>();
-    client.Assets.Put("leaderboards", "payout",
-                      platform::Parse<events::assets::leaderboards::common::RewardTable>(
-                          "percentiles {top_percent: 100 rewards {entries {}}}"));
-    client.Assets.Put("server-players", "ann", zek::assets::profile::common::PlayerProfile());
-    client.Assets.Put(
-        "server-players", "ann",
-        platform::Parse<localserver::SavedScores>("scores {key: 'cup' value {value: 30}}"));
-    PutTemplate("$RANK");
-    PutSubtemplate("ranked", "");
-    auto cup = platform::Parse<Leaderboard>("payout_id: 'payout'");
-    base::UtcTime end = base::Clock::Now() + 24h;
-    const auto putCup = [&] {
-        *cup.mutable_end_date() = base::ToTimestamp(end);
-        client.Assets.Put("leaderboards", "cup", cup);
-        client.LoadAssets();
-    };
-    putCup();
-    Give("score", "cup", 20);
-    client.Clock.Advance(year);
-    end += year;
-    putCup();
-    inbox.OnLogin().Get();
-    EXPECT_EQ(Seen(), "2 *;") << "nobody was logged in when the last season ended";
-    Give("score", "cup", 20);
-    client.Clock.Advance(24h);
-    inbox.OnLogin().Get();
-    EXPECT_EQ(Seen(), "2 *;2 *;");
+    PutCup(base::Clock::Now() + 24h);
+    for (const char* const seen : {"Cup 2 *;", "Cup 2 *;Cup 2 *;"}) {
+        Give("score", "cup", 20);
+        client.Clock.Advance(localserver::LeaderboardsService::Year);
+        PutCup(base::Clock::Now() + 24h);
+        inbox.OnLogin().Get();
+        EXPECT_EQ(Seen(), seen);
+    }
 }
 
 TEST_F(BulletinManagerTest, FollowsTheConfigData) {

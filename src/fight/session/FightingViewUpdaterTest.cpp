@@ -242,7 +242,7 @@ TEST(FightCamera, ShowsTheHeadOfATallHeroWhoPreparesASpecialMove) {
         const engine::Node& head = *fighter.AttachmentTransforms()->GetTransform(Bones::Head);
         highest = std::max(highest, camera.WorldToViewport(head.Position()).y);
     }
-    EXPECT_LT(highest, 0.75f);  // of the height of the picture
+    EXPECT_LT(highest, 0.75f) << "there is no room for the rest of the head above its bone";
 }
 
 TEST_F(FightOnScreen, FightersTriggerPropsInTheArena) {

@@ -211,7 +211,8 @@ void Pointers::Handle(const PointerInput& input) {
             Press(pointer, false);
             if (input.What == PointerInput::Up) {
                 Tell<PointerUpEvent>(to, pointer);
-                // The pressed element would miss the end of the press if an overlay has covered it.
+                // If an overlay has covered the pressed element, it hasn't received the event. Tell
+                // it that the press is over.
                 const ElementPtr pressed = pointer.Pressed;
                 if (pressed && to && !pressed->Contains(*to) && !to->Contains(*pressed)) {
                     Tell<PointerCancelEvent>(pressed, pointer);
