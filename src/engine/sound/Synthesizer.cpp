@@ -384,7 +384,7 @@ void Level(Waves& sound, float loudness, bool whole) {
 }
 
 /// Returns the duration until everything has faded out, or, for a loop, until its last bar ends.
-float Seconds(const SoundText& text, const Score& score) {
+float DurationOf(const SoundText& text, const Score& score) {
     float seconds = score.Seconds;
     for (const Layer& layer : text.Once.Layers) {
         seconds = std::max(seconds, layer.At + Envelope(layer, layer.Length).Seconds());
@@ -451,7 +451,7 @@ void PlayScore(const SoundText& text, const Score& score, int take, Desk& desk) 
 SoundData RenderSound(const SoundText& text, int take) {
     const bool music = text.Tempo > 0;
     const Score score = music ? ReadScore(text) : Score{};
-    const float frames = Seconds(text, score) * static_cast<float>(text.Rate);
+    const float frames = DurationOf(text, score) * static_cast<float>(text.Rate);
     Desk desk(text, static_cast<size_t>(frames));
     PlayOnce(text, take, desk);
     PlayScore(text, score, take, desk);
