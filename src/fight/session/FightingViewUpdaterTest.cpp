@@ -5,6 +5,7 @@
 #include "base/Files.h"
 #include "engine/graphics/PictureTesting.h"
 #include "engine/graphics/QualitySettings.h"
+#include "fight/camera/CameraController.h"
 #include "fight/figures/Figure.h"
 #include "fight/session/FightTesting.h"
 #include "fight/timelines/TimelineRuntimeManager.h"
@@ -217,32 +218,51 @@ TEST_F(FightOnScreen, TheCameraKeepsUpWithAFallingFighter) {
     EXPECT_GT(lowestInView, 0);
 }
 
-TEST(FightCamera, ShowsTheHeadOfATallHeroWhoPreparesASpecialMove) {
-    FightScreen screen({.Output = FightScreen::Outputs::None});
-    screen.Fight = "Rooftop";
-    screen.Energy = 300;
-    screen.Begin();
-    const auto& camera = *FightScreen::AddCamera().GetComponent<engine::Camera>();
-    const VisualFighter& fighter = *GameBehaviour::GetRightTeamMainFighter();
-    ASSERT_EQ(fighter.EntityName(), "Nyala");
-    const auto isPreparing = [&] {
-        const auto* const anim =
-            Frames::Of(*screen.Game).Shown().TryGet<simulation::AnimComponent>(fighter.EntityRef());
-        return anim->CurrentState.Name == simulation::AnimConstants::attack_special_intro_2;
-    };
-    const auto special = std::make_shared<simulation::CommandSpecial>();
-    special->SpecialIndex = 1;
-    for (int tick = 0; tick < 300 && !isPreparing(); ++tick) {
-        screen.Game->SendCommand(1, special);
-        screen.Step();
+class FightCamera : public testing::Test, protected FightScreen {
+protected:
+    FightCamera() : FightScreen({.Output = Outputs::None}) {
+        Fight = "Rooftop";
+        Energy = 300;
+        Begin();
     }
-    ASSERT_TRUE(isPreparing());
+
+    static const VisualFighter& Nyala() { return *GameBehaviour::GetRightTeamMainFighter(); }
+    bool IsPlaying(simulation::AssetRef<simulation::AnimString> anim) const {
+        const auto& f = Frames::Of(*Game).Shown();
+        return f.TryGet<simulation::AnimComponent>(Nyala().EntityRef())->CurrentState.Name == anim;
+    }
+    /// Makes Nyala use her second special move, and returns when she begins that part of it.
+    void UseSpecial(simulation::AssetRef<simulation::AnimString> part) {
+        const auto special = std::make_shared<simulation::CommandSpecial>();
+        special->SpecialIndex = 1;
+        for (int tick = 0; tick < 300 && !IsPlaying(part); ++tick) {
+            Game->SendCommand(1, special);
+            Step();
+        }
+        ASSERT_TRUE(IsPlaying(part));
+    }
+};
+
+TEST_F(FightCamera, ShowsTheHeadOfATallHeroWhoPreparesASpecialMove) {
+    const auto& camera = *AddCamera().GetComponent<engine::Camera>();
+    UseSpecial(simulation::AnimConstants::attack_special_intro_2);
     float highest = 0;
-    for (; isPreparing(); screen.Step()) {
-        const engine::Node& head = *fighter.AttachmentTransforms()->GetTransform(Bones::Head);
+    for (; IsPlaying(simulation::AnimConstants::attack_special_intro_2); Step()) {
+        const engine::Node& head = *Nyala().AttachmentTransforms()->GetTransform(Bones::Head);
         highest = std::max(highest, camera.WorldToViewport(head.Position()).y);
     }
     EXPECT_LT(highest, 0.75f) << "there is no room for the rest of the head above its bone";
+}
+
+TEST_F(FightCamera, CirclesTheFightersDuringASpecialMove) {
+    engine::Node::Create("Rig").AddComponent<CameraController>();
+    const engine::Node& camera = AddCamera();
+    const auto turn = [&] { return engine::Angle(camera.Rotation(), {}); };
+    UseSpecial(simulation::AnimConstants::attack_special_2);
+    Step(27);
+    EXPECT_GT(turn(), 10);
+    Step(33);
+    EXPECT_LT(turn(), 1);
 }
 
 TEST_F(FightOnScreen, FightersTriggerPropsInTheArena) {
