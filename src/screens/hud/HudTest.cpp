@@ -419,6 +419,7 @@ TEST(EntitiesInWorld, CanHaveDebugLabels) {
     test.Application.Run(3);
     EXPECT_GT(right, document.Panel().Root().Layout().width / 2);
     EXPECT_LT(at(), document.Panel().Root().Layout().width / 2);
+    EXPECT_NEAR(document.Root()->WorldBound().width, (right - at()) / 2, 1) << "one unit wide";
 }
 
 TEST(FightButtons, AreShownOnlyIfTheyHaveAnEffect) {

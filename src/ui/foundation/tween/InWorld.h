@@ -14,7 +14,7 @@ namespace InWorld {
 inline int HealthBarPips = 8, ArmourBarPips = 6, HealthPerPip = 10, ArmourPerPip = 1;
 inline bool BarsShowMaxPips = false;
 /// The size in the world that corresponds to the element's width.
-inline float UIPixelsToWorldSize = 1.4f;
+inline float UIPixelsToWorldSize = 1;
 
 /// Does nothing without a main camera.
 void MoveAndScaleToWorldPosition(toolkit::Element& element, toolkit::Vector3 world, float ratio,
