@@ -265,6 +265,15 @@ TEST_F(Modals, ProcessingAppearsAfterASecondAndLastsUntilTheLastRequestEnds) {
     EXPECT_TRUE(Screens->OverlayScreens().empty()) << "no request is left that could close it";
 }
 
+TEST_F(Modals, ProcessingDoesNotCoverANotice) {
+    Screens->Scrim = "OverlayScrim";
+    const auto notice = ModalUtils::Blocker("Out of sync", "");
+    Screens->ShowOverlay<ProcessingModal>(std::make_shared<ProcessingScreenData>());
+    Test.RunSeconds(1.5f);
+    auto* const title = Screens->OverlayScreens()[0]->Q("title");
+    EXPECT_EQ(Test.Interface.PanelOf({}).Pick(title->WorldBound().Center()), title);
+}
+
 TEST_F(Modals, ASupportTicketIsSentOnceAndCanBeRepeatedAfterAFailure) {
     std::vector<UICommand> sent;
     const auto listening = GameUIManager::OnUIMessage().Subscribe(

@@ -5,8 +5,16 @@
 #include "toolkit/controls/Label.h"
 #include "ui/core/strings/CommonStrings.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/modals/ModalConfirmationScreenData.h"
 
 namespace ui {
+
+/// Returns true for notices without buttons, which say what the player is waiting for.
+static bool IsNotice(const ScreenBase& overlay) {
+    const auto data = std::dynamic_pointer_cast<ModalConfirmationScreenData>(overlay.GetData());
+    return data && !data->OnConfirmClicked && !data->IncludeCancelButton;
+}
 
 ProcessingScreenData::ProcessingScreenData() {
     IncludeBlockingScrim = false;  // the modal has its own
@@ -28,7 +36,10 @@ void ProcessingModal::Show(Callback done, Direction, bool) {
     // A further request can only make the modal visible sooner.
     if (_requests == 1 || from < _seenFrom) {
         _seenFrom = from;
-        if (_requests == 1) SetIsSeen(false);
+        if (_requests == 1) {
+            PlaceBehindNotice();
+            SetIsSeen(false);
+        }
         const auto sequence = _animShow.Begin();
         sequence->InsertCallback(delay, [this] { SetIsSeen(true); });
         if (Element* const background = Q("processing__background")) {
@@ -36,6 +47,13 @@ void ProcessingModal::Show(Callback done, Direction, bool) {
         }
     }
     if (done) done();
+}
+
+void ProcessingModal::PlaceBehindNotice() {
+    for (const auto& overlay : ScreenManager::Instance()->OverlayScreens()) {
+        if (!IsNotice(*overlay)) continue;
+        return PlaceBehind(overlay->BlockingScrim ? *overlay->BlockingScrim : *overlay);
+    }
 }
 
 void ProcessingModal::Hide(Callback done, Direction) {

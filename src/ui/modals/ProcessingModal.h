@@ -33,6 +33,8 @@ protected:
     void OnDetach() override { _requests = 0; }
 
 private:
+    /// The request may already have opened a notice, whose text must remain readable.
+    void PlaceBehindNotice();
     void SetIsSeen(bool seen);
 
     toolkit::Color _hidden{0, 0, 0, 0}, _shown{0, 0, 0, 0.2f};
