@@ -168,7 +168,10 @@ void FTEHighlight::AmbientAnim() {
         {1.3f, Glow, 1, 0, 0.3f, Ease::InQuad},   {1.6f, Glow, 0, 1, 0.3f, Ease::OutQuad}};
     const auto loop = _anim.Begin();
     for (const Fade& fade : fades) AddFade(*loop, *this, fade, 0);
-    if (auto* const pulse = Q(Pulse)) loop->Insert(0.6f, Inset(*pulse, -8, -18, 0.5f));
+    if (auto* const pulse = Q(Pulse)) {
+        pulse->InlineStyle().SetInset(-8);  // the pulse fades in before it starts to grow
+        loop->Insert(0.6f, Inset(*pulse, -8, -18, 0.5f));
+    }
     loop->AppendInterval(0.25f);
     loop->TimeScale = 0.4f;
     loop->Loops = -1;

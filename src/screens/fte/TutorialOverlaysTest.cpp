@@ -148,6 +148,23 @@ TEST_F(TutorialOverlays, CanPointAtTheHud) {
     GameUIManager::Destroy();
 }
 
+TEST_F(TutorialOverlays, AHighlightPulsesFromItsFrame) {
+    const auto overlay = BuildHighlightOverlay(
+        {{.VisualElementName = "missions", .HighlightAddressableAsset = "FTEHighlight"}});
+    const toolkit::Element& pulse = *overlay->Q("fte-highlight__frame-pulse");
+    const auto runUntil = [&](bool isVisible) {
+        do {
+            Test.Application.Run(1);
+        } while ((pulse.ResolvedStyle().Opacity > 0) != isVisible);
+    };
+    runUntil(true);  // as the highlight appears
+    for (int i = 0; i < 2; ++i) {
+        runUntil(false);
+        runUntil(true);
+        EXPECT_FLOAT_EQ(pulse.Layout().x, -8);
+    }
+}
+
 TEST_F(TutorialOverlays, PipsShowTheProgress) {
     const auto shown = ShowInLayer("FTEGameplayPipCounter");
     auto& counter = *shown->Q<FTEGameplayPipCounter>();
