@@ -240,7 +240,7 @@ TEST_F(Missions, ContinueAfterAnAmbush) {
         "night-market", modes::FightingManager::CharacterList{heroes.begin(), heroes.end()}));
     ui::GameUIManager::SendUIMessage(ui::TrovGoToMissionMessage("night-market"));
     playUntil("", [&] { return titleOfMap() == "Night Market"; });
-    for (const char* const node : {"night-market-fight", "crate", "alley", "clock"}) {
+    for (const char* const node : {"night-market-fight", "crate", "clock", "alley"}) {
         Win("night-market", node);
     }
     missions::assets::missions::client::encounters::PickNofMEncounterResolveData picks;

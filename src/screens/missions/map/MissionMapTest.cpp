@@ -101,6 +101,22 @@ TEST_F(MissionMap, TapsMoveThePlayerAndStartEncounters) {
     EXPECT_EQ(Sent.size(), before) << "the first tap is still being processed";
 }
 
+TEST_F(MissionMap, AsksBeforeTheWayToARewardIsChosen) {
+    for (const char* const node : {"night-market-fight", "crate"}) Win(node);
+    Stage->Show<MissionGridScreen>(std::make_shared<MissionGridScreenData>(Mission));
+    Run();
+    Stage->Screens->CurrentScreen()->Q("grid-node__clock")->Send(toolkit::ClickEvent());
+    Run();
+    ASSERT_EQ(Stage->Screens->TopOfOverlayStackID(), "GridMapSideDrawerOverlay");
+    Tap(*Stage->Screens->OverlayScreens().back()->Q("grid-map-side-drawer-reward__move-button"));
+    const auto sent = LastSent<TrovMoveToAndStartEncounter>();
+    ASSERT_TRUE(sent);
+    EXPECT_EQ(sent->EncounterID, "clock");
+    Sent.back().OnComplete(*sent);
+    Run();
+    EXPECT_EQ(Stage->Screens->TopOfOverlayStackID(), "");
+}
+
 TEST_F(MissionMap, DescribesEachNode) {
     const std::pair<const char*, const char*> cases[] = {
         {"start", "nothing"},
@@ -147,7 +163,7 @@ TEST_F(MissionMap, MarksOpponentsKnockedOutInAnEarlierAttempt) {
 }
 
 TEST_F(MissionMap, LimitsTheNumberOfPickedCards) {
-    for (const char* const node : {"night-market-fight", "crate", "alley", "clock"}) Win(node);
+    for (const char* const node : {"night-market-fight", "crate", "clock", "alley"}) Win(node);
     Stage->Show<MissionGridScreen>(std::make_shared<MissionGridScreenData>(Mission));
     Run();
     Stage->Screens->CurrentScreen()->Q("grid-node__cards")->Send(toolkit::ClickEvent());
