@@ -3,8 +3,18 @@
 #include "toolkit/core/Attributes.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/widgets/base/TrovImage.h"
+#include "ui/widgets/base/TrovShape.h"
 
 namespace ui {
+
+void EventModifier::ApplicationBind() {
+    auto* const background = Q<TrovShape>("event-modifier__multiplier-background");
+    if (!background) return;
+    AddSubscription(background->On<toolkit::CustomStyleEvent>([background](auto&) {
+        const auto fill = background->CustomStyle<toolkit::Color>("--color-bg");
+        if (fill) background->SetFillColor(*fill);
+    }));
+}
 
 void EventModifier::SetMultiplier(int multiplier) {
     _multiplier = multiplier;

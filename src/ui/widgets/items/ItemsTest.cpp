@@ -6,6 +6,7 @@
 #include "pursuits/username/TrovPlayerProfile.h"
 #include "toolkit/controls/Dump.h"
 #include "toolkit/controls/Label.h"
+#include "toolkit/core/StyleSheet.h"
 #include "trov/assets/gears/common/gears.pb.h"
 #include "ui/widgets/WidgetTesting.h"
 #include "ui/widgets/base/ParallaxComponent.h"
@@ -17,6 +18,7 @@
 #include "ui/widgets/items/BuffInfo.h"
 #include "ui/widgets/items/BuffsListView.h"
 #include "ui/widgets/items/Cost.h"
+#include "ui/widgets/items/EventModifier.h"
 #include "ui/widgets/items/GearElement.h"
 #include "ui/widgets/items/HeroClassElement.h"
 #include "ui/widgets/items/ItemCard.h"
@@ -104,6 +106,21 @@ TEST_F(Items, ASmallRewardIsWideEnoughForItsAmount) {
                         amount = card.Q("label-amount")->WorldBound();
     EXPECT_GT(amount.x, body.x);
     EXPECT_LT(amount.x + amount.width, body.x + body.width);
+}
+
+TEST_F(Items, AnEventModifierHasTheColorOfItsStyleSheet) {
+    Panel.Root().AddStyleSheet(toolkit::StyleSheet::Parse(
+        ".event-modifier--multiplier .event-modifier__ground { --color-bg: #f00; }", "test"));
+    auto& modifier = Show<EventModifier>();
+    const auto& background = *modifier.Q<TrovShape>();
+    const toolkit::Color usual = background.fillColor;
+    modifier.SetMultiplier(3);
+    Test.Application.Run(2);
+    EXPECT_EQ(TextOf(modifier), "X3");
+    EXPECT_EQ(background.fillColor, (toolkit::Color{1, 0, 0, 1}));
+    modifier.SetMultiplier(0);
+    Test.Application.Run(2);
+    EXPECT_EQ(background.fillColor, usual);
 }
 
 TEST_F(Items, AGearShowsItsRarityLevelAndWhetherItCanBeUpgraded) {
