@@ -8,10 +8,10 @@
 namespace ui {
 
 void RegisterObjectivesElements(toolkit::ElementRegistry& registry) {
-    registry
-        .Add<ObjectivesComponent, ReworkedObjectiveClaimAllButton, ReworkedObjectiveProgressTracker,
-             ReworkedObjectivesItem, ReworkedObjectivesScreen, ReworkedObjectivesStateDaily,
-             ReworkedObjectivesStateList, ReworkedObjectivesStateTasks>();
+    registry.Add<ObjectivesCheckbox, ObjectivesComponent, ReworkedObjectiveClaimAllButton,
+                 ReworkedObjectiveProgressTracker, ReworkedObjectivesItem, ReworkedObjectivesScreen,
+                 ReworkedObjectivesStateDaily, ReworkedObjectivesStateList,
+                 ReworkedObjectivesStateTasks>();
 }
 
 }  // namespace ui

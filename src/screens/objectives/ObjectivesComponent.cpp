@@ -2,12 +2,35 @@
 
 #include <algorithm>
 
+#include "toolkit/controls/Label.h"
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/store/RootSelectors.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 
 namespace ui {
+namespace {
+
+/// Lets `edit` change the store's list.
+template <class F>
+void EditList(F edit) {
+    auto& store = GameUIManager::Instance().Store;
+    auto objectives = store.State()->ObjectivesList;
+    edit(objectives);
+    store.Dispatch(SetObjectivesList(std::move(objectives)));
+}
+
+}  // namespace
+
+void ObjectivesCheckbox::SetData(bool isChecked, const std::string& text) {
+    SetChecked(isChecked);
+    MustQ<toolkit::Label>(*this).SetText(text);
+}
+
+void ObjectivesCheckbox::SetChecked(bool isChecked) {
+    _isChecked = isChecked;
+    SetVisible(Q("icon"), isChecked);
+}
 
 void ObjectivesComponent::Bind() {
     Subs.Add(GameUIManager::Instance()
@@ -19,26 +42,25 @@ void ObjectivesComponent::Show(const std::vector<Objective>& objectives) {
     auto& list = MustQ(*this, "checklist-container");
     list.Clear();
     for (const Objective& objective : objectives) {
-        auto& box = AddInstance(list, "ObjectivesCheckbox");
-        WriteText(box, "label", objective.Name);
-        SetVisible(box.Q("icon"), objective.IsCompleted);
+        AddInstance<ObjectivesCheckbox>(list).SetData(objective.IsCompleted, objective.Name);
     }
 }
 
 void ObjectivesComponent::AddObjective(Objective objective) {
-    auto& store = GameUIManager::Instance().Store;
-    auto all = store.State()->ObjectivesList;
-    all.push_back(std::move(objective));
-    store.Dispatch(SetObjectivesList(std::move(all)));
+    EditList([&](auto& objectives) { objectives.push_back(std::move(objective)); });
 }
 
 void ObjectivesComponent::RemoveObjective(const Objective& objective) {
-    auto& store = GameUIManager::Instance().Store;
-    auto all = store.State()->ObjectivesList;
-    const auto found = std::ranges::find(all, objective);
-    if (found == all.end()) return;
-    all.erase(found);
-    store.Dispatch(SetObjectivesList(std::move(all)));
+    EditList([&](auto& objectives) {
+        const auto found = std::ranges::find(objectives, objective);
+        if (found != objectives.end()) objectives.erase(found);
+    });
+}
+
+void ObjectivesComponent::RemoveObjective(size_t index) {
+    EditList([index](auto& objectives) {
+        objectives.erase(objectives.begin() + static_cast<ptrdiff_t>(index));
+    });
 }
 
 }  // namespace ui

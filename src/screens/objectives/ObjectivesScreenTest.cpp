@@ -128,9 +128,20 @@ TEST(ObjectivesComponent, ShowsTheObjectivesOfTheStore) {
     const auto labels = list->All<toolkit::Label>();
     ASSERT_EQ(labels.size(), 2);
     EXPECT_EQ(labels[1]->Text(), "Ring the bell");
+    auto& lamp = *list->Q<ObjectivesCheckbox>();
+    const auto hasCheckMark = [&] {
+        player.Run(0.1f);
+        return lamp.Q("icon")->ResolvedStyle().Display != toolkit::Display::None;
+    };
+    EXPECT_TRUE(hasCheckMark());
+    lamp.ToggleCheckbox();
+    EXPECT_FALSE(hasCheckMark());
     ObjectivesComponent::RemoveObjective({"Light the lamp", true});
     player.Run(0.1f);
     EXPECT_EQ(list->All<toolkit::Label>().size(), 1);
+    ObjectivesComponent::RemoveObjective(0);
+    player.Run(0.1f);
+    EXPECT_FALSE(list->Q<toolkit::Label>());
 }
 
 TEST_F(ObjectivesScreenTest, MatchesItsPictures) {
