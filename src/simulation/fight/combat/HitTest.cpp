@@ -162,6 +162,19 @@ TEST(FighterStateStagger, LastsLongEnoughForALauncher) {
     EXPECT_FALSE(FightingUtils::IsStaggered(f, fight.Right));
 }
 
+TEST(FighterStateStagger, EndsWithAFallToTheGround) {
+    HitFight fight;
+    Frame& f = fight.F;
+    fight.Set(fight.Left, Vars::prowess, true);
+    FightingUtils::Attack(f, fight.Left, AttackType::Light, 0);
+    const auto state = [&] { return FightingUtils::GetState(f, fight.Right); };
+    for (int tick = 0; tick < 180 && state() != FightingEntityState::HitReactFallLand; ++tick) {
+        fight.Run();
+    }
+    EXPECT_EQ(state(), FightingEntityState::HitReactFallLand);
+    EXPECT_LT(f.Get<Transform3D>(fight.Right).Position.Y, FP(1) / 2);
+}
+
 // A hit in the first frame of an attack must also get the ID of the attack's ability.
 TEST(HitEventEffectData, HasTheIdOfItsAbility) {
     TestFight fight({}, R"([

@@ -222,11 +222,14 @@ void FighterStateStagger::OnPostExit(Frame& f, FighterStateContext& context) con
 
 bool FighterStateStagger::OnUpdateTransitions(Frame& f, FighterStateContext& context) const {
     const EntityRef fighter = context.Owner;
-    if (!FightingUtils::IsFalling(f, fighter) ||
-        !(HasReached(f, fighter, 1) || StateUtils::IsLanding(f, fighter, kLanding))) {
-        return true;
-    }
-    FightingUtils::SwitchState(f, fighter, FightingEntityState::HitReactFallLand, context);
+    if (!FightingUtils::IsFalling(f, fighter)) return true;
+    const bool isLanding = StateUtils::IsLanding(f, fighter, kLanding);
+    if (!isLanding && !HasReached(f, fighter, 1)) return true;
+    // The animation can end high above the ground.
+    FightingUtils::SwitchState(
+        f, fighter,
+        isLanding ? FightingEntityState::HitReactFallLand : FightingEntityState::HitReactFallLoop,
+        context);
     return false;
 }
 
