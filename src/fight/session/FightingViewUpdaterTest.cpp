@@ -218,21 +218,22 @@ TEST_F(FightOnScreen, TheCameraKeepsUpWithAFallingFighter) {
     EXPECT_GT(lowestInView, 0);
 }
 
-class FightCamera : public testing::Test, protected FightScreen {
-protected:
-    FightCamera() : FightScreen({.Output = Outputs::None}) {
-        Fight = "Rooftop";
+/// A fight in which the right team's hero uses their second special move.
+class SpecialOnScreen : public FightScreen {
+public:
+    explicit SpecialOnScreen(const char* fight) : FightScreen({.Output = Outputs::None}) {
+        Fight = fight;
         Energy = 300;
         Begin();
     }
 
-    static const VisualFighter& Nyala() { return *GameBehaviour::GetRightTeamMainFighter(); }
+    static const VisualFighter& Hero() { return *GameBehaviour::GetRightTeamMainFighter(); }
     bool IsPlaying(simulation::AssetRef<simulation::AnimString> anim) const {
         const auto& f = Frames::Of(*Game).Shown();
-        return f.TryGet<simulation::AnimComponent>(Nyala().EntityRef())->CurrentState.Name == anim;
+        return f.TryGet<simulation::AnimComponent>(Hero().EntityRef())->CurrentState.Name == anim;
     }
-    /// Makes Nyala use her second special move, and returns when she begins that part of it.
-    void UseSpecial(simulation::AssetRef<simulation::AnimString> part) {
+    /// Returns when the hero begins this part of the move.
+    void UseUntil(simulation::AssetRef<simulation::AnimString> part) {
         const auto special = std::make_shared<simulation::CommandSpecial>();
         special->SpecialIndex = 1;
         for (int tick = 0; tick < 300 && !IsPlaying(part); ++tick) {
@@ -243,25 +244,34 @@ protected:
     }
 };
 
-TEST_F(FightCamera, ShowsTheHeadOfATallHeroWhoPreparesASpecialMove) {
-    const auto& camera = *AddCamera().GetComponent<engine::Camera>();
-    UseSpecial(simulation::AnimConstants::attack_special_intro_2);
-    float highest = 0;
-    for (; IsPlaying(simulation::AnimConstants::attack_special_intro_2); Step()) {
-        const engine::Node& head = *Nyala().AttachmentTransforms()->GetTransform(Bones::Head);
-        highest = std::max(highest, camera.WorldToViewport(head.Position()).y);
+TEST(FightCamera, ShowsTheHeadOfAHeroWhoPreparesASpecialMove) {
+    const auto intro = simulation::AnimConstants::attack_special_intro_2;
+    // Nyala is tall, and Aska rises on her toes.
+    for (const auto& [fight, hero] : {std::pair("Rooftop", "Nyala"), {"Computers", "Aska"}}) {
+        SpecialOnScreen screen(fight);
+        ASSERT_EQ(screen.Hero().EntityName(), hero);
+        const auto& camera = *screen.AddCamera().GetComponent<engine::Camera>();
+        screen.UseUntil(intro);
+        float highest = 0;
+        for (; screen.IsPlaying(intro); screen.Step()) {
+            auto& bones = *screen.Hero().AttachmentTransforms();
+            const engine::Vector3 head = bones.GetTransform(Bones::Head)->Position();
+            highest = std::max(highest, camera.WorldToViewport(head).y);
+        }
+        EXPECT_LT(highest, 0.75f) << "there is no room for the rest of " << hero
+                                  << "'s head above its bone";
     }
-    EXPECT_LT(highest, 0.75f) << "there is no room for the rest of the head above its bone";
 }
 
-TEST_F(FightCamera, CirclesTheFightersDuringASpecialMove) {
+TEST(FightCamera, CirclesTheFightersDuringASpecialMove) {
+    SpecialOnScreen screen("Rooftop");
     engine::Node::Create("Rig").AddComponent<CameraController>();
-    const engine::Node& camera = AddCamera();
+    const engine::Node& camera = screen.AddCamera();
     const auto turn = [&] { return engine::Angle(camera.Rotation(), {}); };
-    UseSpecial(simulation::AnimConstants::attack_special_2);
-    Step(27);
+    screen.UseUntil(simulation::AnimConstants::attack_special_2);
+    screen.Step(27);
     EXPECT_GT(turn(), 10);
-    Step(33);
+    screen.Step(33);
     EXPECT_LT(turn(), 1);
 }
 
