@@ -22,6 +22,7 @@
 #include "fight/visuals/VisualFighter.h"
 #include "fight/visuals/VisualTeam.h"
 #include "fight/visuals/VisualTeamManager.h"
+#include "fight/visuals/VisualWorld.h"
 #include "render/Renderer.h"
 #include "render/characters/MxCharacterEffects.h"
 #include "simulation/fight/commands/FightCommands.h"
@@ -154,6 +155,15 @@ protected:
             }
         }
         return text;
+    }
+
+    static std::ptrdiff_t CountVanished() {
+        return std::ranges::count_if(TimelinePlayer::All(), [](const TimelinePlayer* player) {
+            const auto* const effect =
+                player->SceneNode().GetComponentInChildren<render::MxCharacterIntentComponent>();
+            return effect && effect->intents.front()->weight > 0 &&
+                   dynamic_cast<render::MxCharacterIntentDissolve*>(effect->intents.front().get());
+        });
     }
 
     /// Stops the time and changes both frames between which the image is interpolated.
@@ -327,23 +337,36 @@ TEST_F(HitsOnScreen, LetTheBeatenFallBeforeTheyVanish) {
     LeaveOneHit();
     Begin(0ms, {{200, Launcher}, {203, None}}, {});
     Watch(200);
-    const auto vanishes = [] {
-        return std::ranges::any_of(TimelinePlayer::All(), [](const TimelinePlayer* player) {
-            const auto* const effect =
-                player->SceneNode().GetComponentInChildren<render::MxCharacterIntentComponent>();
-            return effect && effect->intents.front()->weight > 0 &&
-                   dynamic_cast<render::MxCharacterIntentDissolve*>(effect->intents.front().get());
-        });
-    };
     const engine::Node& beaten = GameBehaviour::GetRightTeamMainFighter()->SceneNode();
     float highest = 0;
-    for (int ticks = 0; ticks < 200 && !vanishes(); ++ticks) {
+    for (int ticks = 0; ticks < 200 && CountVanished() == 0; ++ticks) {
         Step();
         highest = std::max(highest, beaten.Position().y);
     }
-    EXPECT_TRUE(vanishes());
+    EXPECT_EQ(CountVanished(), 1);
     EXPECT_GT(highest, 1);
     EXPECT_EQ(beaten.Position().y, 0);
+}
+
+TEST_F(HitsOnScreen, BringTheWinnerOfADoubleKnockoutBack) {
+    LeaveOneHit();
+    _team.BenchCharacter = {};
+    const Script attack{{200, LightAttack}, {203, None}};
+    Begin(0ms, attack, attack);
+    int vanished = 0;
+    const auto isInOutro = [] {
+        const auto* const world =
+            GameBehaviour::Instance()->EntityManager()->GetSingletonVisualEntity<VisualWorld>();
+        return world && world->GetSimState() == simulation::WorldStateType::Outro;
+    };
+    for (int ticks = 0; ticks < 500 && !isInOutro(); ++ticks) {
+        vanished = CountVanished();
+        Step();
+    }
+    EXPECT_TRUE(isInOutro());
+    EXPECT_EQ(vanished, 2);
+    Step();
+    EXPECT_EQ(CountVanished(), 0);
 }
 
 TEST_F(HitsOnScreen, OfStrongSpecialsEndInSlowMotion) {

@@ -7,12 +7,6 @@
 #include "fight/visuals/VisualMap.h"
 
 namespace fight {
-namespace {
-
-/// Marks the timelines that belong to a fighter's own animations.
-constexpr int MainTimelineTag = 1;
-
-}  // namespace
 
 std::span<const VisualFighterStateMachine::Factory> VisualFighterStates() {
     using Machine = VisualFighterStateMachine;

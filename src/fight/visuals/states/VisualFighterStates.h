@@ -9,6 +9,9 @@ namespace fight {
 
 class VisualFighter;
 
+/// Marks the timelines that belong to a fighter's own animations.
+constexpr int MainTimelineTag = 1;
+
 /// The parameters for entering a fighter's state.
 struct GenericAnimContext {
     std::string AnimName;

@@ -8,6 +8,7 @@
 #include "fight/visuals/VisualMap.h"
 #include "fight/visuals/VisualTeam.h"
 #include "fight/visuals/VisualWorld.h"
+#include "fight/visuals/states/VisualFighterStates.h"
 
 namespace fight {
 namespace {
@@ -83,6 +84,8 @@ void VisualWorldStateCinematic::OnEnter(const WorldStateContext& context) {
     TimelineController::PlayOptions options;
     if (VisualFighter* const fighter = MainFighter()) {
         options.Bindings.Set("MainActor", &fighter->SceneNode());
+        // After a double knockout, the winner has vanished.
+        timelines->StopAll(MainTimelineTag);
     }
     Bind(options.Bindings);
     if (VisualMap* const map = GameBehaviour::GetCurrentMap()) {
