@@ -307,7 +307,8 @@ TEST_F(HitsOnScreen, SoundPlaysInTheFrameThatShowsTheHit) {
 TEST_F(HitsOnScreen, SoundDoesNotRepeatAfterARollback) {
     GiveSound();
     Begin(150ms, {{200, LightAttack}, {203, None}}, {{202, Block}, {240, None}});
-    EXPECT_EQ(Listen(400), "201 Swing_Tide\n206 Combo_Note\n206 Hit_Light\n212 Block\n");
+    EXPECT_EQ(Listen(400),
+              "201 Swing_Tide\n206 Combo_Note\n206 Hit_Light\n212 Block\n254 Body_Fall\n");
 }
 
 // The melody starts again after 12 hits.
@@ -331,6 +332,22 @@ TEST_F(HitsOnScreen, AreHeardWhenTheyKnockOut) {
     for (const char* const sound : {"206 Hit_Light\n", "206 Knock_Out\n", " Crowd_Cheer\n"}) {
         EXPECT_NE(heard.find(sound), heard.npos) << sound << heard;
     }
+}
+
+TEST_F(HitsOnScreen, AreHeardWhenTheOpponentFalls) {
+    GiveSound();
+    Begin(0ms,
+          {{200, Throw},
+           {203, None},
+           {400, MediumAttack},
+           {403, None},
+           {420, MediumAttack},
+           {423, None}},
+          {});
+    const std::string heard = Listen(600);
+    int falls = 0;
+    for (size_t at = 0; (at = heard.find("Body_Fall", at)) != heard.npos; ++at) ++falls;
+    EXPECT_EQ(falls, 2) << "one after a throw and one after a knockdown: " << heard;
 }
 
 TEST_F(HitsOnScreen, LetTheBeatenFallBeforeTheyVanish) {
