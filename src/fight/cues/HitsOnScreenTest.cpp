@@ -334,6 +334,22 @@ TEST_F(HitsOnScreen, AreHeardWhenTheyKnockOut) {
     }
 }
 
+TEST_F(HitsOnScreen, ClashHalfwayBetweenTheFighters) {
+    const Script attack{{200, LightAttack}, {203, None}};
+    Begin(0ms, attack, attack);
+    const auto findClash = []() -> const engine::Node* {
+        for (const engine::Renderer* const renderer : engine::Renderer::ActiveComponents()) {
+            const auto* const effect = dynamic_cast<const InkEffect*>(renderer);
+            if (effect && effect->Effect == "clash") return &effect->SceneNode();
+        }
+        return nullptr;
+    };
+    for (int ticks = 0; ticks < 300 && !findClash(); ++ticks) Step();
+    ASSERT_TRUE(findClash());
+    EXPECT_NEAR(findClash()->Position().x, 0, 0.1);
+    EXPECT_GT(findClash()->Position().y, 1);
+}
+
 TEST_F(HitsOnScreen, AreHeardWhenTheOpponentFalls) {
     GiveSound();
     Begin(0ms,

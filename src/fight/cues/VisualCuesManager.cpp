@@ -6,6 +6,7 @@
 #include "fight/visuals/VisualEntityManager.h"
 #include "fight/visuals/VisualMap.h"
 #include "simulation/model/Strings.h"
+#include "simulation/scripts/runtime/TimelineSystem.h"
 
 namespace fight {
 namespace {
@@ -58,8 +59,10 @@ void VisualCuesManager::Play(const simulation::EventPlayTimeline& event, const F
     if (event.LocalOnly && target->Side() != PlayerSide::Left) return;
 
     TimelineController::PlayOptions options;
-    // Without an offset, the timeline plays at the target.
-    if (event.Offset != simulation::FPVector2()) {
+    // Without an offset, the timeline plays at the target. Only clashes can be exactly at the
+    // center of the arena.
+    if (event.Offset != simulation::FPVector2() ||
+        event.EventName == simulation::TimelineEventConstants::vfx_clash.Id) {
         engine::Vector3 position{event.Offset.X.ToFloat(), event.Offset.Y.ToFloat(), 0};
         engine::Quaternion rotation;
         source->ConvertSimToVisualTransform(position, rotation);
