@@ -242,6 +242,9 @@ TEST_F(Fights, CanBePlayedAndLeftByKeyboardAndTouch) {
     }
     ui::ScreenManager::Instance()->OverlayScreens().back()->All<ui::StandardButton>().back()->Send(
         toolkit::ClickEvent());
+    EXPECT_TRUE(Game.RunWhile([&] { return !States.IsTransitioning(); }));
+    EXPECT_FALSE(ui::GameUIManager::Instance().Store.State()->HudVisibility)
+        << "the HUD would cover the loading screen";
     EXPECT_TRUE(Game.RunWhile([&] { return Runners::Instance().Find(FIGHT_RUNNER) != nullptr; }));
     EXPECT_TRUE(Await(result).WasLeft);
     EXPECT_EQ(States.CurrentStateName(), GameStateHome::StateName);
