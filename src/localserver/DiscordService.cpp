@@ -105,7 +105,7 @@ DiscordService::DiscordService(Server& server)
         return response;
     });
 
-    using namespace social::services::discord;
+    namespace diagnostic = social::services::discord::diagnostic;
     server.Handle(diagnostic::DebugDiscordServiceMethods::DebugMakeFakeFriends,
                   [this](const diagnostic::DebugMakeFakeFriendsRequest& request, Player&) {
                       diagnostic::DebugMakeFakeFriendsResponse response;

@@ -53,6 +53,7 @@ ListsService::ListsService(Server& server) : _profiles(server.Get<ProfileService
         return Empty();
     });
 
+    using social::services::lists::game::v1::Request;
     const auto handle = [&](const auto& method, auto change) {
         server.Handle(method, [this, change](const Request& request, Player& player) {
             Player* const other = _profiles.Find(request.player_id());
