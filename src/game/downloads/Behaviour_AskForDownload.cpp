@@ -1,6 +1,7 @@
 #include "game/downloads/Behaviour_AskForDownload.h"
 
 #include "base/CompositeFormat.h"
+#include "base/Text.h"
 #include "downloads/DownloadSize.h"
 #include "engine/device/Device.h"
 #include "engine/device/Preferences.h"
@@ -16,7 +17,6 @@
 namespace game {
 
 using downloads::DownloadPriority;
-using downloads::DownloadSize::Format;
 using ui::StandardButtonStyle;
 using enum AskForDownloadPrompt;
 
@@ -49,6 +49,11 @@ base::Task<bool> Answer(base::Task<bool> answer, std::shared_ptr<AskForDownloadT
     co_return agrees;
 }
 
+/// Returns the size with a no-break space, so that the unit stays on the same line as the number.
+std::string SizeText(std::int64_t bytes) {
+    return base::ReplaceAll(downloads::DownloadSize::Format(bytes, 1), " ", "\u00A0");
+}
+
 /// Asks whether to download `now` of the `all` bytes that are missing. Returns false if the player
 /// wants to exit instead.
 base::Task<bool> AskPlayer(std::int64_t all, std::int64_t now,
@@ -61,7 +66,7 @@ base::Task<bool> AskPlayer(std::int64_t all, std::int64_t now,
     data->OnBackOverride = [] {};
     tracking->Ask(First);
     const auto first =
-        Ask(*data, base::CompositeFormat(std::string(Message), Format(all, 1), Format(now, 1)),
+        Ask(*data, base::CompositeFormat(std::string(Message), SizeText(all), SizeText(now)),
             DeclineButton);
     Screens().ShowOverlay(Dialog, data);
     const std::weak_ptr<ui::SimpleDialogData> dialog = std::exchange(data, nullptr);
