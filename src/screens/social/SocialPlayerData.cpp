@@ -55,7 +55,9 @@ void SocialPlayerData::PopulateFrom(const PlayerPresence& presence) {
     PresenceReceived = true;
     SetPresenceGroup(Presence::GroupForStatus(presence.status(), presence.in_this_game()));
     SetOnlineStatus(presence.status());
-    SetRichPresenceDetails(presence.rich_presence().status());
+    // The players that the local server simulates have a text id instead of a text.
+    const std::string& status = presence.rich_presence().status();
+    SetRichPresenceDetails(StringsBase::GetString(status, EnglishText(status)));
 }
 
 void SocialPlayerData::SetExternalAccountInfo(const social::DiscordUserPtr& account) {

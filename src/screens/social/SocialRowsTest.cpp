@@ -53,12 +53,15 @@ TEST_F(SocialRows, OfferTheAvailableActions) {
     const PlayerPresence here = At(ONLINE_STATUS_IDLE, true),
                          gone = At(ONLINE_STATUS_OFFLINE, true);
     const PlayerPresence elsewhere = At(ONLINE_STATUS_DND, false);
+    PlayerPresence simulated = here;
+    simulated.mutable_rich_presence()->set_status("ID_PRESENCE_HOME");
     struct {
         PlayerRelations Relations;
         PlayerPresence Presence;
         const char *Buttons, *Status;
     } const cases[] = {
         {{.IsFriend = true}, here, "send-duel-invite", "Idle"},
+        {{.IsFriend = true}, simulated, "send-duel-invite", "In menus"},
         {{.IsFriend = true}, gone, "", "Offline"},
         {{.IsExternalFriend = true}, elsewhere, "", "Do Not Disturb"},
         {{}, here, "user-details-button send-request-button", "LVL 7"},
