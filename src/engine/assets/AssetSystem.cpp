@@ -85,6 +85,11 @@ base::Task<std::shared_ptr<const Bundle>> Open(LocationPtr bundle,
             bundle->IsRemote() ? cache.PathOf(version) : std::filesystem::path(bundle->InternalId);
         co_return std::make_shared<const Bundle>(path);
     } catch (const base::IoError& error) {
+        // Another load may have deleted the cached bundle because it was damaged. Report the same
+        // error as for a damaged one, so that it is fetched again.
+        if (!request && bundle->IsRemote() && !cache.Contains(version)) {
+            throw base::FormatError(error.what());
+        }
         throw ProviderException("Unable to store " + version.BundleName + ": " + error.what(),
                                 bundle, std::current_exception());
     }

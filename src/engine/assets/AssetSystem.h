@@ -32,7 +32,8 @@ struct AssetSettings {
 /// bundle; when the last of them drops it, the transfer is canceled.
 class BundleFetch {
 public:
-    /// Completes on a worker thread. Fails only with a `ProviderException`.
+    /// Completes on a worker thread. Fails with a `FormatError` if the bundle on the device is
+    /// damaged or missing, otherwise with a `ProviderException`.
     base::Task<std::shared_ptr<const Bundle>> Opened;
     /// Null if the bundle was already on the device.
     std::shared_ptr<WebRequest> Request;

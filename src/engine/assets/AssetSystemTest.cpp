@@ -136,6 +136,27 @@ TEST(AssetSystem, DownloadsABundleAgainThatIsDamagedWhileInUse) {
     EXPECT_EQ(second.Result()->Bytes, "world");
 }
 
+TEST(AssetSystem, DownloadsABundleAgainThatAnotherLoadHasDeleted) {
+    const Content content(Letters);
+    AssetSystem assets(content.Settings());
+    Initialize();
+    const auto load = [&] { return AssetHandle<BytesAsset>(assets.Load("texts/a")); };
+    const auto first = load();
+    base::Await(first.Task());
+    first.Release();
+    std::promise<void> deleted;
+    const std::shared_future<void> wait = deleted.get_future();
+    for (unsigned i = 0; i < std::max(4u, std::thread::hardware_concurrency()); ++i) {
+        base::WorkerPool::Post([wait] { wait.wait(); });
+    }
+    const auto second = load();  // is going to open the cached bundle
+    assets.Cache().Remove(*assets.Catalog().Locate("texts/a").front()->Dependencies[0]->Options);
+    deleted.set_value();
+    base::Await(second.Task());
+    ASSERT_TRUE(second.Result());
+    EXPECT_EQ(second.Result()->Bytes, "hello");
+}
+
 TEST(AssetSystem, ReportsWhyADownloadFailed) {
     DataAssetClasses::Add<Letter>();
     const struct {
