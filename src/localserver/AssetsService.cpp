@@ -1,6 +1,7 @@
 #include "localserver/AssetsService.h"
 
 #include <algorithm>
+#include <set>
 
 #include "base/Crypto.h"
 #include "base/Encoding.h"
@@ -247,6 +248,15 @@ GetAssetsResponse AssetsService::Index(const std::string& language) {
     if (!_changes.empty()) expiry = std::min(expiry, _changes.begin()->first);
     *index.mutable_expires_at() = base::ToTimestamp(expiry);
     return index;
+}
+
+void AssetsService::PublishAll() {
+    std::set<std::string> languages{""};
+    {
+        const std::lock_guard lock(_lock);
+        for (const auto& [key, chunk] : _translated) languages.insert(key.first);
+    }
+    for (const std::string& language : languages) Index(language);
 }
 
 }  // namespace localserver

@@ -81,6 +81,9 @@ public:
     /// Returns the index of the config data that a client using this language should have now. The
     /// id of a chunk changes with its content.
     GetAssetsResponse Index(const std::string& language = {});
+    /// Makes the chunks of all languages available. Clients that got their index from an earlier
+    /// server may still need them. Call it once all definitions have been changed.
+    void PublishAll();
 
 private:
     using MessagePtr = std::shared_ptr<const google::protobuf::Message>;

@@ -5,6 +5,7 @@
 #include "base/Clock.h"
 #include "base/Files.h"
 #include "base/TestFolder.h"
+#include "localserver/ContentServer.h"
 #include "localserver/Server.h"
 #include "localserver/World.h"
 #include "zek/assets/localization/common/localization.pb.h"
@@ -74,6 +75,27 @@ TEST(AssetsService, SupportsTemporaryAssets) {
     EXPECT_EQ(assets.All<Term>().size(), 2);
     EXPECT_EQ(assets.EndOf<Term>("localize@2h"), again);
     EXPECT_EQ(assets.Index().chunk_lists(0).chunks_size(), 2);
+}
+
+TEST(AssetsService, ProvidesTheChunksThatAnEarlierServerListed) {
+    using zek::assets::localization::common::Term;
+    const base::TestFolder folder;
+    for (const char* const name : {"localize", "de-DE/localize"}) {
+        zek::assets::data::common::Chunk chunk;
+        PutAsset(chunk, Term().GetTypeName(), name, Term().SerializeAsString());
+        base::WriteFile(folder / (std::string(name) + ".chunk"), chunk.SerializeAsString());
+    }
+    const auto start = [&](Server& server, ContentServer& content) -> AssetsService& {
+        auto& assets = server.Add<AssetsService>(&content);
+        assets.Load(folder.Path());
+        return assets;
+    };
+    Server earlier, later;
+    ContentServer earlierContent, laterContent;
+    const auto index = start(earlier, earlierContent).Index("de-DE");
+    start(later, laterContent).PublishAll();
+    const std::string id = index.chunk_lists(0).chunks(0).chunk_i_d();
+    EXPECT_TRUE(laterContent.Get("/config/" + id + ".chunk"));
 }
 
 }  // namespace

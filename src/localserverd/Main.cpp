@@ -9,6 +9,7 @@
 
 #include "base/Exception.h"
 #include "base/Files.h"
+#include "localserver/AssetsService.h"
 #include "localserver/ContentServer.h"
 #include "localserver/DiscordNetwork.h"
 #include "localserver/Features.h"
@@ -70,6 +71,7 @@ int main(int argc, char** argv) {
             server.Get<localserver::World>().Open(argv[3]);
         }
         localserver::AddFeatures(server, content, folder);
+        server.Get<localserver::AssetsService>().PublishAll();
         if (argc > 3) {
             server.Get<localserver::DiscordNetwork>().Open(std::filesystem::path(argv[3]) /
                                                            "discord");
