@@ -104,6 +104,8 @@ private:
     /// Starts the mission with the same team if it has fights. Missions without fights are left for
     /// the player to start.
     void Ambush(Game& game, const std::string& missionID);
+    /// Updates the heroes' health in the mission that an ambush has interrupted.
+    static void ReturnTeam(Game& ambush, MissionState& interrupted);
     /// Returns false if the move leads into another mission.
     bool Move(Game& game, const std::string& to, Reply& reply);
     void StartEncounter(Game& game, const Encounter& encounter, const Any& startData, Reply& reply);

@@ -9,6 +9,7 @@
 #include "localserver/ObjectivesService.h"
 #include "localserver/Server.h"
 #include "missions/assets/missions/common/mission_map.pb.h"
+#include "missions/services/missions/game/v1/events.pb.h"
 #include "missions/services/missions/game/v1/mission.pb.h"
 #include "trov/assets/fighting/common/encounters/encounters.pb.h"
 #include "trov/services/fighting/common/v1/fighting.pb.h"
@@ -42,6 +43,22 @@ void MissionsService::Ambush(Game& game, const std::string& missionID) {
     *team.mutable_team_characters() = DataOf(game.State).team_characters();
     const Any data = PackAny(team);
     Start(game.Player, missionID, &data);
+}
+
+void MissionsService::ReturnTeam(Game& ambush, MissionState& interrupted) {
+    FightMissionData data = DataOf(interrupted), after = DataOf(ambush.State);
+    if (after.team_characters().empty()) return;  // a comic
+    for (TeamHero& hero : *data.mutable_team_characters()) {
+        const TeamHero* const returning =
+            HeroIn(*after.mutable_team_characters(), hero.character());
+        if (returning) Keep(hero, *returning);
+    }
+    *interrupted.mutable_mission_data() = PackAny(data);
+    // Make the client refresh the mission.
+    MissionProgressEvent changed;
+    changed.set_mission_id(interrupted.mission_i_d());
+    changed.set_progress_state(interrupted.progress_state());
+    ambush.Player.Push(changed);
 }
 
 void MissionsService::StartFight(Game& game, const Encounter& encounter, const Any& startData,

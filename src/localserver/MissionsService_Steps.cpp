@@ -335,11 +335,13 @@ void MissionsService::Complete(Game& game, bool claimRewards, CompleteMissionRes
     state.mutable_resolved()->set_progress_state(PROGRESS_STATE_COMPLETE);
 
     auto& saved = Of(game.Player);
-    for (const auto& [mission, other] : saved.states()) {
+    for (auto& [mission, other] : *saved.mutable_states()) {
         const auto script = _assets.Find<MissionScript>(mission);
         if (!script || other.progress_state() != PROGRESS_STATE_STARTED) continue;
         for (const auto& [node, redirect] : script->redirects()) {
-            if (redirect == id) AddOnce(*saved.mutable_free_ways(), mission + "/" + node);
+            if (redirect != id) continue;
+            AddOnce(*saved.mutable_free_ways(), mission + "/" + node);
+            ReturnTeam(game, other);
         }
     }
     ++(*saved.mutable_completions())[id];

@@ -92,16 +92,16 @@ protected:
             });
     }
     /// Sets the heroes' health on the server, as after a fight.
-    void SetHealth(const std::vector<float>& health) {
+    void SetHealth(const std::vector<float>& health, const std::string& mission = "supply-run") {
         Game.Server.Players.Run(
             ManagerOf<platform::LoginManager>().LocalPlayerID(), [&](localserver::Player& me) {
                 auto& service = Game.Server.Get<localserver::MissionsService>();
-                auto fights = service.FightsOn(me, "supply-run");
+                auto fights = service.FightsOn(me, mission);
                 for (int i = 0; i < fights.team_characters_size(); ++i) {
                     fights.mutable_team_characters(i)->mutable_health()->set_value(
                         static_cast<int64_t>(health[i] * 65536));
                 }
-                service.SetFightsOn(me, "supply-run", fights);
+                service.SetFightsOn(me, mission, fights);
             });
     }
 
@@ -257,11 +257,17 @@ TEST_F(Missions, ContinueAfterAnAmbush) {
         });
         EXPECT_EQ(isAnnounced, isNew);
     }
+    SetHealth({0.5f, 1, 1, 1}, "pickpockets");
     Win("pickpockets", "thieves");
     playUntil(
         "MissionCompleteScreen mission-complete-screen__claim-button\n"
         "BrokerageScreen banner-buttons .button",
         [&] { return titleOfMap() == "Night Market"; });
+    EXPECT_TRUE(Game.RunWhile([&] {
+        const auto team = ManagerOf<modes::FightingManager>().GetFightEncounterTeam(
+            missions.GetMission("night-market"));
+        return team[0]->NormalizedHealth() != 0.5f;
+    })) << "heroes must return from the ambush as they have left it";
     playUntil("MissionGridScreen grid-node__bait", [&] {
         return missions.GetMission("night-market")->Map()->HereNode()->ID() == "bait";
     });
