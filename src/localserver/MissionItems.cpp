@@ -1,6 +1,7 @@
 #include "localserver/MissionItems.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "localserver/BrokerageService.h"
 #include "localserver/BuffsService.h"
@@ -51,8 +52,9 @@ void Heal(MissionsService& missions, FightSetups& fights, Player& player,
         } else if (share > 1) {
             share /= 100;
         }
+        // Round up, so that a hero who is revived with 500 health doesn't have 499.
         hero.mutable_health()->set_value(
-            std::min(Whole, health + static_cast<int64_t>(share * Whole)));
+            std::min(Whole, health + static_cast<int64_t>(std::ceil(share * Whole))));
         isUsed = true;
     }
     if (!isUsed) throw BadRequest("this item has no effect on the hero: " + id);

@@ -474,7 +474,7 @@ TEST_F(Missions, AllowHealingOfTheirHeroes) {
                                   });
     EXPECT_TRUE(Game.RunWhile([&] { return modifiers != "Harbor Pepper;"; })) << modifiers;
     const auto now = fighting.GetFightEncounterTeam(mission.Get());
-    EXPECT_GT(now[0]->NormalizedHealth(), 0.2f);
+    EXPECT_GE(now[0]->NormalizedHealth() * now[0]->MaxHealth(), 500);
     EXPECT_FLOAT_EQ(now[1]->NormalizedHealth(), 0.75f);
     {
         const localserver::Interceptor losesAnswers(
