@@ -171,8 +171,8 @@ TEST(GameInitialization, TheStoreContainsThePlayersInventory) {
     EXPECT_EQ(has(&ui::RootState::Books, "harbor")->Missions().size(), 3);
     EXPECT_EQ(has(&ui::RootState::Campaigns, "tides")->Volumes().size(), 3);
     using missions::campaigns::CampaignType;
-    EXPECT_EQ(ui::BookUtils::GetCampaignBooks(CampaignType::Story, false).size(), 4);
-    EXPECT_EQ(ui::BookUtils::GetCampaignBooks(CampaignType::Story, true).size(), 5);
+    EXPECT_EQ(ui::BookUtils::GetCampaignBooks(CampaignType::Story, false).size(), 3);
+    EXPECT_EQ(ui::BookUtils::GetCampaignBooks(CampaignType::Story, true).size(), 4);
 
     // Dropboxes are updated by push messages too.
     ZEK::CurrentRoot()

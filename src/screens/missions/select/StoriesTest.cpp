@@ -50,7 +50,7 @@ TEST_F(Stories, ABookOpensItsMissions) {
     auto& screen = ShowVolumes();
     EXPECT_EQ(Dump(screen), "ebb: harbor reefx floodx");
     Tap(*screen.Q("flood")->Q("volume-button"));
-    EXPECT_EQ(Dump(screen), "ebb floodx: reefx stormx");
+    EXPECT_EQ(Dump(screen), "ebb floodx: stormx");
     Tap(*screen.Q("ebb")->Q("volume-button"));
     Run();
     EXPECT_EQ(Dump(screen), "ebb: harbor reefx floodx");
