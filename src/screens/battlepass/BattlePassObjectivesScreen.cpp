@@ -13,6 +13,7 @@
 #include "ui/core/strings/CommonStrings.h"
 #include "ui/core/strings/MissionStrings.h"
 #include "ui/core/strings/SortByText.h"
+#include "ui/core/utils/AvailabilityWindow.h"
 #include "ui/core/utils/TrovBackground.h"
 #include "ui/core/utils/TrovHeaderData.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
@@ -98,12 +99,24 @@ void BattlePassObjectivesScreen::Bind() {
             [claimAll](bool can) { claimAll->GetOrCreateData()->SetIsVisible(can); }));
     }
 
+    // Once the season has ended, there is no active battle pass. Keep showing the last one until
+    // the player has read the notice.
+    const auto season = BattlePassTrack::Follow().WhereNotNull();
+    AddSubscription(season
+                        .SelectSwitch([](const pursuits::BattlepassPtr& pass) {
+                            return AvailabilityWindow{.EndAt = pass->EndDate()}.Observe();
+                        })
+                        .DistinctUntilChanged()
+                        .Subscribe([](AvailabilityState state) {
+                            if (state == AvailabilityState::Ended) BattlePassScreen::TellEnd();
+                        }));
+
     _categories.clear();
     const auto& store = GameUIManager::Instance().Store;
     const auto categories =
-        BattlePassTrack::Follow()
+        season
             .Select([](const pursuits::BattlepassPtr& pass) {
-                return pass ? pass->Data()->objectives_category_tag() : std::string();
+                return pass->Data()->objectives_category_tag();
             })
             .DistinctUntilChanged()
             .SelectSwitch([&store](const std::string& tag) {

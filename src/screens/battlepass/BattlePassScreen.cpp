@@ -347,7 +347,10 @@ void BattlePassScreen::FollowEnd() {
 }
 
 void BattlePassScreen::EndSeason() {
-    if (std::exchange(_isOver, true)) return;
+    if (!std::exchange(_isOver, true)) TellEnd();
+}
+
+void BattlePassScreen::TellEnd() {
     const auto data = std::make_shared<ModalConfirmationScreenData>();
     data->Title = BattlePassStrings::SeasonEndTitleText;
     data->Description = BattlePassStrings::SeasonEndDescText;

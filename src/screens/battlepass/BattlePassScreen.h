@@ -26,6 +26,8 @@ class BattlePassScreen final : public Screen<BattlePassScreenData> {
 public:
     /// Returns to the home screen, whichever screen the player came from.
     static void GoBack();
+    /// Tells the player that the season has ended, and then returns to the home screen.
+    static void TellEnd();
 
     std::shared_ptr<engine::Sequence> ShowSequence(Callback done, Direction direction) override;
 

@@ -80,6 +80,18 @@ protected:
         });
     }
 
+    /// Ends the season and confirms the notice about it, which leads to the home screen.
+    void EndSeason(TestScreens& player) {
+        client.Clock.SetNow(base::Clock::Now() + std::chrono::hours(293));
+        client.Clock.Advance(std::chrono::seconds(1));
+        player.Run(1);
+        ASSERT_EQ(player.Screens->TopOfOverlayStackID(), "ModalConfirmation");
+        player.Press("confirmation-modal__confirm-button");
+        player.Run(2);
+        EXPECT_EQ(player.Screens->ActiveScreen() + player.Screens->TopOfOverlayStackID(),
+                  "HomeMenuScreen");
+    }
+
     base::DisposableCollection Subs;
 };
 
@@ -236,14 +248,16 @@ TEST_F(BattlePassScreenTest, ClosesPurchasesWhenTheSeasonEnds) {
     player.Press("battle-pass__premium-button");
     player.Run(0.5f);
     ASSERT_EQ(player.Screens->TopOfOverlayStackID(), "BundleOfferModal");
-    client.Clock.SetNow(base::Clock::Now() + std::chrono::hours(293));
-    client.Clock.Advance(std::chrono::seconds(1));
-    player.Run(1);
-    ASSERT_EQ(player.Screens->TopOfOverlayStackID(), "ModalConfirmation");
-    player.Press("confirmation-modal__confirm-button");
-    player.Run(2);
-    EXPECT_EQ(player.Screens->ActiveScreen() + player.Screens->TopOfOverlayStackID(),
-              "HomeMenuScreen");
+    EndSeason(player);
+}
+
+TEST_F(BattlePassScreenTest, LeavesTheObjectivesWhenTheSeasonEnds) {
+    TestScreens player;
+    Follow();
+    player.Show<HomeMenuScreen>(std::make_shared<HomeMenuScreenData>());
+    player.Show<BattlePassObjectivesScreen>();
+    Settle();
+    EndSeason(player);
 }
 
 TEST_F(BattlePassScreenTest, MatchesItsPictures) {
