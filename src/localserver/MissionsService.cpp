@@ -19,11 +19,13 @@
 #include "localserver/MissionMessages.h"
 #include "localserver/ObjectivesService.h"
 #include "localserver/Server.h"
+#include "localserver/players.pb.h"
 #include "missions/assets/missions/common/gateconditions/gateconditions.pb.h"
 #include "missions/assets/missions/common/mission_map.pb.h"
 #include "missions/services/missions/game/v1/events.pb.h"
 #include "missions/services/missions/game/v1/mission.methods.h"
 #include "zek/services/brokerage/common/brokerage.pb.h"
+#include "zek/services/errors/common/v1/errors.pb.h"
 
 namespace localserver {
 
@@ -288,7 +290,15 @@ MissionsService::Game MissionsService::Play(Player& player, const std::string& m
 MissionState& MissionsService::Start(Player& player, const std::string& missionID,
                                      const Any* data) {
     const auto mission = Find(missionID);
-    if (!Evaluate(player, missionID).satisfied()) throw BadRequest("the mission is locked");
+    if (!Evaluate(player, missionID).satisfied()) {
+        const auto shown =
+            _assets.Find<Mission>("mission/" + missionID, player.State<Account>().language());
+        zek::services::errors::common::v1::LocalizedErrorDetails details;
+        details.set_localized_title(shown->presentable().title().translated());
+        details.set_localized_message(
+            shown->requirements().presentable().description_localized().translated());
+        throw Error(grpc::FAILED_PRECONDITION, "the mission is locked").With(details);
+    }
     auto& saved = Of(player);
     MissionState& state = (*saved.mutable_states())[missionID];
     if (IsActive(state)) throw BadRequest("the mission is being played already");

@@ -447,7 +447,13 @@ TEST_F(MissionManagerTest, AMissionEndsWithItsActivation) {
     LoadContent();
     Login();
     const MissionPtr rift = missions.GetMission("harbor_rifts_tide");
-    EXPECT_THROW(missions.StartMission("harbor_rifts_tide").Get(), std::exception);
+    try {
+        missions.StartMission("harbor_rifts_tide").Get();
+        ADD_FAILURE() << "The rift is closed.";
+    } catch (const platform::LocalizedErrorException& error) {
+        EXPECT_EQ(error.LocalizedTitle, "Tide Rift");
+        EXPECT_EQ(error.LocalizedMessage, "Opens with the tide");
+    }
     EXPECT_TRUE(missions.Debug_ActivateMission("mission/harbor_rifts_tide", 2h).Get());
     ASSERT_EQ(missions.MissionActivations().size(), 1);
     missions.StartMission("harbor_rifts_tide").Get();
