@@ -107,6 +107,7 @@ void MissionGridScreen::FollowEnd() {
 void MissionGridScreen::FollowLoss() {
     const MissionPtr& mission = Data()->Mission;
     const auto leave = [mission] {
+        ModalUtils::Inform(mission->Title(), CommonStrings::Ended);
         MissionMapUtils::GoToMissionTypeSelect(mission->ID(), mission->MissionType());
     };
     // The mission may have ended while the map wasn't visible, for example during a fight.
@@ -118,9 +119,8 @@ void MissionGridScreen::FollowLoss() {
     Subs.Add(base::Merge(mission->ExpiryObservable(), abandoned)
                  .First()
                  .ObserveOnMainThread()
-                 .Subscribe([mission, leave] {
+                 .Subscribe([leave] {
                      ScreenManager::Instance()->CloseAllOverlays();  // such as the mission's menu
-                     ModalUtils::Inform(mission->Title(), CommonStrings::Ended);
                      leave();
                  }));
 }

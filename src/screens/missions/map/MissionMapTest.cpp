@@ -162,6 +162,15 @@ TEST_F(MissionMap, MarksOpponentsKnockedOutInAnEarlierAttempt) {
     }
 }
 
+TEST_F(MissionMap, TellsPlayersWhoReturnToAMissionThatHasEnded) {
+    missions::MissionState state = *Mission->LastState();
+    state.set_progress_state(missions::services::missions::game::v1::PROGRESS_STATE_ABANDONED);
+    missions.ApplyStateToMission(state);
+    Stage->Screens->ShowScreen<MissionGridScreen>(std::make_shared<MissionGridScreenData>(Mission));
+    RunUntil([&] { return Stage->Screens->TopOfOverlayStackID() == "ModalConfirmation"; });
+    RunUntil([&] { return Stage->Screens->ActiveScreen() == "MissionSelectScreen"; });
+}
+
 TEST_F(MissionMap, LimitsTheNumberOfPickedCards) {
     for (const char* const node : {"night-market-fight", "crate", "clock", "alley"}) Win(node);
     Stage->Show<MissionGridScreen>(std::make_shared<MissionGridScreenData>(Mission));
