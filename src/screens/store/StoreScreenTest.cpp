@@ -3,6 +3,7 @@
 #include "economy/brokerage/BrokeragePresentationManager.h"
 #include "economy/brokerage/SimpleBrokerage.h"
 #include "economy/offers/OffersManager.h"
+#include "localserver/AssetsService.h"
 #include "localserver/OffersService.h"
 #include "localserver/economy.pb.h"
 #include "monetization/services/offers/game/v1/offers.methods.h"
@@ -14,6 +15,7 @@
 #include "screens/store/OfferCardGroup.h"
 #include "screens/store/ReplaceOfferModal.h"
 #include "toolkit/controls/ScrollView.h"
+#include "trov/assets/characters/common/characters.pb.h"
 #include "trov/assets/cosmetics/common/presentables/cosmetics.pb.h"
 #include "trov/assets/trovpresentables/client/trovpresentables.pb.h"
 #include "ui/core/messages/EconomyMessages.h"
@@ -169,6 +171,25 @@ TEST_F(Store, CardsShowTheConfigOfAnOffer) {
     }
     const auto good = Make(heal, {}), bad = Make(heal, {Says<CosmeticPresentable>("i_d: 'none'")});
     EXPECT_EQ(StoreListItemFactory::GenerateStoreListItemData({bad, good}).size(), 1);
+}
+
+TEST_F(Store, SellsEverythingThatHeroesNeedToRankUp) {
+    auto& assets = client.Server.Get<localserver::AssetsService>();
+    std::set<std::string> sold;
+    for (const auto& [id, tab] : assets.All<localserver::StoreTabOffers>()) {
+        for (const auto& offers : tab->groups()) {
+            for (const auto& offer : offers.group().offers()) {
+                for (const auto& item : offer.items().entries()) sold.insert(item.i_d());
+            }
+        }
+    }
+    for (const auto& [id, hero] : assets.All<trov::assets::characters::common::Template>()) {
+        for (const auto& rank : hero->level_profile().ranks()) {
+            for (const auto& cost : rank.rankup_cost().entries()) {
+                EXPECT_TRUE(sold.contains(cost.i_d())) << id << " needs " << cost.i_d();
+            }
+        }
+    }
 }
 
 TEST_F(Store, SmallCardsOfTheSameSizeShareAColumn) {
