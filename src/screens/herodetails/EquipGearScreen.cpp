@@ -140,6 +140,7 @@ void EquipGearScreen::ShowRunes() {
     GearPtr& chosen = Data()->OpenToGear;
     if (std::ranges::find(runes, chosen) == runes.end()) chosen = nullptr;  // it has been sold
 
+    SetVisible(Q("no-runes"), runes.empty());
     Element& list = MustQ(*this, "gears-rows-container");
     while (list.Children().size() > runes.size()) list.Remove(*list.Children().back());
     while (list.Children().size() < runes.size()) AddInstance(list, "GearRow");

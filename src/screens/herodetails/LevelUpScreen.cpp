@@ -55,9 +55,6 @@ void LevelUpScreen::Bind() {
     const auto* const roster = GameUIManager::ManagerOfType<heroes::CharactersManager>();
     const auto* const inventory = GameUIManager::ManagerOfType<economy::InventoryManager>();
     if (!hero || !roster || !inventory) return;
-    WriteText(*this, "level-up__prompt-label",
-              StringUtils::Format(HeroStrings::ChooseMaterialsToLevelUp,
-                                  trov::assets::characters::common::Name(*hero->Template())));
     MustQFromInstance<StandardButton>(*this, LevelUpButton)
         .SetUp(
             StandardButtonStyle::Primary, CommonStrings::LevelUpText,
@@ -124,6 +121,10 @@ void LevelUpScreen::ShowMeal() {
 void LevelUpScreen::ShowFoods() {
     Element& list = MustQ(*this, "level-up__material-list");
     const auto& foods = _meal->Foods();
+    WriteText(*this, "level-up__prompt-label",
+              StringUtils::Format(
+                  foods.empty() ? RuneStrings::NoMaterials : HeroStrings::ChooseMaterialsToLevelUp,
+                  trov::assets::characters::common::Name(*Data()->CharacterData->Template())));
     if (!_meal->Find(_food)) _food = foods.empty() ? "" : foods.front().Item->ID();
     std::vector<std::string> names;
     for (const auto& food : foods) names.push_back(food.Item->ID());

@@ -1,5 +1,6 @@
 #include "screens/herodetails/EquipGearScreen.h"
 #include "screens/herodetails/HeroScreensTesting.h"
+#include "screens/herodetails/LevelUpScreen.h"
 #include "screens/herodetails/UpgradeGearScreen.h"
 #include "toolkit/controls/Label.h"
 #include "ui/core/messages/EconomyMessages.h"
@@ -182,6 +183,29 @@ TEST_F(RuneScreens, TheHeadingKeepsItsHeightAboveManyRunes) {
     Give("ger", "rune/single/might", 50);
     WaitFor([&] { return gears.PlayerGears().size() == 51; });
     EXPECT_EQ(height(), alone);
+}
+
+TEST_F(RuneScreens, SayThatThereIsNothingToChooseFrom) {
+    const ICharacterPtr aska = Own("aska");
+    const GearPtr rune = OwnRune("rune/sea-glass");
+    Begin();
+    player->Show<LevelUpScreen>(std::make_shared<LevelUpScreenData>(aska));
+    EXPECT_EQ(TextOf("level-up__prompt-label"), "You have no Materials to level up Aska");
+    player->Show<UpgradeGearScreen>(std::make_shared<UpgradeGearScreenData>(rune));
+    EXPECT_EQ(TextOf("drawer-description"), "You have no Materials to level up Sea Glass");
+    for (const auto& [socket, isEmpty] : {std::pair("might", true), std::pair("agility", false)}) {
+        Begin();
+        auto& screen = player->Show<EquipGearScreen>(
+            std::make_shared<EquipGearScreenData>(aska, socket, nullptr));
+        player->Run(1);
+        EXPECT_EQ(MustQ(screen, "no-runes").ResolvedStyle().Display == toolkit::Display::Flex,
+                  isEmpty)
+            << socket;
+    }
+    Give("itm", "cxp/small", 1);
+    WaitFor([&] { return ItemQuantity("cxp/small") == 1; });
+    player->Show<LevelUpScreen>(std::make_shared<LevelUpScreenData>(aska));
+    EXPECT_EQ(TextOf("level-up__prompt-label"), "Choose Materials to Level Up Aska");
 }
 
 TEST_F(RuneScreens, MatchTheirPictures) {

@@ -48,9 +48,6 @@ void UpgradeGearScreen::Bind() {
     if (!rune || !Gears() || !inventory) return;
     WriteText(*this, "substats-subheader",
               StringUtils::ToUpper(std::string(RuneStrings::SubStats)));
-    WriteText(
-        *this, "drawer-description",
-        StringUtils::Format(RuneStrings::ChooseMaterialsForRune, rune->Now()->Presentable.Name));
     auto& buttons = MustQ<StandardButtonRow>(*this);
     buttons.ClearButtons();
     _salvage = buttons.AddButton(StandardButtonStyle::Tertiary, CommonStrings::SalvageText,
@@ -93,6 +90,10 @@ void UpgradeGearScreen::ShowMeal() {
     ShowMainStat(next);
     ShowSubStats(MustQ(*this, "substats-container"), *Data()->GearData,
                  progress.Level + progress.LevelsToGain);
+    WriteText(*this, "drawer-description",
+              StringUtils::Format(_meal->Foods().empty() ? RuneStrings::NoMaterials
+                                                         : RuneStrings::ChooseMaterialsForRune,
+                                  now->Presentable.Name));
     ShowFoods(MustQ(*this, "item-row-container"), *_meal, true);
 
     const auto upgrade = _upgrade->GetOrCreateData();
