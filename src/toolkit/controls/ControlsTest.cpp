@@ -45,8 +45,8 @@ struct Stage {
             Pointer(PointerInput::Move, from + (to - from) * (float(i) / 10));
         }
     }
-    void Key(int code, bool shift = false) {
-        panel.Push(KeyInput{code, shift, false});
+    void Key(int code, bool shift = false, bool control = false) {
+        panel.Push(KeyInput{code, shift, control});
         panel.Tick(0.016);
     }
     void Type(const std::string& text) {
@@ -234,6 +234,22 @@ TEST(TextField, AcceptsKeyboardInput) {
         EXPECT_EQ(field->Value(), value);
         EXPECT_EQ(s.Take(), changes) << value;
     }
+}
+
+TEST(TextField, CopiesCutsAndPastes) {
+    Stage s;
+    const auto field = s.Show<TextField>({0, 0, 200, 40});
+    field->SetValue("Ann");
+    s.panel.Tick(0.016);
+    s.Tap({20, 20});
+    constexpr int end = 279;
+    const auto press = [&](char key) { s.Key(key, false, true); };
+    field->SelectAll(), press('c'), s.Key(end), press('v');
+    EXPECT_EQ(field->Value(), "AnnAnn");
+    field->SelectAll(), press('x');
+    EXPECT_EQ(field->Value(), "");
+    press('v');
+    EXPECT_EQ(field->Value(), "AnnAnn");
 }
 
 TEST(TextField, AMultilineFieldWrapsAndGrows) {

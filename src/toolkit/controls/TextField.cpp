@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Text.h"
+#include "engine/device/Device.h"
 #include "toolkit/core/Attributes.h"
 #include "toolkit/core/DrawContext.h"
 #include "toolkit/core/Panel.h"
@@ -13,7 +14,8 @@ namespace toolkit {
 namespace {
 
 constexpr int KeyBackspace = 8, KeyEnter = 13, KeyEnterPad = 271, KeyDelete = 127, KeyUp = 273,
-              KeyDown = 274, KeyRight = 275, KeyLeft = 276, KeyHome = 278, KeyEnd = 279, KeyA = 'a';
+              KeyDown = 274, KeyRight = 275, KeyLeft = 276, KeyHome = 278, KeyEnd = 279, KeyA = 'a',
+              KeyC = 'c', KeyV = 'v', KeyX = 'x';
 
 bool InsideCharacter(const std::string& text, size_t at) {
     return at < text.size() && (text[at] & 0xC0) == 0x80;
@@ -189,6 +191,17 @@ void TextField::Press(int key, bool shift, bool control) {
             return Send(SubmitEvent());
         case KeyA:
             if (control) SelectAll();
+            return;
+        case KeyC:
+        case KeyX: {
+            const auto [from, to] = std::minmax(_anchor, _caret);
+            if (!control || from == to) return;
+            engine::Device::Current().SetClipboard(_value.substr(from, to - from));
+            if (key == KeyX) Type("");
+            return;
+        }
+        case KeyV:
+            if (control) Type(engine::Device::Current().GetClipboard());
             return;
         default:
             return;
