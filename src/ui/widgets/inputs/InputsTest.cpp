@@ -82,6 +82,11 @@ TEST_F(Inputs, ASearchNeedsThreeCharactersInAnyScript) {
     }
     search->OnClick(*search);
     EXPECT_EQ(searched, " ab");
+    for (const auto& [text, result] : {std::pair("Mira", "Mira"), std::pair("Mi", "Mira")}) {
+        field.SetValue(text);
+        field.Send(toolkit::SubmitEvent());
+        EXPECT_EQ(searched, result) << "after the enter key";
+    }
 
     engine::Device::Current().GetClipboard = [] { return std::string("Aska"); };
     auto* const button = Document->Q("paste-reset-button");

@@ -26,10 +26,16 @@ void SearchBar::SetData(SearchBarData data) {
 
 void SearchBar::Bind() {
     _text->SetPlaceholderText(FriendsStrings::SearchDefault);
-    MustQ<TrovTextField>(*this).SetDataSource(_text);
-    MustQFromInstance<StandardButton>(*this, "action-button")
-        .SetUp(StandardButtonStyle::Secondary, FriendsStrings::SearchText,
-               [this] { _searches.OnNext(_text->Text()); });
+    auto& field = MustQ<TrovTextField>(*this);
+    field.SetDataSource(_text);
+    const auto search = [this] { _searches.OnNext(_text->Text()); };
+    const auto searchButton =
+        MustQFromInstance<StandardButton>(*this, "action-button")
+            .SetUp(StandardButtonStyle::Secondary, FriendsStrings::SearchText, search);
+    AddSubscription(field.On<toolkit::SubmitEvent>([search, searchButton](auto& enter) {
+        enter.StopPropagation();
+        if (searchButton->IsEnabled()) search();
+    }));
     if (auto* const button = Q<toolkit::Button>("paste-reset-button")) {
         AddSubscription(button->OnClicked([this] { PasteOrReset(); }));
     }
