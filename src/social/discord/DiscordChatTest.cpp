@@ -147,6 +147,18 @@ TEST(DiscordChat, PublishesSentEditedAndDeletedMessages) {
     EXPECT_THROW(test.Wait(chat->Send("Still there?")), DiscordCannotMessageUserException);
 }
 
+TEST(DiscordChat, SendsMessagesInTheOrderInWhichTheyWereWritten) {
+    Friends test;
+    const auto chat = test.Open(test.Ann);
+    const auto release =
+        test.Server.HoldNext(social::services::discord::game::v1::DiscordServiceMethods::Chat);
+    const auto first = chat->Send("Ready?"), second = chat->Send("Go!");
+    // Give the second message time to overtake the first one.
+    for (int i = 0; i < 5; ++i) test.Wait(test.Ann.Discord.Chats().GetChats());
+    release();
+    EXPECT_LT(test.Wait(first)->MessageId, test.Wait(second)->MessageId);
+}
+
 TEST(DiscordChat, FollowsAFriendToANewDiscordAccount) {
     Friends test;
     auto& bob = test.Add("bob");

@@ -302,6 +302,8 @@ base::Task<ChatMessagePtr> DiscordChats::SendMessageByDiscordId(uint64_t discord
                                                                 std::string content) {
     const auto hold = Hold();
     const auto session = _manager.RequireSession();
+    const auto turn = co_await session->OneMessage.Acquire();
+    if (session->IsOver) throw DiscordNotAvailableException();
     _manager.Results().ThrowIfRateLimited(sendOperation);
 
     services::discord::game::v1::ChatRequest request;

@@ -4,6 +4,7 @@
 #include <string>
 #include <unordered_map>
 
+#include "base/AsyncSemaphore.h"
 #include "base/Task.h"
 #include "social/discord/DiscordMember.h"
 #include "social/discordclient/DiscordClient.h"
@@ -28,6 +29,8 @@ struct DiscordSession {
     uint64_t AppId = 0;
     /// One member for each Discord user who has been asked for.
     std::unordered_map<uint64_t, DiscordMemberPtr> Members;
+    /// Held while a message is being sent, so that a later one doesn't overtake it.
+    base::AsyncSemaphore OneMessage;
     /// Completes when the player is asked to sign in again, which makes the previous request
     /// obsolete.
     base::TaskCompletionSource<> AskedAgain;
