@@ -66,6 +66,10 @@ InvitesService::InvitesService(Server& server)
                       return Respond(player.Id(), request);
                   });
     _lobbies.Ended = [this](const LobbiesService::Lobby& lobby) {
+        if (lobby.info().has_match_started_at()) {
+            Remember(lobby.host().player_i_d(), lobby.guest().player_i_d());
+            Remember(lobby.guest().player_i_d(), lobby.host().player_i_d());
+        }
         const auto data = UnpackAny<DuelLobbyData>(lobby.info().server_data());
         const auto invite = data ? _invites.find(data->invite_i_d()) : _invites.end();
         if (invite != _invites.end()) End(invite, STATE_CANCELED);
@@ -156,8 +160,6 @@ RespondToInviteResponse InvitesService::Respond(const std::string& playerID,
     response.set_result(RESPOND_TO_INVITE_RESULT_SUCCESS);
     const auto* const lobby = _lobbies.Find(hostID, playerID);
     if (request.response() == RESPONSE_ACCEPTED && lobby) {
-        Remember(hostID, playerID);
-        Remember(playerID, hostID);
         DuelInviteAcceptedData accepted;
         accepted.set_lobby_i_d(lobby->lobby_i_d());
         *response.mutable_data() = PackAny(accepted);

@@ -7,6 +7,7 @@
 #include "localserver/CharactersService.h"
 #include "localserver/DuelSetups.h"
 #include "localserver/InvitesService.h"
+#include "localserver/ListsService.h"
 #include "localserver/MatchMakingService.h"
 #include "modes/invites/InvitesManager.h"
 #include "modes/lobbies/DuoLobbyManager2.h"
@@ -18,6 +19,7 @@
 #include "platform/core/ClockManager.h"
 #include "platform/testing/Parse.h"
 #include "platform/testing/TestClient.h"
+#include "social/assets/lists/common/lists.pb.h"
 #include "trov/assets/characters/common/characters.pb.h"
 #include "trov/services/characters/game/v1/characters.client.h"
 #include "trov/services/characters/game/v1/characters.pb.h"
@@ -168,6 +170,26 @@ TEST_F(MeetingTest, TwoSearchingPlayersMeetInALobbyAndGetTheSameSetup) {
     const auto reason = base::FirstAsync(mine->DestroyReasonAsObservable()).Get();
     EXPECT_EQ(reason->Reason,
               multiplayer::assets::duo_lobbies::common::LOBBY_DESTROY_REASON_SUCCESS);
+}
+
+TEST_F(MeetingTest, OpponentsAreAmongEachOthersRecentPlayers) {
+    // Friends can also find the lobby through an invite on Discord, which this server doesn't see.
+    you->Lobbies.Connect(me->Lobbies.CreateOrJoinLobby("you", "").Get()->LobbyID()).Get();
+    me->GetReady();
+    you->GetReady();
+    for (Duelist* const player : {&*me, &*you}) {
+        player->Start();
+        player->Lobbies.AckStartMatch().Get();
+    }
+    PassTimeWhile([&] { return me->Lobbies.CurrentLobby() != nullptr; });
+    const auto recent = [this](const std::string& id) {
+        return client.Server.Players.Run(id, [this](localserver::Player& player) {
+            return client.Server.Get<localserver::ListsService>().Members(
+                player, social::assets::lists::common::LIST_TYPE_RECENT_PLAYERS);
+        });
+    };
+    EXPECT_EQ(recent("me"), std::vector<std::string>{"you"});
+    EXPECT_EQ(recent("you"), std::vector<std::string>{"me"});
 }
 
 TEST_F(MeetingTest, AnInvalidHeroIsBlamedOnThePlayerWhoSentIt) {
