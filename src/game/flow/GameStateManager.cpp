@@ -3,6 +3,7 @@
 #include "base/CompositeFormat.h"
 #include "base/MainThread.h"
 #include "engine/core/CreateKept.h"
+#include "engine/core/World.h"
 #include "engine/device/Log.h"
 
 namespace game {
@@ -118,6 +119,8 @@ void GameStateManager::OnTransitionFailed(const StateChange& change) {
 }
 
 void GameStateManager::Update() {
+    // In the last frame, begin nothing new, such as a download that the player has just declined.
+    if (engine::World::Current().HasQuit()) return;
     _transition.Tick(_context);
     _currentState->Update(_context);
 }

@@ -190,6 +190,13 @@ TEST_F(GameFlowTest, SwitchesRunInOrderAndFailedOnesAreUndone) {
     }
 }
 
+TEST_F(GameFlowTest, NoStepBeginsOnceThePlayerQuits) {
+    Switch("A");
+    world.Quit();
+    world.Step();  // the rest of the last frame
+    EXPECT_EQ(trace, "");
+}
+
 struct CountingStep : TrovBehaviour {
     explicit CountingStep(std::string name) : TrovBehaviour(std::move(name)) {}
     BehaviourStatus OnUpdate(GameStateContext&) override { return BehaviourStatus::Succeeded; }
