@@ -42,6 +42,7 @@
 #include "pursuits/battlepasses/BattlepassesManager.h"
 #include "pursuits/leaderboards/LeaderboardsManager.h"
 #include "pursuits/services/tutorials/common/v1/tutorials.pb.h"
+#include "pursuits/services/tutorials/game/v1/tutorials.methods.h"
 #include "pursuits/username/UsernameManager.h"
 #include "trov/assets/cosmetics/common/presentables/cosmetics.pb.h"
 #include "trov/services/fighting/game/v1/fighting.methods.h"
@@ -123,9 +124,24 @@ TEST(GameInitialization, ShowsNoticesAndTheTermsBeforeTheFirstLogin) {
 
 TEST(GameInitialization, StartsTheFightOfATutorialAfterTheLogin) {
     using namespace trov::services::fighting::game::v1;
-    for (const bool isRefused : {false, true}) {
+    using namespace pursuits::services::tutorials::game::v1;
+    enum class Case { Starts, Continues, IsRefused };
+    for (const Case each : {Case::Starts, Case::Continues, Case::IsRefused}) {
+        const bool isRefused = each == Case::IsRefused;
+        const char* const id = "tutorials/first_fight/standard";
         TestGame game({{"FirstGameState", "GameStateLaunch"},
-                       {"Debug", {{"JumpToTutorial", "tutorials/first_fight/standard"}}}});
+                       {"Debug", {{"JumpToTutorial", each == Case::Continues ? "" : id}}}});
+        if (each == Case::Continues) {
+            // The player has quit the game during the fight.
+            game.Server.Handle(TutorialsServiceMethods::GetTutorialState,
+                               [](const auto&, localserver::Call&) {
+                                   return platform::Parse<GetTutorialStateResponse>(
+                                       "active_tutorials {tutorial_i_d: 'first_fight' "
+                                       "state: TUTORIAL_STATE_IN_PROGRESS tutorial_asset_i_d {"
+                                       "full_asset_i_d: 'tutorials/first_fight/standard' "
+                                       "tutorial_i_d: 'first_fight' variant: 'standard'}}");
+                               });
+        }
         if (isRefused) {
             game.Server.Handle(FightingServiceMethods::StartStandaloneFight,
                                [](const auto&, localserver::Call&) -> StartStandaloneFightResponse {

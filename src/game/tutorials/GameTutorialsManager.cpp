@@ -264,7 +264,8 @@ void GameTutorialsManager::Direct() {
 std::optional<bool> GameTutorialsManager::LeadsIntoFight() const {
     const auto isFight = [](const auto& step) { return step.second.Runner == FIGHT_RUNNER; };
     if (std::ranges::any_of(_steps, isFight)) return true;
-    return _asked.empty() ? std::optional(false) : std::nullopt;
+    const bool isKnown = _asked.empty() && !_hasChanged;
+    return isKnown ? std::optional(false) : std::nullopt;
 }
 
 base::Task<> GameTutorialsManager::Start(TutorialAssetID id) {

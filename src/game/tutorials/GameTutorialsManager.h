@@ -28,7 +28,7 @@ public:
     /// when the developer's settings have been applied.
     bool IsInitialized() const { return _isInitialized; }
     /// Returns true if a tutorial has requested its fight, false if none has, and nothing while a
-    /// tutorial is still starting.
+    /// tutorial is still starting or the tutorials haven't been checked since the last change.
     std::optional<bool> LeadsIntoFight() const;
 
     // Called by scripts.
