@@ -14,6 +14,7 @@
 #include "ui/core/messages/FightMessages.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/Text.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/screens/ScreenManager.h"
 
 namespace game {
@@ -39,7 +40,7 @@ public:
     ~Shown() { Remove(); }
 
     explicit operator bool() const { return _element != nullptr; }
-    T* operator->() const { return _element.get(); }
+    T* Get() const { return _element.get(); }
 
 private:
     void Remove() {
@@ -49,6 +50,26 @@ private:
 };
 using ShownOverlay = Shown<ui::FTEElementsOverlay>;
 using Build = std::function<OverlayPtr()>;
+
+/// An instance of a layout document, shown during a fight. It is hidden while a dialog is open, for
+/// example the pause menu, because it would cover the dialog.
+class FightHint {
+public:
+    explicit FightHint(const char* document) : _shown(ShowInLayer(document)) {
+        const auto* const screens = ui::ScreenManager::Instance();
+        if (!_shown || !screens) return;
+        _dialogs = screens->ScreenState().Subscribe([this, screens](const auto&) {
+            ui::SetVisible(_shown.Get(), !screens->TopOfOverlayStackInternal());
+        });
+    }
+
+    /// Null if the document couldn't be shown.
+    toolkit::Element* Get() const { return _shown.Get(); }
+
+private:
+    const Shown<toolkit::Element> _shown;
+    base::Subscription _dialogs;
+};
 
 /// Shows an overlay until the script ends the state.
 class Presentation final : public FEScriptStateNode {
@@ -239,8 +260,8 @@ private:
 class ActionTracker final : public FEScriptStateNode {
 public:
     ActionTracker(const Place& place, const ShowActionTrackerStateNode& node)
-        : FEScriptStateNode(place), _shown(ShowInLayer("FTEGameplayPipCounter")) {
-        _counter = _shown ? _shown->Q<ui::FTEGameplayPipCounter>() : nullptr;
+        : FEScriptStateNode(place), _shown("FTEGameplayPipCounter") {
+        _counter = _shown.Get() ? _shown.Get()->Q<ui::FTEGameplayPipCounter>() : nullptr;
         if (!_counter) return;
         _counter->Setup(node.PipIcons, ui::FTELocalization::LocalizeDynamicText(node.PromptLocID));
     }
@@ -258,7 +279,7 @@ private:
         _counter->UpdateCounter(next.first, next.second);
     }
 
-    const Shown<toolkit::Element> _shown;
+    const FightHint _shown;
     ui::FTEGameplayPipCounter* _counter = nullptr;
     std::optional<std::pair<int, bool>> _last;
 };
@@ -266,8 +287,8 @@ private:
 class ActionHint final : public FEScriptStateNode {
 public:
     ActionHint(const Place& place, const PresentActionHintStateNode& node)
-        : FEScriptStateNode(place), _shown(ShowInLayer("FTEGameplayPipHint")) {
-        auto* const hint = _shown ? _shown->Q<ui::FTEGameplayPipHint>() : nullptr;
+        : FEScriptStateNode(place), _shown("FTEGameplayPipHint") {
+        auto* const hint = _shown.Get() ? _shown.Get()->Q<ui::FTEGameplayPipHint>() : nullptr;
         if (!hint) return;
         const bool isLeft = node.HintSide == FTEActionHintSide::Left;
         hint->InlineStyle().SetAlignSelf(isLeft ? toolkit::Align::FlexStart
@@ -276,7 +297,7 @@ public:
     }
 
 private:
-    const Shown<toolkit::Element> _shown;
+    const FightHint _shown;
 };
 
 /// For testing tools: ends after ten ticks.

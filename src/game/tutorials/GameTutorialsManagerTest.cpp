@@ -24,6 +24,7 @@
 #include "screens/fte/FTEGameplayPips.h"
 #include "screens/fte/FTEHighlight.h"
 #include "screens/fte/FTEPortraitDialogue.h"
+#include "screens/fte/TargetElementOverlay.h"
 #include "simulation/model/MatchComponents.h"
 #include "simulation/variables/VariableConstants.h"
 #include "simulation/variables/VariablesService.h"
@@ -69,6 +70,11 @@ protected:
             Game.Application->Run(2);
         }
     }
+    void Press(char key) {
+        engine::Input& input = Game.Application->World().Input;
+        input.Push(engine::Key{.Code = key, .Down = true});
+        input.Push(engine::Key{.Code = key});
+    }
     std::string Player() const {
         return ZEK::CurrentRoot()
             ->MustGetManagerOfType<platform::ILocalEntityProvider>()
@@ -85,13 +91,13 @@ protected:
     }
 
     static bool IsHinted() {
-        return ui::FTEElementsOverlay::Layer()->Q<ui::FTEGameplayPipHint>() != nullptr;
+        auto* const layer = ui::FTEElementsOverlay::Layer();
+        return layer && layer->Q<ui::FTEGameplayPipHint>();
     }
     /// Leaves the fight like a player.
     void LeaveFight() {
-        engine::Input& input = Game.Application->World().Input;
-        input.Push(engine::Key{.Code = 27, .Down = true});
-        input.Push(engine::Key{.Code = 27});
+        constexpr char escape = 27;
+        Press(escape);
         const auto& screens = *ui::ScreenManager::Instance();
         ASSERT_TRUE(
             Game.RunWhile([&] { return screens.TopOfOverlayStackID() != "ForfeitScreen"; }));
@@ -271,6 +277,16 @@ TEST_F(GameTutorials, AFightsScriptEndsWithTheFight) {
 
     ASSERT_TRUE(Game.RunWhile([] { return !IsHinted(); }));
     EXPECT_EQ(Speaker(), "");  // the simulation of the menus is paused
+
+    const auto isVisible = [] {
+        return ui::HasValidLayout(*ui::FTEElementsOverlay::Layer()->Q<ui::FTEGameplayPipHint>());
+    };
+    ASSERT_TRUE(Game.RunWhile([&] { return !isVisible(); }));
+    Press('p');
+    EXPECT_TRUE(Game.RunWhile(isVisible)) << "it covers the pause menu";
+    Press('p');
+    EXPECT_TRUE(Game.RunWhile([&] { return !isVisible(); }));
+
     LeaveFight();
     EXPECT_TRUE(WaitFor("Aska: There"));
     EXPECT_FALSE(IsHinted());
