@@ -181,6 +181,14 @@ void GameTutorialsManager::OnCreate() {
             }
             _hasChanged = true;
         }));
+    _subs.Add(
+        ui::GameUIManager::OnUIMessage<ui::TrovFightForfeitedMessage>().Subscribe([this](auto&) {
+            // Otherwise each start of the program would lead into the fight again.
+            const auto fight = std::ranges::find_if(_steps, [](const auto& step) {
+                return step.second.Runner == FIGHT_RUNNER && step.second.Playing;
+            });
+            if (fight != _steps.end()) ProgressTutorial(*fight->second.Playing, true);
+        }));
 }
 
 void GameTutorialsManager::OnDestroy() {
@@ -409,7 +417,7 @@ std::map<std::string, GameTutorialsManager::Step>::iterator GameTutorialsManager
                                 [&](const auto& step) { return step.second.Playing == script; });
 }
 
-void GameTutorialsManager::ProgressTutorial(const ScriptInstance& script) {
+void GameTutorialsManager::ProgressTutorial(const ScriptInstance& script, bool isSkipped) {
     const auto root = _root.lock();
     const auto found = Find(script);
     if (!root || found == _steps.end()) {
@@ -424,8 +432,9 @@ void GameTutorialsManager::ProgressTutorial(const ScriptInstance& script) {
         if (call.Error() && instance) instance->Fail(id, key);
         co_await Tell(call);
     };
-    base::FireAndForget(report(tutorials.ProgressTutorial(progress->second->AssetID(), true, false),
-                               found->first, found->second.Key));
+    base::FireAndForget(
+        report(tutorials.ProgressTutorial(progress->second->AssetID(), true, isSkipped),
+               found->first, found->second.Key));
 }
 
 void GameTutorialsManager::SendTutorialAction(const ScriptInstance& script, std::string tutorialId,

@@ -32,7 +32,8 @@ public:
     std::optional<bool> LeadsIntoFight() const;
 
     // Called by scripts.
-    void ProgressTutorial(const ScriptInstance& script);
+    /// Continues with the next step. If `isSkipped`, the player has refused the current one.
+    void ProgressTutorial(const ScriptInstance& script, bool isSkipped = false);
     /// An empty id stands for the tutorial to which the script belongs.
     void SendTutorialAction(const ScriptInstance& script, std::string tutorialId,
                             const std::string& actionId);

@@ -292,6 +292,21 @@ TEST_F(GameTutorials, AFightsScriptEndsWithTheFight) {
     EXPECT_FALSE(IsHinted());
 }
 
+class PracticeFight : public GameTutorials {
+protected:
+    PracticeFight() : GameTutorials({{"JumpToTutorial", "tutorials/first_fight/standard"}}) {}
+};
+
+TEST_F(PracticeFight, IsntRepeatedAfterThePlayerHasLeftIt) {
+    ASSERT_TRUE(Game.RunWhile([] { return !IsHinted(); }));
+    LeaveFight();
+    const auto& completed = ManagerOf<pursuits::TutorialsManager>().CompletedTutorialsMap();
+    EXPECT_TRUE(Game.RunWhile([&] {
+        return !completed.contains(
+            pursuits::TutorialAssetID::FromAssetID("tutorials/first_fight/standard"));
+    }));
+}
+
 TEST_F(GameTutorials, RetriesAFightThatTheServerRefuses) {
     using namespace trov::services::fighting::game::v1;
     ASSERT_TRUE(WaitFor("Aska: There"));
