@@ -278,7 +278,8 @@ void Run(const Arguments& arguments) {
     engine::Preferences::Open(device.DataPath / "preferences.json");
     engine::RegisterComponents();
     engine::Application application(
-        {.Width = arguments.Width,
+        {.Title = "ZAVO",
+         .Width = arguments.Width,
          .Height = arguments.Height,
          .Output = arguments.Headless ? Outputs::Offscreen : Outputs::Window});
     const engine::AssetSystem assets(
