@@ -11,6 +11,7 @@
 #include "engine/device/Device.h"
 #include "engine/device/Log.h"
 #include "engine/graphics/QualitySettings.h"
+#include "engine/sound/AudioMixer.h"
 
 namespace engine {
 namespace {
@@ -201,6 +202,9 @@ void Window::PollEvents() {
                 break;
         }
     }
+    // While the window is minimized, sounds are silent but end at their usual time.
+    const bool isMinimized = (SDL_GetWindowFlags(_window) & SDL_WINDOW_MINIMIZED) != 0;
+    AudioMixer::Current().SetVolume(isMinimized ? 0 : 1);
 }
 
 int Window::FingerIndex(std::int64_t id, bool lifted) {
