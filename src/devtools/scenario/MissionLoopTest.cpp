@@ -32,6 +32,7 @@ void ChooseTwo() {
 
 TEST(MissionLoop, KnocksOutTheWholeTeamAndDoesNotLeak) {
     game::TestGame game{game::TestGame::AtHome()};
+    game.Application->World().SetFocus(false);  // the developer uses other windows meanwhile
     int deaths = 0;
     const auto dying = simulation::Runners::Instance().OnEvent<simulation::EventDeathEvent>(
         [&](const auto&, const auto&) { ++deaths; });

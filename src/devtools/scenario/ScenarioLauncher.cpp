@@ -7,6 +7,8 @@
 #include "devtools/scenario/ScenarioOps.h"
 #include "engine/core/CreateKept.h"
 #include "engine/device/Log.h"
+#include "screens/hud/PauseMenu.h"
+#include "ui/foundation/screens/ScreenManager.h"
 
 namespace devtools::ScenarioLauncher {
 
@@ -16,10 +18,17 @@ namespace {
 
 std::optional<base::CancellationSource> running;
 
-/// Cancels the loop when the game quits.
-class QuitHandler final : public engine::Component {
+/// Cancels the loop when the game quits, and resumes fights that were paused because the window
+/// isn't focused.
+class LoopKeeper final : public engine::Component {
 public:
     void OnQuit() override { Cancel(); }
+    void Update() override {
+        auto* const screens = ui::ScreenManager::Instance();
+        if (screens && screens->TopOfOverlayStackID() == "PauseMenu") {
+            screens->CloseOverlay<ui::PauseMenu>();
+        }
+    }
 };
 
 std::string LabelOf(int iterations, const Options& options) {
@@ -42,11 +51,11 @@ base::Task<> Start(int iterations, Options options) {
     const std::string label = "'" + LabelOf(iterations, options) + "'";
     ScenarioOps::Log("starting " + label);
     running.emplace();
-    const engine::Ref<QuitHandler> handler = engine::CreateKept<QuitHandler>("ScenarioLauncher");
+    const engine::Ref<LoopKeeper> keeper = engine::CreateKept<LoopKeeper>("ScenarioLauncher");
     // Also runs if the game ends before the loop does.
-    const base::ScopeGuard end([handler] {
+    const base::ScopeGuard end([keeper] {
         running.reset();
-        if (handler) engine::Destroy(handler->SceneNode());
+        if (keeper) engine::Destroy(keeper->SceneNode());
     });
     const auto loop = MissionLoopScenario::Run(iterations, std::move(options), running->Token());
     co_await loop.Ended();

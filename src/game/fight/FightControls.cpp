@@ -1,6 +1,7 @@
 #include "game/fight/FightControls.h"
 
 #include "engine/core/World.h"
+#include "engine/device/Device.h"
 #include "engine/device/Log.h"
 #include "fight/core/Frames.h"
 #include "fight/input/GameInput.h"
@@ -56,12 +57,16 @@ ui::ScreenManager* ScreensOverFight() {
     return screens && screens->TopOfOverlayStack() ? screens : nullptr;
 }
 
-/// Pauses the fight, or closes the pause menu.
-void OnPauseKey() {
-    if (auto* const screens = ScreensOverFight()) return screens->CloseOverlay<ui::PauseMenu>();
+void OpenPauseMenu() {
     if (!Offered().Pause) return;
     FightControls::PauseGame();
     ui::PauseMenu::ShowOverPausedFight();
+}
+
+/// Pauses the fight, or closes the pause menu.
+void OnPauseKey() {
+    if (auto* const screens = ScreensOverFight()) return screens->CloseOverlay<ui::PauseMenu>();
+    OpenPauseMenu();
 }
 
 }  // namespace
@@ -117,6 +122,7 @@ void FightControls::OnStart() {
     }));
     if (auto* const input = SceneNode().GetComponent<GameInput>()) input->IsOverUI = &IsOverUI;
     ListenToKeys();
+    _isPlayerAway = !engine::Device::Current().HasFocus.Value();
 }
 
 void FightControls::ListenToKeys() {
@@ -166,8 +172,15 @@ void FightControls::ListenToKeys() {
     };
 }
 
+void FightControls::OnFocus(bool focused) { _isPlayerAway = !focused; }
+
 void FightControls::Update() {
     if (std::exchange(_wantsToLeave, false)) AskToLeave();
+    // The player may also leave during a cinematic, which can't be paused.
+    if (_isPlayerAway && Offered().Pause && !ScreensOverFight()) {
+        _isPlayerAway = false;
+        OpenPauseMenu();
+    }
     if (!_goesOn || ScreensOverFight()) return;
     _goesOn = false;
     UnpauseGame();

@@ -34,6 +34,7 @@ public:
     static void Forfeit(std::function<void()> then = {});
 
     void OnStart() override;
+    void OnFocus(bool focused) override;
     void Update() override;
     void Dispose() override;
 
@@ -42,7 +43,8 @@ private:
     void ListenToKeys();
 
     bool _wantsToLeave = false;
-    bool _goesOn = false;  // resume the fight once all overlays are closed
+    bool _isPlayerAway = false;  // pause the fight as soon as possible
+    bool _goesOn = false;        // resume the fight once all overlays are closed
 };
 
 }  // namespace game

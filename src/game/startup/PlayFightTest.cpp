@@ -218,8 +218,9 @@ TEST_F(Fights, CanBePlayedAndLeftByKeyboardAndTouch) {
     };
     press('p');
     EXPECT_TRUE(Game.RunWhile([&] { return tick() < paused + 20; }));
-    press('p');
+    world.SetFocus(false);  // the player has switched to another window
     EXPECT_TRUE(Game.RunWhile([&] { return world.Clock.timeScale > 0; }));
+    world.SetFocus(true);
     EXPECT_EQ(pressed, "");
 
     const auto top = [] { return ui::ScreenManager::Instance()->TopOfOverlayStackID(); };
