@@ -148,6 +148,13 @@ TEST_F(BrokerageScreenTest, StepsWithoutRewardsContinueAutomatically) {
     EXPECT_EQ(Completed, 1);
 }
 
+TEST_F(BrokerageScreenTest, AddsUpRewardsOfTheSameKind) {
+    Show(std::string(Coins) + Coins);
+    const auto cards = Screens->TopOfOverlayStackInternal()->All<BrokerageItemCard>();
+    ASSERT_EQ(cards.size(), 1u);
+    EXPECT_EQ(cards[0]->DataSourceOfType()->Quantity(), 200);
+}
+
 TEST_F(BrokerageScreenTest, IsNotShownIfThereIsNothingToPresent) {
     Show(Quest, "WELL DONE");
     EXPECT_EQ(Shown(), "");

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "economy/brokerage/SimpleBrokerage.h"
 #include "engine/device/Log.h"
 #include "ui/core/messages/EconomyMessages.h"
 #include "ui/core/store/GameUIManager.h"
@@ -62,7 +63,8 @@ void BrokerageSequenceRunner::StartStep(const BrokerageStepPtr& step) {
         Convert(step, [this, &title, step](const auto&) {
             BannerData data = NewData();
             data.Title = StringUtils::FormatTitleCase(std::string(title));
-            data.Rewards = step;
+            // The same reward may come from several sources, such as levels of the battle pass.
+            data.Rewards = economy::MergeBrokerageLists({step});
             _banner.ShowRewards(data);
         });
     }

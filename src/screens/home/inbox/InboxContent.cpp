@@ -1,5 +1,6 @@
 #include "screens/home/inbox/InboxContent.h"
 
+#include "economy/brokerage/SimpleBrokerage.h"
 #include "engagement/links/LinkRoutingManager.h"
 #include "screens/home/inbox/InboxListItem.h"
 #include "toolkit/controls/Button.h"
@@ -91,8 +92,8 @@ void InboxContent::Show(const engagement::BulletinWithState& mail) {
 
 void InboxContent::ShowRewardsOf(const engagement::BulletinWithState& mail) {
     SetVisible(Q("reward-container"), mail.HasRewards());
-    ui::ShowRewardsOf(mail.HasRewards() ? mail.Rewards() : nullptr, Q("inbox-screen__reward-list"),
-                      ItemCardSize::Large, false);
+    ui::ShowRewardsOf(mail.HasRewards() ? economy::MergeBrokerageLists({mail.Rewards()}) : nullptr,
+                      Q("inbox-screen__reward-list"), ItemCardSize::Large, false);
 }
 
 }  // namespace ui
