@@ -249,10 +249,9 @@ bool BattlepassesService::Renew(Player& player, const Season& season) {
     const bool isNew = known.has_ends_at() && base::ToUtcTime(known.ends_at()) != *end &&
                        state.battlepass_i_d() == season.i_d();
     if (isNew) {
-        SendWhatWaits(player, season);
+        EndSeason(player, season);
         state.Clear();
         player.Push(Of(player, season));
-        _objectives.BeginAnew(player, "season");
     }
     *known.mutable_ends_at() = base::ToTimestamp(*end);
     return isNew;
@@ -263,7 +262,7 @@ void BattlepassesService::AwaitEnd(const Player& player, const SeasonPtr& season
     if (!end) return;
     const base::Ticks left = *end - _server.Now();
     _server.Players.After(left, player.Id(),
-                          [this, season](Player& late) { SendWhatWaits(late, *season); });
+                          [this, season](Player& late) { EndSeason(late, *season); });
     // The additional second makes sure that the season has returned.
     _server.Players.After(left + AssetsService::Break + 1s, player.Id(), [this](Player& late) {
         const auto next = Active();
@@ -271,7 +270,7 @@ void BattlepassesService::AwaitEnd(const Player& player, const SeasonPtr& season
     });
 }
 
-void BattlepassesService::SendWhatWaits(Player& player, const Season& season) {
+void BattlepassesService::EndSeason(Player& player, const Season& season) {
     Battlepass& state = Of(player, season);
     BulletinService::Bulletin mail;
     auto& definition = *mail.mutable_definition();
@@ -285,6 +284,11 @@ void BattlepassesService::SendWhatWaits(Player& player, const Season& season) {
                 rewards.MergeFrom(level.premium_reward().rewards());
             }
         }
+    }
+    const Entries ofObjectives = _objectives.BeginAnew(player, "season");
+    for (const auto& reward : ofObjectives.entries()) {
+        // XP for the season that has ended must not count for the next one.
+        if (reward.type() != "bpx") *definition.mutable_rewards()->add_entries() = reward;
     }
     if (!definition.has_rewards()) return;  // also if they were sent before
     mail.mutable_state();

@@ -53,12 +53,13 @@ private:
     ExchangeResult Claim(Player& player, const Season& season, const Levels& free,
                          const Levels& premium);
     ExchangeResult Give(Player& player, const std::string& type, uint32_t quantity);
-    /// If the season has started over since the last call, sends the unclaimed rewards by mail,
-    /// resets the player's progress and returns true.
+    /// If the season has started over since the last call, ends the last one, resets the player's
+    /// progress and returns true.
     bool Renew(Player& player, const Season& season);
-    /// Sends the unclaimed rewards when the season ends, and renews it when it starts over.
+    /// Calls `EndSeason` when the season ends, and renews it when it starts over.
     void AwaitEnd(const Player& player, const SeasonPtr& season);
-    void SendWhatWaits(Player& player, const Season& season);
+    /// Sends the unclaimed rewards of the levels and objectives by mail, and resets the objectives.
+    void EndSeason(Player& player, const Season& season);
 
     Server& _server;
     AssetsService& _assets;

@@ -129,13 +129,19 @@ void ObjectivesService::HandleDebug(Server& server) {
                   });
 }
 
-void ObjectivesService::BeginAnew(Player& player, const std::string& category) {
+ObjectivesService::Entries ObjectivesService::BeginAnew(Player& player,
+                                                        const std::string& category) {
     SavedObjectives& saved = Of(player);
     const Definitions all = All();
+    Entries unclaimed;
     DeletedObjectives deleted;
     for (const auto& [id, objective] : all) {
         if (objective->category() != category) continue;
-        if (saved.mutable_states()->erase(id) > 0) deleted.add_objective_i_ds(id);
+        const auto state = saved.mutable_states()->find(id);
+        if (state == saved.mutable_states()->end()) continue;
+        if (state->second.is_claimable()) unclaimed.MergeFrom(objective->rewards());
+        saved.mutable_states()->erase(state);
+        deleted.add_objective_i_ds(id);
     }
     saved.mutable_next_issue_at()->erase(category);
     player.Push(deleted);
@@ -147,6 +153,7 @@ void ObjectivesService::BeginAnew(Player& player, const std::string& category) {
         }
     }
     if (!active.objective_states().empty()) player.Push(active);
+    return unclaimed;
 }
 
 ObjectivesService::Definitions ObjectivesService::All() const {

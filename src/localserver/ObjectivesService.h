@@ -28,6 +28,7 @@ class Server;
 class ObjectivesService {
 public:
     using Any = zek::assets::proto2any::common::Any;
+    using Entries = zek::assets::brokerage::common::BrokerageListAsset;
     using ClaimObjectivesResponse = zek::services::objectives::game::v1::ClaimObjectivesResponse;
 
     explicit ObjectivesService(Server& server);
@@ -45,8 +46,9 @@ public:
         const trov::assets::fighting::common::encounters::FightEncounterResolveData& report);
     /// Claims all claimable objectives of the category.
     ClaimObjectivesResponse ClaimCategory(Player& player, const std::string& category);
-    /// Resets the player's progress in all objectives of the category.
-    void BeginAnew(Player& player, const std::string& category);
+    /// Resets the player's progress in all objectives of the category. Returns the rewards that
+    /// were unclaimed.
+    Entries BeginAnew(Player& player, const std::string& category);
 
 private:
     using Objective = zek::assets::objectives::common::Objective;

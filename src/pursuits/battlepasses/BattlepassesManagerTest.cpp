@@ -177,6 +177,35 @@ TEST_F(BattlepassesManagerTest, ASeasonStartsOverWhileThePlayerIsLoggedIn) {
     }
 }
 
+TEST_F(BattlepassesManagerTest, UnclaimedRewardsOfObjectivesAreSentWhenTheSeasonEnds) {
+    PutSeasonOfTwoHours({});
+    client.Server.Get<localserver::BattlepassesService>();
+    auto& objectives = client.Server.Get<localserver::ObjectivesService>();
+    client.Assets.Put("objectives", "season",
+                      Parse<zek::assets::objectives::client::Category>(
+                          "name: 'season' activation {mode: ACTIVATION_MODE_IMMEDIATE}"));
+    client.Assets.Put("objectives", "win",
+                      Parse<zek::assets::objectives::common::Objective>(
+                          "category: 'season' name: 'win' active: true objective_type: 'win' "
+                          "rewards {entries {type: 'bpx' i_d: 'spring' quantity: '12'} "
+                          "entries {type: 'rss' i_d: 'gem' quantity: '5'}}"));
+    client.LoadAssets();
+    Login();
+    client.Server.Players.Run(client.Id, [&](localserver::Player& player) {
+        objectives.Count(player, "win", [](const auto&) { return true; });
+    });
+    client.Clock.Advance(std::chrono::hours(2));
+    std::string sent;
+    client.Server.Players.Run(client.Id, [&](localserver::Player& player) {
+        for (const auto& mail : player.State<localserver::SavedBulletins>().bulletins()) {
+            for (const auto& reward : mail.definition().rewards().entries()) {
+                sent += reward.i_d() + " ";
+            }
+        }
+    });
+    EXPECT_EQ(sent, "coin gem ");
+}
+
 TEST_F(BattlepassesManagerTest, ClaimedObjectivesGiveXP) {
     client.Server.Get<localserver::BattlepassesService>();
     auto& server = client.Server.Get<localserver::ObjectivesService>();
