@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/device/Log.h"
 #include "toolkit/core/Renderer.h"
 #include "toolkit/look/Drawing.h"
 #include "toolkit/look/Effects.h"
@@ -462,7 +463,10 @@ void PaintLayer(cairo_t* c, const DrawLayer& layer, float scale) {
     cairo_identity_matrix(c);
     cairo_pattern_t* group = cairo_pop_group(c);
     cairo_surface_t* surface = nullptr;
-    cairo_pattern_get_surface(group, &surface);
+    if (cairo_pattern_get_surface(group, &surface) != CAIRO_STATUS_SUCCESS) {
+        cairo_pattern_destroy(group);  // an earlier command has failed
+        return;
+    }
     cairo_surface_flush(surface);
     double x = 0, y = 0;
     cairo_surface_get_device_offset(surface, &x, &y);
@@ -492,7 +496,9 @@ Renderer::~Renderer() {
 const Picture& Renderer::Paint(Vector2 pixels, float scale) {
     const int width = std::max(1, static_cast<int>(pixels.x));
     const int height = std::max(1, static_cast<int>(pixels.y));
-    if (!_surface || width != _picture.Width || height != _picture.Height || scale != _scale) {
+    // A surface may stay unusable after an error.
+    if (!_surface || _hasFailed || width != _picture.Width || height != _picture.Height ||
+        scale != _scale) {
         if (_surface) cairo_surface_destroy(_surface);
         _surface = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height);
         _scale = scale;
@@ -540,6 +546,7 @@ const Picture& Renderer::Paint(Vector2 pixels, float scale) {
             cairo_save(c);
         };
         for (const DrawEntry& entry : _list.Entries) {
+            if (cairo_status(c) != CAIRO_STATUS_SUCCESS) break;
             if (!entry.What->_bounds.Overlaps(inPanel)) continue;
             if (entry.Layer != layer) enter(entry.Layer);
             if (entry.Clip != clip) {
@@ -562,7 +569,14 @@ const Picture& Renderer::Paint(Vector2 pixels, float scale) {
         enter(-1);
         cairo_restore(c);
     }
+    const cairo_status_t status = cairo_status(c);
     cairo_destroy(c);
+    if (status != CAIRO_STATUS_SUCCESS && !_hasFailed) {
+        engine::Log::Error(std::string("The interface can't be painted: ") +
+                           cairo_status_to_string(status));
+    }
+    _hasFailed = status != CAIRO_STATUS_SUCCESS;
+    _all |= _hasFailed;
     cairo_surface_flush(_surface);
     _picture.Width = width;
     _picture.Height = height;

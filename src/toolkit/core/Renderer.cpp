@@ -213,7 +213,7 @@ bool Renderer::UpdateLiveImages() {
         Damage(live.On->_bounds);
     }
     DamageLayers();
-    return !_damage.empty();
+    return _all || !_damage.empty();
 }
 
 }  // namespace toolkit

@@ -97,6 +97,7 @@ private:
     std::vector<Live> _live;
     std::vector<Rect> _damage;  // in panel coordinates
     bool _all = true;
+    bool _hasFailed = false;  // whether the last picture is incomplete
     float _scale = 0;
     cairo_surface_t* _surface = nullptr;
     Picture _picture;

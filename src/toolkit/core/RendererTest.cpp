@@ -1,5 +1,6 @@
 #include "toolkit/core/Renderer.h"
 
+#include <cairo.h>
 #include <gtest/gtest.h>
 
 #include "base/Exception.h"
@@ -9,6 +10,7 @@
 #include "toolkit/core/StyleSheet.h"
 #include "toolkit/look/Effects.h"
 #include "toolkit/look/Fonts.h"
+#include "toolkit/look/Image.h"
 
 using namespace toolkit;
 
@@ -67,6 +69,31 @@ TEST(Renderer, RendersStyles) {
         panel.Tick(0);
         EXPECT_EQ(At(panel.Paint(), 11, 11), one.Pixel) << one.Outer << " / " << one.Inner;
     }
+}
+
+TEST(Renderer, RecoversFromErrors) {
+    struct Broken : Image {
+        Vector2 Size() override { return {20, 20}; }
+        cairo_surface_t* Pixels(Rect& part) override {
+            part = {0, 0, 20, 20};
+            return cairo_image_surface_create(CAIRO_FORMAT_INVALID, 20, 20);
+        }
+    };
+    Panel panel({20, 20}, {.FixedScale = 1});
+    const auto layer = Box("width: 20; height: 20; grayscale: 1; background-color: #f00");
+    const auto broken = Box("width: 20; height: 20");
+    broken
+        ->OnDraw([](DrawContext& context) {
+            context.Mesh({{{0, 0}}, {{20, 0}}, {{20, 20}}}, {0, 1, 2}, std::make_shared<Broken>());
+        })
+        .Keep();
+    layer->Add(broken);
+    panel.Root().Add(layer);
+    panel.Tick(0);
+    panel.Paint();
+    broken->RemoveFromHierarchy();
+    panel.Tick(0);
+    EXPECT_EQ(At(panel.Paint(), 11, 11), 0xFF4C4C4C);
 }
 
 TEST(Renderer, ClipsTextToElementsWithHiddenOverflow) {
