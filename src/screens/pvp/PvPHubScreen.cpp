@@ -25,6 +25,7 @@
 #include "ui/modals/ModalUtils.h"
 #include "ui/modals/SocialHelpers.h"
 #include "ui/widgets/buttons/StandardButton.h"
+#include "ui/widgets/menus/FetchedContent.h"
 #include "ui/widgets/menus/SubScreen.h"
 
 namespace ui {
@@ -32,7 +33,8 @@ namespace ui {
 namespace {
 
 constexpr const char* PrefsLastPvPMode = "last_pvp_mode";
-constexpr const char *GameModeButton = "pvp-hub-screen__game-mode-button",
+constexpr const char *Buttons = "pvp-hub-screen__buttons-container",
+                     *GameModeButton = "pvp-hub-screen__game-mode-button",
                      *PlayButton = "pvp-hub-screen__play-button";
 
 }  // namespace
@@ -55,6 +57,7 @@ void PvPHubScreen::OnDetach() {
 }
 
 void PvPHubScreen::Bind() {
+    ui::Hide(Q(Buttons));  // until the game modes are known
     MustQFromInstance<StandardButton>(*this, PlayButton)
         .SetUp(
             StandardButtonStyle::Primary, Text{"ID_COMMON_BOOT_BASE_PLAY"},
@@ -100,9 +103,9 @@ void PvPHubScreen::HandleServerGameModes(
         choice->SetAvailableGameModes(Data()->AvailableGameModes);
     }
     const GameModeData::Ptr mode = ChooseGameMode();
-    SetVisible(Q("pvp-hub-screen__game-mode-content"), mode != nullptr);
-    SetVisible(Q("pvp-hub-screen__buttons-container"), mode != nullptr);
-    SetVisible(Q("pvp-hub-screen__no-game-modes"), mode == nullptr);
+    MustQ<FetchedContent>(*this, "pvp-hub-screen__modes")
+        .SetState(mode ? ContentState::Ready : ContentState::Empty);
+    SetVisible(Q(Buttons), mode != nullptr);
     if (!mode) return;
     // Don't reload the content if the mode is unchanged: the player may be choosing heroes.
     const bool isAsBefore = Q("pvp-hub-screen__content")->Q<SubScreen>()->ActiveInstance() &&

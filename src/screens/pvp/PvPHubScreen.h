@@ -28,11 +28,10 @@ public:
 /// an opponent, or a friend to challenge to a duel.
 ///
 /// The document must contain:
-/// - "pvp-hub-screen__game-mode-content" with a `SubScreen` in "pvp-hub-screen__content" and a
-///   `GameInfo` in "pvp-hub-screen__game-mode"
+/// - a `FetchedContent` "pvp-hub-screen__modes" with a `SubScreen` in "pvp-hub-screen__content" and
+///   a `GameInfo` in "pvp-hub-screen__game-mode"
 /// - "pvp-hub-screen__buttons-container" with the buttons "pvp-hub-screen__game-mode-button" and
 ///   "pvp-hub-screen__play-button"
-/// - "pvp-hub-screen__no-game-modes", shown if there are no modes
 /// - the label "pvp-hub-screen__region-label"
 class PvPHubScreen : public Screen<PvPHubScreenData> {
 protected:

@@ -35,6 +35,7 @@
 #include "ui/widgets/buttons/StandardButton.h"
 #include "ui/widgets/heroes/HeroCatalogTesting.h"
 #include "ui/widgets/heroes/HeroTesting.h"
+#include "ui/widgets/menus/FetchedContent.h"
 
 namespace ui {
 namespace {
@@ -124,6 +125,14 @@ private:
     std::vector<UICommand> _sent;
     base::Subscription _modes, _messages;
 };
+
+TEST(PvPHub, WaitsForTheGameModes) {
+    TestScreens screens;
+    auto& hub = screens.Show<PvPHubScreen>();
+    EXPECT_EQ(MustQ<FetchedContent>(hub).State(), ContentState::Waiting);
+    EXPECT_EQ(hub.Q("pvp-hub-screen__buttons-container")->ResolvedStyle().Display,
+              toolkit::Display::None);
+}
 
 // On a slow connection, the player may open the list before the game modes have arrived.
 TEST(PvPHub, AddsNewGameModesToTheOpenList) {
