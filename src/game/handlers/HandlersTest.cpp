@@ -29,6 +29,7 @@
 #include "multiplayer/assets/duo_lobbies/common/events.pb.h"
 #include "multiplayer/services/invites/game/v1/invites.methods.h"
 #include "platform/login/LoginErrors.h"
+#include "player/services/username/game/v1/username.methods.h"
 #include "pursuits/battlepasses/BattlepassesManager.h"
 #include "screens/store/ModalNotEnoughResources.h"
 #include "social/discord/DiscordExceptions.h"
@@ -130,6 +131,12 @@ TEST_F(Handlers, CallTheServerAndShowTheResult) {
                            *accepted.mutable_data() = zek::assets::proto2any::common::Pack(lobby);
                            return accepted;
                        });
+    using namespace player::services::username::game::v1;
+    Game.Server.Handle(UsernameServiceMethods::Search,
+                       [](const SearchRequest& request, localserver::Call&) {
+                           if (request.query() == "fail") throw localserver::BadRequest("no");
+                           return SearchResponse();
+                       });
     const auto invite = std::make_shared<modes::Invite>(ManagerOf<platform::PlayerProfileManager>(),
                                                         modes::Invite::Details{.From = "maya"});
     const auto noSummon = std::make_shared<trov::assets::summoning::client::Summon>();
@@ -155,6 +162,7 @@ TEST_F(Handlers, CallTheServerAndShowTheResult) {
         {std::make_shared<Friends>(ui::FriendsListOp::Invite, "maya"), "Invite", ""},
         {std::make_shared<Friends>(ui::FriendsListOp::RejectAll), "", ""},
         {std::make_shared<ui::TrovFriendsListSearch>("May", nullptr), "Search", ""},
+        {std::make_shared<ui::TrovFriendsListSearch>("fail", nullptr), "Search", "UH OH!"},
         {std::make_shared<Setting>(Setting::SettingsType::ToggleLockInvites), "Lock", ""},
         {std::make_shared<Setting>(Setting::SettingsType::FirstPartyUnlink), "GetLinkedAccounts",
          ""},

@@ -91,16 +91,10 @@ base::Task<> OnFriendsList(TrovFriendsListMessage message) {
     co_await Start(root, message);
 }
 
-/// Searches for players. Errors are logged and give an empty result.
 base::Task<> OnSearch(ui::TrovFriendsListSearch message) {
     const auto root = ZEK::Instance().Root();
-    std::vector<pursuits::TrovPlayerProfile> found;
-    try {
-        found = co_await root->MustGetManagerOfType<pursuits::UsernameManager>()
-                    .SearchWithTypedProfiles<pursuits::TrovPlayerProfile>(message.Query);
-    } catch (...) {
-        engine::Log::Exception(std::current_exception(), "Searching for players");
-    }
+    const auto found = co_await root->MustGetManagerOfType<pursuits::UsernameManager>()
+                           .SearchWithTypedProfiles<pursuits::TrovPlayerProfile>(message.Query);
     if (message.Callback) message.Callback(found);
 }
 

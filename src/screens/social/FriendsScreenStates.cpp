@@ -245,8 +245,12 @@ void FriendsScreenAddFriendState::OnExecuteSearch(const std::string& text) {
     content.Fetch(
         [query] {
             const base::TaskCompletionSource<Players> found;
-            GameUIManager::SendUIMessage(TrovFriendsListSearch(
-                query, [found](const Players& players) { found.TrySetResult(players); }));
+            GameUIManager::SendUIMessage(
+                TrovFriendsListSearch(
+                    query, [found](const Players& players) { found.TrySetResult(players); }),
+                nullptr, [found](const auto&, const std::exception_ptr& error) {
+                    found.TrySetError(error);
+                });
             return found.Task();
         },
         [this](const Players& players) { return OnSearchResults(players); });

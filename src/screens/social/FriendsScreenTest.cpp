@@ -26,6 +26,7 @@
 #include "ui/foundation/items/ItemListView.h"
 #include "ui/widgets/ScreenTesting.h"
 #include "ui/widgets/buttons/StandardButton.h"
+#include "ui/widgets/inputs/TrovTextField.h"
 #include "ui/widgets/menus/FetchedContent.h"
 
 namespace ui {
@@ -405,6 +406,24 @@ TEST_F(FriendsWithoutDiscord, TabsLoadWithoutWaitingForDiscord) {
         Test.Application.Run(3);
         EXPECT_EQ(MustQ<FetchedContent>(screen).State(), ContentState::Empty);
     }
+}
+
+TEST_F(FriendsWithoutDiscord, AFailedSearchCanBeRepeated) {
+    int searches = 0;
+    const base::Subscription failing =
+        GameUIManager::OnUIMessage().Subscribe([&](const UICommand& command) {
+            if (!std::dynamic_pointer_cast<const TrovFriendsListSearch>(command.Message)) return;
+            ++searches;
+            command.OnError(*command.Message, std::make_exception_ptr(base::Exception("no")));
+        });
+    auto& screen = Show<FriendsScreen>(
+        std::make_shared<FriendsScreenData>(FriendsScreenState::AddFriendScreen));
+    MustQ<TrovTextField>(screen).DataSourceOfType()->SetText("Ingrid");
+    Press("action-button");
+    Test.Application.Run(3);
+    EXPECT_EQ(MustQ<FetchedContent>(screen).State(), ContentState::Failed);
+    Press("try-again");
+    EXPECT_EQ(searches, 2);
 }
 
 }  // namespace
