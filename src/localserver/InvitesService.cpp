@@ -65,11 +65,11 @@ InvitesService::InvitesService(Server& server)
                   [this](const RespondToInviteRequest& request, Player& player) {
                       return Respond(player.Id(), request);
                   });
+    _lobbies.BothJoined = [this](const LobbiesService::Lobby& lobby) {
+        Remember(lobby.host().player_i_d(), lobby.guest().player_i_d());
+        Remember(lobby.guest().player_i_d(), lobby.host().player_i_d());
+    };
     _lobbies.Ended = [this](const LobbiesService::Lobby& lobby) {
-        if (lobby.info().has_match_started_at()) {
-            Remember(lobby.host().player_i_d(), lobby.guest().player_i_d());
-            Remember(lobby.guest().player_i_d(), lobby.host().player_i_d());
-        }
         const auto data = UnpackAny<DuelLobbyData>(lobby.info().server_data());
         const auto invite = data ? _invites.find(data->invite_i_d()) : _invites.end();
         if (invite != _invites.end()) End(invite, STATE_CANCELED);

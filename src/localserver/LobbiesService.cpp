@@ -156,7 +156,10 @@ LobbyPlayer& LobbiesService::SeatOf(Room& room, const std::string& playerID) {
 
 void LobbiesService::TakeSeat(Room& room, const std::string& playerID) {
     SeatOf(room, playerID).set_state(PLAYER_STATE_CONNECTED);
-    if (room.Data.host().state() == room.Data.guest().state()) SetEnd(room, TimeToChoose);
+    if (room.Data.host().state() == room.Data.guest().state()) {
+        SetEnd(room, TimeToChoose);
+        if (BothJoined) BothJoined(room.Data);
+    }
     Changed(room);
 }
 

@@ -37,8 +37,8 @@ public:
     /// Lets the server play the guest from now on.
     void PlayGuest(const std::string& lobbyID);
 
-    /// Called when a lobby has ended.
-    std::function<void(const Lobby& lobby)> Ended;
+    /// Called when both players have joined a lobby, and when a lobby has ended.
+    std::function<void(const Lobby& lobby)> BothJoined, Ended;
 
 private:
     using SessionRequest = multiplayer::services::duo_lobbies::game::v2::SessionRequest;

@@ -175,13 +175,6 @@ TEST_F(MeetingTest, TwoSearchingPlayersMeetInALobbyAndGetTheSameSetup) {
 TEST_F(MeetingTest, OpponentsAreAmongEachOthersRecentPlayers) {
     // Friends can also find the lobby through an invite on Discord, which this server doesn't see.
     you->Lobbies.Connect(me->Lobbies.CreateOrJoinLobby("you", "").Get()->LobbyID()).Get();
-    me->GetReady();
-    you->GetReady();
-    for (Duelist* const player : {&*me, &*you}) {
-        player->Start();
-        player->Lobbies.AckStartMatch().Get();
-    }
-    PassTimeWhile([&] { return me->Lobbies.CurrentLobby() != nullptr; });
     const auto recent = [this](const std::string& id) {
         return client.Server.Players.Run(id, [this](localserver::Player& player) {
             return client.Server.Get<localserver::ListsService>().Members(
