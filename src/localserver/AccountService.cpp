@@ -6,6 +6,7 @@
 #include "localserver/DiscordService.h"
 #include "localserver/ListsService.h"
 #include "localserver/LoginService.h"
+#include "localserver/NotificationsService.h"
 #include "localserver/Server.h"
 #include "localserver/players.pb.h"
 #include "zek/assets/login/common/login.pb.h"
@@ -90,15 +91,23 @@ AccountService::AccountService(Server& server) {
                   });
     auto& lists = server.Get<ListsService>();
     auto& discord = server.Get<DiscordService>();
-    server.Get<LoginService>().BeforeLogin = [&server, &lists, &discord](Player& player) {
-        const auto& deletion = player.State<Deletion>();
-        if (!deletion.deletion_pending() ||
-            server.Now() < base::ToUtcTime(deletion.delete_after())) {
-            return;
+    auto& notifications = server.Get<NotificationsService>();
+    server.Get<LoginService>().BeforeLogin = [&server, &lists, &discord,
+                                              &notifications](Player& player) {
+        // Check the accounts of all players. Those who never come back would otherwise remain in
+        // their friends' lists.
+        for (const std::string& id : server.Players.Ids()) {
+            Player& each = *server.Players.Find(id);
+            const auto& deletion = each.State<Deletion>();
+            if (!deletion.deletion_pending() ||
+                server.Now() < base::ToUtcTime(deletion.delete_after()) ||
+                (&each != &player && notifications.IsConnected(id))) {
+                continue;
+            }
+            lists.Leave(each);
+            discord.Leave(each);
+            each.Reset();
         }
-        lists.Leave(player);
-        discord.Leave(player);
-        player.Reset();
     };
 }
 

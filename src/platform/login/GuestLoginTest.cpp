@@ -106,7 +106,15 @@ TEST(GuestLogin, BeginsAnewAfterTheAccountWasDeleted) {
     EXPECT_EQ(login.InstalledAt(), installedAt);
     EXPECT_EQ(friendsOf("friend", others), 2);
 
+    login.Logout().Get();
+    base::RunFramesUntil(
+        [&] { return !server.Get<localserver::NotificationsService>().IsConnected(id); });
     clock.Advance(24h);
+    server.Players.Run("friend", [&](localserver::Player& friendOfMine) {
+        server.Get<localserver::LoginService>().BeforeLogin(friendOfMine);
+    });
+    EXPECT_EQ(friendsOf("friend", others), 0) << "the player need not come back for that";
+
     login.Login().Get();
     EXPECT_EQ(login.InstalledAt(), installedAt + 14 * 24h);
     EXPECT_FALSE(login.GetAccountDeletionStatus().Get().IsPending);
