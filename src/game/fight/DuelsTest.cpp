@@ -312,6 +312,7 @@ TEST_F(Duels, CanBeDeclinedLeftAndFoughtOverTheRelay) {
         if (end == RelayIsDown) {
             EXPECT_PRED_FORMAT2(testing::IsSubstring, "Unable to connect", Game.ReadNotice());
         } else {
+            RunUntil([&] { return shown == "In a duel"; });
             Finish(end == OpponentLeavesFight);
         }
         isBack();

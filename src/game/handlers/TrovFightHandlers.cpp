@@ -129,6 +129,8 @@ void OnDuelFailed(const std::string& screenOnReturn) {
 
 base::Task<> OnStartDuel(ui::TrovStartDuelMessage message) {
     ExpectNoFight();
+    ui::GameUIManager::SendUIMessage(
+        ui::TrovSetPresenceMessage(ui::PresenceStrings::DuelActivityStateText));
     const auto& room = message.DuelSetup->room_setup();
     if (room.is_bot_match()) {
         const FightSetupPtr setup(message.DuelSetup, &message.DuelSetup->fight_setup());

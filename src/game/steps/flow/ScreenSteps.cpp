@@ -73,8 +73,8 @@ BehaviourStatus Behaviour_ShowHomeMenu::OnUpdate(GameStateContext&) {
     const std::string snapshot = std::exchange(SetupConfig::BackToUIScreenStack, {});
     if (!screens) return Succeeded;
     if (!snapshot.empty()) {
-        // Friends still see that the player is in the fight's lobby. The home menu and missions set
-        // a status of their own.
+        // Friends still see the status that the fight has set. The home menu and missions set one
+        // of their own.
         ui::GameUIManager::SendUIMessage(
             ui::TrovSetPresenceMessage(ui::PresenceStrings::HomePresenceText));
         if (screens->ApplySnapshot(snapshot, false, true)) return Succeeded;
