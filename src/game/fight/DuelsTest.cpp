@@ -245,9 +245,11 @@ TEST_F(Duels, CanBeDeclinedLeftAndFoughtOverTheRelay) {
     ui::BackButtonManager::Get().TryGoBack();
     RunUntilActive("HomeMenuScreen");
 
-    // The opponent invites the player, who first declines, then accepts and leaves the lobby again.
-    for (const bool accepts : {false, true}) {
-        SCOPED_TRACE(accepts);
+    // The opponent invites the player, who first declines, then accepts and leaves the lobby again,
+    // and then challenges the waiting opponent instead of accepting.
+    enum class Answer { Decline, Accept, Challenge };
+    for (const Answer answer : {Answer::Decline, Answer::Accept, Answer::Challenge}) {
+        SCOPED_TRACE(static_cast<int>(answer));
         const auto lobby = Opponent->Lobbies.CreateOrJoinLobby(Me, "");
         RunUntil([&] { return lobby.IsDone(); });
         Opponent->TellOf(lobby.Get()->LobbyID());
@@ -266,11 +268,15 @@ TEST_F(Duels, CanBeDeclinedLeftAndFoughtOverTheRelay) {
             return found == toasts.end() ? nullptr : *found;
         };
         RunUntil([&] { return question() != nullptr; });
-        question()
-            ->Q(accepts ? "accept-button" : "cancel-button")
-            ->Q<ui::ContextMenuButtonItem>()
-            ->ButtonCallback();
-        if (!accepts) {
+        if (answer == Answer::Challenge) {
+            ui::GameUIManager::SendUIMessage(ui::TrovSendDuelInvite("rival", ""));
+        } else {
+            question()
+                ->Q(answer == Answer::Accept ? "accept-button" : "cancel-button")
+                ->Q<ui::ContextMenuButtonItem>()
+                ->ButtonCallback();
+        }
+        if (answer == Answer::Decline) {
             RunUntil([&] { return sent.Get()->State() == InviteState::Declined && !question(); });
             EXPECT_EQ(Screens().ActiveScreen(), "HomeMenuScreen");
             continue;

@@ -61,9 +61,17 @@ base::Task<> OnRespondToInvite(ui::TrovRespondToInvite message) {
 }
 
 /// Creates a lobby and invites a player to a duel. If the invite can't be sent, leaves the lobby
-/// again.
+/// again. If that player is already waiting for this one, accepts their invite instead. Otherwise
+/// both would wait, each in their own lobby.
 base::Task<> OnSendDuelInvite(ui::TrovSendDuelInvite message) {
     const auto root = ZEK::CurrentRoot();
+    const modes::Invites received =
+        co_await base::FirstAsync(ManagerOf<IInvitesManager>().ReceivedInvitesAsObservable());
+    for (const modes::InvitePtr& invite : received) {
+        if (invite->From() != message.ToPlayerID || invite->State() != modes::InviteState::Pending)
+            continue;
+        co_return co_await OnRespondToInvite({invite, true});
+    }
     auto& lobbies = ManagerOf<DuoLobbyManager2>();
     const auto lobby = co_await lobbies.CreateOrJoinLobby(message.ToPlayerID, "");
     if (!lobby) throw modes::InviteException("failed to create a lobby for the duel invite");
