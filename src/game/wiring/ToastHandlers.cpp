@@ -29,6 +29,7 @@
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/foundation/toasts/ToastService.h"
 #include "ui/modals/FriendActionCommands.h"
+#include "ui/modals/SocialHelpers.h"
 #include "ui/widgets/items/Avatar.h"
 #include "ui/widgets/toasts/ToastPresentationManager.h"
 #include "ui/widgets/toasts/TrovToast.h"
@@ -184,6 +185,11 @@ void ShowFriendInvites(const std::vector<FriendInviteToast>& batch) {
     }
     for (const FriendInviteToast& toast : batch) {
         WithProfile(*toast.Member, [member = toast.Member](const TrovPlayerProfile& profile) {
+            // The request may have been answered or withdrawn in the meantime.
+            const auto actions = ui::SocialHelpers::GetActions(member, member->PlayerId());
+            if (actions && !actions->CanAcceptGameRequest && !actions->CanAcceptExternalRequest) {
+                return;
+            }
             Request(
                 {.Title =
                      Format(ui::FriendsStrings::IncomingInviteText, NameOf(profile.DisplayName)),
