@@ -43,7 +43,10 @@ void LobbyPlayerWidget::Follow() {
         });
 }
 
-void LobbyPlayerWidget::SetName(const std::string& name) {
+void LobbyPlayerWidget::SetName(std::string name) {
+    // Lets a long name wrap before its tag, as in "Cleopatra#3901".
+    const size_t tag = name.rfind('#');
+    if (tag != name.npos) name.insert(tag, "\u200B");
     WriteText(*this, "lobby-player-widget__player-name", name);
 }
 

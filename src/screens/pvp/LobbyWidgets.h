@@ -22,7 +22,7 @@ class LobbyPlayerWidget : public VisualElementWithSubscriptions {
 public:
     /// Does nothing if `player` is null.
     void BindLobbyPlayer(const modes::DuoLobbyPlayerPtr& player);
-    void SetName(const std::string& name);
+    void SetName(std::string name);
     void SetAvatar(const std::shared_ptr<AvatarData>& avatar);
 
     void SetIsFlipped(bool flipped) { EnableClass("player-widget--flipped", flipped); }
