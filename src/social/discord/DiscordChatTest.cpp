@@ -152,9 +152,14 @@ TEST(DiscordChat, SendsMessagesInTheOrderInWhichTheyWereWritten) {
     const auto chat = test.Open(test.Ann);
     const auto release =
         test.Server.HoldNext(social::services::discord::game::v1::DiscordServiceMethods::Chat);
-    const auto first = chat->Send("Ready?"), second = chat->Send("Go!");
-    // Give the second message time to overtake the first one.
-    for (int i = 0; i < 5; ++i) test.Wait(test.Ann.Discord.Chats().GetChats());
+    // Gives the messages time to arrive.
+    const auto pass = [&] {
+        for (int i = 0; i < 5; ++i) test.Wait(test.Ann.Discord.Chats().GetChats());
+    };
+    const auto first = chat->Send("Ready?");
+    pass();
+    const auto second = chat->Send("Go!");
+    pass();
     release();
     EXPECT_LT(test.Wait(first)->MessageId, test.Wait(second)->MessageId);
 }
