@@ -6,7 +6,6 @@
 #include "fight/visuals/VisualEntityManager.h"
 #include "fight/visuals/VisualMap.h"
 #include "simulation/model/Strings.h"
-#include "simulation/scripts/runtime/TimelineSystem.h"
 
 namespace fight {
 namespace {
@@ -59,11 +58,8 @@ void VisualCuesManager::Play(const simulation::EventPlayTimeline& event, const F
     if (event.LocalOnly && target->Side() != PlayerSide::Left) return;
 
     TimelineController::PlayOptions options;
-    // Without an offset, the timeline plays at the target. Only clashes can be exactly at the
-    // center of the arena.
-    if (event.Offset != simulation::FPVector2() ||
-        event.EventName == simulation::TimelineEventConstants::vfx_clash.Id) {
-        engine::Vector3 position{event.Offset.X.ToFloat(), event.Offset.Y.ToFloat(), 0};
+    if (event.Offset) {
+        engine::Vector3 position{event.Offset->X.ToFloat(), event.Offset->Y.ToFloat(), 0};
         engine::Quaternion rotation;
         source->ConvertSimToVisualTransform(position, rotation);
         options.Transform = {.PositionOffset = position,

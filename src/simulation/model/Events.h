@@ -154,7 +154,7 @@ struct EventPlayTimeline : EventBase {
     EntityRef Source;
     EntityRef Target;
     AssetGuid EventName;
-    FPVector2 Offset;
+    std::optional<FPVector2> Offset;  // a position in the arena; without one, that of the target
     FP StartTime;
     QBoolean IgnoreTimeModifier;
     QBoolean LocalOnly;

@@ -13,7 +13,8 @@ void Unspawn(Frame& f, EntityRef projectile, FP seconds = 2) {
     f.Set(projectile, UnspawnComponent{seconds});
 }
 
-void PlayOnce(Frame& f, EntityRef projectile, TimelineSystem::Name name, FPVector2 position) {
+void PlayOnce(Frame& f, EntityRef projectile, TimelineSystem::Name name,
+              std::optional<FPVector2> position) {
     TimelineSystem::PlayTimelineOneShot(f, projectile, projectile, name, position,
                                         f.Context().OriginalDT);
 }

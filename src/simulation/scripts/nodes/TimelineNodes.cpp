@@ -9,8 +9,9 @@ void PlayTimelineActionNode::Execute(ExecutionContext& ctx) const {
     const EntityRef source = ctx.TryGetEntity(Source).value_or(ctx.ScriptOwner);
     const EntityRef target = ctx.TryGetEntity(Target).value_or(ctx.ScriptOwner);
     if (target) {
-        const FPVector2 offset{ctx.TryGetFP(OffsetX).value_or(FP(0)),
-                               ctx.TryGetFP(OffsetY).value_or(FP(0))};
+        const auto x = ctx.TryGetFP(OffsetX), y = ctx.TryGetFP(OffsetY);
+        std::optional<FPVector2> offset;
+        if (x || y) offset = FPVector2{x.value_or(FP(0)), y.value_or(FP(0))};
         TimelineSystem::PlayTimelineOneShot(ctx.F, source, target, TimelineEvent, offset, 0,
                                             IgnoreTimeModifier);
     }

@@ -9,7 +9,8 @@ namespace simulation {
 
 class PlayTimelineActionNode : public TrovActionNode {
 public:
-    InputValuePort Source, Target, OffsetX, OffsetY;
+    InputValuePort Source, Target;
+    InputValuePort OffsetX, OffsetY;    // if neither is connected, it plays at the target
     AssetRef<SimString> TimelineEvent;  // without one, the flow ends here
     bool IgnoreTimeModifier = false;
     OBJECT_FIELDS(PlayTimelineActionNode, TrovActionNode, Source, Target, OffsetX, OffsetY,

@@ -14,8 +14,8 @@ void TimelineSystem::Update(Frame& f, EntityRef entity, ActiveTimelineComponent&
 }
 
 void TimelineSystem::PlayTimelineOneShot(Frame& f, EntityRef source, EntityRef target, Name name,
-                                         FPVector2 position, FP startTime, bool ignoreTimeModifier,
-                                         bool localOnly) {
+                                         std::optional<FPVector2> position, FP startTime,
+                                         bool ignoreTimeModifier, bool localOnly) {
     auto* event = f.Event<EventPlayTimeline>();
     event->Source = source;
     event->Target = target;

@@ -21,8 +21,9 @@ public:
 
     void Update(Frame& f, EntityRef entity, ActiveTimelineComponent& timeline) override;
 
+    /// Without a position, the timeline plays at the target.
     static void PlayTimelineOneShot(Frame& f, EntityRef source, EntityRef target, Name name,
-                                    FPVector2 position, FP startTime,
+                                    std::optional<FPVector2> position, FP startTime,
                                     bool ignoreTimeModifier = false, bool localOnly = false);
 
     /// Returns null if the source or the target doesn't exist.
