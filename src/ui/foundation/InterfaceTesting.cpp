@@ -8,6 +8,7 @@
 #include "engine/math/Math.h"
 #include "ui/Elements.h"
 #include "ui/foundation/UIDocument.h"
+#include "ui/foundation/cache/AsyncCaches.h"
 #include "ui/foundation/cache/AsyncImage.h"
 #include "ui/foundation/screens/ScreenManager.h"
 
@@ -30,6 +31,14 @@ public:
 private:
     TestInterface& _test;
 };
+
+/// Returns true while lists wait for the layouts of their items.
+bool IsLoadingLayouts() {
+    int loading = 0;
+    const auto& layouts = AsyncVisualTreeAssetCacheManager::GetCache();
+    const auto look = layouts.NumLoading().Subscribe([&](int now) { loading = now; });
+    return loading > 0;
+}
 
 /// The default header belongs to the game's screens. Test programs without them get an empty one.
 std::map<std::string, std::string> WithoutHeader(std::map<std::string, std::string> documents) {
@@ -71,7 +80,10 @@ ScreenManager& TestInterface::AddScreens() {
 }
 
 void TestInterface::RunSeconds(float seconds) {
-    Application.Run(static_cast<int>(seconds * 60 + 0.5f));
+    for (int frames = static_cast<int>(seconds * 60 + 0.5f); frames > 0; --frames) {
+        Application.Run(1);
+        base::MainThread::PumpUntil([] { return !IsLoadingLayouts(); });
+    }
 }
 
 void TestInterface::RunUntil(const std::function<bool()>& condition) {

@@ -33,6 +33,8 @@ public:
 
     /// Adds a `ScreenManager` with the game's layers and no screens.
     ScreenManager& AddScreens();
+    /// Lets time pass. It stops while layouts are being loaded, so that lists show their items
+    /// after the same number of frames on a busy machine.
     void RunSeconds(float seconds);
     void RunUntil(const std::function<bool()>& condition);
     /// Runs frames until all images in the element have loaded.
