@@ -57,7 +57,7 @@ void SocialPlayerData::PopulateFrom(const PlayerPresence& presence) {
     SetOnlineStatus(presence.status());
     // The players that the local server simulates have a text id instead of a text.
     const std::string& status = presence.rich_presence().status();
-    SetRichPresenceDetails(StringsBase::GetString(status, EnglishText(status)));
+    SetRichPresenceDetails(Text{status});
 }
 
 void SocialPlayerData::SetExternalAccountInfo(const social::DiscordUserPtr& account) {
