@@ -419,6 +419,14 @@ TEST_F(Handlers, ShowUnhandledErrorsOnlyOnce) {
     EXPECT_EQ(ui::ScreenManager::Instance()->OverlayScreens().size(), 1u);
 }
 
+TEST_F(Handlers, ShowOneDialogForAllUnansweredCalls) {
+    for (int i = 0; i < 3; ++i) {
+        Await(ErrorOperator::Instance().Process(
+            std::make_exception_ptr(platform::RpcException(grpc::UNAVAILABLE, ""))));
+    }
+    EXPECT_EQ(ui::ScreenManager::Instance()->OverlayScreens().size(), 1u);
+}
+
 TEST_F(Handlers, ShowATextForEveryError) {
     using namespace std::chrono_literals;
     using namespace multiplayer::assets::duo_lobbies::common;

@@ -68,10 +68,15 @@ void OnFailedCall(const platform::RpcException& error, const UIMessagePtr& messa
     Log::Error(std::string("RPC Exception: ") + error.what());
     const bool isUnanswered =
         error.Code() == grpc::UNAVAILABLE || error.Code() == grpc::DEADLINE_EXCEEDED;
-    Inform(ui::ZEKErrorStrings::RpcErrorTitle,
-           isUnanswered ? ui::StoreStrings::SaveFailedDescription
-                        : ui::ZEKErrorStrings::RpcErrorDescription,
-           Wish(message, &ui::IRPCErrorMessage::OnRPCError));
+    const auto wish = Wish(message, &ui::IRPCErrorMessage::OnRPCError);
+    // Without a connection, several calls fail at the same time. One dialog is enough.
+    static ui::ModalUtils::Question unanswered;
+    if (isUnanswered && !wish && unanswered.IsOpen()) return;
+    const auto dialog = Inform(ui::ZEKErrorStrings::RpcErrorTitle,
+                               isUnanswered ? ui::StoreStrings::SaveFailedDescription
+                                            : ui::ZEKErrorStrings::RpcErrorDescription,
+                               wish);
+    if (isUnanswered) unanswered = dialog;
 }
 
 void OnLocalizedError(const platform::LocalizedErrorException& error) {
