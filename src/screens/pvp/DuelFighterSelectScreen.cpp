@@ -179,7 +179,7 @@ void DuelFighterSelectScreen::FollowLobby() {
             const auto close = [data = Data()] { ScreenManager::Instance()->CloseScreen(data); };
             if (reason->PlayerInitiated) return close();
             Data()->Question.Close();
-            ModalUtils::OpponentLeftMatchDialog(Data()->OpponentName(), close);
+            InformOfLobbyEnd(*Data()->Lobby, *reason, close);
         }));
 }
 

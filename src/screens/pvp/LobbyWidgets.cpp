@@ -1,21 +1,38 @@
 #include "screens/pvp/LobbyWidgets.h"
 
+#include "multiplayer/assets/duo_lobbies/common/events.pb.h"
 #include "pursuits/username/TrovPlayerProfile.h"
 #include "toolkit/controls/Label.h"
 #include "toolkit/core/Attributes.h"
 #include "ui/core/strings/SocialStrings.h"
 #include "ui/core/strings/StringUtils.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/modals/ModalUtils.h"
 #include "ui/widgets/items/Avatar.h"
 
 namespace ui {
 
+using multiplayer::assets::duo_lobbies::common::LOBBY_DESTROY_REASON_DESTROYED_TIMEOUT;
 using pursuits::TrovPlayerProfile;
 
 std::string NameOf(const modes::DuoLobbyPlayerPtr& player) {
     const auto profile = player ? player->Profile() : nullptr;
     const std::string name = profile ? TrovPlayerProfile::Map(*profile).Name : "";
     return name.empty() ? std::string(DuelsStrings::OpponentNameFallback) : name;
+}
+
+void InformOfLobbyEnd(const modes::IDuoLobby& lobby, const modes::DestroyReason& reason,
+                      std::function<void()> onConfirm) {
+    const modes::DuoLobbyPlayerPtr self = lobby.Self();
+    if (self && !reason.PlayerID.empty() && reason.PlayerID == self->PlayerID()) {
+        ModalUtils::Inform(DuelsStrings::ConnectionLostTitle,
+                           DuelsStrings::ConnectionLostTimeoutDescription, std::move(onConfirm));
+    } else if (reason.Reason == LOBBY_DESTROY_REASON_DESTROYED_TIMEOUT) {
+        ModalUtils::Inform(MultiplayerStrings::DuelInviteExpiredTitle,
+                           MultiplayerStrings::DuelInviteExpiredDescription, std::move(onConfirm));
+    } else {
+        ModalUtils::OpponentLeftMatchDialog(NameOf(lobby.Opponent()), std::move(onConfirm));
+    }
 }
 
 void LobbyPlayerWidget::BindLobbyPlayer(const modes::DuoLobbyPlayerPtr& player) {

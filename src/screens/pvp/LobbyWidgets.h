@@ -17,6 +17,12 @@ class AvatarData;
 /// Returns the player's name, or a generic one if it is unknown. `player` may be null.
 std::string NameOf(const modes::DuoLobbyPlayerPtr& player);
 
+/// Tells the player why the lobby has ended: the player's own connection was lost (`reason` names
+/// the player), the lobby has expired, or the opponent has left. `onConfirm` is called when the
+/// dialog closes.
+void InformOfLobbyEnd(const modes::IDuoLobby& lobby, const modes::DestroyReason& reason,
+                      std::function<void()> onConfirm);
+
 /// Shows a player in a lobby: an `Avatar` and the name in "lobby-player-widget__player-name".
 class LobbyPlayerWidget : public VisualElementWithSubscriptions {
 public:

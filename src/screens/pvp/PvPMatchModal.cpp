@@ -104,7 +104,7 @@ void PvPMatchModal::FollowLobby() {
     MustQFromInstance<LobbyPlayerWidget>(*this, "away-player").BindLobbyPlayer(lobby.Opponent());
     Subs.Add(lobby.DestroyReasonAsObservable().ObserveOnMainThread().Subscribe(
         [this](const std::optional<modes::DestroyReason>& reason) {
-            if (reason && reason->Reason != LOBBY_DESTROY_REASON_SUCCESS) OpponentLeft();
+            if (reason && reason->Reason != LOBBY_DESTROY_REASON_SUCCESS) OnLobbyEnd(*reason);
         }));
     Subs.Add(lobby.Changed().ObserveOnMainThread().Subscribe([this](const auto& changed) {
         const auto opponent = changed->Opponent();
@@ -146,10 +146,9 @@ std::function<void()> PvPMatchModal::Leaving() const {
     };
 }
 
-void PvPMatchModal::OpponentLeft() {
+void PvPMatchModal::OnLobbyEnd(const modes::DestroyReason& reason) {
     if (std::exchange(_isOver, true)) return;
-    const modes::DuoLobbyPlayerPtr opponent = Data()->Lobby->Opponent();
-    ModalUtils::OpponentLeftMatchDialog(NameOf(opponent), [id = Id()] {
+    InformOfLobbyEnd(*Data()->Lobby, reason, [id = Id()] {
         auto* const screens = ScreenManager::Instance();
         if (screens) screens->CloseOverlay(id);
     });

@@ -52,7 +52,7 @@ private:
     /// Returns a callback that closes the modal and leaves the lobby.
     std::function<void()> Leaving() const;
     void Start(const modes::IPvPMatchConfiguration::DuelSetupPtr& duel);
-    void OpponentLeft();
+    void OnLobbyEnd(const modes::DestroyReason& reason);
     void GiveUp();
 
     std::unique_ptr<DuelsStatusLabelController> _status;

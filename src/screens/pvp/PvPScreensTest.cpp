@@ -282,11 +282,13 @@ public:
         if (IsOpponentLate) return Changes;
         return BotSetup::Changed();
     }
+    modes::DuoLobbyPlayerPtr Self() const override { return Me; }
     base::Task<> LeaveLobby() const override {
         IsLeft = true;
         return BotSetup::LeaveLobby();
     }
 
+    const modes::DuoLobbyPlayerPtr Me = std::make_shared<BotLobbyPlayer>("me");
     const base::BehaviorSubject<std::optional<modes::DestroyReason>> Reason;
     const base::Subject<std::shared_ptr<const modes::IDuoLobby>> Changes;
     bool IsOpponentLate = false;
@@ -441,6 +443,30 @@ TEST(DuelLobby, ClosesItsOverlaysWhenItEnds) {
     stage.Screens->ApplySnapshot("after the duel", false, true);
     stage.Run();
     EXPECT_EQ(stage.Screens->TopOfOverlayStackID(), "");
+}
+
+TEST(DuelLobby, TellsWhyItHasEnded) {
+    using namespace multiplayer::assets::duo_lobbies::common;
+    const std::pair<modes::DestroyReason, Text> cases[] = {
+        {{LOBBY_DESTROY_REASON_PLAYER_LEFT, "me"}, DuelsStrings::ConnectionLostTitle},
+        {{LOBBY_DESTROY_REASON_PLAYER_LEFT, "rival"}, DuelsStrings::LeftMatchTitle},
+        {{LOBBY_DESTROY_REASON_DESTROYED_TIMEOUT}, MultiplayerStrings::DuelInviteExpiredTitle},
+    };
+    for (const auto& [reason, title] : cases) {
+        SCOPED_TRACE(reason.Reason);
+        Stage stage;
+        const auto lobby =
+            std::make_shared<FragileLobby>(std::make_shared<const BotSetup::Message>());
+        stage.Screens->ShowScreen<DuelFighterSelectScreen>(
+            std::make_shared<DuelFighterSelectScreenData>(lobby));
+        stage.Run();
+        lobby->Reason.OnNext(reason);
+        stage.Run();
+        const auto notice = std::dynamic_pointer_cast<ModalConfirmationScreenData>(
+            stage.Screens->OverlayScreens().back()->GetData());
+        ASSERT_TRUE(notice);
+        EXPECT_EQ(notice->Title, std::string(title));
+    }
 }
 
 testing::AssertionResult Looks(const std::string& name, const std::function<void(Stage&)>& show) {
