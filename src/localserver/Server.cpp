@@ -90,6 +90,11 @@ Server::Server(int port, const std::string& address, const std::filesystem::path
     // Allow clients to send keepalive pings as often as they like.
     builder.AddChannelArgument(GRPC_ARG_HTTP2_MIN_RECV_PING_INTERVAL_WITHOUT_DATA_MS, 0);
     builder.AddChannelArgument(GRPC_ARG_HTTP2_MAX_PING_STRIKES, 0);
+    // Notice within 40 s when a client's network has failed. Otherwise the opponent in a lobby
+    // would wait for that player, and friends would see the player as online.
+    builder.AddChannelArgument(GRPC_ARG_KEEPALIVE_TIME_MS, 10'000);
+    builder.AddChannelArgument(GRPC_ARG_KEEPALIVE_TIMEOUT_MS, 30'000);
+    builder.AddChannelArgument(GRPC_ARG_HTTP2_MAX_PINGS_WITHOUT_DATA, 0);
     builder.SetMaxReceiveMessageSize(-1);
     builder.RegisterCallbackGenericService(_service.get());
     _server = builder.BuildAndStart();
