@@ -96,6 +96,7 @@ public:
 
     void Update() {
         Root->Update();
+        if (IsSuspended) return;
         if (_client) _client->Service();
         _device.Update(1.0 / 60);
     }
@@ -105,6 +106,8 @@ public:
         _client->Disconnect();
     }
 
+    /// True while the device sends nothing, although the relay still counts the player as present.
+    bool IsSuspended = false;
     DuoLobbyManager2& Lobbies = Get<DuoLobbyManager2>();
     social::DiscordManager& Discord = Get<social::DiscordManager>();
 
@@ -183,17 +186,27 @@ protected:
         Screens().Root()->Q(button)->Q<ui::StandardButton>()->Send(toolkit::ClickEvent());
     }
 
-    /// Plays the duel that is about to begin and leaves the result screen. If `opponentLeaves`, the
-    /// opponent disconnects first; otherwise the server rejects the report, and the player must
-    /// still see a result.
-    void Finish(bool opponentLeaves) {
+    enum class Ends {
+        OpponentLeavesLobby,
+        RelayIsDown,
+        OpponentLeavesFight,
+        OpponentIsSuspended,
+        FightIsOver
+    };
+
+    /// Plays the duel that is about to begin and leaves the result screen. If the fight is over
+    /// without the opponent leaving it, the server rejects the report, and the player must still
+    /// see a result.
+    void Finish(Ends end) {
         using namespace trov::services::duels::game::v1;
         RunUntil([this] {
             return States.CurrentStateName() == GameStateGameplay::StateName &&
                    !States.IsTransitioning();
         });
-        if (opponentLeaves) {
+        if (end == Ends::OpponentLeavesFight) {
             Opponent->Disappear();
+        } else if (end == Ends::OpponentIsSuspended) {
+            Opponent->IsSuspended = true;
         } else {
             Game.Server.Handle(DuelsServiceMethods::ResolveDuel,
                                [](const auto&, localserver::Call&) -> ResolveDuelResponse {
@@ -202,8 +215,9 @@ protected:
         }
         EXPECT_NE(Game.ReadNotice(), "");
         RunUntil([] { return CompleteResult() != nullptr; });
-        EXPECT_EQ(CompleteResult() && CompleteResult()->DidWin(), opponentLeaves);
+        EXPECT_EQ(CompleteResult() && CompleteResult()->DidWin(), end != Ends::FightIsOver);
         Tap("post-match-screen__continue-button");
+        Opponent->IsSuspended = false;
     }
 
     simulation::LoopbackRelay Relay;
@@ -296,9 +310,9 @@ TEST_F(Duels, CanBeDeclinedLeftAndFoughtOverTheRelay) {
         RunUntilActive("PvPHubScreen");
         RunUntil([&] { return shown == "In menus"; });
     };
-    enum class Ends { OpponentLeavesLobby, RelayIsDown, OpponentLeavesFight, FightIsOver };
     using enum Ends;
-    for (const Ends end : {OpponentLeavesLobby, RelayIsDown, OpponentLeavesFight, FightIsOver}) {
+    for (const Ends end : {OpponentLeavesLobby, RelayIsDown, OpponentLeavesFight,
+                           OpponentIsSuspended, FightIsOver}) {
         SCOPED_TRACE(static_cast<int>(end));
         challenge();
         const auto accepted = Opponent->Discord.AcceptInvite(invite);
@@ -319,7 +333,7 @@ TEST_F(Duels, CanBeDeclinedLeftAndFoughtOverTheRelay) {
             EXPECT_PRED_FORMAT2(testing::IsSubstring, "Unable to connect", Game.ReadNotice());
         } else {
             RunUntil([&] { return shown == "In a duel"; });
-            Finish(end == OpponentLeavesFight);
+            Finish(end);
         }
         isBack();
     }

@@ -68,11 +68,14 @@ economy::ExchangeResultPtr RewardsToShow(const modes::FightEnd& end) {
     return rest;
 }
 
-bool HasOpponentLeft() {
+bool HasOpponentLeft(const simulation::Frame& frame) {
     if (!MultiplayerManager::IsInitialized()) return false;
     const auto duel = std::dynamic_pointer_cast<DuelMultiplayerHandler>(
         MultiplayerManager::Instance().CurrentHandler());
-    return duel && duel->OpponentLeftMatch();
+    // The fight ends without an opponent who has stopped sending inputs. The relay may notice that
+    // later.
+    return duel && (duel->OpponentLeftMatch() ||
+                    frame.Globals().PlayerConnectedCount < frame.PlayerCount());
 }
 
 /// Throws if the response lacks the fight's id, which means that the server hasn't counted the
@@ -98,6 +101,7 @@ void OnReported(const modes::FightEndPtr& end, ui::PostMatchScreenData& data) {
 /// Reports the fight to the server and passes the response on to the result screen.
 base::Task<> Report(ui::TrovFightOverMessage message, ResultPtr data) {
     const simulation::Frame& frame = LastFrameOf(*message.Game);
+    data->OpponentLeftMatch = HasOpponentLeft(frame);
     GameUIManager::Instance().Store.Dispatch(
         ui::SetGameStats(FightReport::GetGameStats(frame, message.LeftTeam)));
     auto report = FightReport::ExtractGameOverStats(frame, message.LeftTeam);
@@ -178,7 +182,6 @@ base::Task<> OnGameOver(ui::TrovFightOverMessage message) {
     // The player may have left the fight or have been logged out in the meantime.
     if (!IsInServersFight() || !ZEKUtils::IsLoggedIn()) co_return reported.Get();
     ui.Store.Dispatch(ui::SetHudVisibility(false));
-    data->OpponentLeftMatch = HasOpponentLeft();
     data->SetIsFinalizing(true);
     if (auto* const screens = ui::ScreenManager::Instance()) {
         screens->ShowOverlay<ui::PostMatchScreen>(data);
