@@ -83,7 +83,8 @@ void RiftCardData::Update() {
     if (image && !image->parallax_layers().empty()) {
         SetBackgroundImage(image->parallax_layers(0).image());
     }
-    SetCanChangeDifficulty(Status() == RiftCardStatus::Ready);
+    // Also possible after claiming the rewards, so that the other difficulties can be played.
+    SetCanChangeDifficulty(!mission.IsStarted());
     SetDifficultyLabel(SelectedDifficulty().Label);
     Notify("Difficulties");
 }

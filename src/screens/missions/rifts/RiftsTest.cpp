@@ -108,6 +108,21 @@ TEST_F(Rifts, StayAvailableUntilTheirRewardsAreClaimed) {
     EXPECT_EQ(title, "Tide Rift") << "the home screen also offers to resume the rift";
 }
 
+TEST_F(Rifts, CanBePlayedAtAnotherDifficultyAfterTheirRewardsWereClaimed) {
+    using missions::services::missions::common::v1::RESOLVE_STATE_SUCCESS;
+    const std::string id = "harbor_rifts_tide", fight = id + "-fight";
+    Open(id);
+    Await(missions.StartMission(id));
+    Await(missions.MoveToAndStartEncounter(id, fight));
+    Await(missions.ResolveEncounter(id, fight, RESOLVE_STATE_SUCCESS));
+    Await(missions.CompleteMission(id, true));
+    auto& screen = Stage->Show<RiftSelectScreen>();
+    Run();
+    EXPECT_EQ(Dump(screen), "Tide Rift Normal 3. ");
+    screen.Q<Selector>()->SelectorButtonCallback(1);
+    EXPECT_EQ(Dump(screen), "Tide Rift Hard 1. ");
+}
+
 TEST_F(Rifts, AppearWhileTheScreenIsOpen) {
     Pass(40min);
     auto& screen = Stage->Show<RiftSelectScreen>();
