@@ -235,6 +235,12 @@ void MissionsService::HandleMissions(Server& server) {
 
 void MissionsService::Activate(Player& player, const std::string& missionID,
                                std::optional<base::UtcTime> until) {
+    const auto& all = Of(player).activations();
+    const auto known = all.find(missionID);
+    const bool isOpenLonger =
+        known != all.end() && (!known->second.has_expires_at() ||
+                               (until && base::ToUtcTime(known->second.expires_at()) >= *until));
+    if (isOpenLonger) return;
     MissionActivation activation;
     activation.set_mission_i_d(missionID);
     if (until) *activation.mutable_expires_at() = base::ToTimestamp(*until);

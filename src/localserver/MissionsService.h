@@ -46,7 +46,8 @@ public:
 
     // Call the following only within a step of the player.
 
-    /// Makes the mission available to the player, permanently if `until` is none.
+    /// Makes the mission available to the player, permanently if `until` is none. Does nothing if
+    /// it is already available for longer.
     void Activate(Player& player, const std::string& missionID, std::optional<base::UtcTime> until);
     /// Ends the player's mission without the player's request, for example because it has expired.
     void Abandon(Player& player, const std::string& missionID, MissionForceAbandonedReason reason);

@@ -123,6 +123,15 @@ TEST_F(Rifts, CanBePlayedAtAnotherDifficultyAfterTheirRewardsWereClaimed) {
     EXPECT_EQ(Dump(screen), "Tide Rift Hard 1. ");
 }
 
+TEST_F(Rifts, StayOpenForAsLongAsARewardHasOpenedThem) {
+    Give("mact", "harbor_rifts_tide-hard", 1);
+    Pass(60min);  // the rift opens again
+    Pass(40min);
+    auto& screen = Stage->Show<RiftSelectScreen>();
+    Run();
+    EXPECT_EQ(Dump(screen), "Tide Rift Hard 1. ");
+}
+
 TEST_F(Rifts, AppearWhileTheScreenIsOpen) {
     Pass(40min);
     auto& screen = Stage->Show<RiftSelectScreen>();
