@@ -35,7 +35,6 @@ namespace {
 /// The variable in which the mission stores the pips of a hero.
 constexpr const char* Pips = "pips";
 constexpr int64_t Whole = 1 << 16;
-constexpr base::Ticks LongestFight = std::chrono::minutes(10);
 
 Broker::Entry Entry(const char* type, const std::string& id, int64_t quantity) {
     Broker::Entry entry;
@@ -97,10 +96,9 @@ TrialsService::TrialsService(Server& server)
 }
 
 std::optional<base::UtcTime> TrialsService::OpenedAt(const TrialScript& script) const {
-    const int32_t turn =
-        script.open_hours() > 0 ? script.open_hours() : script.new_runs_after_hours();
-    if (turn <= 0) return std::nullopt;
-    return _world.TurnOf(std::chrono::hours(turn), std::chrono::hours(script.opens_after_hours()));
+    if (script.open_hours() <= 0) return std::nullopt;
+    return _world.TurnOf(std::chrono::hours(script.open_hours()),
+                         std::chrono::hours(script.opens_after_hours()));
 }
 
 void TrialsService::SetWindow(const std::string& trialID) {
@@ -195,32 +193,25 @@ TrialsService::Game TrialsService::Play(Player& player, const std::string& trial
     }
     TrialRun& run = (*player.State<SavedTrials>().mutable_runs())[trialID];
     Game game{player, trial, script, run, *run.mutable_state()};
-    if (game.State.trial_i_d().empty()) {
-        game.State.set_trial_i_d(trialID);
-        // The leaderboard keeps its scores and milestones when the trial opens again.
-        game.State.set_banked_points(
-            std::llround(_brokerage.Balance(player, "score", trial->leaderboard_id())));
-        Arrange(game);
-    }
+    game.State.set_trial_i_d(trialID);
+    // The trial may have had more tiers and fights when the run began.
+    game.State.set_tier_index(std::min(game.State.tier_index(), trial->tiers_size() - 1));
+    if (game.State.fight() >= game.TierScript().fights_size()) game.State.set_fight(0);
     return game;
 }
 
 TrialsService::Game TrialsService::Enter(Player& player, const std::string& trialID) {
     const Game game = Play(player, trialID);
-    const auto opened = OpenedAt(*game.Script);
-    if (!opened) return game;
-    TrialRun& run = game.Run;
-    const bool isOver = run.has_opened_at() && base::ToUtcTime(run.opened_at()) != *opened;
-    // A fight that started before the trial opened again may still be won.
-    const bool isFought = !run.fight_i_d().empty() && _server.Now() < *opened + LongestFight;
-    if (isOver && isFought) return game;
-    if (isOver) {
-        run.Clear();
-        MissionItems::EndBoosts(player, game.Trial->mission_id());
-        _missions.SetFightsOn(player, game.Trial->mission_id(), {});
+    if (const auto opened = OpenedAt(*game.Script)) {
+        TrialRun& run = game.Run;
+        if (run.has_opened_at() && base::ToUtcTime(run.opened_at()) != *opened) {
+            game.State.clear_runs_used();
+            game.State.clear_out_of_runs();
+        }
+        *run.mutable_opened_at() = base::ToTimestamp(*opened);
     }
-    *run.mutable_opened_at() = base::ToTimestamp(*opened);
-    return Play(player, trialID);
+    Arrange(game);
+    return game;
 }
 
 TrialsService::Game TrialsService::PlayOpen(Player& player, const std::string& trialID) {

@@ -60,8 +60,7 @@ private:
 
     /// Tells clients when the trial opens and closes, now and each time it opens again.
     void SetWindow(const std::string& trialID);
-    /// Returns when the trial last opened or gave out new runs, or none if the players keep their
-    /// runs.
+    /// Returns when the trial last opened, or none if it is always open.
     std::optional<base::UtcTime> OpenedAt(const TrialScript& script) const;
     void HandleSteps(Server& server);
     /// Handles the calls of developer tools.
@@ -69,7 +68,7 @@ private:
     bool IsOpen(const Trial& trial) const;
     Game Play(Player& player, const std::string& trialID);
     /// Like `Play`, but for calls that begin something: if the trial has opened again, the player
-    /// gets a new run.
+    /// gets new runs. A run in progress continues, so that its points aren't lost.
     Game Enter(Player& player, const std::string& trialID);
     /// Like `Enter`, but throws if the trial is closed or the player has no run left.
     Game PlayOpen(Player& player, const std::string& trialID);

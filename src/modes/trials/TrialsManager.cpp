@@ -163,7 +163,7 @@ base::Task<TrialsManager::Ids> TrialsManager::GetActiveTrials() {
     co_await _feed.Ask(response, [this](const GetActiveTrialsResponse& reply) {
         _activeTrialIds.OnNext({reply.trial_i_ds().begin(), reply.trial_i_ds().end()});
     });
-    // A trial that has opened again has a new run.
+    // A trial that has opened again has new runs.
     for (const auto& [id, run] : _runs) {
         if (_isLoggedIn) Fetch(id);
     }

@@ -249,18 +249,16 @@ TEST_F(TrialsManagerTest, ABoostLastsUntilTheRunIsCashedOut) {
     EXPECT_EQ(boostsInFight(), 0);
 }
 
-TEST_F(TrialsManagerTest, AReopenedTrialHasNewRuns) {
+TEST_F(TrialsManagerTest, AReopenedTrialHasNewRunsAndContinuesTheCurrentOne) {
     Fight(FightResultState::Win);
     trials.Cashout("embers").Get();
-    trials.StartFight("embers", heroes).Get();
+    Fight(FightResultState::Win);
     EXPECT_EQ(State()->runs_used(), 1);
     const auto later = client.Server.Now() + std::chrono::days(7) + std::chrono::hours(1);
     client.Server.SetClock([later] { return later; });
     trials.GetTrialState("embers").Get();
-    EXPECT_EQ(Dump(), "tier 0 fight 0, 0 at risk, 30 banked, streak 0")
-        << "the score counts towards the milestones of the leaderboard, which doesn't begin again";
+    EXPECT_EQ(Dump(), "tier 0 fight 1, 30 at risk, 30 banked, streak 1");
     EXPECT_EQ(State()->runs_used(), 0);
-    EXPECT_FALSE(fighting.HasFightOutstanding(Mission()));
 }
 
 TEST_F(TrialsManagerTest, ATrialReopensWhenItsWindowEndsAndKeepsARunningFight) {
@@ -293,11 +291,9 @@ TEST_F(TrialsManagerTest, ATrialReopensWhenItsWindowEndsAndKeepsARunningFight) {
     client.Server.SetClock([turn] { return turn + std::chrono::minutes(1); });
     EXPECT_EQ(trials.GetActiveTrials().Get(), (TrialsManager::Ids{"clockwork", "embers"}));
     EXPECT_EQ(end(), turn + std::chrono::hours(3));
-    EXPECT_EQ(risked(), won) << "the points stay while the fight is in progress";
+    EXPECT_EQ(risked(), won);
     win(fight);
     EXPECT_GT(risked(), won);
-    trials.GetActiveTrials().Get();
-    EXPECT_EQ(risked(), 0);
 }
 
 TEST_F(TrialsManagerTest, ListsOnlyTheTrialsOwnChallenges) {

@@ -124,14 +124,14 @@ void TrialsScreen::ShowTrial() {
     _cashOut->SetIsEnabled(trial.CanCashOut());
     _recover->SetIsVisible(isLost);
     ShowLadder();
-    FetchNewRun();
+    FetchNewRuns();
     if (trial.State() == _shown) return;
     _shown = trial.State();
     ShowTierReward();
     ShowRecoverCost();
 }
 
-void TrialsScreen::FetchNewRun() {
+void TrialsScreen::FetchNewRuns() {
     TrialCardData& trial = *Data()->Trial;
     const auto seen = std::exchange(trial.SeenTrial, trial.Trial());
     auto* const trials = GameUIManager::ManagerOfType<TrialsManager>();

@@ -33,8 +33,8 @@ private:
     /// Follows the player's resources and milestones, and shows the rewards of the last fight.
     void FollowPlayer();
     void ShowTrial();
-    /// Fetches the new run if the trial has opened again, which can also happen during a fight.
-    void FetchNewRun();
+    /// Fetches the new runs if the trial has opened again, which can also happen during a fight.
+    void FetchNewRuns();
     void ShowLadder();
     void ShowTierReward();
     void ShowRecoverCost();

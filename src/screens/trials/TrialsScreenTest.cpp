@@ -116,9 +116,6 @@ TEST_F(TrialsScreenTest, TheButtonsDependOnTheRunAndTheTrialsWindow) {
         std::function<void()> Arrange;
         const char* Expected;
     } cases[] = {
-        {"deep-water", [] {}, ""},
-        {"deep-water", on(5), "fight: TrialsTeamSelectScreen"},
-        {"deep-water", on(20), ""},
         {"embers", [] {}, "fight: TrialsTeamSelectScreen"},
         {"embers", put("at_risk: 117"), "offer: CONFIRM OFFER, fight: TrialsTeamSelectScreen"},
         {"embers", put("loss_pending: true loss_penalty: 58 recover_cost: 1"),
@@ -132,6 +129,9 @@ TEST_F(TrialsScreenTest, TheButtonsDependOnTheRunAndTheTrialsWindow) {
          "offer: FIGHT IN PROGRESS, fight: TrialsTeamSelectScreen"},
         {"embers", [&] { trials.GetTrialState("embers").Get(); },
          "offer: UNFINISHED FIGHT, fight: the same one"},
+        {"deep-water", [] {}, ""},
+        {"deep-water", on(5), "fight: TrialsTeamSelectScreen"},
+        {"deep-water", on(20), ""},
     };
     TestScreens player;
     const auto begun = GameUIManager::OnUIMessage<TrialsStartFightMessage>();
@@ -250,34 +250,35 @@ TEST_F(TrialsScreenTest, TrialsOpenAndCloseWhileTheScreenIsVisible) {
     EXPECT_EQ(after(3), "embers (deep-water) (clockwork) ");
     client.LoadAssets();  // including the window in which the trial opens again
     EXPECT_EQ(after(4), "clockwork embers (deep-water) ");
-    EXPECT_EQ(after(57), "deep-water embers (clockwork) ");
+    EXPECT_EQ(after(57), "embers deep-water (clockwork) ");
 }
 
-TEST_F(TrialsScreenTest, AReopenedTrialShowsANewRun) {
+TEST_F(TrialsScreenTest, AReopenedTrialShowsNewRuns) {
     const auto asked = GameUIManager::OnUIMessage<TrialsFetchActiveMessage>().Subscribe(
         [this](const auto&) { (void)trials.GetActiveTrials(); });
-    const auto expectNewRun = [this](TestScreens& player, const TrialCardData& trial) {
-        EXPECT_EQ(trial.PointsText(), "117");
+    constexpr const char* outOfRuns = "runs_used: 3 out_of_runs: true";
+    const auto expectNewRuns = [this](TestScreens& player, const TrialCardData& trial) {
+        EXPECT_EQ(trial.Status(), TrialCardStatus::OutOfRuns);
         client.Clock.SetNow(base::Clock::Now() + std::chrono::hours(3));
         client.LoadAssets();
         player.Run(0.5f);
         Settle();
-        EXPECT_EQ(trial.PointsText(), "0");
+        EXPECT_EQ(trial.RunsLeftText(), "RUNS LEFT: 3/3");
         EXPECT_EQ(trial.Availability(), AvailabilityState::Live);
     };
-    Put("clockwork", "at_risk: 117");
+    Put("clockwork", outOfRuns);
     {
         TestScreens player;
         const auto& screen = Open(player, "clockwork");
-        expectNewRun(player, *screen.Data()->Trial);
+        expectNewRuns(player, *screen.Data()->Trial);
     }
-    Put("clockwork", "at_risk: 117");
+    Put("clockwork", outOfRuns);
     TestScreens player;
     GameUIManager::Instance().Store.Dispatch(SetZEKRoot(client.Root));
     auto& screen = player.Show<TrialsSelectScreen>();
     Settle();
     player.Run(0.5f);
-    expectNewRun(player, dynamic_cast<TrialCardData&>(*screen.Q<TrialCard>()->OwnDataSource()));
+    expectNewRuns(player, dynamic_cast<TrialCardData&>(*screen.Q<TrialCard>()->OwnDataSource()));
 }
 
 TEST_F(TrialsScreenTest, RetriesLoadingATrial) {
