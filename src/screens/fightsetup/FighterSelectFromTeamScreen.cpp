@@ -168,6 +168,7 @@ StandardButtonData& FighterSelectFromTeamScreen::HealButton() {
 }
 
 void FighterSelectFromTeamScreen::OpenRosterDrawer() {
+    if (Roster().empty()) return OnHeal();  // everyone is knocked out
     const auto changed = WhileAlive(*this, [this] { UpdateAfterFighterChange(); });
     const auto data = std::make_shared<SideDrawerHeroRosterSelectionData>(
         Data()->HomeFighters, base::Constant(Characters(Roster())), changed,

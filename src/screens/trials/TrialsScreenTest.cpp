@@ -281,6 +281,27 @@ TEST_F(TrialsScreenTest, AReopenedTrialShowsNewRuns) {
     expectNewRuns(player, dynamic_cast<TrialCardData&>(*screen.Q<TrialCard>()->OwnDataSource()));
 }
 
+TEST_F(TrialsScreenTest, OffersToReviveHeroesIfAllAreKnockedOut) {
+    client.Server.Players.Run("me", [this](localserver::Player& me) {
+        auto& missions = client.Server.Get<localserver::MissionsService>();
+        auto fights = missions.FightsOn(me, "trial-embers");
+        for (const auto& hero : client.Get<heroes::CharactersManager>().Characters()) {
+            auto& fallen = *fights.add_team_characters();
+            fallen.set_character(hero->ID());
+            fallen.mutable_health();
+        }
+        missions.SetFightsOn(me, "trial-embers", fights);
+    });
+    trials.GetTrialState("embers").Get();
+    TestScreens player;
+    player.Tap(*Open(player, "embers").Q({}, "encounter-node--choosable"));
+    player.Run(1.5f);
+    player.Tap(
+        *MustQ(*player.Screens->CurrentScreen(), "fighter-select-from-team-screen__home-fighters")
+             .Q<GridHeroCard>());
+    EXPECT_EQ(player.Screens->TopOfOverlayStackID(), "FighterSelectConsumablesScreen");
+}
+
 TEST_F(TrialsScreenTest, RetriesLoadingATrial) {
     TestScreens player;
     std::optional<localserver::Interceptor> refusing(
