@@ -43,7 +43,9 @@ void TrialDetails::Bind() {
         ShowText(*this, "trials-screen__best-run",
                  data.IsBestRunScoring() ? std::string(TrialsStrings::BestRunScoring) : "");
     });
-    RegisterPropertyChangeCallback("State", [this] { ShowChallenge(); });
+    for (const char* const property : {"State", "Status"}) {
+        RegisterPropertyChangeCallback(property, [this] { ShowChallenge(); });
+    }
 }
 
 bool TrialDetails::OnDataSourceChanged(TrialCardData* data) {

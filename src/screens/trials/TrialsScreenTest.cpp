@@ -302,6 +302,15 @@ TEST_F(TrialsScreenTest, OffersToReviveHeroesIfAllAreKnockedOut) {
     EXPECT_EQ(player.Screens->TopOfOverlayStackID(), "FighterSelectConsumablesScreen");
 }
 
+TEST_F(TrialsScreenTest, HidesTheChallengeAfterTheLastRun) {
+    TestScreens player;
+    const auto& challenge = MustQ(Open(player, "embers"), "trials-screen__challenge");
+    EXPECT_NE(challenge.ResolvedStyle().Display, toolkit::Display::None);
+    Put("embers", "runs_used: 5 out_of_runs: true");
+    player.Run(0.5f);
+    EXPECT_EQ(challenge.ResolvedStyle().Display, toolkit::Display::None);
+}
+
 TEST_F(TrialsScreenTest, RetriesLoadingATrial) {
     TestScreens player;
     std::optional<localserver::Interceptor> refusing(
