@@ -8,6 +8,7 @@
 #include "economy/services/promocodes/game/v1/promocodes.methods.h"
 #include "economy/testing/ScriptedAppStore.h"
 #include "engine/device/Log.h"
+#include "events/assets/leaderboards/common/reward_tables.pb.h"
 #include "fight/timelines/TimelineController.h"
 #include "game/client/ZEK.h"
 #include "game/fight/MultiplayerHandlers.h"
@@ -29,8 +30,11 @@
 #include "multiplayer/assets/duo_lobbies/common/events.pb.h"
 #include "multiplayer/services/invites/game/v1/invites.methods.h"
 #include "platform/login/LoginErrors.h"
+#include "platform/testing/Parse.h"
 #include "player/services/username/game/v1/username.methods.h"
 #include "pursuits/battlepasses/BattlepassesManager.h"
+#include "screens/brokerage/BrokerageScreen.h"
+#include "screens/pvp/GameInfo.h"
 #include "screens/store/ModalNotEnoughResources.h"
 #include "social/discord/DiscordExceptions.h"
 #include "trov/assets/summoning/client/summoning.pb.h"
@@ -43,6 +47,7 @@
 #include "ui/core/messages/SocialMessages.h"
 #include "ui/core/messages/SummonMessages.h"
 #include "ui/core/messages/TrialMessages.h"
+#include "ui/core/store/Actions.h"
 #include "ui/foundation/screens/BackButtonManager.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/modals/ModalConfirmationScreenData.h"
@@ -407,6 +412,28 @@ TEST_F(Handlers, BlockInputUntilTheServerResponds) {
         return top() != "BrokerageScreen" ||
                ui::ScreenManager::Instance()->OverlayScreens().size() != 1;
     }));
+}
+
+TEST_F(Handlers, ShowAMilestoneAfterTheRewardsThatReachedIt) {
+    using events::assets::leaderboards::common::RewardTableMilestone;
+    const auto milestone =
+        std::make_shared<const RewardTableMilestone>(platform::Parse<RewardTableMilestone>(
+            "rewards {entries {type: 'rss' i_d: 'currency/sc' quantity: '500'}}"));
+    ui::GameUIManager::Instance().Store.Dispatch(
+        ui::EnqueueMilestoneReward(std::make_shared<const pursuits::MilestoneReached>(
+            pursuits::MilestoneReached{"harbour-cup", 100, milestone})));
+    ui::GameUIManager::SendUIMessage(ui::TrovPromoCodeMessage("welcome"));
+    auto& screens = *ui::ScreenManager::Instance();
+    const auto titleOnTop = [&] {
+        const auto top = screens.TopOfOverlayStack();
+        const auto data = top ? std::dynamic_pointer_cast<ui::BrokerageData>(top->Data) : nullptr;
+        return data ? data->Title : "none";
+    };
+    EXPECT_TRUE(Game.RunWhile([&] { return titleOnTop() != ""; }));
+    screens.CloseAllOverlays();
+    EXPECT_TRUE(Game.RunWhile([&] { return titleOnTop() != "MILESTONE COMPLETE"; }));
+    screens.CloseAllOverlays();
+    EXPECT_TRUE(Game.RunWhile([&] { return titleOnTop() != "none"; }));
 }
 
 TEST_F(Handlers, ShowUnhandledErrorsOnlyOnce) {

@@ -4,7 +4,9 @@
 #include "platform/core/Root.h"
 #include "platform/login/LoginManager.h"
 #include "screens/brokerage/BrokerageScreen.h"
+#include "screens/pvp/GameInfo.h"
 #include "ui/core/messages/EconomyMessages.h"
+#include "ui/core/store/GameUIManager.h"
 
 namespace game {
 namespace {
@@ -14,8 +16,13 @@ namespace {
 base::Task<> OnTransaction(ui::TrovTransactionLedgerMessage message) {
     const auto* const login = FindManager<platform::LoginManager>();
     if (login && !login->IsLoggedIn()) co_return;
-    co_await ui::BrokerageScreen::ShowIfPresentableAsync(
-        std::make_shared<ui::BrokerageData>(message.Transaction));
+    const auto data = std::make_shared<ui::BrokerageData>(message.Transaction);
+    data->HideCallback = [] {
+        // The player's points may have reached a milestone, which gives rewards of its own.
+        const auto& reached = ui::GameUIManager::Instance().Store.State()->PendingMilestoneRewards;
+        if (!reached.empty()) ui::ShowMilestone(reached.front());
+    };
+    co_await ui::BrokerageScreen::ShowIfPresentableAsync(data);
 }
 
 base::Task<> OnCheckCanTake(ui::TrovCheckBrokerageCanTake message) {

@@ -24,8 +24,6 @@ namespace ui {
 
 namespace {
 
-using pursuits::MilestoneReachedPtr;
-
 constexpr int32_t BestPlayers = 3;
 constexpr const char* UpcomingRewards = "game-info__upcoming-rewards-button";
 
@@ -44,9 +42,9 @@ economy::ExchangeResultPtr Given(const economy::BrokerageListPtr& rewards) {
     return std::make_shared<const economy::ExchangeResult>(given);
 }
 
-/// Shows the rewards of a milestone. Closing the overlay removes the milestone from the queue, and
-/// the next one follows.
-void ShowMilestone(const MilestoneReachedPtr& milestone) {
+}  // namespace
+
+void ShowMilestone(const pursuits::MilestoneReachedPtr& milestone) {
     auto* const screens = ScreenManager::Instance();
     if (!milestone || !screens) return;
     const auto data = std::make_shared<BrokerageData>(Given(milestone->Rewards()));
@@ -57,8 +55,6 @@ void ShowMilestone(const MilestoneReachedPtr& milestone) {
     };
     screens->ShowOverlay<BrokerageScreen>(data);
 }
-
-}  // namespace
 
 void GameInfo::FollowLeaderboard(const std::string& leaderboardId) {
     if (std::exchange(_leaderboard, leaderboardId) == leaderboardId) return;

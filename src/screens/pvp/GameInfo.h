@@ -6,6 +6,9 @@
 
 namespace ui {
 
+/// Shows the rewards of a milestone. Closing the overlay removes the milestone from the queue.
+void ShowMilestone(const pursuits::MilestoneReachedPtr& milestone);
+
 /// A summary of a game mode. The document binds the texts and contains the mode's icon (the first
 /// `AsyncImage`), a `TimerLabel` in "game-info__availability-timer", the rewards for a win in
 /// "game-info__rewards", and a `StandardButton` in "game-info__info-button" that opens the details.
