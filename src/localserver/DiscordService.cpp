@@ -149,7 +149,7 @@ void DiscordService::SetAccount(Player& player, uint64_t id) {
 }
 
 GetTokenResponse DiscordService::GetToken(const GetTokenRequest& request, Player& player) {
-    if (LoginService::IsTooYoung(player)) {
+    if (LoginService::IsTooYoung(player, _server.Now())) {
         GetTokenResponse response;
         response.set_age_restricted(true);
         return response;

@@ -3,6 +3,8 @@
 #include <openssl/decoder.h>
 #include <openssl/evp.h>
 
+#include <algorithm>
+
 #include "base/Crypto.h"
 #include "base/Encoding.h"
 #include "base/Guid.h"
@@ -133,9 +135,17 @@ LoginService::LoginService(Server& server, IndexOf index)
                   });
 }
 
-bool LoginService::IsTooYoung(Player& player) {
-    const int age = player.State<Account>().age();
-    return age && age < GrownUp;  // the age is 0 until the player has stated it
+bool LoginService::IsTooYoung(Player& player, base::UtcTime now) {
+    const auto& account = player.State<Account>();
+    if (!account.age()) return false;  // the player hasn't stated it yet
+    int64_t age = account.age();
+    if (account.has_installed_at()) {
+        // The birthday isn't known, so count only full years since the first login.
+        using std::chrono::years;
+        const auto since = std::chrono::floor<years>(now - base::ToUtcTime(account.installed_at()));
+        age += std::max<int64_t>(since.count(), 0);
+    }
+    return age < GrownUp;
 }
 
 v1::LoginTokenResponse LoginService::LoginToken(const LoginTokenRequest& request) {
@@ -165,7 +175,7 @@ v1::LoginTokenResponse LoginService::LoginToken(const LoginTokenRequest& request
             ages.set_max_age(99);
             ages.set_add_over_max(true);
         }
-        response.set_age_restricted(account.age() < GrownUp);
+        response.set_age_restricted(!account.age() || IsTooYoung(player, _server.Now()));
         response.set_login_token(Issue({player.Id(), ""}));
         return response;
     });

@@ -3,6 +3,7 @@
 #include <functional>
 #include <string>
 
+#include "base/UtcTime.h"
 #include "zek/services/data/game/v1/assets.fwd.h"
 #include "zek/services/login/game/v1/login.fwd.h"
 
@@ -23,8 +24,8 @@ public:
 
     /// Players below this age are restricted.
     static constexpr int GrownUp = 13;
-    /// Returns true if the player is too young for friends and chats.
-    static bool IsTooYoung(Player& player);
+    /// Returns true if the player is too young for friends and chats at this time.
+    static bool IsTooYoung(Player& player, base::UtcTime now);
 
     /// Returns the index of the config data for a client using this language.
     using IndexOf = std::function<GetAssetsResponse(const std::string& language)>;

@@ -40,7 +40,9 @@ Error Refusal(UsernameError reason) {
 }  // namespace
 
 UsernameService::UsernameService(Server& server)
-    : _assets(server.Get<AssetsService>()), _profiles(server.Get<ProfileService>()) {
+    : _server(server),
+      _assets(server.Get<AssetsService>()),
+      _profiles(server.Get<ProfileService>()) {
     const auto answer = [](const std::string& value) {
         SetResponse reply;
         reply.set_value(value);
@@ -121,7 +123,7 @@ SearchResponse UsernameService::Search(const Player& player, const SearchRequest
     for (const std::string& id : _profiles.Ids()) {
         Player& other = *_profiles.Find(id);
         // Players who are too young can't be befriended.
-        if (id == player.Id() || LoginService::IsTooYoung(other)) continue;
+        if (id == player.Id() || LoginService::IsTooYoung(other, _server.Now())) continue;
         const auto profile = _profiles.Of(other);
         const std::string username = TextOf(profile, "name") + TextOf(profile, "tag");
         const bool isMeant =

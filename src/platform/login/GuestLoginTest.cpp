@@ -11,6 +11,7 @@
 #include "localserver/LoginService.h"
 #include "localserver/NotificationsService.h"
 #include "localserver/Server.h"
+#include "localserver/players.pb.h"
 #include "platform/core/ClockManager.h"
 #include "platform/core/Root.h"
 #include "platform/core/util/AsyncItemBuffer.h"
@@ -120,6 +121,25 @@ TEST(GuestLogin, BeginsAnewAfterTheAccountWasDeleted) {
     EXPECT_FALSE(login.GetAccountDeletionStatus().Get().IsPending);
     EXPECT_EQ(friendsOf(id, own) + friendsOf("friend", others), 0);
     EXPECT_EQ(users.Get(own).player_id(), "");
+    root->Shutdown().Get();
+}
+
+TEST(GuestLogin, EndsTheAgeRestrictionOnceThePlayerIsOldEnough) {
+    base::TestClock clock;
+    localserver::Server server;
+    server.Add<localserver::LoginService>();
+    const auto root = Root::Create(ConfigOf(server));
+    auto& login = root->MustGetManagerOfType<LoginManager>();
+    server.Players.Run(login.Login().Get(), [](localserver::Player& player) {
+        player.State<localserver::Account>().set_age(localserver::LoginService::GrownUp - 2);
+    });
+    constexpr base::Ticks year = std::chrono::years(1);
+    const std::pair<base::Ticks, bool> cases[] = {{0s, true}, {2 * year - 1s, true}, {1s, false}};
+    for (const auto& [passed, isRestricted] : cases) {
+        clock.Advance(passed);
+        login.Login().Get();
+        EXPECT_EQ(login.IsAgeRestricted(), isRestricted);
+    }
     root->Shutdown().Get();
 }
 
