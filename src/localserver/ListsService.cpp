@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Guid.h"
+#include "localserver/LoginService.h"
 #include "localserver/ProfileService.h"
 #include "localserver/Server.h"
 #include "social/assets/lists/common/lists.pb.h"
@@ -35,7 +36,8 @@ Error ListRefusal(ListsErrorType type, const std::string& whoId, const std::stri
     return Error(grpc::FAILED_PRECONDITION, message).With(details);
 }
 
-ListsService::ListsService(Server& server) : _profiles(server.Get<ProfileService>()) {
+ListsService::ListsService(Server& server)
+    : _server(server), _profiles(server.Get<ProfileService>()) {
     server.Handle(ListsServiceMethods::GetLists,
                   [](const GetListsRequest& request, Player& player) {
                       GetListsResponse response;
@@ -110,6 +112,11 @@ std::vector<std::string> ListsService::Members(Player& player, ListType type) co
 }
 
 void ListsService::Add(Player& player, ListType type, const std::string& id) {
+    if (type == LIST_TYPE_RECENT_PLAYERS) {
+        Player* const other = _server.Players.Find(id);
+        // Players who are too young can't be befriended.
+        if (other && LoginService::IsTooYoung(*other, _server.Now())) return;
+    }
     auto& ids = *ListOf(player, type).mutable_player_ids();
     const auto present = std::ranges::find(ids, id);
     if (present != ids.end()) {

@@ -31,7 +31,8 @@ public:
 
     std::vector<std::string> Members(Player& player, ListType type) const;
     /// Adds a player at the end of the list. In the list of recent players, a known player moves to
-    /// the end, and the oldest one is removed if the list is full.
+    /// the end, and the oldest one is removed if the list is full. Players who are too young for
+    /// friends aren't added to it.
     void Add(Player& player, ListType type, const std::string& id);
     void Remove(Player& player, ListType type, const std::string& id);
     /// Ends all friendships and friend requests of the player.
@@ -46,6 +47,7 @@ private:
     bool Has(Player& player, ListType type, const Player& other) const;
     void CheckRoom(Player& player, const Player& other) const;
 
+    Server& _server;
     ProfileService& _profiles;
 };
 

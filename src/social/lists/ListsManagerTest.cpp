@@ -6,8 +6,10 @@
 #include "base/Text.h"
 #include "base/testing/Waiting.h"
 #include "localserver/ListsService.h"
+#include "localserver/LoginService.h"
 #include "localserver/PresenceService.h"
 #include "localserver/ProfileService.h"
+#include "localserver/players.pb.h"
 #include "platform/notifications/NotificationsManager.h"
 #include "platform/testing/TestClient.h"
 #include "social/assets/lists/common/lists.pb.h"
@@ -119,7 +121,10 @@ TEST(ListsManager, UpdatesTheListsOfBothPlayers) {
 TEST(ListsManager, ListsRecentPlayersFirstAndSeparatelyForEachPlayer) {
     Platform test;
     auto& service = test.Server.Get<localserver::ListsService>();
-    for (const char* id : {"bob", "carl", "bob"}) {
+    test.Server.Players.Run("child", [](localserver::Player& player) {
+        player.State<localserver::Account>().set_age(localserver::LoginService::GrownUp - 1);
+    });
+    for (const char* id : {"bob", "child", "carl", "bob"}) {
         test.Server.Players.Run("ann", [&](localserver::Player& player) {
             service.Add(player, LIST_TYPE_RECENT_PLAYERS, id);
         });
