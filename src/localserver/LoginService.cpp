@@ -240,7 +240,7 @@ v1::LoginResponse LoginService::Answer(Player& player, const Ticket& ticket, boo
     response.set_account_i_d(base::GuidOf("account" + player.Id()));
     response.set_player_i_d(player.Id());
     response.set_session_id(ticket.SessionId);
-    response.set_token(_server.Players.Admit(player.Id()));
+    response.set_token(_server.Players.Admit(player.Id(), ticket.SessionId));
     response.set_refresh_token(Issue(ticket));
     *response.mutable_token_expiry() = base::ToTimestamp(now + tokenLifetime);
     *response.mutable_refresh_token_expiry() = base::ToTimestamp(now + 24h);

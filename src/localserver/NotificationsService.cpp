@@ -5,6 +5,8 @@
 
 #include "base/Guid.h"
 #include "localserver/Server.h"
+#include "localserver/players.pb.h"
+#include "zek/assets/login/common/login_errors.pb.h"
 #include "zek/services/notifications/common/v1/notifications.methods.h"
 
 namespace localserver {
@@ -21,7 +23,23 @@ NotificationsService::NotificationsService(Server& server) : _server(server) {
 
 NotificationsService::~NotificationsService() = default;
 
+bool NotificationsService::EndIfReplaced(ClientStream& stream) {
+    const std::string session = _server.Players.SessionOf(stream.Headers());
+    if (session.empty()) return false;
+    const std::string current = _server.Players.Run(
+        stream.PlayerId(), [](Player& player) { return player.State<Account>().session_id(); });
+    if (session == current) return false;
+    zek::assets::login::common::LoggedOutNotification loggedOut;
+    loggedOut.set_new_session_id(current);
+    Notification notification;
+    Pack(loggedOut, notification);
+    stream.Send(notification);
+    stream.Close();
+    return true;
+}
+
 void NotificationsService::Open(const std::shared_ptr<ClientStream>& stream) {
+    if (EndIfReplaced(*stream)) return;
     const std::string& playerId = stream->PlayerId();
     stream->OnMessage(
         [this, playerId](const StreamRequest& request) { OnRequest(playerId, request); });

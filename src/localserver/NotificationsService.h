@@ -54,12 +54,15 @@ private:
     };
 
     void Open(const std::shared_ptr<ClientStream>& stream);
+    /// Tells the client if the player has logged in elsewhere while it was disconnected. Then ends
+    /// the stream and returns true.
+    bool EndIfReplaced(ClientStream& stream);
     void OnRequest(const std::string& playerId, const StreamRequest& request);
     std::vector<std::shared_ptr<ClientStream>> Streams() const;
     /// Sends to the player, or to everybody if the id is empty.
     void Send(const std::string& playerId, const Notification& notification);
 
-    const Server& _server;
+    Server& _server;
     const base::Subject<StreamRequest> _requests;
     mutable std::recursive_mutex _lock;  ///< held while sending, to keep the order
     std::vector<std::shared_ptr<ClientStream>> _streams;

@@ -267,12 +267,23 @@ std::optional<std::vector<std::string>> Players::Unseal(const std::string& purpo
     return words;
 }
 
-std::string Players::WhoSent(const std::multimap<std::string, std::string>& headers) const {
+std::vector<std::string> Players::ReadAccess(
+    const std::multimap<std::string, std::string>& headers) const {
     constexpr std::string_view bearer = "Bearer ";
     const auto header = headers.find("authorization");
-    if (header == headers.end() || !header->second.starts_with(bearer)) return "";
-    const auto words = Unseal("access", header->second.substr(bearer.size()));
-    return words ? words->front() : "";
+    if (header == headers.end() || !header->second.starts_with(bearer)) return {};
+    return Unseal("access", header->second.substr(bearer.size()))
+        .value_or(std::vector<std::string>());
+}
+
+std::string Players::WhoSent(const std::multimap<std::string, std::string>& headers) const {
+    const auto words = ReadAccess(headers);
+    return words.empty() ? "" : words.front();
+}
+
+std::string Players::SessionOf(const std::multimap<std::string, std::string>& headers) const {
+    const auto words = ReadAccess(headers);
+    return words.size() < 2 ? "" : words[1];  // older servers issued tokens without a session
 }
 
 void Players::SetPushes(

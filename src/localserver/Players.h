@@ -113,10 +113,15 @@ public:
 
     /// Returns an access token for this player. Calls that send it in the header "authorization",
     /// after "Bearer ", are attributed to the player, also by later servers with the same folder.
-    std::string Admit(const std::string& id) { return Seal("access", {id}); }
+    std::string Admit(const std::string& id, const std::string& sessionId = "") {
+        return Seal("access", {id, sessionId});
+    }
     /// Returns the id of the player whose access token is in the headers, or an empty string if
     /// there is no valid one.
     std::string WhoSent(const std::multimap<std::string, std::string>& headers) const;
+    /// Returns the id of the session to which the access token in the headers belongs, or an empty
+    /// string if there is none.
+    std::string SessionOf(const std::multimap<std::string, std::string>& headers) const;
 
     /// Returns a new signed token that contains these words. It can't be forged, and it is only
     /// valid for this purpose.
@@ -130,6 +135,9 @@ public:
 
 private:
     friend class Player;
+    /// Returns the words in the access token, or none if there is no valid one.
+    std::vector<std::string> ReadAccess(
+        const std::multimap<std::string, std::string>& headers) const;
     void RunStep(const std::function<void()>& step);
     Player& Get(const std::string& id);
     std::filesystem::path FileOf(const std::string& id) const;

@@ -221,5 +221,31 @@ TEST(GuestLogin, EndsTheSamePlayersSessionElsewhere) {
     for (const auto& root : {reached, next, unreached}) root->Shutdown().Get();
 }
 
+TEST(GuestLogin, EndsAReplacedSessionWhenItsDeviceReconnects) {
+    base::TestClock clock;
+    localserver::Server server;
+    server.Add<localserver::LoginService>();
+    auto& notifications = server.Get<localserver::NotificationsService>();
+    const Config config = ConfigOf(server);
+    const auto away = Root::Create(config), next = Root::Create(config);
+    auto& login = away->MustGetManagerOfType<LoginManager>();
+    const std::string player = login.Login().Get();
+    base::RunFramesUntil([&] { return notifications.IsConnected(player); });
+    notifications.Close(grpc::UNAVAILABLE);
+    base::RunFramesUntil([&] { return !notifications.IsConnected(player); });
+    auto& nextLogin = next->MustGetManagerOfType<LoginManager>();
+    EXPECT_EQ(nextLogin.Login().Get(), player);
+    EXPECT_TRUE(login.IsLoggedIn());
+
+    const auto ended = base::FirstAsync(login.OnLogout());
+    base::RunFramesUntil([&] {
+        clock.Advance(1s);  // until the next attempt to connect
+        return ended.IsDone();
+    });
+    EXPECT_THROW(std::rethrow_exception(ended.Get()), LoginException_LoggedOut);
+    EXPECT_TRUE(nextLogin.IsLoggedIn());
+    for (const auto& root : {away, next}) root->Shutdown().Get();
+}
+
 }  // namespace
 }  // namespace platform
