@@ -69,6 +69,11 @@ void OnPauseKey() {
     OpenPauseMenu();
 }
 
+/// Skips a cinematic, except in a duel: it would end for the opponent, too.
+void OnSkipKey() {
+    if (Fight() && !Fight()->IsOnline() && !ScreensOverFight()) GameInput::SkipCinematic();
+}
+
 }  // namespace
 
 void FightControls::Handle(const ui::TrovBasicMessage& message) {
@@ -136,7 +141,7 @@ void FightControls::ListenToKeys() {
         {"Special1", [] { GameInput::OnSpecialButtonClicked(0); }},
         {"Special2", [] { GameInput::OnSpecialButtonClicked(1); }},
         {"Special3", [] { GameInput::OnSpecialButtonClicked(2); }},
-        {"SkipCinematic", &GameInput::SkipCinematic},
+        {"SkipCinematic", &OnSkipKey},
         {"Pause", &OnPauseKey}};
     for (const auto& [name, act] : actions) {
         if (const auto* const key = keys->Find(name)) {

@@ -400,11 +400,19 @@ TEST_F(Fights, PlayNoticesAndSoundsOfConfirmedEvents) {
         }));
         const auto session = Runners::Instance().Find(FIGHT_RUNNER);
         ASSERT_TRUE(session);
+        // Only the intros of a local fight can be skipped.
+        bool hasSecondIntro = false;
         ASSERT_TRUE(Game.RunWhile([&] {
             step();
-            return WorldStateMachine::GetWorldState(*session->VerifiedFrame()) !=
-                   WorldStateType::Fight;
+            const auto state = WorldStateMachine::GetWorldState(*session->VerifiedFrame());
+            hasSecondIntro |= state == WorldStateType::Intro2;
+            if (state == WorldStateType::Intro) {
+                Game.Application->World().Input.Push(engine::Key{.Code = '\r', .Down = true});
+                Game.Application->World().Input.Push(engine::Key{.Code = '\r'});
+            }
+            return state != WorldStateType::Fight;
         }));
+        EXPECT_EQ(hasSecondIntro, isOnline);
 
         // A touch on the special move's button must not count as an attack.
         const auto documents =
