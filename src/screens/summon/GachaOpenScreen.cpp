@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/audio/AudioEngine.h"
 #include "screens/summon/GachaSummaryScreen.h"
 #include "screens/summon/GachaUtil.h"
 #include "toolkit/controls/Button.h"
@@ -58,6 +59,11 @@ const RevealWay& WayOf(const GachaHeroData& hero) {
     return *std::ranges::find_if(RevealWays, [&](const RevealWay& reveal) {
         return reveal.For == hero.HeroRarity || reveal.For == Rarity::T1;
     });
+}
+
+/// Stops the sounds of earlier reveals, which may last longer than their pages.
+void StopFanfares() {
+    for (const RevealWay& reveal : RevealWays) engine::AudioEngine::StopAudioEvent(reveal.Sound);
 }
 
 /// How a part of a page appears and disappears. `At` is relative to the time at which the name
@@ -176,6 +182,7 @@ void GachaOpenScreen::ShowHeroPreview(bool withSilhouette) {
     for (const Part& part : PageParts) MustQ(*this, part.Name).InlineStyle().SetOpacity(0);
     for (const Part* const part : {&Dupe, &New})
         MustQ(*this, part->Name).InlineStyle().SetOpacity(0);
+    StopFanfares();
     GameUIManager::SendUIMessage(HeroMessage(Type::OnHide));
     GameUIManager::SendUIMessage(TrovSummonSwitchStage());
     SetHeroData();
@@ -270,6 +277,7 @@ void GachaOpenScreen::PlayHeroRevealAnimation() {
     message.HeroId = hero ? hero->ID() : Hero().HeroId();
     message.TemplateID = Hero().TemplateId();
     GameUIManager::SendUIMessage(message);
+    StopFanfares();  // of the silhouette
     PlayAudioEvent(reveal.Sound);
     if (auto* const scene = BackgroundAnimator::Instance()) {
         scene->ShowGachaOpenBackground(Hero().HeroRarity, 0.25f, 0.4f);
@@ -341,6 +349,7 @@ void GachaOpenScreen::Show(Callback done, Direction, bool) {
 std::shared_ptr<engine::Sequence> GachaOpenScreen::HideSequence(Callback done,
                                                                 Direction direction) {
     _animHeroReveal.End();
+    StopFanfares();
     const float scale = direction == ScreenDirection::Backward ? 0 : 1.25f;
     const auto sequence = _animShowHide.Begin();
     sequence->OnComplete = std::move(done);
