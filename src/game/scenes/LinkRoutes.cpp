@@ -154,6 +154,8 @@ bool OpenPanels(const char* section, const char* title) {
 
 bool OpenPlay(const base::Url&) { return OpenPanels("play", "ID_COMMON_TITLES_BASE_MODE_SELECT"); }
 
+bool OpenSocial(const base::Url&) { return OpenPanels("social", "ID_COMMON_TITLES_BASE_SOCIAL"); }
+
 bool OpenBattlePass(const base::Url&) {
     Show("BattlePassScreen", std::make_shared<ui::BattlePassScreenData>());
     return true;
@@ -175,11 +177,6 @@ bool IsOldEnough() {
     ui::ModalUtils::Inform(ui::FriendsStrings::AgeRestrictedTitle,
                            ui::FriendsStrings::AgeRestrictedDescription);
     return false;
-}
-
-/// Opens the tiles for friends, which all lead to screens with an age limit.
-bool OpenSocial(const base::Url&) {
-    return IsOldEnough() && OpenPanels("social", "ID_COMMON_TITLES_BASE_SOCIAL");
 }
 
 /// Opens a list of friends. The parameter "screenState" is its name or number.

@@ -170,8 +170,7 @@ TEST(Home, TellsChildrenWhyLinksToFriendsDoNotOpen) {
         return !screens || screens->ActiveScreen() != "HomeMenuScreen" ||
                GameStateManager::Instance()->IsTransitioning();
     }));
-    for (const char* const link :
-         {"game://social", "game://friends", "game://chat", "game://pvp?gameMode=duels"}) {
+    for (const char* const link : {"game://friends", "game://chat", "game://pvp?gameMode=duels"}) {
         EXPECT_FALSE(engagement::LinkRoutingManager::Instance().ProcessURL(link)) << link;
         EXPECT_TRUE(game.ReadNotice().starts_with("NOT YET")) << link;
     }
