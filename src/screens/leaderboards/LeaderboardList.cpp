@@ -113,8 +113,10 @@ void LeaderboardList::SetSelfEntry(LeaderboardEntryPtr entry) {
 }
 
 void LeaderboardList::CenterOnEntryIndex(int index) {
-    const float height = LineHeight(), view = Lines().Viewport().Layout().height;
-    Lines().SetScrollOffset({0, height * static_cast<float>(index) - (view - height) / 2});
+    const toolkit::Rect& view = Lines().Viewport().Layout();
+    if (!toolkit::IsPlaced(view)) return;  // hidden, for example while the screen is still loading
+    const float height = LineHeight();
+    Lines().SetScrollOffset({0, height * static_cast<float>(index) - (view.height - height) / 2});
 }
 
 void LeaderboardList::LetLinesIn() {
