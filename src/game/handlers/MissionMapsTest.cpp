@@ -248,8 +248,9 @@ TEST_F(Missions, ContinueAfterAnAmbush) {
     Win("night-market", "cards", &picks);
 
     for (const bool isNew : {true, false}) {
-        ui::GameUIManager::SendUIMessage(ui::TrovGoToMissionMessage("night-market"));
-        playUntil("", [&] { return titleOfMap() == "Night Market"; });
+        // The map may still be open, and a tap on the old one would be lost.
+        const auto opened = ui::GameUIManager::Ask(ui::TrovGoToMissionMessage("night-market"));
+        playUntil("", [&] { return opened.IsDone() && titleOfMap() == "Night Market"; });
         bool isAnnounced = false;
         playUntil("MissionGridScreen grid-node__bait", [&] {
             isAnnounced |= screens.TopOfOverlayStackID() == "AmbushScreen";
