@@ -39,6 +39,14 @@ protected:
         Await(client.Get<modes::RiftsManager>().OnLogin());
         Await(missions.RefreshMissionActivations());
     }
+    /// Starts the rift and wins its fight.
+    void Win(const std::string& id) {
+        using missions::services::missions::common::v1::RESOLVE_STATE_SUCCESS;
+        Open(id);
+        Await(missions.StartMission(id));
+        Await(missions.MoveToAndStartEncounter(id, id + "-fight"));
+        Await(missions.ResolveEncounter(id, id + "-fight", RESOLVE_STATE_SUCCESS));
+    }
     /// Returns name, difficulty and status of each rift.
     std::string Dump(toolkit::Element& screen) {
         std::string text;
@@ -91,12 +99,7 @@ TEST_F(Rifts, TheirNameIsTheTitleOfTheResumeTile) {
 }
 
 TEST_F(Rifts, StayAvailableUntilTheirRewardsAreClaimed) {
-    using missions::services::missions::common::v1::RESOLVE_STATE_SUCCESS;
-    const std::string id = "harbor_rifts_tide", fight = id + "-fight";
-    Open(id);
-    Await(missions.StartMission(id));
-    Await(missions.MoveToAndStartEncounter(id, fight));
-    Await(missions.ResolveEncounter(id, fight, RESOLVE_STATE_SUCCESS));
+    Win("harbor_rifts_tide");
     Pass(40min);
     EXPECT_EQ(Dump(Stage->Show<RiftSelectScreen>()), "Tide Rift Normal 2. ");
     std::string title;
@@ -109,13 +112,8 @@ TEST_F(Rifts, StayAvailableUntilTheirRewardsAreClaimed) {
 }
 
 TEST_F(Rifts, CanBePlayedAtAnotherDifficultyAfterTheirRewardsWereClaimed) {
-    using missions::services::missions::common::v1::RESOLVE_STATE_SUCCESS;
-    const std::string id = "harbor_rifts_tide", fight = id + "-fight";
-    Open(id);
-    Await(missions.StartMission(id));
-    Await(missions.MoveToAndStartEncounter(id, fight));
-    Await(missions.ResolveEncounter(id, fight, RESOLVE_STATE_SUCCESS));
-    Await(missions.CompleteMission(id, true));
+    Win("harbor_rifts_tide");
+    Await(missions.CompleteMission("harbor_rifts_tide", true));
     auto& screen = Stage->Show<RiftSelectScreen>();
     Run();
     EXPECT_EQ(Dump(screen), "Tide Rift Normal 3. ");
