@@ -76,7 +76,9 @@ TEST_F(MissionManagerTest, APlayerWalksThroughAMissionAndTheNextOneUnlocks) {
     const auto next = [&] { return campaigns.TryGetMissionDetails("night-market"); };
     WaitFor([&] { return next()->IsLocked(); });
     EXPECT_EQ(next()->PrereqMissions(), std::vector<std::string>{id});
-    EXPECT_THROW(missions.StartMission("night-market").Get(), std::exception);
+    for (const char* const later : {"smugglers-song", "night-market"}) {
+        EXPECT_THROW(missions.StartMission(later).Get(), std::exception) << later;
+    }
 
     missions.StartMission(id).Get();
     EXPECT_EQ(map(), "pier*+ brawl! crate-x cards- lighthouse- [boom] sign@quay");
@@ -92,14 +94,6 @@ TEST_F(MissionManagerTest, APlayerWalksThroughAMissionAndTheNextOneUnlocks) {
     EXPECT_EQ(map(), "pier-+ brawl-+ crate*+ cards! lighthouse tunnel! sign@boom");
     EXPECT_TRUE(mission->GetFirstTimeRewardsByNode("crate")->ImmediateRewardsClaimed);
 
-    const auto aside = missions.MoveToNode(id, "tunnel").Get();
-    const auto redirected = TryUnpack<MoveRedirected>(aside.move_executor_data());
-    ASSERT_TRUE(redirected);
-    EXPECT_EQ(mission->Map()->HereNode()->ID(), "crate");
-    missions.StartMission(redirected->mission_i_d()).Get();
-    missions.CompleteMission(redirected->mission_i_d(), false).Get();
-
-    // The gate is open now, and the player can continue.
     missions.MoveToAndStartEncounter(id, "tunnel").Get();
     missions.MoveToAndStartEncounter(id, "cards").Get();
     const auto offer = mission->Map()->GetNode("cards")->EncounterMissionStartData();
@@ -115,7 +109,7 @@ TEST_F(MissionManagerTest, APlayerWalksThroughAMissionAndTheNextOneUnlocks) {
     EXPECT_TRUE(mission->IsComplete());
     EXPECT_FALSE(mission->Map()->HereNode());
     EXPECT_TRUE(mission->GetFirstTimeRewardsByNode("crate")->DeferredRewardsClaimed);
-    WaitFor([&] { return ResourceQuantity("currency/sc") == coins + 250 - 20; });
+    WaitFor([&] { return ResourceQuantity("currency/sc") == coins + 250 + 50 - 20; });
     WaitFor([&] { return !next()->IsLocked(); });
     EXPECT_EQ(next()->PrereqMissions(), std::vector<std::string>());
     EXPECT_EQ(campaigns.TryGetMissionDetails(id)->Progress(), 1);
@@ -123,7 +117,7 @@ TEST_F(MissionManagerTest, APlayerWalksThroughAMissionAndTheNextOneUnlocks) {
     const auto [volume, book, furthest] =
         campaigns.Campaigns().back()->GetFurthestIncompleteMission();
     EXPECT_EQ(volume->ID() + " " + book->ID() + " " + furthest->MissionID(),
-              "ebb harbor night-market");
+              "ebb harbor smugglers-song");
 
     // Start the mission a second time, and abandon it.
     missions.StartMission(id).Get();

@@ -154,9 +154,9 @@ TEST_F(MissionRulesTest, AnInterludeDoesNotReplaceTheActiveMission) {
     Login();
     Open(id);
     missions.StartMission(id).Get();
-    missions.StartMission("smugglers-song").Get();
+    missions.StartMission("before-the-market").Get();
     EXPECT_EQ(Activities(), id);
-    missions.CompleteMission("smugglers-song", false).Get();
+    missions.CompleteMission("before-the-market", false).Get();
     EXPECT_EQ(Activities(), id);
     missions.AbandonMission(id).Get();
     EXPECT_EQ(Activities(), "");

@@ -355,19 +355,19 @@ TEST_F(BetweenFightsTest, TheInterludesOfTheContentHavePanels) {
     LoadContent();
     MissionsTest::Login();
     auto& interludes = client.Get<MissionInterludeManager>();
-    const auto check = interludes.CheckInterludeForMission({"harbor-lights", InterludeType::End});
+    const auto check = interludes.CheckInterludeForMission({"night-market", InterludeType::Start});
     base::RunFramesUntil([&] {
         client.Root->Update();
         return check.IsDone();
     });
-    EXPECT_EQ(check.Get().InterludeMissionID, "smugglers-song");
+    EXPECT_EQ(check.Get().InterludeMissionID, "before-the-market");
     const auto story =
         base::FirstAsync(interludes.GetMissionInterludeData(check.Get().InterludeMissionID));
     base::RunFramesUntil([&] {
         client.Root->Update();
         return story.IsDone();
     });
-    EXPECT_EQ(story.Get().Panels.size(), 5);
+    EXPECT_EQ(story.Get().Panels.size(), 4);
 }
 
 TEST_F(BetweenFightsTest, InvalidVariablesDoNotReplaceValidOnes) {

@@ -1,3 +1,4 @@
+#include "localserver/missions.pb.h"
 #include "modes/fighting/MissionInterludeManager.h"
 #include "screens/missions/StoriesTesting.h"
 #include "screens/missions/select/MissionInterludeScreen.h"
@@ -47,6 +48,10 @@ protected:
 };
 
 TEST_F(Interludes, AdvanceWithEachTap) {
+    client.Server.Players.Run(client.Id, [](localserver::Player& player) {
+        auto& saved = player.State<localserver::SavedMissions>();
+        (*saved.mutable_completions())["harbor-lights"] = 1;  // otherwise the story is locked
+    });
     auto& screen = Begin("harbor-lights", InterludeType::End);
     const std::string caption = "Below the harbor, later that night.|",
                       light = "You lit it again. She will have seen that.|",

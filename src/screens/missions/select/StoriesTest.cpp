@@ -80,7 +80,7 @@ TEST_F(Stories, FollowThePlayersProgressWhileVisible) {
     auto& list =
         Stage->Show<MissionSelectScreen>(std::make_shared<MissionSelectScreenData>("harbor"));
     const auto awaitLocked = [&](bool isLocked) {
-        Await(campaigns.EvaluateMissionsRequirements({"night-market"}, false));
+        Await(campaigns.EvaluateMissionsRequirements({"smugglers-song", "night-market"}, false));
         RunUntil([&] {
             return (list.Q({}, "mission-select-list-item--locked") != nullptr) == isLocked;
         });
