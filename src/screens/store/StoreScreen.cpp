@@ -59,8 +59,12 @@ void StoreScreen::Bind() {
     Subs.Add(row.HorizontalScroller().On<toolkit::ChangeEvent<float>>([this, &row](auto&) {
         if (!_scrollBack) Data()->ScrollOffsets[Data()->StoreTabId] = row.ScrollOffset().x;
     }));
-    Subs.Add(offers->StoreTabs().ObserveOnMainThread().Subscribe(
-        [this](const auto& tabs) { ShowTabs(tabs.Entities()); }));
+    // Replacing the tabs would lose a tap on one of them, so ignore those that haven't changed.
+    Subs.Add(offers->StoreTabs()
+                 .Select([](const auto& tabs) { return tabs.Entities(); })
+                 .DistinctUntilChanged()
+                 .ObserveOnMainThread()
+                 .Subscribe([this](const StoreTabs& tabs) { ShowTabs(tabs); }));
 }
 
 void StoreScreen::Dispose() {

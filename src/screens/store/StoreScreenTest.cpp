@@ -30,6 +30,7 @@
 #include "ui/widgets/heroes/HeroCatalogTesting.h"
 #include "ui/widgets/inputs/Selector.h"
 #include "ui/widgets/menus/FetchedContent.h"
+#include "ui/widgets/menus/TabMenu.h"
 #include "zek/assets/presentables/common/presentables/standard.pb.h"
 
 namespace ui {
@@ -375,6 +376,16 @@ TEST_F(StoreScreenTest, EachTabKeepsItsScrollPosition) {
     EXPECT_EQ(go("featured"), 120);
     EXPECT_EQ(go("nowhere"), 120);
     EXPECT_EQ(go("daily"), 40);
+}
+
+TEST_F(StoreScreenTest, KeepsItsTabsWhenOtherConfigChanges) {
+    TestScreens player;
+    Open(player, "featured");
+    const auto tab = player.Screens->CurrentScreen()->Q<TabMenuItem>()->shared_from_this();
+    PutItem("new-in-the-config");
+    client.LoadAssets();
+    player.Run(0.1f);
+    EXPECT_TRUE(tab->GetPanel());
 }
 
 TEST_F(StoreScreenTest, RefreshesExpiredOffersWithALimitedRate) {
