@@ -134,9 +134,10 @@ void ChatThread::ShowMessages(const MessageRows& rows) {
     _anchor.reset();
     for (size_t i = 0; i < shown.size() && !_goesAlong; ++i) {
         const bool stays = i < before || i >= shown.size() - after;
-        if (!stays || shown[i]->Layout().Bottom() <= top) continue;
+        const toolkit::Rect& place = shown[i]->Layout();
+        if (!stays || !toolkit::IsPlaced(place) || place.Bottom() <= top) continue;
         _anchor = shown[i];
-        _anchorTop = shown[i]->Layout().y - top;
+        _anchorTop = place.y - top;
         break;
     }
 

@@ -207,6 +207,27 @@ TEST_F(FriendsScreenTest, AMessageDeletedWhileTheChatLoadsDoesNotReturn) {
     EXPECT_EQ(count(), 1u);
 }
 
+TEST_F(FriendsScreenTest, OlderMessagesStayInPlaceWhenTheChatChangesTwiceInAFrame) {
+    const uint64_t me = Me.Discord.LocalUserDiscordId(), bob = Bob.Discord.LocalUserDiscordId();
+    for (int i = 0; i < 14; ++i) Discord.Users.Send(bob, me, "Hello!");
+    FriendsScreen& screen = Open(FriendsScreenState::OnlineFriendsTab, std::to_string(bob));
+    RunUntil([&] { return screen.All<MessageRow>().size() == 14; });
+    auto& view = MustQ<toolkit::ScrollView>(screen, "chat-thread__messages");
+    view.SetScrollOffset({0, 20});
+    const MessageRow& row = *screen.All<MessageRow>()[5];
+    const auto place = [&] { return row.Layout().y - view.ScrollOffset().y; };
+    const float before = place();
+
+    auto& chat = *MustQ<ChatThread>(screen).DataSourceOfType();
+    for (const char* const id : {"earlier", "first"}) {
+        MessageRows rows = chat.Messages();
+        rows.insert(rows.begin(), {.MessageId = id, .Content = "Hello?"});
+        chat.SetMessages(rows);
+    }
+    Test.Application.Run(1);
+    EXPECT_FLOAT_EQ(place(), before);
+}
+
 TEST_F(FriendsScreenTest, MergesInGameAndDiscordFriendRequests) {
     const uint64_t me = Me.Discord.LocalUserDiscordId();
     const uint64_t carl = Discord.LogIn("carl").Discord.LocalUserDiscordId();
