@@ -302,6 +302,18 @@ TEST_F(Duels, CanBeDeclinedLeftAndFoughtOverTheRelay) {
         RunUntil([&] { return Opponent->Lobbies.CurrentLobby() == nullptr; });
     }
 
+    // Both invite each other at the same time. The player joins the opponent, who has a higher ID.
+    const auto crossed = Opponent->Lobbies.CreateOrJoinLobby(Me, "");
+    RunUntil([&] { return crossed.IsDone(); });
+    Opponent->TellOf(crossed.Get()->LobbyID());
+    challenge();
+    const auto sent = Opponent->Discord.SendInvite(Me, "");
+    RunUntil([&] { return crossed.Get()->Guest()->IsConnected(); });
+    RunUntilActive("DuelFighterSelectScreen");
+    base::FireAndForget(crossed.Get()->LeaveLobby());
+    EXPECT_PRED_FORMAT2(testing::IsSubstring, "left", Game.ReadNotice());
+    RunUntilActive("HomeMenuScreen");
+
     // However a duel ends, the player returns to the screen where it began, and friends see the
     // correct status.
     Screens().ShowScreen<ui::PvPHubScreen>(std::make_shared<ui::PvPHubScreenData>());

@@ -48,6 +48,7 @@
 #include "render/device/RenderingPerformanceManager.h"
 #include "render/pipeline/MxRenderingConfig.h"
 #include "trov/assets/client_telemetry/client/telemetry_config.pb.h"
+#include "ui/core/messages/MultiplayerMessages.h"
 #include "ui/core/messages/PlatformMessages.h"
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
@@ -228,8 +229,31 @@ void ZEKOnInit_LinkRouting(platform::Root&, base::DisposableCollection& subs) {
     }));
 }
 
+/// If two players have invited each other at the same time, both wait in a lobby of their own. The
+/// one with the lower ID then joins the other. Returns the invite to accept for that, or null.
+modes::InvitePtr CrossedInvite(const modes::Invites& invites) {
+    const auto isPending = [](const modes::InvitePtr& invite) {
+        return invite->State() == modes::InviteState::Pending;
+    };
+    for (const modes::InvitePtr& received : invites) {
+        if (received->To() != LocalPlayerId() || received->From() < received->To()) continue;
+        const bool isCrossed = std::ranges::any_of(invites, [&](const modes::InvitePtr& sent) {
+            return sent->To() == received->From() && isPending(sent);
+        });
+        if (isCrossed && isPending(received)) return received;
+    }
+    return nullptr;
+}
+
 void ZEKOnInit_Invites(platform::Root& root, base::DisposableCollection& subs) {
     const auto& manager = root.MustGetManagerOfType<modes::IInvitesManager>();
+    subs.Add(manager.InvitesAsObservable()
+                 .Select(CrossedInvite)
+                 .DistinctUntilChanged()
+                 .WhereNotNull()
+                 .Subscribe([](const modes::InvitePtr& invite) {
+                     ui::GameUIManager::SendUIMessage(ui::TrovRespondToInvite(invite, true));
+                 }));
     subs.Add(ui::RootSelectors::InvitesConnector.RegisterForAddAll(
         UI().Store, manager.ReceivedInvitesAsObservable()));
     subs.Add(manager.InviteEventAsObservable().Subscribe(
