@@ -296,6 +296,8 @@ TEST_F(Duels, CanBeDeclinedLeftAndFoughtOverTheRelay) {
             continue;
         }
         RunUntilActive("DuelFighterSelectScreen");
+        Game.Application->Run(90);
+        EXPECT_EQ(question(), nullptr) << "it has been answered";
         ui::BackButtonManager::Get().TryGoBack();
         EXPECT_PRED_FORMAT2(testing::IsSubstring, "ABANDON", Game.ReadNotice());
         RunUntilActive("HomeMenuScreen");

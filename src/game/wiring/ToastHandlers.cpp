@@ -117,6 +117,14 @@ std::string NameOf(const std::string& name) {
     return Highlight(name.empty() ? std::string(ui::DuelsStrings::OpponentNameFallback) : name);
 }
 
+/// Hides a toast with a question as soon as the question is no longer open.
+void ShowWhile(const base::Observable<bool>& isOpen, ui::TrovToast& view) {
+    view.AddSubscription(isOpen.Subscribe([&view](bool stays) {
+        // This may be called before the toast is shown, when `Hide` has no effect yet.
+        if (!stays) view.StartAutoHideTimer(0);
+    }));
+}
+
 std::optional<DuelInviteToast> ToastOf(platform::Root& root, const modes::InvitePtr& invite) {
     if (!invite || invite->State() != modes::InviteState::Pending) return std::nullopt;
     const std::string self = root.MustGetManagerOfType<platform::LoginManager>().LocalPlayerID();
@@ -159,22 +167,32 @@ void ShowDuelInvites(const std::vector<DuelInviteToast>& batch) {
             if (!toast.FriendIsSender) {
                 return Request({.Title = Format(ui::FriendsStrings::DuelRequestSentText, name)});
             }
-            Request({.Title = ui::FriendsStrings::DuelReceivedTitle,
-                     .Description = Format(ui::FriendsStrings::DuelReceivedText, name),
-                     .SetupAction = [profile, invite = toast.Invite](ui::TrovToast& view) {
-                         const auto respond = [invite](bool accept) {
-                             return [=] {
-                                 ui::GameUIManager::SendUIMessage(
-                                     ui::TrovRespondToInvite(invite, accept));
-                             };
+            const auto isPending = toast.Invite->StateAsObservable().Select(
+                [](modes::InviteState state) { return state == modes::InviteState::Pending; });
+            Request(
+                {.Title = ui::FriendsStrings::DuelReceivedTitle,
+                 .Description = Format(ui::FriendsStrings::DuelReceivedText, name),
+                 .SetupAction = [profile, isPending, invite = toast.Invite](ui::TrovToast& view) {
+                     const auto respond = [invite](bool accept) {
+                         return [=] {
+                             ui::GameUIManager::SendUIMessage(
+                                 ui::TrovRespondToInvite(invite, accept));
                          };
-                         view.SetToastStyle(ui::ToastStyle::AVATAR);
-                         view.SetAvatarData(ui::AvatarData::FromProfile(profile));
-                         view.SetHasButtons(true);
-                         view.SetAcceptAndCancelActions(respond(true), respond(false));
-                     }});
+                     };
+                     view.SetToastStyle(ui::ToastStyle::AVATAR);
+                     view.SetAvatarData(ui::AvatarData::FromProfile(profile));
+                     view.SetHasButtons(true);
+                     view.SetAcceptAndCancelActions(respond(true), respond(false));
+                     ShowWhile(isPending, view);
+                 }});
         });
     }
+}
+
+/// Returns false if the member's friend request has been answered or withdrawn.
+bool IsAsking(const social::MemberPtr& member) {
+    const auto actions = ui::SocialHelpers::GetActions(member, member->PlayerId());
+    return !actions || actions->CanAcceptGameRequest || actions->CanAcceptExternalRequest;
 }
 
 void ShowFriendInvites(const std::vector<FriendInviteToast>& batch) {
@@ -185,11 +203,12 @@ void ShowFriendInvites(const std::vector<FriendInviteToast>& batch) {
     }
     for (const FriendInviteToast& toast : batch) {
         WithProfile(*toast.Member, [member = toast.Member](const TrovPlayerProfile& profile) {
-            // The request may have been answered or withdrawn in the meantime.
-            const auto actions = ui::SocialHelpers::GetActions(member, member->PlayerId());
-            if (actions && !actions->CanAcceptGameRequest && !actions->CanAcceptExternalRequest) {
-                return;
-            }
+            if (!IsAsking(member)) return;
+            const auto isAsking =
+                ManagerOf<social::ISocialListsManager>()
+                    .GetList(social::assets::lists::common::LIST_TYPE_UNIFIED_FRIENDS_INVITES)
+                    ->MembersObservable()
+                    .Select([member](const auto&) { return IsAsking(member); });
             Request(
                 {.Title =
                      Format(ui::FriendsStrings::IncomingInviteText, NameOf(profile.DisplayName)),
@@ -204,6 +223,7 @@ void ShowFriendInvites(const std::vector<FriendInviteToast>& batch) {
                          };
                      };
                      view.SetAcceptAndCancelActions(answer(true), answer(false));
+                     ShowWhile(isAsking, view);
                  }});
         });
     }

@@ -1,5 +1,7 @@
 #include "ui/widgets/toasts/ToastPresentationManager.h"
 
+#include <algorithm>
+
 #include "base/Unhandled.h"
 #include "engagement/links/LinkRoutingManager.h"
 #include "engine/device/Log.h"
@@ -108,9 +110,11 @@ void ToastPresentationManager::ArrangeStack() {
 }
 
 void ToastPresentationManager::OnHidden(const Toast& toast) {
-    if (_stack.empty() || _stack.front().Toast != &toast) return;
-    const toolkit::ElementPtr slot = _stack.front().Slot;
-    _stack.erase(_stack.begin());
+    const auto hidden =
+        std::ranges::find_if(_stack, [&](const Shown& shown) { return shown.Toast == &toast; });
+    if (hidden == _stack.end()) return;
+    const toolkit::ElementPtr slot = hidden->Slot;
+    _stack.erase(hidden);
     slot->RemoveFromHierarchy();
     _stack.empty() ? ShowStack() : ArrangeStack();
 }

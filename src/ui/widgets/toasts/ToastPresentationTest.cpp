@@ -68,6 +68,13 @@ TEST_F(ToastPresentation, ToastsAreStackedAndExpireOneAfterTheOther) {
     EXPECT_EQ(Shown(), "45") << "later toasts form a separate stack";
 }
 
+TEST_F(ToastPresentation, AToastCanEndBehindOthers) {
+    Request({"1", "2", "3"});
+    Container->All<TrovToast>()[1]->Hide();
+    Test.RunSeconds(1.5f);
+    EXPECT_EQ(Shown(), "13");
+}
+
 TEST_F(ToastPresentation, ToastsCanBeSwipedAwayOrTappedOnce) {
     int taps = 0;
     Request({"1", "2", "3"}, [&](TrovToast& toast) { toast.SetPressAction([&] { ++taps; }); });
