@@ -168,6 +168,21 @@ TEST_F(HeroScreens, ADoubleTapOnLevelUpDoesntLeadOnToTheNextRank) {
     }
 }
 
+TEST_F(HeroScreens, ACelebrationShowsTheOldLevelBeforeTheNewOne) {
+    Begin();
+    const auto torv = MakeHero("torv");
+    const auto reach = [&](int level) {
+        torv->Change([&](heroes::CharacterValues& now) { now.LevelXP.Level = level; });
+    };
+    reach(3);
+    auto& screen = player->Show<LevelUpScreen>(std::make_shared<LevelUpScreenData>(torv));
+    reach(4);
+    for (const char* const shown : {"LEVEL 3", "LEVEL 4"}) {
+        player->Run(1);
+        EXPECT_EQ(MustQ<toolkit::Label>(screen, "level-up__sequence__level-label").Text(), shown);
+    }
+}
+
 std::string TooltipText(TestScreens& player) {
     std::string text;
     for (const auto* const word :

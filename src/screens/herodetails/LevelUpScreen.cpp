@@ -75,6 +75,7 @@ void LevelUpScreen::Bind() {
 
     _meal.emplace(hero);
     _meal->Follow([this] { ShowMeal(); });
+    ShowCelebrated();  // a celebration shows the old level first
     ShowOnStage(*hero, OnEnterUpgradeScreen);
     Subs.Add(hero->NowAsObservable().Subscribe(
         [this](const heroes::ICharacter::ValuesPtr& now) { OnHero(*now); }));
