@@ -96,6 +96,15 @@ Chunk PackSystem(const Json& types) {
     return chunk;
 }
 
+/// Reads the texts of a file. Errors name the file.
+StringForLookupBank ReadTextFile(const std::filesystem::path& path) {
+    try {
+        return ReadTexts(base::ReadFile(path));
+    } catch (const base::FormatError& error) {
+        throw base::FormatError(path.string() + ": " + error.what());
+    }
+}
+
 using Texts = std::map<std::string, std::string>;
 
 /// Returns the translations of the texts in the config data, by language code.
@@ -103,7 +112,7 @@ std::map<std::string, Texts> ReadTranslations(const std::filesystem::path& folde
     std::map<std::string, Texts> translations;
     for (const auto& file : base::ListFiles(folder)) {
         Texts& texts = translations[file.Path.stem()];
-        const StringForLookupBank bank = ReadTexts(base::ReadFile(file.Path));
+        const StringForLookupBank bank = ReadTextFile(file.Path);
         for (const auto& text : bank.strings()) texts[text.lookup()] = text.value().translated();
     }
     return translations;
@@ -129,15 +138,19 @@ bool Translate(Json& json, const Texts& texts) {
 StringForLookupBank ReadTexts(const std::string& file) {
     StringForLookupBank bank;
     std::map<std::string_view, std::string_view> known;
+    size_t number = 0;
     for (const std::string_view line : base::Split(file, '\n')) {
+        const std::string place = "line " + std::to_string(++number) + ": ";
         if (line.empty() || line.starts_with('#')) continue;
         const size_t sign = line.find(" = ");
-        if (sign == line.npos) throw base::FormatError("not a text: " + std::string(line));
+        if (sign == line.npos) {
+            throw base::FormatError(place + "expected \"ID = text\": " + std::string(line));
+        }
         const std::string_view id = line.substr(0, sign);
         const std::string_view text = line.substr(sign + 3);
         const auto [earlier, isNew] = known.emplace(id, text);
         if (!isNew && earlier->second != text) {
-            throw base::FormatError("duplicate text id " + std::string(id));
+            throw base::FormatError(place + "duplicate text id " + std::string(id));
         }
         if (!isNew) continue;
         auto& string = *bank.add_strings();
@@ -153,9 +166,8 @@ Chunk ReadConfig(const std::string& file) { return PackSystem(base::ParseJson(fi
 void PackTexts(const std::filesystem::path& content, const std::filesystem::path& out) {
     constexpr const char* primary = "en-US";
     const auto english = content / "strings" / (std::string(primary) + ".txt");
-    const StringForLookupBank all = std::filesystem::exists(english)
-                                        ? ReadTexts(base::ReadFile(english))
-                                        : StringForLookupBank();
+    const StringForLookupBank all =
+        std::filesystem::exists(english) ? ReadTextFile(english) : StringForLookupBank();
     zek::assets::localization::common::Languages languages;
     const auto folder = out / "embedded/Packages/com.marbolen.zek-trov.sdk-embedded/Runtime/chunks";
     for (const auto& file : base::ListFiles(content / "strings")) {
@@ -164,7 +176,7 @@ void PackTexts(const std::filesystem::path& content, const std::filesystem::path
         language.set_code(code);
         language.set_name(NameOfLanguage(code));
         language.set_is_primary(code == primary);
-        StringForLookupBank bank = ReadTexts(base::ReadFile(file.Path));
+        StringForLookupBank bank = ReadTextFile(file.Path);
         AddMissing(all, bank);
         Chunk chunk;
         PutAsset(chunk, bank.GetTypeName(), "client_strings", bank.SerializeAsString());

@@ -72,13 +72,28 @@ TEST(PackConfig, ServesEachPlayerTheirLanguage) {
     EXPECT_EQ(assets.Find<Term>("a")->default_().translated(), "Good day");
 }
 
+TEST(PackConfig, NamesTheLineOfAMistakeInTheTexts) {
+    const base::TestFolder folder;
+    const auto file = folder / "strings/en-US.txt";
+    const std::pair<const char*, const char*> cases[] = {
+        {"# English\nID_A: a\n", ": line 2: expected \"ID = text\": ID_A: a"},
+        {"ID_A = a\n\nID_A = b\n", ": line 3: duplicate text id ID_A"}};
+    for (const auto& [texts, message] : cases) {
+        base::WriteFile(file, texts);
+        try {
+            PackTexts(folder.Path(), folder / "out");
+            ADD_FAILURE() << texts;
+        } catch (const base::FormatError& error) {
+            EXPECT_EQ(error.what(), file.string() + message);
+        }
+    }
+}
+
 TEST(PackConfig, ReadsTexts) {
     const auto bank = ReadTexts("# comment\n\nID_A = a = b\\nc\nID_B = \nID_A = a = b\\nc\n");
     ASSERT_EQ(bank.strings_size(), 2);
     EXPECT_EQ(bank.strings(0).value().translated(), "a = b\nc");
     EXPECT_EQ(bank.strings(1).value().translated(), "");
-    EXPECT_THROW(ReadTexts("ID_A = a\nID_A = b"), base::FormatError);
-    EXPECT_THROW(ReadTexts("ID_A: a"), base::FormatError);
 }
 
 }  // namespace

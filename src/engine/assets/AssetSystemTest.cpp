@@ -107,6 +107,19 @@ TEST(AssetSystem, ShowsASceneThatTheServerDelivers) {
     EXPECT_FALSE(slate);
 }
 
+TEST(PackAssets, NamesTheFileThatIsntValidJson) {
+    try {
+        const std::map<std::string, std::string> damaged{
+            {"data/letter.data.json", "{\n \"class\": }"}};
+        const Content content(damaged);
+        ADD_FAILURE();
+    } catch (const base::FormatError& error) {
+        EXPECT_TRUE(std::string_view(error.what())
+                        .ends_with("data/letter.data.json: JSON line 2, column 11: syntax error"))
+            << error.what();
+    }
+}
+
 TEST(AssetSystem, KeepsOnlyOneCopyOfALoadedAssetInMemory) {
     constexpr size_t Size = 16 << 20;
     const Content content({{"texts/long.txt", std::string(Size, 'a')}});

@@ -115,13 +115,23 @@ private:
     std::map<size_t, size_t> _places;
 };
 
+std::string ReadAssetFile(const fs::path& path) {
+    std::string text = base::ReadFile(path);
+    if (path.extension() != ".json") return text;
+    try {
+        base::ParseJson(text);
+    } catch (const base::FormatError& error) {
+        throw base::FormatError(path.string() + ": " + error.what());
+    }
+    return text;
+}
+
 void ReadContent(const fs::path& folder, const Json& rules, std::vector<Asset>& assets) {
     for (const auto& entry : fs::recursive_directory_iterator(folder)) {
         const std::string file = entry.path().lexically_relative(folder).string();
         const auto bundle = FindBundle(rules.at("bundles"), file);
         if (!bundle || !entry.is_regular_file()) continue;
-        assets.push_back(
-            {file, base::ReadFile(entry.path()), *bundle, KeysOf(rules, file), {}, {}});
+        assets.push_back({file, ReadAssetFile(entry.path()), *bundle, KeysOf(rules, file), {}, {}});
     }
 }
 

@@ -20,8 +20,8 @@ namespace engine {
 /// to pictures (see `PackIcons`). Files that other packers have left in `out/embedded` are packed
 /// too.
 ///
-/// `out/app` gets the shipped bundles, `out/server` all bundles, and both get the catalog. Throws
-/// `FormatError` if assets refer to each other in a circle.
+/// `out/app` gets the shipped bundles, `out/server` all bundles, and both get the catalog. Throws a
+/// `FormatError` that names the file if an asset isn't valid JSON or refers to itself in a circle.
 void PackAssets(const std::filesystem::path& content, const std::filesystem::path& out);
 
 }  // namespace engine
