@@ -1,0 +1,94 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <map>
+#include <set>
+#include <string>
+
+#include "base/Files.h"
+#include "base/Json.h"
+
+namespace localserver {
+namespace {
+
+namespace fs = std::filesystem;
+using base::Json;
+using Names = std::set<std::string, std::less<>>;
+
+/// Returns the names of all files below a folder, without their extensions.
+Names FilesIn(const char* folder) {
+    Names names;
+    for (const auto& file : fs::recursive_directory_iterator(folder)) {
+        const std::string name = file.path().filename();
+        names.insert(name.substr(0, name.find('.')));
+    }
+    return names;
+}
+
+/// Calls `visit(name, value, object)` for each text in the JSON value.
+void VisitTexts(const Json& json, const auto& visit) {
+    for (const auto& [name, value] : json.items()) {
+        if (value.is_structured()) VisitTexts(value, visit);
+        if (value.is_string()) visit(name, value.template get<std::string>(), json);
+    }
+}
+
+TEST(ConfigData, HasNoMissingReferences) {
+    std::map<std::string, Json> files;
+    std::map<std::string, Names> assets;
+    for (const auto& file : base::ListFiles("content/config")) {
+        if (file.Path.extension() != ".json") continue;
+        const Json& types = files[file.Path] = base::ParseJson(base::ReadFile(file.Path));
+        for (const auto& [type, byId] : types.items()) {
+            for (const auto& [id, fields] : byId.items()) assets[type].insert(id);
+        }
+    }
+    Names simulation;
+    for (const auto& file : base::ListFiles("content/simulation")) {
+        for (const Json& each : base::ParseJson(base::ReadFile(file.Path))) {
+            simulation.insert(each["path"].get<std::string>());
+        }
+    }
+    Names pictures = FilesIn("content/icons");
+    pictures.merge(FilesIn("content/pictures"));
+    const Names stage = FilesIn("content/home");
+    const Names& heroes = assets["trov.assets.characters.common.Template"];
+    const Names& items = assets["economy.assets.inventory.client.Item"];
+
+    const std::map<std::string, const Names*> fields = {
+        {"asset", &simulation},
+        {"card_pose", &pictures},
+        {"character_template_id", &heroes},
+        {"default_cosmetic_item", &items},
+        {"environment", &assets["trov.assets.environments.common.Environment"]},
+        {"hud_icon", &pictures},
+        {"hud_portrait_left", &pictures},
+        {"hud_portrait_right", &pictures},
+        {"icon", &pictures},
+        {"image", &pictures},
+        {"logo", &pictures},
+        {"object_template", &stage},
+        {"panel_i_d", &assets["landing.assets.home.client.Panel"]},
+        {"portrait", &pictures},
+        {"pose", &pictures},
+        {"template", &heroes},
+    };
+    const std::map<std::string, const Names*> entries = {
+        {"chr", &heroes},
+        {"ger", &assets["trov.assets.gears.client.Template"]},
+        {"itm", &items},
+        {"rss", &assets["economy.assets.inventory.client.Resource"]},
+    };
+    for (const auto& [file, types] : files) {
+        VisitTexts(types, [&](const std::string& name, const std::string& value, const Json& in) {
+            const bool isEntry = name == "i_d" && in.contains("type") && in["type"].is_string();
+            const auto& kinds = isEntry ? entries : fields;
+            const auto kind = kinds.find(isEntry ? in["type"].get<std::string>() : name);
+            if (kind == kinds.end() || value.empty() || kind->second->contains(value)) return;
+            ADD_FAILURE() << file << ": " << kind->first << " " << value << " doesn't exist";
+        });
+    }
+}
+
+}  // namespace
+}  // namespace localserver
