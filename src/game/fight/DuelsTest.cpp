@@ -55,7 +55,7 @@ public:
                CreateManager<DuoLobbyManager2>, CreateManager<social::DiscordManager>}),
           _relay(relay) {
         // Only players with the same build are matched.
-        Get<modes::FerroxManager>().SetAppVersion(ManagerOf<modes::FerroxManager>().AppVersion());
+        SetAppVersion(ManagerOf<modes::FerroxManager>().AppVersion());
         for (auto* const manager : Root->GetManagersOfType<platform::LoginCallbacks>()) {
             _logins.push_back(manager->OnLogin());
         }
@@ -68,6 +68,10 @@ public:
     bool IsReady() const {
         const auto session = Discord.Session();
         return session && session->IsReady && Discord.IsIdle();
+    }
+
+    void SetAppVersion(const std::string& version) {
+        Get<modes::FerroxManager>().SetAppVersion(version);
     }
 
     /// Chooses a hero for the current lobby and signals that the player is ready.
@@ -260,12 +264,16 @@ TEST_F(Duels, CanBeDeclinedLeftAndFoughtOverTheRelay) {
     RunUntilActive("HomeMenuScreen");
 
     // The opponent invites the player, who first declines, then accepts and leaves the lobby again,
-    // and then challenges the waiting opponent instead of accepting.
-    enum class Answer { Decline, Accept, Challenge };
-    for (const Answer answer : {Answer::Decline, Answer::Accept, Answer::Challenge}) {
+    // and then challenges the waiting opponent instead of accepting. Finally, the lobby belongs
+    // to another version of the game.
+    enum class Answer { Decline, Accept, Challenge, AcceptOtherVersion };
+    using enum Answer;
+    for (const Answer answer : {Decline, Accept, Challenge, AcceptOtherVersion}) {
         SCOPED_TRACE(static_cast<int>(answer));
+        if (answer == AcceptOtherVersion) Opponent->SetAppVersion("0.1");
         const auto lobby = Opponent->Lobbies.CreateOrJoinLobby(Me, "");
         RunUntil([&] { return lobby.IsDone(); });
+        Opponent->SetAppVersion(ManagerOf<modes::FerroxManager>().AppVersion());
         Opponent->TellOf(lobby.Get()->LobbyID());
         const auto sent = Opponent->Discord.SendInvite(Me, "");
         InvitePtr received;
@@ -282,17 +290,23 @@ TEST_F(Duels, CanBeDeclinedLeftAndFoughtOverTheRelay) {
             return found == toasts.end() ? nullptr : *found;
         };
         RunUntil([&] { return question() != nullptr; });
-        if (answer == Answer::Challenge) {
+        if (answer == Challenge) {
             ui::GameUIManager::SendUIMessage(ui::TrovSendDuelInvite("rival", ""));
         } else {
             question()
-                ->Q(answer == Answer::Accept ? "accept-button" : "cancel-button")
+                ->Q(answer == Decline ? "cancel-button" : "accept-button")
                 ->Q<ui::ContextMenuButtonItem>()
                 ->ButtonCallback();
         }
-        if (answer == Answer::Decline) {
+        if (answer == Decline) {
             RunUntil([&] { return sent.Get()->State() == InviteState::Declined && !question(); });
             EXPECT_EQ(Screens().ActiveScreen(), "HomeMenuScreen");
+            continue;
+        }
+        if (answer == AcceptOtherVersion) {
+            EXPECT_PRED_FORMAT2(testing::IsSubstring, "not compatible", Game.ReadNotice());
+            base::FireAndForget(lobby.Get()->LeaveLobby());
+            RunUntil([&] { return Opponent->Lobbies.CurrentLobby() == nullptr; });
             continue;
         }
         RunUntilActive("DuelFighterSelectScreen");

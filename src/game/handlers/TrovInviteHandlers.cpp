@@ -54,9 +54,12 @@ base::Task<> OnRespondToInvite(ui::TrovRespondToInvite message) {
     try {
         co_await lobbies.Connect(lobbyId);
     } catch (const platform::RpcException& error) {
-        // The sender left the lobby before the player responded.
-        if (error.Code() != grpc::NOT_FOUND) throw;
-        throw modes::InviteExpiredException("the lobby of the duel invite no longer exists");
+        if (error.Code() == grpc::NOT_FOUND) {
+            // The sender left the lobby before the player responded.
+            throw modes::InviteExpiredException("the lobby of the duel invite no longer exists");
+        }
+        // The client converts only the errors of unary calls by itself.
+        std::rethrow_exception(root->ConvertException(std::current_exception()));
     }
 }
 
