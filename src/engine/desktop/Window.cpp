@@ -7,6 +7,7 @@
 #include "base/Exception.h"
 #include "engine/core/World.h"
 #include "engine/desktop/EventTime.h"
+#include "engine/desktop/KeyCode.h"
 #include "engine/desktop/WindowShape.h"
 #include "engine/device/Device.h"
 #include "engine/device/Log.h"
@@ -20,21 +21,6 @@ namespace {
     const std::string reason = SDL_GetError();
     SDL_Quit();
     throw base::InvalidOperationError(reason.empty() ? what : what + " (" + reason + ")");
-}
-
-// Converts a key code of the window system to one that `Key` describes.
-int CodeOf(SDL_Keycode key) {
-    static constexpr std::pair<SDL_Keycode, int> Codes[] = {
-        {SDLK_KP_ENTER, 271}, {SDLK_UP, 273},       {SDLK_DOWN, 274},   {SDLK_RIGHT, 275},
-        {SDLK_LEFT, 276},     {SDLK_INSERT, 277},   {SDLK_HOME, 278},   {SDLK_END, 279},
-        {SDLK_PAGEUP, 280},   {SDLK_PAGEDOWN, 281}, {SDLK_RSHIFT, 303}, {SDLK_LSHIFT, 304},
-        {SDLK_RCTRL, 305},    {SDLK_LCTRL, 306},    {SDLK_RALT, 307},   {SDLK_LALT, 308},
-        {SDLK_AC_BACK, 27}};
-    for (const auto& [sdl, code] : Codes) {
-        if (key == sdl) return code;
-    }
-    if (key >= SDLK_F1 && key <= SDLK_F12) return 282 + (key - SDLK_F1);
-    return key < 256 ? key : 0;
 }
 
 }  // namespace
@@ -184,14 +170,16 @@ void Window::PollEvents() {
             }
             case SDL_KEYDOWN:
             case SDL_KEYUP:
-                input.Push(Key{.Code = CodeOf(event.key.keysym.sym),
+                _isControlHeld = (event.key.keysym.mod & KMOD_CTRL) != 0;
+                input.Push(Key{.Code = CodeOf(event.key.keysym),
                                .Down = event.type == SDL_KEYDOWN,
                                .Repeat = event.key.repeat != 0,
                                .Shift = (event.key.keysym.mod & KMOD_SHIFT) != 0,
-                               .Control = (event.key.keysym.mod & KMOD_CTRL) != 0});
+                               .Control = _isControlHeld});
                 break;
             case SDL_TEXTINPUT:
-                input.Push(Text{event.text.text});
+                // On keyboards without Latin letters, shortcuts such as Ctrl+V also type a letter.
+                if (!_isControlHeld) input.Push(Text{event.text.text});
                 break;
             case SDL_SENSORUPDATE:
                 input.Gravity =

@@ -41,6 +41,7 @@ private:
     float _scale = 1;  // pixels per unit of the window system
     bool _resized = false;
     bool _waitsForScreen = true;
+    bool _isControlHeld = false;
     std::vector<std::optional<std::int64_t>> _fingerIds;  // the system's finger ids, by index
 };
 
