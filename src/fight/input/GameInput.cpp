@@ -21,9 +21,10 @@ constexpr InputButtons EdgesOf(InputButtons buttons) {
 
 template <class T>
 void Send(T command) {
-    if (auto* const game = LattixUtils::GetLattixGame()) {
-        game->SendCommand(std::make_shared<T>(std::move(command)));
-    }
+    auto* const game = LattixUtils::GetLattixGame();
+    // During a pause, the command would wait for the end of the pause.
+    if (!game || engine::World::Current().Clock.timeScale == 0) return;
+    game->SendCommand(std::make_shared<T>(std::move(command)));
 }
 
 engine::Ref<GameInput> instance;

@@ -31,7 +31,7 @@ public:
     /// Returns the buttons for a new tick.
     simulation::InputButtons ConsumeSampledInput();
 
-    // These do nothing outside of a fight.
+    // These do nothing outside of a fight or while it is paused.
     static void OnTagInClicked(bool isEnhanced = false);
     /// The simulation checks whether there is enough energy.
     static void OnSpecialButtonClicked(int index);

@@ -183,13 +183,18 @@ TEST_F(Fights, CanBePlayedAndLeftByKeyboardAndTouch) {
 330 key l
 340 swipe 0.7 0.5 0.9 0.5
 350 tap 0.7 0.5
+360 key q
 400 key p
 )");
     std::string pressed;
     const auto ticks = Runners::Instance().Simulated().Subscribe([&](const auto& ticked) {
-        const simulation::Input& input = ticked.Of->VerifiedFrame()->GetPlayerInput(0);
+        const simulation::Frame& frame = *ticked.Of->VerifiedFrame();
+        const simulation::Input& input = frame.GetPlayerInput(0);
         for (const auto button : {LightAttack, MediumAttack, Launcher, Block, Throw}) {
             if (input.WasPressed(button)) pressed += std::string(base::TextOf(button)) + " ";
+        }
+        if (dynamic_cast<const simulation::CommandTagIn*>(frame.GetPlayerCommand(0))) {
+            pressed += "TagIn ";
         }
     });
     const auto result = PlayFight("FirstFight");
@@ -202,9 +207,9 @@ TEST_F(Fights, CanBePlayedAndLeftByKeyboardAndTouch) {
         player.Play(world.Input, tick());
         return world.Clock.timeScale > 0;
     }));
-    EXPECT_EQ(pressed, "LightAttack Block Launcher Throw MediumAttack LightAttack ");
+    EXPECT_EQ(pressed, "LightAttack Block Launcher Throw MediumAttack LightAttack TagIn ");
 
-    // Touches during a pause must not cause an attack after it.
+    // Touches and keys during a pause must not cause an action after it.
     pressed.clear();
     const int paused = tick();
     Game.Application->Run(60);
@@ -216,6 +221,7 @@ TEST_F(Fights, CanBePlayedAndLeftByKeyboardAndTouch) {
         world.Input.Push(engine::Key{.Code = key, .Down = true});
         world.Input.Push(engine::Key{.Code = key});
     };
+    press('q');
     press('p');
     EXPECT_TRUE(Game.RunWhile([&] { return tick() < paused + 20; }));
     world.SetFocus(false);  // the player has switched to another window
