@@ -235,17 +235,15 @@ void TextField::Draw(DrawContext& context) {
     const Rect caret = CaretAt(_caret);
     KeepInView(caret, block->Size(), content.Size());
     const Vector2 shift = content.Position() - _scrolled;
-    const auto [first, last] = std::minmax(_anchor, _caret);
-    for (const TextBlock::Line& line : block->Lines()) {
-        if (!HasFocus() || first == last || line.End < first || line.Begin >= last) continue;
-        const Vector2 start = block->LineAt(line, content.Size(), ink.TextAlign);
-        const float one = first > line.Begin ? CaretAt(first).x : start.x;
-        const float other = last <= line.End ? CaretAt(last).x : start.x + line.Width;
+    if (HasFocus() && _anchor != _caret) {
+        const auto [first, last] = std::minmax(_anchor, _caret);
         Color color = ink.Color;
         color.a *= 0.3f;
-        const Rect selected{shift.x + std::min(one, other), shift.y + start.y,
-                            std::abs(other - one), line.Height};
-        context.Fill(selected.Intersect(content), color);
+        for (Rect area : block->AreasOf(first, last, content.Size(), ink.TextAlign)) {
+            area.x += shift.x;
+            area.y += shift.y;
+            context.Fill(area.Intersect(content), color);
+        }
     }
     if (!_value.empty()) {
         context.Text(block, {shift.x, shift.y, content.width, content.height}, ink);

@@ -387,6 +387,30 @@ Rect TextBlock::CaretAt(uint32_t byte, Vector2 box, TextAlign align) const {
     return {};
 }
 
+std::vector<Rect> TextBlock::AreasOf(uint32_t begin, uint32_t end, Vector2 box,
+                                     TextAlign align) const {
+    std::vector<Rect> areas;
+    for (const Line& line : _lines) {
+        const Vector2 start = LineAt(line, box, align);
+        Rect area{start.x, start.y, 0, line.Height};
+        const auto finish = [&] {
+            if (area.width > 0) areas.push_back(area);
+            area.x += std::exchange(area.width, 0);
+        };
+        for (const PlacedRun& placed : line.Runs) {
+            const GlyphRun& run = _shaped->_runs[placed.Run];
+            for (uint32_t i = placed.First; i < placed.Last; ++i) {
+                const Glyph& glyph = run.Glyphs[i];
+                const bool isInside = glyph.At >= begin && glyph.At < end;
+                if (!isInside) finish();
+                (isInside ? area.width : area.x) += AdvanceOf(glyph);
+            }
+        }
+        finish();
+    }
+    return areas;
+}
+
 const TextSpan* TextBlock::SpanAt(Vector2 point, Vector2 box, TextAlign align) const {
     for (const Line& line : _lines) {
         const Vector2 start = LineAt(line, box, align);

@@ -113,6 +113,8 @@ public:
     /// caret before a byte.
     uint32_t ByteAt(Vector2 point, Vector2 box, TextAlign align) const;
     Rect CaretAt(uint32_t byte, Vector2 box, TextAlign align) const;
+    /// Returns the areas in the box that the characters from `begin` to `end` cover.
+    std::vector<Rect> AreasOf(uint32_t begin, uint32_t end, Vector2 box, TextAlign align) const;
     /// Returns the span at the point, or null.
     const TextSpan* SpanAt(Vector2 point, Vector2 box, TextAlign align) const;
 

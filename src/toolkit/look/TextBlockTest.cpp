@@ -124,3 +124,20 @@ TEST(TextBlock, ConvertsBetweenPositionsAndCharacters) {
     EXPECT_EQ(link->Link, "x");
     EXPECT_EQ(block.SpanAt({5, 15}, box, TextAlign::UpperRight), nullptr);
 }
+
+TEST(TextBlock, FindsTheAreasOfSelectedText) {
+    Fonts::UseFixedMetrics();
+    TextStyle style;
+    style.FontSize = 10;
+    const std::tuple<std::string, uint32_t, uint32_t, std::vector<Rect>> cases[] = {
+        {"abc def ghi", 8, 10, {{0, 12, 10, 12}}},
+        {"abc def ghi", 4, 9, {{20, 0, 15, 12}, {0, 12, 5, 12}}},
+        {"אבג", 0, 6, {{0, 0, 15, 12}}},
+        {"אבג", 0, 2, {{10, 0, 5, 12}}},
+        {"ab אבג", 1, 5, {{5, 0, 10, 12}, {25, 0, 5, 12}}},
+    };
+    for (const auto& [text, begin, end, areas] : cases) {
+        const TextBlock block(Shape(text), 40, style);
+        EXPECT_EQ(block.AreasOf(begin, end, {40, 24}, TextAlign::UpperLeft), areas) << text;
+    }
+}
