@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/device/Device.h"
 #include "toolkit/controls/DropDown.h"
 #include "toolkit/controls/Dump.h"
 #include "toolkit/controls/ListView.h"
@@ -250,6 +251,9 @@ TEST(TextField, CopiesCutsAndPastes) {
     EXPECT_EQ(field->Value(), "");
     press('v');
     EXPECT_EQ(field->Value(), "AnnAnn");
+    engine::Device::Current().SetClipboard("one\r\ntwo\n");
+    field->SelectAll(), press('v');
+    EXPECT_EQ(field->Value(), "one two");
 }
 
 TEST(TextField, AMultilineFieldWrapsAndGrows) {

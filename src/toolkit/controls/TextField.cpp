@@ -132,7 +132,11 @@ void TextField::Select(uint32_t from, uint32_t to) {
 
 void TextField::Type(std::string text) {
     if (_readOnly) return;
-    std::erase_if(text, [this](char c) { return c >= 0 && c < ' ' && !(_multiline && c == '\n'); });
+    std::erase_if(text, [](char c) { return c >= 0 && c < ' ' && c != '\n'; });
+    if (!_multiline) {
+        text.erase(text.find_last_not_of('\n') + 1);
+        std::ranges::replace(text, '\n', ' ');
+    }
     const auto [from, to] = std::minmax(_anchor, _caret);
     std::string value = _value;
     value.erase(from, to - from);
@@ -152,6 +156,8 @@ void TextField::Type(std::string text) {
     Repaint();
     if (_value != old) Send(ChangeEvent<std::string>(old, _value));
 }
+
+void TextField::Paste() { Type(engine::Device::Current().GetClipboard()); }
 
 uint32_t TextField::Step(uint32_t from, int by) const {
     const int64_t to = int64_t{from} + by;
@@ -201,7 +207,7 @@ void TextField::Press(int key, bool shift, bool control) {
             return;
         }
         case KeyV:
-            if (control) Type(engine::Device::Current().GetClipboard());
+            if (control) Paste();
             return;
         default:
             return;

@@ -31,6 +31,8 @@ public:
     void SelectAll() { Select(0, static_cast<uint32_t>(_value.size())); }
     /// Selects a range of bytes of the value. The caret is placed at `to`.
     void Select(uint32_t from, uint32_t to);
+    /// Replaces the selection with the text in the clipboard.
+    void Paste();
 
     void DeclareAttributes(Attributes& attributes) const override;
 

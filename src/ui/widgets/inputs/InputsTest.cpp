@@ -88,7 +88,7 @@ TEST_F(Inputs, ASearchNeedsThreeCharactersInAnyScript) {
         EXPECT_EQ(searched, result) << "after the enter key";
     }
 
-    engine::Device::Current().GetClipboard = [] { return std::string("Aska"); };
+    engine::Device::Current().SetClipboard("Aska\n");
     auto* const button = Document->Q("paste-reset-button");
     button->Send(toolkit::ClickEvent());
     Test.Application.Run(1);
@@ -98,7 +98,6 @@ TEST_F(Inputs, ASearchNeedsThreeCharactersInAnyScript) {
     EXPECT_EQ(Document->Q<toolkit::Label>("paste-reset-button__label")->Text(), "RESET");
     LeaveAndComeBack();
     EXPECT_EQ(field.Value(), "Aska");
-    engine::Device::Current().GetClipboard = nullptr;
 }
 
 TEST_F(Inputs, PublishAndKeepThePlayersInput) {

@@ -1,7 +1,6 @@
 #include "ui/widgets/inputs/SearchBar.h"
 
 #include "base/Text.h"
-#include "engine/device/Device.h"
 #include "toolkit/controls/Button.h"
 #include "ui/core/strings/CommonStrings.h"
 #include "ui/core/strings/SocialStrings.h"
@@ -59,8 +58,11 @@ void SearchBar::TextChanged(const std::string& text) {
 
 void SearchBar::PasteOrReset() {
     PlayAudioEvent(AudioEvents::Click);
-    const auto& clipboard = engine::Device::Current().GetClipboard;
-    _text->SetText(_text->Text().empty() && clipboard ? clipboard() : "");
+    if (_text->Text().empty()) {
+        MustQ<toolkit::TextField>(*this).Paste();
+    } else {
+        _text->SetText("");
+    }
 }
 
 }  // namespace ui
