@@ -256,6 +256,25 @@ TEST(TextField, CopiesCutsAndPastes) {
     EXPECT_EQ(field->Value(), "one two");
 }
 
+TEST(TextField, MovesTheCaretWithTheArrowKeys) {
+    Stage s;
+    const auto field = s.Show<TextField>({0, 0, 200, 40});
+    s.panel.Tick(0.016);
+    s.Tap({20, 20});
+    constexpr int right = 275, left = 276;
+    const std::tuple<std::string, uint32_t, uint32_t, int, std::string> cases[] = {
+        {"abc", 1, 1, right, "ab|c"},    {"abc", 1, 1, left, "|abc"}, {"abc", 1, 3, left, "a|bc"},
+        {"abc", 2, 0, right, "ab|c"},    {"אבג", 2, 2, left, "אב|ג"}, {"אבג", 2, 2, right, "|אבג"},
+        {"אב 12", 0, 4, left, "אב| 12"},
+    };
+    for (const auto& [text, from, to, key, expected] : cases) {
+        field->SetValue(text);
+        field->Select(from, to);
+        s.Key(key), s.Type("|");
+        EXPECT_EQ(field->Value(), expected);
+    }
+}
+
 TEST(TextField, AMultilineFieldWrapsAndGrows) {
     Stage s;
     const auto column = s.Show<Element>({0, 0, 100, 200});

@@ -180,9 +180,12 @@ void TextField::Press(int key, bool shift, bool control) {
             if (_anchor == _caret) _anchor = Step(_caret, key == KeyDelete ? 1 : -1);
             return Type("");
         case KeyLeft:
-        case KeyRight:
-            if (!_value.empty()) go(Step(_caret, key == KeyRight ? 1 : -1));
-            return;
+        case KeyRight: {
+            if (_value.empty()) return;
+            const bool forward = (key == KeyRight) != Block()->Shaped().IsRightToLeft();
+            if (shift || _anchor == _caret) return go(Step(_caret, forward ? 1 : -1));
+            return go(forward ? std::max(_anchor, _caret) : std::min(_anchor, _caret));
+        }
         case KeyUp:
         case KeyDown:
             if (_multiline) go(inLine(caret.x, key == KeyDown ? 1.f : -1.f));

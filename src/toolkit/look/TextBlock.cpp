@@ -111,6 +111,12 @@ uint32_t ShapedText::ClusterAt(uint32_t at, bool forward) const {
     return at;
 }
 
+bool ShapedText::IsRightToLeft() const {
+    // Only texts from left to right have characters of level 0.
+    return !_runs.empty() &&
+           std::ranges::none_of(_runs, [](const GlyphRun& run) { return run.Level == 0; });
+}
+
 Vector2 ShapedText::Measure(float width, const TextStyle& style) const {
     const float whole = _width * style.FontSize + _clusters * style.LetterSpacing;
     if (_isPlain && whole <= width) {

@@ -58,6 +58,9 @@ public:
     const RichText& Text() const { return _text; }
     /// The glyph runs in the order of the text.
     const std::vector<GlyphRun>& Runs() const { return _runs; }
+    /// Returns whether the text is written from right to left, apart from numbers and foreign
+    /// words.
+    bool IsRightToLeft() const;
     /// Returns the size of the text if its lines are wrapped at this width.
     Vector2 Measure(float width, const TextStyle& style) const;
     /// Returns the width of the longest part that can't be wrapped.
