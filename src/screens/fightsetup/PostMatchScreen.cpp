@@ -1,6 +1,7 @@
 #include "screens/fightsetup/PostMatchScreen.h"
 
 #include "economy/brokerage/SimpleBrokerage.h"
+#include "engine/audio/AudioEngine.h"
 #include "heroes/roster/CharactersManager.h"
 #include "screens/brokerage/BrokerageScreen.h"
 #include "toolkit/controls/Label.h"
@@ -52,6 +53,8 @@ std::shared_ptr<engine::Sequence> PostMatchScreen::ShowSequence(Callback done,
     const std::string result = Data()->DidWin() ? "Victory" : "Defeat";
     PlayAudioEvent("event:/Sfx/_UI/Fight/UI_Fight_End_" + result);
     PlayAudioEvent("event:/Music/Fight/Music_PostFight_" + result);
+    // The result only mutes the music of the fight, which would return after the fanfare.
+    engine::AudioEngine::StopAudioEvent("event:/Music/Fight/Music_Fight");
     const auto shown = [done = std::move(done), isAlone = Data()->OpponentLeftMatch] {
         if (done) done();
         if (isAlone) ModalUtils::OpponentLeftMatchDialog();

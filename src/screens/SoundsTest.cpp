@@ -1,0 +1,43 @@
+#include "engine/audio/AudioManager.h"
+#include "screens/ScreensTesting.h"
+#include "screens/fightsetup/PostMatchScreen.h"
+#include "ui/core/store/GameUIManager.h"
+#include "ui/widgets/ScreenTesting.h"
+
+namespace ui {
+namespace {
+
+class Sounds : public ScreenTest {
+protected:
+    Sounds() {
+        for (const char* const bank :
+             {"sounds/Interface", "sounds/Fight", "sounds/arenas/Courtyard"}) {
+            _audio.LoadAudioBank(bank);
+        }
+        Test.RunUntil([this] { return !_audio.IsLoadingBanks(); });
+    }
+    ~Sounds() override { GameUIManager::Destroy(); }
+
+    /// Returns the names of all sounds since the last call, and of those that are still playing.
+    std::string Heard() {
+        std::string names;
+        for (const std::string& path : _audio.PlayingEvents()) {
+            names += path.substr(path.rfind('/') + 1) + " ";
+        }
+        Test.RunSeconds(1);
+        _audio.Update(1);
+        return names;
+    }
+
+    engine::AudioManager _audio{nullptr};
+};
+
+TEST_F(Sounds, TheMusicOfAFightEndsWithTheResult) {
+    _audio.PlayAudioEvent("event:/Music/Fight/Music_Fight", nullptr);
+    ShowOverlay<PostMatchScreen>(std::make_shared<PostMatchScreenData>());
+    EXPECT_EQ(Heard(), "Music_Fight UI_Fight_End_Defeat Music_PostFight_Defeat ");
+    EXPECT_EQ(Heard(), "Music_PostFight_Defeat ");
+}
+
+}  // namespace
+}  // namespace ui
