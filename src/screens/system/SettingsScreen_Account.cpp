@@ -50,6 +50,11 @@ std::string NameIn(const std::vector<platform::LoginManager::LinkedAccountInfo>&
                : name->second.string_value();
 }
 
+/// Does nothing if the checkbox already shows the value, because `SetValue` always plays a sound.
+void ShowValue(Checkbox& checkbox, bool value) {
+    if (checkbox.IsActive() != value) checkbox.SetValue(value);
+}
+
 }  // namespace
 
 void SettingsScreen::BindAccount() {
@@ -177,16 +182,16 @@ void SettingsScreen::UpdateAccountDeletionUI(const platform::AccountDeletionStat
 
 void SettingsScreen::RefreshMarketingConsent() {
     const auto* const login = GameUIManager::ManagerOfType<platform::LoginManager>();
-    MustQFromInstance<Checkbox>(*this, MarketingCheckbox)
-        .SetValue(login && login->IsMarketingOptIn());
+    ShowValue(MustQFromInstance<Checkbox>(*this, MarketingCheckbox),
+              login && login->IsMarketingOptIn());
 }
 
 void SettingsScreen::RefreshLockInviteStatus() {
     auto* const checkbox = TryQFromInstance<Checkbox>(*this, LockInvitesCheckbox);
     if (!checkbox) return;
     const auto* const lists = GameUIManager::ManagerOfType<social::ISocialListsManager>();
-    checkbox->SetValue(lists &&
-                       lists->GetList(social::assets::lists::common::LIST_TYPE_INVITES)->Locked());
+    ShowValue(*checkbox,
+              lists && lists->GetList(social::assets::lists::common::LIST_TYPE_INVITES)->Locked());
 }
 
 void SettingsScreen::OnSubmitATicketPressed() {
