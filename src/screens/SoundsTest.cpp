@@ -1,7 +1,10 @@
 #include "engine/audio/AudioManager.h"
 #include "screens/ScreensTesting.h"
+#include "screens/boot/LanguageSelectScreen.h"
 #include "screens/fightsetup/PostMatchScreen.h"
+#include "toolkit/controls/Button.h"
 #include "ui/core/store/GameUIManager.h"
+#include "ui/drawers/SideDrawerProfile.h"
 #include "ui/widgets/ScreenTesting.h"
 
 namespace ui {
@@ -31,6 +34,22 @@ protected:
 
     engine::AudioManager _audio{nullptr};
 };
+
+TEST_F(Sounds, ButtonsOfTheToolkitClick) {
+    const auto data =
+        std::make_shared<LanguageSelectScreenData>(std::vector<std::string>{"de-DE", "en-US"});
+    auto& screen = Show<LanguageSelectScreen>(data);
+    Heard();
+    Tap(*screen.All<toolkit::Button>("", "language-option").front());
+    EXPECT_EQ(Heard(), "UI_Generic_Click ");
+}
+
+TEST_F(Sounds, DrawersSlideAudibly) {
+    ShowOverlay<SideDrawerProfile>();
+    EXPECT_EQ(Heard(), "UI_MissionMap_Tab_Open ");
+    Screens->CloseAllOverlays();
+    EXPECT_EQ(Heard(), "UI_MissionMap_Tab_Close ");
+}
 
 TEST_F(Sounds, TheMusicOfAFightEndsWithTheResult) {
     _audio.PlayAudioEvent("event:/Music/Fight/Music_Fight", nullptr);

@@ -4,6 +4,7 @@
 #include "engine/device/Log.h"
 #include "toolkit/controls/Button.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/services/AudioEvents.h"
 #include "ui/widgets/buttons/StandardButton.h"
 
 namespace ui {
@@ -35,7 +36,9 @@ std::shared_ptr<engine::Sequence> Legal::HideSequence(Callback done, Direction) 
 }
 
 void PressStart::Bind() {
-    Subs.Add(MustQ<toolkit::Button>(*this, "button-start").OnClicked([this] { OnPressStart(); }));
+    Subs.Add(MustQ<toolkit::Button>(*this, "button-start").OnClicked(WithClickSound([this] {
+        OnPressStart();
+    })));
     MustQFromInstance<StandardButton>(*this, "button-login")
         .SetUp(StandardButtonStyle::Primary, "ID_LOGIN_BOOT_BASE_LOG_IN",
                [this] { HideSequence([this] { ShowSequence({}, {}); }, {}); });

@@ -8,6 +8,7 @@
 #include "toolkit/controls/Button.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/screens/ScreenManager.h"
+#include "ui/foundation/services/AudioEvents.h"
 #include "ui/widgets/buttons/StandardButton.h"
 
 namespace ui {
@@ -77,7 +78,7 @@ void ShowGroup(const Group& group, DownloadBundleRowData& row) {
 
 void DownloadBundleRow::Bind() {
     auto* const button = Q<toolkit::Button>("download-bundle-row__download");
-    if (button) AddSubscription(button->OnClicked([this] { OnDownloadPressed(); }));
+    if (button) AddSubscription(button->OnClicked(WithClickSound([this] { OnDownloadPressed(); })));
     RegisterPropertyChangeCallback("State", [this, button](DownloadBundleRowData& data) {
         static const std::map<BundleState, std::string> classes = {
             {BundleState::Cached, "download-bundle-row--cached"},

@@ -12,6 +12,7 @@
 #include "ui/core/utils/Loaders.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/elements/WhileAlive.h"
+#include "ui/foundation/services/AudioEvents.h"
 #include "ui/foundation/tween/MarbolenTween.h"
 #include "zek/services/login/game/v1/login.pb.h"
 
@@ -36,9 +37,9 @@ void GameLoadingScreen::AnimateIn() {
 
 void GameLoadingScreen::Bind() {
     if (auto* const button = Q<toolkit::Button>("button-continue")) {
-        AddSubscription(button->OnClicked([this] {
+        AddSubscription(button->OnClicked(WithClickSound([this] {
             if (Data() && Data()->OnPressContinueCallback) Data()->OnPressContinueCallback();
-        }));
+        })));
     }
     RegisterPropertyChangeCallback("LoadingTips", [this](GameLoadingData& data) {
         auto* const view = Q<LoadingTipView>();

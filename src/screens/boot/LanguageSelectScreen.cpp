@@ -5,6 +5,7 @@
 #include "screens/boot/SystemLanguageConverter.h"
 #include "toolkit/controls/Button.h"
 #include "ui/foundation/cache/AsyncImage.h"
+#include "ui/foundation/services/AudioEvents.h"
 #include "ui/widgets/base/ListViewController.h"
 
 namespace ui {
@@ -16,7 +17,9 @@ LanguageOptionButtonController::LanguageOptionButtonController(
       _button(root.Q<toolkit::Button>()),
       _face(root.Q<AsyncImage>("button-image")) {
     if (_face) _face->SetImageKey("option-" + LanguageCode);
-    if (_button) _click = _button->OnClicked([clicked, code = LanguageCode] { clicked(code); });
+    if (_button)
+        _click =
+            _button->OnClicked(WithClickSound([clicked, code = LanguageCode] { clicked(code); }));
 }
 
 void LanguageOptionButtonController::SetSelected(bool selected) {
@@ -50,7 +53,7 @@ void LanguageSelectScreen::OnInit() {
 
 void LanguageSelectScreen::Bind() {
     if (auto* const confirm = Q<toolkit::Button>("confirm-button")) {
-        AddSubscription(confirm->OnClicked([this] { Confirm(); }));
+        AddSubscription(confirm->OnClicked(WithClickSound([this] { Confirm(); })));
     }
 }
 

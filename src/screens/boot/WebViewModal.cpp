@@ -4,6 +4,7 @@
 #include "toolkit/core/Panel.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/elements/WhileAlive.h"
+#include "ui/foundation/services/AudioEvents.h"
 
 namespace ui {
 
@@ -17,7 +18,7 @@ void WebViewModal::OnInit() {
 void WebViewModal::Bind() {
     const auto wire = [this](const char* name, std::function<void()> clicked) {
         auto* const button = Q<toolkit::Button>(name);
-        if (button) AddSubscription(button->OnClicked(std::move(clicked)));
+        if (button) AddSubscription(button->OnClicked(WithClickSound(std::move(clicked))));
     };
     wire("close-button", [this] { OnClosePressed(); });
     for (const auto& [name, action] : {std::pair{"reload-button", &WebViewData::OnReload},

@@ -12,6 +12,7 @@
 #include "ui/core/strings/StringUtils.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/screens/ScreenManager.h"
+#include "ui/foundation/services/AudioEvents.h"
 #include "ui/widgets/specialmoves/SpecialMoveCards.h"
 #include "ui/widgets/specialmoves/SpecialMoveDetails.h"
 
@@ -43,10 +44,11 @@ void HeroDetailsSpecialMoveEquip::Bind() {
             .SetDataSource(_slots[slot]);
     }
     MustQ<SpecialMoveDetails>(*this).SetDataSource(_details);
-    Subs.Add(MustQ<toolkit::Button>(*this, "hero-details-equip-specials__swap").OnClicked([this] {
-        std::swap(_equipped.Now[0], _equipped.Now[1]);
-        Equip();
-    }));
+    Subs.Add(MustQ<toolkit::Button>(*this, "hero-details-equip-specials__swap")
+                 .OnClicked(WithClickSound([this] {
+                     std::swap(_equipped.Now[0], _equipped.Now[1]);
+                     Equip();
+                 })));
 
     for (const auto& config : heroes::CharacterUtils::GetOwnableSpecialMoves(Hero()->Template())) {
         const SpecialMovePtr move = Hero()->GetSpecialMove(config->special_move_i_d());

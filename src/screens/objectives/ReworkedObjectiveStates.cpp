@@ -10,6 +10,7 @@
 #include "ui/core/strings/StringUtils.h"
 #include "ui/core/utils/AvailabilityWindow.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/services/AudioEvents.h"
 
 namespace ui {
 
@@ -105,8 +106,8 @@ void ReworkedObjectivesStateTasksData::Select(size_t index) {
 void ReworkedObjectivesStateTasks::Bind() {
     const auto step = [this](const char* name, const char* property, int offset) {
         auto& button = MustQ<toolkit::Button>(*this, name);
-        Subs.Add(button.On<toolkit::ClickEvent>(
-            [this, offset](const auto&) { DataSourceOfType()->AdjustSelectedTask(offset); }));
+        Subs.Add(button.OnClicked(
+            WithClickSound([this, offset] { DataSourceOfType()->AdjustSelectedTask(offset); })));
         RegisterPropertyChangeCallback(
             property, [&button, offset](ReworkedObjectivesStateTasksData& data) {
                 button.SetEnabled(offset < 0 ? data.HasPrevious() : data.HasNext());

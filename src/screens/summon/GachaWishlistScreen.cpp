@@ -16,6 +16,7 @@
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/elements/WhileAlive.h"
 #include "ui/foundation/screens/ScreenManager.h"
+#include "ui/foundation/services/AudioEvents.h"
 #include "ui/modals/ModalConfirmationScreenData.h"
 #include "ui/modals/ModalUtils.h"
 #include "ui/widgets/buttons/StandardButton.h"
@@ -73,7 +74,7 @@ void GachaWishlistScreen::BindSlots() {
         MustQ<AsyncImage>(slot, "wishlist-slot__class-badge")
             .SetImageKey(HeroClassUtility::GetHeroClassBadgeAddress(heroClass));
         Subs.Add(MustQ<toolkit::Button>(slot, "wishlist-slot__button")
-                     .On<toolkit::ClickEvent>([this, i](auto&) { ShowClass(i); }));
+                     .OnClicked(WithClickSound([this, i] { ShowClass(i); })));
     }
 }
 

@@ -9,6 +9,7 @@
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/SocialStrings.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/services/AudioEvents.h"
 
 namespace ui {
 
@@ -32,6 +33,7 @@ void AvatarPanel::SetData(std::shared_ptr<AvatarData> avatar, const std::string&
 }
 
 void AvatarPanel::Copy() {
+    PlayAudioEvent(AudioEvents::Click);
     const auto& username = MustQ<toolkit::Label>(*this, "username").Text();
     if (const auto copy = engine::Device::Current().SetClipboard) copy(username);
     GameUIManager::SendUIMessage(TrovToastMessage({.Title = PlayerProfileStrings::IDCopied}));

@@ -11,6 +11,7 @@
 #include "ui/core/utils/SettingsPrefStoreKeys.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/screens/ScreenManager.h"
+#include "ui/foundation/services/AudioEvents.h"
 #include "ui/widgets/buttons/InfoButton.h"
 #include "ui/widgets/buttons/StandardButton.h"
 #include "ui/widgets/inputs/Choices.h"
@@ -151,7 +152,7 @@ void SettingsScreen::BindPromoCode() {
 
 void SettingsScreen::BindLinks() {
     const auto follow = [this](const char* link, std::function<void()> click) {
-        Subs.Add(MustQ<toolkit::Button>(*this, link).OnClicked(std::move(click)));
+        Subs.Add(MustQ<toolkit::Button>(*this, link).OnClicked(WithClickSound(std::move(click))));
     };
     const std::pair<const char*, const char*> documents[] = {
         {"settings__terms-of-service", TrovOpenLegalLinkMessage::TermsID},

@@ -3,6 +3,7 @@
 #include "engine/device/Log.h"
 #include "ui/foundation/UserInterface.h"
 #include "ui/foundation/elements/WhileAlive.h"
+#include "ui/foundation/services/AudioEvents.h"
 #include "ui/foundation/tween/MarbolenTween.h"
 
 namespace ui::detail {
@@ -19,6 +20,7 @@ std::shared_ptr<engine::Sequence> SlideDrawer(ScreenBase& drawer, bool isIn,
         0, WhileAlive(drawer, [&drawer, isIn] { drawer.EnableClass("drawer--animate-in", isIn); }));
     sequence->AppendInterval(Seconds);
     sequence->OnComplete = std::move(done);
+    PlayAudioEvent(isIn ? AudioEvents::DrawerOpen : AudioEvents::DrawerClose);
     return sequence;
 }
 

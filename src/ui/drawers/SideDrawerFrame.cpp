@@ -18,8 +18,6 @@ using toolkit::Length;
 
 namespace {
 
-constexpr const char *OpenSound = "event:/Sfx/_UI/Mission Map/UI_MissionMap_Tab_Open",
-                     *CloseSound = "event:/Sfx/_UI/Mission Map/UI_MissionMap_Tab_Close";
 constexpr const char *Content = "side-drawer__content-container",
                      *TrayContainer = "side-drawer__tray-container",
                      *TrayContent = "side-drawer__tray-content";
@@ -128,7 +126,7 @@ MarbolenTween::Sequence SideDrawerFrame::Open(std::function<void()> done) {
     };
     sequence->Goto(0);  // apply the start values before the first frame
     _isOpen = true;
-    PlayAudioEvent(OpenSound);
+    PlayAudioEvent(AudioEvents::DrawerOpen);
     return sequence;
 }
 
@@ -143,7 +141,7 @@ MarbolenTween::Sequence SideDrawerFrame::Close(std::function<void()> done) {
         sequence->Insert(0, Fade(*beside, 0, 0.15f, Ease::InCirc));
     }
     sequence->OnComplete = std::move(done);
-    if (std::exchange(_isOpen, false)) PlayAudioEvent(CloseSound);
+    if (std::exchange(_isOpen, false)) PlayAudioEvent(AudioEvents::DrawerClose);
     return sequence;
 }
 

@@ -2,6 +2,7 @@
 
 #include "toolkit/controls/Button.h"
 #include "ui/foundation/screens/Screen.h"
+#include "ui/foundation/services/AudioEvents.h"
 
 namespace ui {
 
@@ -19,7 +20,7 @@ class DialogWithCloseTemplate : public ScreenWithEditorConfigSwitch<T, Option> {
 protected:
     void Bind() override {
         if (auto* const close = detail::BindDialog(*this)) {
-            this->AddSubscription(close->OnClicked([this] { OnDialogClose(); }));
+            this->AddSubscription(close->OnClicked(WithClickSound([this] { OnDialogClose(); })));
         }
     }
     bool OnDataSourceChanged(T* data) override {

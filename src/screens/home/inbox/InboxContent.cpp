@@ -9,6 +9,7 @@
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/MissionStrings.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/services/AudioEvents.h"
 #include "ui/widgets/base/TrovImage.h"
 #include "ui/widgets/base/WebRequestImageController.h"
 #include "ui/widgets/items/RewardCard.h"
@@ -38,9 +39,9 @@ void InboxContent::Bind() {
         MustQ<toolkit::Label>(*this, "countdown"),
         CountdownLabelController::Options{.Prefix = InboxStrings::TimerPrefix,
                                           .CompletedText = InboxStrings::TimerExpired});
-    AddSubscription(MustQ<toolkit::Button>(*this, "link").OnClicked([this] {
+    AddSubscription(MustQ<toolkit::Button>(*this, "link").OnClicked(WithClickSound([this] {
         GameUIManager::SendUIMessage(TrovLinkMessage(_mail->CTA().url()));
-    }));
+    })));
     auto& image = MustQ<TrovImage>(*this, "image");
     AddSubscription(image.On<toolkit::GeometryEvent>([&image](auto&) { FitHeight(image); }));
     SetMail(_mail);

@@ -19,10 +19,16 @@ using engagement::MotdMessagePtr;
 using engine::Ease;
 using toolkit::Length;
 
+namespace {
+constexpr const char* PageChange = "event:/Sfx/_UI/Home/UI_Carousel_PageChange";
+}
+
 void MOTDBanner::Bind() {
     _images = {&MustQ<TrovImage>(*this, "image-0"), &MustQ<TrovImage>(*this, "image-1")};
     MustQ<PageMeter>(*this).Callback = [this](int page) {
-        if (page < std::ssize(_messages)) Show(page, page < _index ? -1 : 1);
+        if (page >= std::ssize(_messages)) return;
+        PlayAudioEvent(PageChange);
+        Show(page, page < _index ? -1 : 1);
     };
     if (!_nextPage) _nextPage = Schedule([this](auto) { Turn(1); });
     _nextPage->Pause();
@@ -134,7 +140,7 @@ void MOTDBanner::Lift(const toolkit::PointerUpEvent& up) {
 
 void MOTDBanner::Swipe(float way) {
     EndDrag();
-    PlayAudioEvent("event:/Sfx/_UI/Home/UI_Carousel_PageChange");
+    PlayAudioEvent(PageChange);
     Turn(way > 0 ? -1 : 1);
 }
 

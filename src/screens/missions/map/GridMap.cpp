@@ -7,6 +7,7 @@
 #include "toolkit/core/DrawContext.h"
 #include "ui/foundation/cache/AsyncCaches.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/services/AudioEvents.h"
 
 using toolkit::Vector2;
 
@@ -54,7 +55,9 @@ static toolkit::Element& Place(toolkit::Element& layer, const std::shared_ptr<Da
     MustQ<T>(instance).SetDataSource(data);
     instance
         .template On<toolkit::ClickEvent>([&clicked, &data = *data](auto&) {
-            if (clicked) clicked(data);
+            if (!clicked) return;
+            PlayAudioEvent(AudioEvents::Select);
+            clicked(data);
         })
         .Keep();
     return instance;

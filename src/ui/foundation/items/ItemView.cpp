@@ -8,6 +8,7 @@
 #include "ui/foundation/cache/AsyncCaches.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/elements/WhileAlive.h"
+#include "ui/foundation/services/AudioEvents.h"
 
 using toolkit::Length;
 
@@ -133,7 +134,11 @@ void ItemView::OnDetach() { ReleaseTemplate(); }
 toolkit::ElementPtr ItemView::MakeItem(std::function<void()> clicked) {
     const toolkit::ElementPtr container = _template->Instantiate();
     toolkit::Element& root = *VisualElementFromTemplate(container.get());
-    root.On<toolkit::ClickEvent>([clicked = std::move(clicked)](auto&) { clicked(); }).Keep();
+    root.On<toolkit::ClickEvent>([this, clicked = std::move(clicked)](auto&) {
+            if (_selectedItem.HasObservers()) PlayAudioEvent(AudioEvents::Click);
+            clicked();
+        })
+        .Keep();
     root.AddClass(_itemClassName);
     _targets.push_back(root.shared_from_this());
     ApplySize(*container);

@@ -6,6 +6,7 @@
 #include "toolkit/controls/Button.h"
 #include "ui/foundation/screens/Screen.h"
 #include "ui/foundation/screens/ScreenManager.h"
+#include "ui/foundation/services/AudioEvents.h"
 #include "ui/foundation/tween/MarbolenTween.h"
 
 using engine::Ease;
@@ -99,7 +100,7 @@ namespace detail {
 
 void FollowCloseButton(ScreenBase& screen, base::DisposableCollection& subs) {
     if (auto* button = screen.Q<toolkit::Button>("close-button")) {
-        subs.Add(button->OnClicked([&screen] { CloseScreen(screen); }));
+        subs.Add(button->OnClicked(WithClickSound([&screen] { CloseScreen(screen); })));
     }
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string_view>
 
 namespace ui {
@@ -28,7 +29,13 @@ inline constexpr const char *Click = "event:/Sfx/_UI/Home/UI_Generic_Click",
                             *ModalOpen = "event:/Sfx/_UI/Mission Map/UI_MissionMap_QuitWindow_Open",
                             *ModalClose =
                                 "event:/Sfx/_UI/Mission Map/UI_MissionMap_QuitWindow_Close",
-                            *TabSelect = "event:/Sfx/_UI/Mission Map/UI_MissionMap_Tab_Select";
+                            *TabSelect = "event:/Sfx/_UI/Mission Map/UI_MissionMap_Tab_Select",
+                            *DrawerOpen = "event:/Sfx/_UI/Mission Map/UI_MissionMap_Tab_Open",
+                            *DrawerClose = "event:/Sfx/_UI/Mission Map/UI_MissionMap_Tab_Close";
 }
+
+/// Returns a function that plays the sound of a click and calls `clicked`. For the toolkit's
+/// buttons, which have no sound of their own.
+std::function<void()> WithClickSound(std::function<void()> clicked);
 
 }  // namespace ui

@@ -4,6 +4,7 @@
 #include "ui/foundation/UserInterface.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/screens/ScreenManager.h"
+#include "ui/foundation/services/AudioEvents.h"
 #include "ui/widgets/base/RarityLook.h"
 #include "ui/widgets/brokerage/BrokeragePresentations.h"
 
@@ -70,6 +71,7 @@ void BrokerageItemCard::Clicked(toolkit::ClickEvent& click) {
     }
     auto* const screens = ScreenManager::Instance();
     if (data->SuppressDetailsModal || !screens) return;
+    PlayAudioEvent(AudioEvents::Click);
     screens->ShowOverlay("BrokerageItemDetailsModal",
                          std::make_shared<BrokerageItemDetailsModalData>(data));
     click.StopPropagation();

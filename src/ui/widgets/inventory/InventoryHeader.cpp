@@ -5,6 +5,7 @@
 #include "toolkit/controls/Label.h"
 #include "ui/core/strings/InventoryStrings.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/services/AudioEvents.h"
 #include "ui/widgets/base/TrovImage.h"
 #include "ui/widgets/inputs/FilterButtons.h"
 
@@ -43,11 +44,11 @@ void FilterChip::Init(const std::string& text, std::function<void()> deselected)
     if (auto* const label = Q<toolkit::Label>()) label->SetText(text);
     auto* const button = Q<toolkit::Button>();
     if (!button) return;
-    _click = button->OnClicked([this, deselected = std::move(deselected)] {
+    _click = button->OnClicked(WithClickSound([this, deselected = std::move(deselected)] {
         const auto hold = shared_from_this();
         if (deselected) deselected();
         RemoveFromHierarchy();
-    });
+    }));
 }
 
 InventoryHeader::InventoryHeader() : PendingSort(SortingStrings::NameText) {}
