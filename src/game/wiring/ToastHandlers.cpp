@@ -1,6 +1,7 @@
 #include "game/wiring/ToastHandlers.h"
 
 #include <algorithm>
+#include <map>
 
 #include "economy/objectives/ObjectivesManager.h"
 #include "game/client/ZEK.h"
@@ -120,8 +121,7 @@ std::string NameOf(const std::string& name) {
 /// Hides a toast with a question as soon as the question is no longer open.
 void ShowWhile(const base::Observable<bool>& isOpen, ui::TrovToast& view) {
     view.AddSubscription(isOpen.Subscribe([&view](bool stays) {
-        // This may be called before the toast is shown, when `Hide` has no effect yet.
-        if (!stays) view.StartAutoHideTimer(0);
+        if (!stays) view.Hide();
     }));
 }
 
@@ -169,9 +169,13 @@ void ShowDuelInvites(const std::vector<DuelInviteToast>& batch) {
             }
             const auto isPending = toast.Invite->StateAsObservable().Select(
                 [](modes::InviteState state) { return state == modes::InviteState::Pending; });
+            const auto isOutdated = [invite = toast.Invite] {
+                return invite->State() != modes::InviteState::Pending;
+            };
             Request(
                 {.Title = ui::FriendsStrings::DuelReceivedTitle,
                  .Description = Format(ui::FriendsStrings::DuelReceivedText, name),
+                 .IsOutdated = isOutdated,
                  .SetupAction = [profile, isPending, invite = toast.Invite](ui::TrovToast& view) {
                      const auto respond = [invite](bool accept) {
                          return [=] {
@@ -203,15 +207,16 @@ void ShowFriendInvites(const std::vector<FriendInviteToast>& batch) {
     }
     for (const FriendInviteToast& toast : batch) {
         WithProfile(*toast.Member, [member = toast.Member](const TrovPlayerProfile& profile) {
-            if (!IsAsking(member)) return;
             const auto isAsking =
                 ManagerOf<social::ISocialListsManager>()
                     .GetList(social::assets::lists::common::LIST_TYPE_UNIFIED_FRIENDS_INVITES)
                     ->MembersObservable()
                     .Select([member](const auto&) { return IsAsking(member); });
+            const auto isOutdated = [member] { return !IsAsking(member); };
             Request(
                 {.Title =
                      Format(ui::FriendsStrings::IncomingInviteText, NameOf(profile.DisplayName)),
+                 .IsOutdated = isOutdated,
                  .SetupAction = [=](ui::TrovToast& view) {
                      view.SetToastStyle(ui::ToastStyle::AVATAR);
                      view.SetAvatarData(ui::AvatarData::FromProfile(profile));
@@ -229,24 +234,36 @@ void ShowFriendInvites(const std::vector<FriendInviteToast>& batch) {
     }
 }
 
-/// Shows a new message, except on the friends screen, which displays it itself.
-void ShowChatMessage(const social::ChatMessagePtr& message) {
+/// Returns true if the friends screen is open, which displays new messages itself.
+bool IsShowingChats() {
     const auto* const screens = ui::ScreenManager::Instance();
-    if (message->FromSelf || !message->From || !screens ||
-        screens->ActiveScreen() == "FriendsScreen") {
-        return;
-    }
+    return !screens || screens->ActiveScreen() == "FriendsScreen";
+}
+
+/// The latest message that each player has sent, by their Discord ids.
+using LatestMessages = std::map<uint64_t, social::ChatMessagePtr>;
+
+/// Shows a new message. If several arrive while other toasts are visible, only the latest one of
+/// each sender follows.
+void ShowChatMessage(const social::ChatMessagePtr& message,
+                     const std::shared_ptr<LatestMessages>& latest) {
+    if (message->FromSelf || !message->From || IsShowingChats()) return;
+    (*latest)[message->FromDiscordId] = message;
+    const auto isOutdated = [=] {
+        return IsShowingChats() || latest->at(message->FromDiscordId) != message;
+    };
     const bool isMediaOnly = message->Content.empty() && message->Media;
     const std::string text =
         isMediaOnly ? ui::ChatFormatting::MediaText(*message->Media) : message->Content;
     const auto account = message->From->ExternalAccount();
     const std::string link = "game://chat/" + (account ? account->ExternalId() : "");
-    WithProfile(*message->From, [text, link](const TrovPlayerProfile& profile) {
+    WithProfile(*message->From, [=](const TrovPlayerProfile& profile) {
         Request({.Title = profile.DisplayName.empty()
                               ? std::string(ui::FriendsStrings::ChatNewMessageText)
                               : profile.DisplayName,
                  .Description = ui::EmojiGlyphFix::PrepareForDisplay(text),
                  .ActionURL = link,
+                 .IsOutdated = isOutdated,
                  .SetupAction = [profile](ui::TrovToast& view) {
                      view.SetToastStyle(ui::ToastStyle::AVATAR);
                      view.SetAvatarData(ui::AvatarData::FromProfile(profile));
@@ -367,7 +384,10 @@ void ProduceToasts(platform::Root& root, base::DisposableCollection& subs) {
 
 void ConsumeToasts(ui::ToastService& service) {
     service.RegisterToastConsumer<ui::TrovUIToastData>(ShowMessage);
-    service.RegisterToastConsumer<social::ChatMessagePtr>(ShowChatMessage);
+    service.RegisterToastConsumer<social::ChatMessagePtr>(
+        [latest = std::make_shared<LatestMessages>()](const social::ChatMessagePtr& message) {
+            ShowChatMessage(message, latest);
+        });
     ConsumeBatches(service, ShowDuelInvites);
     ConsumeBatches(service, ShowFriendInvites);
     ConsumeBatches(service, ShowObjectives);

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "base/Clock.h"
 #include "economy/inventory/InventoryManager.h"
 #include "economy/objectives/DebugObjectivesManager.h"
@@ -209,8 +211,15 @@ TEST(Home, AMessageToastOpensTheChatWhichShowsNoToasts) {
     const auto isToldOf = [&](const char* text) {
         return toast() && toast()->Q<toolkit::Label>("description")->Text() == text;
     };
+    // While a toast is visible, only the latest message waits for the next one.
+    for (int i = 0; i < 20; ++i) discord.Send(maya, me, std::to_string(i));
     discord.Send(maya, me, "Up for a <b>duel?");
-    ASSERT_TRUE(game.RunWhile([&] { return !isToldOf("Up for a <b>duel?"); }));
+    std::set<std::string> told;
+    ASSERT_TRUE(game.RunWhile([&] {
+        if (toast()) told.insert(toast()->Q<toolkit::Label>("description")->Text());
+        return !isToldOf("Up for a <b>duel?");
+    }));
+    EXPECT_LT(told.size(), 10u);
     EXPECT_FALSE(toast()->Q<toolkit::Label>("description")->IsRichText());
     Tap(game, *toast());
     const auto lastRow = [&] {

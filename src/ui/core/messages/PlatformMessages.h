@@ -18,6 +18,8 @@ enum class TrovUIToastType : int32_t { Default };
 struct TrovUIToastData {
     std::string Title, Description, ActionURL, IconKey;  ///< any may be empty
     TrovUIToastType TrovToastType = TrovUIToastType::Default;
+    /// If this returns true by the time the toast would appear, it isn't shown.
+    std::function<bool()> IsOutdated = {};
     /// Called before the toast is shown, to finish its setup.
     std::function<void(TrovToast& toast)> SetupAction = {};
 };

@@ -65,6 +65,9 @@ void ToastPresentationManager::CancelAndClear() {
 void ToastPresentationManager::ShowStack() {
     const auto container = _container.lock();
     if (!container) return _waiting.clear();
+    std::erase_if(_waiting, [](const TrovUIToastData& toast) {
+        return toast.IsOutdated && toast.IsOutdated();
+    });
     while (_stack.empty() && !_waiting.empty()) {
         for (size_t i = 0; i < StackSize && !_waiting.empty(); ++i) {
             const TrovUIToastData next = std::move(_waiting.front());

@@ -68,6 +68,12 @@ TEST_F(ToastPresentation, ToastsAreStackedAndExpireOneAfterTheOther) {
     EXPECT_EQ(Shown(), "45") << "later toasts form a separate stack";
 }
 
+TEST_F(ToastPresentation, OutdatedToastsAreNotShown) {
+    Toasts.RequestToast({.Title = "1", .IsOutdated = [] { return true; }});
+    Request({"2"});
+    EXPECT_EQ(Shown(), "2");
+}
+
 TEST_F(ToastPresentation, AToastCanEndBehindOthers) {
     Request({"1", "2", "3"});
     Container->All<TrovToast>()[1]->Hide();
