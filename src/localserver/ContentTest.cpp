@@ -2,11 +2,14 @@
 
 #include <filesystem>
 #include <map>
+#include <regex>
 #include <set>
 #include <string>
 
 #include "base/Files.h"
 #include "base/Json.h"
+#include "localserver/PackConfig.h"
+#include "zek/assets/client_strings/common/client_strings.pb.h"
 
 namespace localserver {
 namespace {
@@ -87,6 +90,32 @@ TEST(ConfigData, HasNoMissingReferences) {
             if (kind == kinds.end() || value.empty() || kind->second->contains(value)) return;
             ADD_FAILURE() << file << ": " << kind->first << " " << value << " doesn't exist";
         });
+    }
+}
+
+TEST(ConfigData, HasPricesForTheLevelsOfAllSpecialMoves) {
+    const Json store = base::ParseJson(base::ReadFile("content/config/gamestore.json"));
+    const Json& prices = store["economy.assets.gamestore.common.Price"];
+    const Json heroes = base::ParseJson(base::ReadFile("content/config/characters.json"));
+    VisitTexts(heroes, [&](const std::string& name, const std::string& value, const Json&) {
+        if (name != "special_move_i_d") return;
+        EXPECT_TRUE(prices.contains("specialmove/" + value + "/level")) << value;
+    });
+}
+
+TEST(Texts, ExistForAllIdsInContent) {
+    Names ids;
+    const auto texts = ReadTexts(base::ReadFile("content/strings/en-US.txt"));
+    for (const auto& text : texts.strings()) ids.insert(text.lookup());
+    const std::regex pattern("\"(ID_[A-Z0-9_]+)\"");
+    for (const char* const folder : {"content/layouts", "content/simulation"}) {
+        for (const auto& file : base::ListFiles(folder)) {
+            const std::string content = base::ReadFile(file.Path);
+            for (std::sregex_iterator each(content.begin(), content.end(), pattern), end;
+                 each != end; ++each) {
+                EXPECT_TRUE(ids.contains(each->str(1))) << file.Path << ": " << each->str(1);
+            }
+        }
     }
 }
 
