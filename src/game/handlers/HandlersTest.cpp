@@ -414,14 +414,17 @@ TEST_F(Handlers, BlockInputUntilTheServerResponds) {
     }));
 }
 
-TEST_F(Handlers, ShowAMilestoneAfterTheRewardsThatReachedIt) {
+TEST_F(Handlers, ShowTheMilestonesAfterTheRewardsThatReachedThem) {
     using events::assets::leaderboards::common::RewardTableMilestone;
     const auto milestone =
         std::make_shared<const RewardTableMilestone>(platform::Parse<RewardTableMilestone>(
             "rewards {entries {type: 'rss' i_d: 'currency/sc' quantity: '500'}}"));
-    ui::GameUIManager::Instance().Store.Dispatch(
-        ui::EnqueueMilestoneReward(std::make_shared<const pursuits::MilestoneReached>(
-            pursuits::MilestoneReached{"harbour-cup", 100, milestone})));
+    auto& store = ui::GameUIManager::Instance().Store;
+    for (const int64_t threshold : {100, 500}) {
+        store.Dispatch(
+            ui::EnqueueMilestoneReward(std::make_shared<const pursuits::MilestoneReached>(
+                pursuits::MilestoneReached{"harbour-cup", threshold, milestone})));
+    }
     ui::GameUIManager::SendUIMessage(ui::TrovPromoCodeMessage("welcome"));
     auto& screens = *ui::ScreenManager::Instance();
     const auto titleOnTop = [&] {
@@ -431,8 +434,13 @@ TEST_F(Handlers, ShowAMilestoneAfterTheRewardsThatReachedIt) {
     };
     EXPECT_TRUE(Game.RunWhile([&] { return titleOnTop() != ""; }));
     screens.CloseAllOverlays();
-    EXPECT_TRUE(Game.RunWhile([&] { return titleOnTop() != "MILESTONE COMPLETE"; }));
-    screens.CloseAllOverlays();
+    for (const size_t left : {2, 1}) {
+        EXPECT_TRUE(Game.RunWhile([&] {
+            return titleOnTop() != "MILESTONE COMPLETE" ||
+                   store.State()->PendingMilestoneRewards.size() != left;
+        }));
+        screens.CloseAllOverlays();
+    }
     EXPECT_TRUE(Game.RunWhile([&] { return titleOnTop() != "none"; }));
 }
 

@@ -11,17 +11,19 @@
 namespace game {
 namespace {
 
+/// Shows the milestones that the player's points have reached, one after the other.
+void ShowMilestones() {
+    const auto& reached = ui::GameUIManager::Instance().Store.State()->PendingMilestoneRewards;
+    if (!reached.empty()) ui::ShowMilestone(reached.front(), ShowMilestones);
+}
+
 /// Shows the rewards without waiting for the player to close them. If the session has been lost in
 /// the meantime, the player sees a message about that instead.
 base::Task<> OnTransaction(ui::TrovTransactionLedgerMessage message) {
     const auto* const login = FindManager<platform::LoginManager>();
     if (login && !login->IsLoggedIn()) co_return;
     const auto data = std::make_shared<ui::BrokerageData>(message.Transaction);
-    data->HideCallback = [] {
-        // The player's points may have reached a milestone, which gives rewards of its own.
-        const auto& reached = ui::GameUIManager::Instance().Store.State()->PendingMilestoneRewards;
-        if (!reached.empty()) ui::ShowMilestone(reached.front());
-    };
+    data->HideCallback = ShowMilestones;
     co_await ui::BrokerageScreen::ShowIfPresentableAsync(data);
 }
 

@@ -44,14 +44,16 @@ economy::ExchangeResultPtr Given(const economy::BrokerageListPtr& rewards) {
 
 }  // namespace
 
-void ShowMilestone(const pursuits::MilestoneReachedPtr& milestone) {
+void ShowMilestone(const pursuits::MilestoneReachedPtr& milestone,
+                   const std::function<void()>& then) {
     auto* const screens = ScreenManager::Instance();
     if (!milestone || !screens) return;
     const auto data = std::make_shared<BrokerageData>(Given(milestone->Rewards()));
     data->Title = TrialsStrings::MilestoneCompleteTitle;
     data->SubTitle = TrialsStrings::MilestoneCompleteSubTitle;
-    data->HideCallback = [leaderboard = milestone->LeaderboardId] {
+    data->HideCallback = [leaderboard = milestone->LeaderboardId, then] {
         GameUIManager::Instance().Store.Dispatch(DequeueMilestoneReward(leaderboard));
+        if (then) then();
     };
     screens->ShowOverlay<BrokerageScreen>(data);
 }
@@ -72,7 +74,7 @@ void GameInfo::FollowLeaderboard(const std::string& leaderboardId) {
                               });
                           return next == pending.end() ? nullptr : *next;
                       })
-                      .Subscribe(ShowMilestone);
+                      .Subscribe([](const auto& next) { ShowMilestone(next); });
 }
 
 void GameInfo::OnDetach() {

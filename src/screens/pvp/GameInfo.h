@@ -6,8 +6,10 @@
 
 namespace ui {
 
-/// Shows the rewards of a milestone. Closing the overlay removes the milestone from the queue.
-void ShowMilestone(const pursuits::MilestoneReachedPtr& milestone);
+/// Shows the rewards of a milestone. Closing the overlay removes the milestone from the queue and
+/// calls `then`.
+void ShowMilestone(const pursuits::MilestoneReachedPtr& milestone,
+                   const std::function<void()>& then = {});
 
 /// A summary of a game mode. The document binds the texts and contains the mode's icon (the first
 /// `AsyncImage`), a `TimerLabel` in "game-info__availability-timer", the rewards for a win in
