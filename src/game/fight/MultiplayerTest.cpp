@@ -38,6 +38,10 @@ protected:
         Manager.CreateClient = [this]() -> RelayClientPtr { return Relay.CreateClient(); };
     }
 
+    static bool HasNotice() {
+        return ui::ScreenManager::Instance()->IsShowing("ModalConfirmation");
+    }
+
     simulation::LoopbackRelay Relay;
     TestGame Game{{{"FirstGameState", GameStateHome::StateName}}};
     GameStateManager& States = *GameStateManager::Instance();
@@ -70,11 +74,14 @@ TEST_F(Multiplayer, TimesOutIfTheRelayDoesNotRespond) {
     std::optional<bool> measured;
     ui::GameUIManager::SendUIMessage(
         ui::MultiplayerMeasurePingMessage([&](bool succeeded) { measured = succeeded; }));
+    bool wasNoticed = false;
     ASSERT_TRUE(Game.RunWhile([&] {
         clock.Advance(std::chrono::seconds(1));
+        if (!measured) wasNoticed |= HasNotice();
         return !measured;
     }));
     EXPECT_FALSE(*measured);
+    EXPECT_TRUE(wasNoticed);
     EXPECT_PRED_FORMAT2(testing::IsSubstring, "measure the connection", Game.ReadNotice());
 
     // The next player who logs in mustn't see the error.
@@ -100,12 +107,18 @@ TEST_F(Multiplayer, MeasuresThePingBeforeStartingASearch) {
         response.set_ticket_id("ticket");
         return response;
     });
+    const base::TestClock clock(base::Clock::Now());
     std::optional<bool> hasBegun;
+    bool wasNoticed = false;
     ui::GameUIManager::SendUIMessage(
         ui::StartMatchMakingMessage(modes::MatchMakingManager::DefaultGameMode),
         [&](const auto&) { hasBegun = isSearching; });
-    ASSERT_TRUE(Game.RunWhile([&] { return !hasBegun; }));
+    ASSERT_TRUE(Game.RunWhile([&] {
+        wasNoticed |= HasNotice();
+        return !hasBegun;
+    }));
     EXPECT_TRUE(*hasBegun) << "the message must not complete before the search has started";
+    EXPECT_FALSE(wasNoticed) << "a notice would only flash";
 }
 
 TEST_F(Multiplayer, DropsADuelWhenThePlayerLogsOut) {

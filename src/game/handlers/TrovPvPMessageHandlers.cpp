@@ -35,11 +35,15 @@ base::Task<bool> MeasurePing(bool silent) {
         return ZEK::CurrentRoot() && ManagerOf<FerroxManager>().Regions().has_value();
     };
     if (isMeasured()) co_return true;
-    const auto notice = silent ? ui::ModalUtils::Question()
-                               : ui::ModalUtils::Blocker("ID_COMMON_PVP_BASE_NETWORK_TITLE",
-                                                         "ID_COMMON_PVP_BASE_NETWORK_DESC");
     const std::string player = LocalPlayerId();
-    co_await AskRelay().Ended();
+    const base::Task<> measured = AskRelay();
+    // A notice that disappears at once would only flash.
+    if (!silent) co_await base::WhenAny(measured, base::Delay(std::chrono::milliseconds(300)));
+    const auto notice = silent || measured.IsDone()
+                            ? ui::ModalUtils::Question()
+                            : ui::ModalUtils::Blocker("ID_COMMON_PVP_BASE_NETWORK_TITLE",
+                                                      "ID_COMMON_PVP_BASE_NETWORK_DESC");
+    co_await measured.Ended();
     notice.Close();
     if (LocalPlayerId() != player) throw base::CancelledError("the player has logged out");
     co_return isMeasured();
