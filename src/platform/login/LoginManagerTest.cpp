@@ -578,15 +578,20 @@ TEST_F(LoginManagerTest, ARefusedRefreshEndsTheSessionAndAFailedOneDoesNot) {
         EXPECT_EQ(error.Detail(), "failed to refresh access token: no");
     }
     EXPECT_TRUE(manager->IsLoggedIn());
-    trace.Take();
 
-    RefreshError = Error(grpc::UNAUTHENTICATED, "who?").With(LoginErrorPlayerNotFound());
-    EXPECT_THROW(manager->GetLinkedAccounts().Get(), LoginException_LoggedOut);
-    EXPECT_FALSE(manager->IsLoggedIn());
-    base::MainThread::Pump();
-    EXPECT_EQ(trace.Take(), "refresh, out: who?");
-    EXPECT_THROW(manager->GetLinkedAccounts().Get(), LoginException_LoggedOut);
-    EXPECT_EQ(trace.Take(), "");
+    const Error refusals[] = {Error(grpc::UNAUTHENTICATED, "no").With(LoginErrorPlayerNotFound()),
+                              Refuse(LoginErrorBanned())};
+    for (const Error& refusal : refusals) {
+        if (!manager->IsLoggedIn()) LogIn().Get();
+        trace.Take();
+        RefreshError = refusal;
+        EXPECT_THROW(manager->GetLinkedAccounts().Get(), LoginException_LoggedOut);
+        EXPECT_FALSE(manager->IsLoggedIn());
+        base::MainThread::Pump();
+        EXPECT_EQ(trace.Take(), "refresh, out: no");
+        EXPECT_THROW(manager->GetLinkedAccounts().Get(), LoginException_LoggedOut);
+        EXPECT_EQ(trace.Take(), "");
+    }
 }
 
 TEST_F(LoginManagerTest, AFailedRenewalFailsAllWaitingCalls) {

@@ -31,6 +31,8 @@ bool IsTerminal(const std::exception_ptr& error) {
         code = e.ErrorStatus().code();
     } catch (const RpcException& e) {
         code = e.Code();
+    } catch (const LoginException_Banned&) {
+        return true;
     } catch (...) {
     }
     return code == grpc::INVALID_ARGUMENT || code == grpc::PERMISSION_DENIED ||
