@@ -6,10 +6,12 @@
 #include "economy/offers/OffersManager.h"
 #include "economy/promocodes/PromoCodesManager.h"
 #include "engagement/links/LinkRoutingManager.h"
+#include "engine/device/Device.h"
 #include "engine/device/Log.h"
 #include "game/client/ZEK.h"
 #include "game/fight/MultiplayerHandlers.h"
 #include "game/handlers/HandlerFamilies.h"
+#include "game/login/LoginStrings.h"
 #include "game/operators/ErrorOperator.h"
 #include "game/operators/UIMessageOperator.h"
 #include "heroes/gears/GearsManager.h"
@@ -93,6 +95,15 @@ void OnLocalizedError(const platform::LocalizedErrorException& error) {
         title, text(error.LocalizedMessage),
         [link = error.CtaLink] { engagement::LinkRoutingManager::Instance().ProcessURL(link); }, {},
         error.CtaLocalizedText.empty() ? "" : text(error.CtaLocalizedText));
+}
+
+void OnOldVersion(const platform::LoginException_MinVersion& error) {
+    ui::ModalUtils::Confirm(
+        LoginErrorStrings::VersionTitle, LoginErrorStrings::VersionDescription,
+        [url = error.StoreURL] {
+            if (const auto& open = engine::Device::Current().OpenUrl) open(url);
+        },
+        {}, LoginErrorStrings::UpdateAppButton);
 }
 
 /// Offers to buy the missing amount. After the purchase, the message is sent again.
@@ -259,6 +270,12 @@ void TrovErrors(ErrorOperator& errors) {
 
     errors.Inform<platform::LoginException_AlreadyLinked>(
         ZEKErrorStrings::AlreadyLinkedTitle, ZEKErrorStrings::AlreadyLinkedDescription);
+    // These errors occur if the server refuses to renew the session, for example when the player
+    // returns to the game during maintenance.
+    errors.Inform<platform::LoginException_Maintenance>(
+        LoginErrorStrings::MaintenanceTitle,
+        [](const platform::LoginException_Maintenance& error) { return error.LocalizedMessage; });
+    errors.On<platform::LoginException_MinVersion>(OnOldVersion);
     errors.On<platform::RpcException>(OnFailedCall);
     errors.On<platform::LocalizedErrorException>(OnLocalizedError);
     errors.On<platform::MultiErrorException>(OnErrors);
