@@ -1,5 +1,6 @@
 #include "game/frontstage/FrontEndCameraController.h"
 
+#include <algorithm>
 #include <limits>
 
 #include "engine/core/World.h"
@@ -33,7 +34,11 @@ void FrontEndCameraController::OnCreate() {
 void FrontEndCameraController::Place() {
     if (!VirtualCamera) return;
     engine::Node& node = VirtualCamera->SceneNode();
-    node.SetPosition(_moveTarget);
+    // Shots are composed for 16:9. On a narrower screen, the camera stands farther away, so that
+    // wide heroes don't reach the menus beside them.
+    constexpr float composedFor = 16 / 9.f;
+    const float farther = Camera ? std::max(1.f, composedFor / Camera->Aspect()) : 1;
+    node.SetPosition(_lookTarget + (_moveTarget - _lookTarget) * farther);
     if ((_lookTarget - _moveTarget).SqrLength() > 1e-6f) {
         node.SetRotation(engine::Quaternion::LookRotation(_lookTarget - _moveTarget));
     }

@@ -9,6 +9,7 @@
 #include "fight/Components.h"
 #include "game/flow/GameStateManager.h"
 #include "game/frontstage/Components.h"
+#include "game/frontstage/FrontEndCameraController.h"
 #include "game/frontstage/FrontEndCharacterController.h"
 #include "game/frontstage/FrontEndStageManager.h"
 #include "ui/core/store/GameUIManager.h"
@@ -284,6 +285,25 @@ TEST_F(FrontStageTest, UninitializingTheDirectorRemovesTheCameraRig) {
     RunUntil([&] { return rig(); });
     FrontEndDirector::Instance()->UnInitialize(Game.CurrentState());
     EXPECT_FALSE(rig());
+}
+
+TEST_F(FrontStageTest, TheCameraStandsFartherAwayOnNarrowScreens) {
+    auto& node = engine::Node::Create("Rig");
+    auto& rig = node.AddComponent<FrontEndCameraController>();
+    rig.Camera = &node.AddComponent<engine::Camera>();
+    rig.VirtualCamera = &node.AddComponent<engine::VirtualCamera>();
+    FrontEndCameraShotPreset shot;
+    shot.PositionMode = PositionModes::ORIGIN_XYZ;
+    shot.LookMode = LookModes::AIM_XYZ;
+    shot.CameraOrigin = {0, 1, -3};
+    shot.CameraAim = {0, 1, 0};
+    rig.ChangeShot(shot);
+    for (const auto [aspect, distance] :
+         {std::pair{20 / 9.f, 3.f}, {16 / 9.f, 3.f}, {4 / 3.f, 4.f}}) {
+        rig.Camera->AspectOverride = aspect;
+        rig.SnapToTarget();
+        EXPECT_NEAR(node.Position().z, -distance, 1e-4f) << aspect;
+    }
 }
 
 TEST_F(FrontStageTest, AStageIsShownOnceItIsLoaded) {
