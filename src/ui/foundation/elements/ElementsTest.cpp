@@ -189,8 +189,16 @@ TEST(SafeArea, KeepsContentOutOfTheNotch) {
     const auto handler = panel.Add<SafeAreaHandler>();
     const auto fitter = std::make_shared<SafeAreaContentFitter>();
     fitter->PaddingX = fitter->PaddingY = 16;
+    const auto pinned = std::make_shared<toolkit::Element>();
+    pinned->InlineStyle().SetPosition(toolkit::Position::Absolute);
+    pinned->InlineStyle().SetTop(20);
+    pinned->InlineStyle().SetLeft(20);
+    fitter->Add(pinned);
     panel.Root().Add(fitter);
     panel.Tick(0);
+    panel.Tick(0);
+    EXPECT_EQ(pinned->Layout().y, 100 + 20 - 16);
+    EXPECT_EQ(pinned->Layout().x, 20);
     const toolkit::Style& style = fitter->InlineStyle();
     EXPECT_EQ(style.PaddingTop().Value, 100);
     EXPECT_EQ(style.PaddingBottom().Value, 16);

@@ -22,6 +22,18 @@ void SetPadding(toolkit::Element& element, const SafeAreaRectOffset& offset) {
     style.SetPaddingTop(Length(offset.Top));
     style.SetPaddingBottom(Length(offset.Bottom));
 }
+
+/// Moves an absolute element away from the edges to which it is pinned.
+void MoveInwards(toolkit::Element& element, const SafeAreaRectOffset& offset) {
+    const toolkit::Resolved& now = element.ResolvedStyle();
+    if (now.Position != toolkit::Position::Absolute) return;
+    toolkit::Style& style = element.InlineStyle();
+    const auto isPinned = [](Length inset) { return inset.In == toolkit::Unit::Pixel; };
+    if (offset.Left > 0 && isPinned(now.Left)) style.SetMarginLeft(Length(offset.Left));
+    if (offset.Right > 0 && isPinned(now.Right)) style.SetMarginRight(Length(offset.Right));
+    if (offset.Top > 0 && isPinned(now.Top)) style.SetMarginTop(Length(offset.Top));
+    if (offset.Bottom > 0 && isPinned(now.Bottom)) style.SetMarginBottom(Length(offset.Bottom));
+}
 }  // namespace
 
 SafeAreaHandler::SafeAreaHandler() {
@@ -100,6 +112,10 @@ void SafeAreaContentFitter::UpdatePadding(const SafeAreaRectOffset& offset) {
     const auto x = static_cast<float>(PaddingX), y = static_cast<float>(PaddingY);
     SetPadding(*this, {std::max(offset.Left, x), std::max(offset.Right, x), std::max(offset.Top, y),
                        std::max(offset.Bottom, y)});
+    // Padding has no effect on absolute children. Their positions contain the minimum distance.
+    for (const toolkit::ElementPtr& child : Children()) {
+        MoveInwards(*child, {offset.Left - x, offset.Right - x, offset.Top - y, offset.Bottom - y});
+    }
 }
 
 void SafeAreaContentFitter::DeclareAttributes(toolkit::Attributes& attributes) const {

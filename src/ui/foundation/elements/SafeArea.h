@@ -40,8 +40,8 @@ private:
 /// Positions an element at the left or right edge of the safe area instead of the screen's edge.
 void KeepOffEdge(toolkit::Element& element, bool isRight);
 
-/// Keeps its content within the safe area. `PaddingX` and `PaddingY` are the minimum distances from
-/// the edges of the screen.
+/// Keeps its content within the safe area, including absolute children. `PaddingX` and `PaddingY`
+/// are the minimum distances from the edges of the screen.
 class SafeAreaContentFitter : public VisualElementWithSubscriptions {
 public:
     int PaddingX = 0, PaddingY = 0;
