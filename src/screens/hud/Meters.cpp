@@ -17,9 +17,9 @@ constexpr BarLength Main{3, 265}, Mini{2, 47.5f}, HeroEnergy{3.5f, 174}, EnemyEn
 
 /// Returns the fill's current length, from which it is animated, or `otherwise` before the first
 /// layout.
-float LengthOf(const toolkit::Element& fill, float otherwise) {
-    const float width = fill.Layout().width;
-    return std::isfinite(width) && width > 0 ? width : otherwise;
+float LengthOf(const toolkit::Element& fill, const BarLength& bar, float otherwise) {
+    const float length = fill.Layout().width / fill.Parent()->Layout().width * bar.Max;
+    return std::isfinite(length) && length > 0 ? length : otherwise;
 }
 
 MarbolenTween::Tween Stretch(toolkit::Element& fill, const BarLength& bar, float from, float to,
@@ -31,7 +31,7 @@ MarbolenTween::Tween Stretch(toolkit::Element& fill, const BarLength& bar, float
 }  // namespace
 
 void BarLength::Apply(toolkit::Element& fill, float length) const {
-    fill.InlineStyle().SetWidth(Length(length));
+    fill.InlineStyle().SetWidth(Length::Percent(length / Max * 100));
     if (auto* const shape = dynamic_cast<TrovShape*>(&fill)) {
         shape->SetGradientRevealFraction(length / Max);
     }
@@ -60,10 +60,10 @@ void HealthMeter::SetHealth(float percent, bool skipAnim, bool hasTagged) {
         Main.Apply(*_fill, target);
         Main.Apply(*_lost, target);
     } else if (_health > 0) {
-        const float start = LengthOf(*_fill, Main.Of(before / 100));
+        const float start = LengthOf(*_fill, Main, Main.Of(before / 100));
         anim->Insert(0, Stretch(*_fill, Main, start, target, 0.25f, Ease::InOutCirc));
-        anim->Insert(0.6f,
-                     Stretch(*_lost, Main, LengthOf(*_lost, start), target, 0.35f, Ease::OutCirc));
+        const float lost = LengthOf(*_lost, Main, start);
+        anim->Insert(0.6f, Stretch(*_lost, Main, lost, target, 0.35f, Ease::OutCirc));
     }
     if (hasTagged || _health == 0) _animDamage.End(true);
     if (_health > 0 && !skipAnim && _health < before && !hasTagged) {
@@ -111,7 +111,7 @@ void HealthMeterMini::SetHealth(float percent, bool skipAnim) {
     if (skipAnim) {
         Mini.Apply(*_fill, target);
     } else if (_health > 0) {
-        const float start = LengthOf(*_fill, Mini.Of(before / 100));
+        const float start = LengthOf(*_fill, Mini, Mini.Of(before / 100));
         anim->Insert(0, Stretch(*_fill, Mini, start, target, 0.25f, Ease::InOutCirc));
     }
 }

@@ -7,6 +7,7 @@
 namespace ui {
 
 /// The range of lengths for a bar's fill, in panel units. Even the smallest value stays visible.
+/// Beside a notch, the bar may be shorter than `Max`, and its fill with it.
 struct BarLength {
     float Min, Max;
 
