@@ -158,6 +158,8 @@ std::shared_ptr<ItemGridRow> ItemGridView::MakeRow() {
         const toolkit::ElementPtr cell =
             MakeItem([this, i, row = row.get()] { Clicked(row->ItemStartIndex() + i); });
         Hide(cell.get());
+        // If the view is narrower than a cell, for example beside a notch, the cell shrinks.
+        if (_columns == 1) cell->InlineStyle().SetMinWidth(std::nullopt);
         cell->AddClass("item-grid-view__item");
         if (i == 0) {
             cell->AddClass("item-grid-view__item-first");
