@@ -71,6 +71,7 @@ engine::Routine FrontEndCharacterController::Build() {
         SetupPresentation(SceneNode());
     }
     if (AnimController && !AnimController->States.empty()) Enter(AnimController->States[0], 0);
+    _animator->Evaluate();  // the camera is about to frame the hero's head and hips
     PlayTimeline(PassiveFeEventName, true);
     EndStaging(true);
 }
