@@ -35,6 +35,8 @@ protected:
         fight::RegisterComponents();
         ui::RegisterComponents();
         RegisterFrontStageComponents();
+        _application.World().Loop.InsertAfter(engine::FrameLoop::VirtualCameras,
+                                              {"CameraSprites", &ui::CameraSprite::PlaceAll, {}});
         base::Await(_assets.Initialize());
         engine::Random::InitState(1);
         // Show only the poster, because the progress of the video depends on the worker threads.

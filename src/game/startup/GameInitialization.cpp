@@ -39,6 +39,7 @@
 #include "ui/core/lattix/LattixAssetLoader.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/toasts/ToastService.h"
+#include "ui/frontstage/CameraSprites.h"
 
 namespace game::GameInitialization {
 namespace {
@@ -46,7 +47,8 @@ namespace {
 using engine::Log::Information;
 
 /// Names of the entries in the frame loop.
-constexpr const char *FightInputEntry = "FightInput", *SimulationEntry = "Simulation";
+constexpr const char *FightInputEntry = "FightInput", *SimulationEntry = "Simulation",
+                     *CameraSpritesEntry = "CameraSprites";
 
 States state = States::UnInitialized;
 
@@ -118,6 +120,8 @@ void OnBeforeSceneLoad(std::shared_ptr<GameConfig> config) {
         {SimulationEntry,
          [] { simulation::Runners::Instance().Update(engine::Time().delta); },
          {}});
+    engine::World::Current().Loop.InsertAfter(
+        engine::FrameLoop::VirtualCameras, {CameraSpritesEntry, &ui::CameraSprite::PlaceAll, {}});
     // Sample the input after the interface has handled its events, but before the simulation ticks
     // of the same frame.
     engine::World::Current().Loop.InsertBefore(
@@ -148,6 +152,7 @@ void Shutdown() {
     simulation::Runners::Instance().ShutdownAll();
     engine::World::Current().Loop.Remove(FightInputEntry);
     engine::World::Current().Loop.Remove(SimulationEntry);
+    engine::World::Current().Loop.Remove(CameraSpritesEntry);
     engine::ServiceLocator::Initialize(nullptr);
     Services().Shutdown();
     SetupConfig::Clear();

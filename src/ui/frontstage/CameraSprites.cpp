@@ -21,9 +21,21 @@ Vector2 SizeOf(const engine::Component& beside) {
     return shown && shown->Sprite ? shown->Sprite->Size() : Vector2();
 }
 
+std::vector<CameraSprite*>& Sprites() {
+    static std::vector<CameraSprite*> sprites;
+    return sprites;
+}
+
 }  // namespace
 
-void FullScreenBgSprite::LateUpdate() {
+void CameraSprite::OnEnable() { Sprites().push_back(this); }
+void CameraSprite::OnDisable() { std::erase(Sprites(), this); }
+
+void CameraSprite::PlaceAll() {
+    for (CameraSprite* const sprite : Sprites()) sprite->Place();
+}
+
+void FullScreenBgSprite::Place() {
     const Camera* const camera = CameraOf(Cam);
     const Vector2 size = SizeOf(*this);
     if (!camera || size.x <= 0 || size.y <= 0) return;
@@ -44,7 +56,7 @@ void WorldEdgeAnchor::SetVisible(bool visible) {
     }
 }
 
-void WorldEdgeAnchor::LateUpdate() {
+void WorldEdgeAnchor::Place() {
     const Camera* const camera = CameraOf(Cam);
     const Vector2 size = SizeOf(*this);
     if (!camera || size.x <= 0) return;
