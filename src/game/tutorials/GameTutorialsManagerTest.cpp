@@ -33,6 +33,7 @@
 #include "ui/core/messages/FightMessages.h"
 #include "ui/core/messages/MissionMessages.h"
 #include "ui/core/store/GameUIManager.h"
+#include "ui/foundation/screens/BackButtonManager.h"
 #include "ui/foundation/screens/ScreenBase.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/widgets/buttons/StandardButton.h"
@@ -305,6 +306,34 @@ TEST_F(PracticeFight, IsntRepeatedAfterThePlayerHasLeftIt) {
         return !completed.contains(
             pursuits::TutorialAssetID::FromAssetID("tutorials/first_fight/standard"));
     }));
+}
+
+TEST_F(GameTutorials, PointAtPlayUntilThePlayerHasOpenedIt) {
+    ASSERT_TRUE(WaitFor("Aska: There"));
+    Report("first_fight", "standard", 1, "state: TUTORIAL_STATE_COMPLETED");
+    for (const char* const speaker : {"Aska: Keep", ""}) {
+        Tap();
+        ASSERT_TRUE(WaitFor(speaker));
+    }
+    const auto isPointing = [] {
+        return ui::FTEElementsOverlay::Layer()->Q<ui::FTEArrowPointer>() != nullptr;
+    };
+    ASSERT_TRUE(Game.RunWhile([&] { return !isPointing(); }));
+    const auto& screens = *ui::ScreenManager::Instance();
+    const auto open = [&](const char* button) {
+        screens.Root()->Q(button)->Q<ui::StandardButton>()->Send(toolkit::ClickEvent());
+        return Game.RunWhile([&] {
+            return screens.ActiveScreen() != "HomePanelsScreen" ||
+                   screens.CurrentState() != ui::ScreenStates::ShowingScreen;
+        });
+    };
+    ASSERT_TRUE(open("button-social"));
+    ui::BackButtonManager::Get().TryGoBack();
+    ASSERT_TRUE(Game.RunWhile([&] { return !isPointing(); }));
+    ASSERT_TRUE(open("button-play"));
+    const auto& completed = ManagerOf<pursuits::TutorialsManager>().CompletedTutorialsMap();
+    const auto id = pursuits::TutorialAssetID::FromAssetID("tutorials/first_mission/standard");
+    EXPECT_TRUE(Game.RunWhile([&] { return !completed.contains(id); }));
 }
 
 TEST_F(GameTutorials, RetriesAFightThatTheServerRefuses) {
