@@ -81,14 +81,15 @@ void FTEHighlight::SetShowArrow(bool show) {
 
 void FTEHighlight::SetHighlightedElement(toolkit::ElementPtr element) {
     _element = std::move(element);
-    _resized = _element->On<toolkit::GeometryEvent>([this](auto&) { Fit(); });
+    // The size can also change without a new layout, for example while the player zooms the map.
+    if (!_fitting) _fitting = Schedule([this](auto) { Fit(); })->Every(0);
     Fit();
 }
 
 void FTEHighlight::Fit() {
     auto* const container = Q("fte-highlight__container");
     if (!container || !_element || _size != FEHighlightSize::Unset) return;
-    const toolkit::Rect bound = _element->Layout();
+    const toolkit::Rect bound = _element->WorldBound();
     if (!(bound.width > 0 && bound.height > 0)) return;
     container->InlineStyle().SetWidth(bound.width);
     container->InlineStyle().SetHeight(bound.height);

@@ -59,7 +59,7 @@ private:
     simulation::FEAnchorPosition _arrowPosition{};
     bool _showArrow = false;
     toolkit::ElementPtr _element;
-    base::Subscription _resized;
+    toolkit::ItemPtr _fitting;
     Animation _anim{*this};
 };
 

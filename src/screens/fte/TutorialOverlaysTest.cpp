@@ -165,6 +165,16 @@ TEST_F(TutorialOverlays, AHighlightPulsesFromItsFrame) {
     }
 }
 
+TEST_F(TutorialOverlays, AHighlightFollowsTheZoomOfItsElement) {
+    const auto overlay = BuildHighlightOverlay(
+        {{.VisualElementName = "store", .HighlightAddressableAsset = "FTEHighlight"}});
+    for (const float zoom : {1.f, 0.5f, 2.f}) {
+        Page->SetTransformScale({zoom, zoom, 1});
+        Test.Application.Run(2);
+        EXPECT_FLOAT_EQ(overlay->Q("fte-highlight__container")->Layout().width, 60 * zoom);
+    }
+}
+
 TEST_F(TutorialOverlays, PipsShowTheProgress) {
     const auto shown = ShowInLayer("FTEGameplayPipCounter");
     auto& counter = *shown->Q<FTEGameplayPipCounter>();
