@@ -3,6 +3,7 @@
 #include "base/Guid.h"
 #include "base/ObservableExtensions.h"
 #include "platform/core/Root.h"
+#include "social/assets/lists/common/lists.pb.h"
 #include "social/discord/DiscordExceptions.h"
 #include "social/discord/DiscordManager.h"
 #include "social/services/discord/game/v1/discord.pb.h"
@@ -55,8 +56,19 @@ DiscordInvites::DiscordInvites(DiscordManager& manager, modes::IInvitesManager& 
     : _manager(manager), _platform(platform) {}
 
 void DiscordInvites::Init() {
-    _subs.Add(_platform.InviteEventAsObservable().Subscribe(
-        [this](const InvitePtr& invite) { _event.OnNext(invite); }));
+    _subs.Add(_platform.InviteEventAsObservable().Subscribe([this](const InvitePtr& invite) {
+        const auto session = _manager.Session();
+        if (invite && session && invite->To() == session->PlayerId &&
+            invite->State() == InviteState::Pending && ArePrevented()) {
+            base::FireAndForget(_platform.RejectInvite(invite));
+        } else {
+            _event.OnNext(invite);
+        }
+    }));
+}
+
+bool DiscordInvites::ArePrevented() const {
+    return _manager.GetList(assets::lists::common::LIST_TYPE_INVITES)->Locked();
 }
 
 base::Observable<Invites> DiscordInvites::InvitesAsObservable() const {
@@ -118,7 +130,11 @@ void DiscordInvites::OnCreated(const DiscordActivityInvite& invite) {
     }
     _manager.Logger().Logf(LogLevel::Info, "received invite from {0} with invite ID {1}", from,
                            invite.MessageId);
-    Add(invite, from);
+    if (ArePrevented()) {
+        base::FireAndForget(Decline(from));  // otherwise the sender would wait for an answer
+    } else {
+        Add(invite, from);
+    }
 }
 
 void DiscordInvites::OnPlayersKnown() {
@@ -142,6 +158,7 @@ void DiscordInvites::OnUpdated(const DiscordActivityInvite& invite) {
 
 void DiscordInvites::OnDeclined(const std::string& playerId) {
     _manager.Logger().Logf(LogLevel::Info, "notif declined from {0}", playerId);
+    _lastDeclinedBy = playerId;
     for (const RecordPtr& invite : _invites.Value()) {
         if (invite->To() == playerId) Change(invite, InviteState::Declined);
     }
@@ -168,10 +185,14 @@ base::Task<InvitePtr> DiscordInvites::SendInvite(std::string playerId, std::stri
         _manager.Logger().Log(LogLevel::Warn,
                               "SendInvite is rate limited by discord, falling back to ZEK");
     } else {
+        _lastDeclinedBy.clear();
         const auto result = co_await session->Client->SendActivityInvite(discordId, message);
         if (session->IsOver) throw DiscordNotAvailableException();
         if (_manager.Results().HandleResult(operation, result, session->GetUser(discordId))) {
-            co_return Add(std::nullopt, playerId);
+            const auto invite = Add(std::nullopt, playerId);
+            // The other player's game can be faster than Discord's confirmation.
+            if (_lastDeclinedBy == playerId) Change(invite, InviteState::Declined);
+            co_return invite;
         }
         _manager.Logger().Log(LogLevel::Warn,
                               "failed to send invite through discord, falling back to ZEK");
@@ -214,10 +235,15 @@ base::Task<> DiscordInvites::RejectInvite(InvitePtr invite) {
         co_return;
     }
     const auto session = _manager.RequireSession();
-    services::discord::game::v1::DeclineGameInviteRequest request;
-    request.set_other_id(ours->From());
-    co_await _manager.Service().DeclineGameInvite(std::move(request));
+    co_await Decline(ours->From());
     if (!session->IsOver) Change(ours, InviteState::Declined);
+}
+
+base::Task<> DiscordInvites::Decline(std::string playerId) {
+    const auto hold = _manager.Hold();
+    services::discord::game::v1::DeclineGameInviteRequest request;
+    request.set_other_id(std::move(playerId));
+    co_await _manager.Service().DeclineGameInvite(std::move(request));
 }
 
 }  // namespace social

@@ -77,6 +77,9 @@ public:
 private:
     using RecordPtr = std::shared_ptr<const DiscordInvite>;
 
+    /// Returns true if the player doesn't want to receive invites.
+    bool ArePrevented() const;
+    base::Task<> Decline(std::string playerId);
     RecordPtr Add(std::optional<DiscordActivityInvite> activityInvite, const std::string& playerId);
     /// Sets the final state of the invite, unless it already has one.
     void Change(const RecordPtr& invite, modes::InviteState state);
@@ -86,6 +89,7 @@ private:
     modes::IInvitesManager& _platform;
     const base::BehaviorSubject<std::vector<RecordPtr>> _invites;  ///< all pending ones
     const base::ReplaySubject<modes::InvitePtr> _event;
+    std::string _lastDeclinedBy;  ///< empty if nobody has declined since the last invite was sent
     std::vector<DiscordActivityInvite> _fromUnknown;  ///< from users whose player id is unknown
     base::DisposableCollection _subs;
 };

@@ -467,6 +467,11 @@ TEST(DiscordManager, InvitesFriendsToThePlayersActivity) {
     test.Wait(bob.Discord.RejectInvite(refused));
     test.RunUntil([&] { return unwanted->State() == InviteState::Declined; });
     EXPECT_TRUE(base::FirstAsync(ann.Discord.InvitesAsObservable()).Get().empty());
+
+    test.Wait(bob.Discord.LockInvites(true));
+    const auto prevented = test.Wait(ann.Discord.SendInvite("bob", "Up for a duel?"));
+    test.RunUntil([&] { return prevented->State() == InviteState::Declined; });
+    EXPECT_TRUE(base::FirstAsync(bob.Discord.ReceivedInvitesAsObservable()).Get().empty());
 }
 
 TEST(DiscordManager, AnInviteIsDeliveredWhenThePlayerStartsTheGame) {
@@ -541,12 +546,15 @@ TEST(DiscordManager, InvitesThroughThePlatformIfDiscordFails) {
     test.Server.Get<localserver::InvitesService>();
     auto& ann = test.LogIn("ann");
     auto& bob = test.LogIn("bob");
-    const auto invite = [&] {
+    const auto send = [&] {
         Network::Answer no;
         no.set_error_type(static_cast<int>(DiscordErrorType::HTTPError));
         no.set_error_code(1);
         test.Users.RefuseNext(Request::kSendInvite, no);
-        const auto sent = test.Wait(ann.Discord.SendInvite("bob", "Up for a duel?"));
+        return test.Wait(ann.Discord.SendInvite("bob", "Up for a duel?"));
+    };
+    const auto invite = [&] {
+        const auto sent = send();
         const auto received = bob.Discord.ReceivedInvitesAsObservable();
         test.RunUntil([&] { return !base::FirstAsync(received).Get().empty(); });
         return std::pair(sent, base::FirstAsync(received).Get().front());
@@ -557,6 +565,11 @@ TEST(DiscordManager, InvitesThroughThePlatformIfDiscordFails) {
     test.Wait(bob.Discord.RejectInvite(refused));
     test.RunUntil([&] { return unwanted->State() == InviteState::Declined; });
     EXPECT_TRUE(base::FirstAsync(ann.Discord.InvitesAsObservable()).Get().empty());
+
+    test.Wait(bob.Discord.LockInvites(true));
+    const auto prevented = send();
+    test.RunUntil([&] { return prevented->State() == InviteState::Declined; });
+    test.Wait(bob.Discord.LockInvites(false));
 
     // Invites sent through the platform can be answered without Discord.
     DiscordClient::SetFactory({});

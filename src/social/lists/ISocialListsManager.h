@@ -59,7 +59,7 @@ public:
     virtual base::Task<> Unblock(std::string playerId) = 0;
     virtual base::Task<> Ignore(std::string playerId) = 0;
     virtual base::Task<> Unignore(std::string playerId) = 0;
-    /// Sets whether friend requests from others are blocked.
+    /// Sets whether friend requests and game invites from others are blocked.
     virtual base::Task<> LockInvites(bool locked) = 0;
 
     // The same operations for accounts outside the game.
