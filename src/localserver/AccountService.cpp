@@ -10,6 +10,7 @@
 #include "localserver/Server.h"
 #include "localserver/players.pb.h"
 #include "zek/assets/login/common/login.pb.h"
+#include "zek/assets/login/common/login_errors.pb.h"
 #include "zek/services/login/game/v1/login.methods.h"
 
 namespace localserver {
@@ -107,6 +108,10 @@ AccountService::AccountService(Server& server) {
             lists.Leave(each);
             discord.Leave(each);
             each.Reset();
+            // Another device may still be logged in and show the deleted account.
+            if (notifications.IsConnected(id)) {
+                each.Push(zek::assets::login::common::LoggedOutNotification());
+            }
         }
     };
 }

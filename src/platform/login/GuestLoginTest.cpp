@@ -124,6 +124,29 @@ TEST(GuestLogin, BeginsAnewAfterTheAccountWasDeleted) {
     root->Shutdown().Get();
 }
 
+TEST(GuestLogin, EndsTheSessionElsewhereWhenTheAccountIsDeleted) {
+    base::TestClock clock;
+    localserver::Server server;
+    server.Add<localserver::LoginService>();
+    server.Get<localserver::AccountService>();
+    const auto root = Root::Create(ConfigOf(server));
+    auto& login = root->MustGetManagerOfType<LoginManager>();
+    const std::string player = login.Login().Get();
+    base::RunFramesUntil(
+        [&] { return server.Get<localserver::NotificationsService>().IsConnected(player); });
+    login.RequestAccountDeletion().Get();
+
+    const auto ended = base::FirstAsync(login.OnLogout());
+    // Another device starts to log in once the grace period has ended, but doesn't complete it.
+    server.Players.Run(player, [&](localserver::Player& each) {
+        using zek::services::login::game::v1::GetAccountDeletionStatusResponse;
+        each.State<GetAccountDeletionStatusResponse>().mutable_delete_after()->Clear();
+        server.Get<localserver::LoginService>().BeforeLogin(each);
+    });
+    EXPECT_THROW(std::rethrow_exception(ended.Get()), LoginException_LoggedOut);
+    root->Shutdown().Get();
+}
+
 TEST(GuestLogin, EndsTheAgeRestrictionOnceThePlayerIsOldEnough) {
     base::TestClock clock;
     localserver::Server server;
