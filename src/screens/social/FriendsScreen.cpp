@@ -8,10 +8,13 @@
 #include "social/assets/lists/common/lists.pb.h"
 #include "social/discord/DiscordManager.h"
 #include "ui/core/store/GameUIManager.h"
+#include "ui/core/strings/CommonStrings.h"
 #include "ui/core/strings/SocialStrings.h"
+#include "ui/core/strings/StoreStrings.h"
 #include "ui/core/utils/TrovHeaderData.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/modals/FriendActionCommands.h"
+#include "ui/modals/ModalUtils.h"
 #include "ui/modals/SocialHelpers.h"
 
 namespace ui {
@@ -307,6 +310,8 @@ void FriendsScreen::OpenChatWith(const social::MemberPtr& member) {
                                }),
                    [](const std::exception_ptr& error) {
                        engine::Log::Exception(error, "FriendsScreen: failed to open a chat");
+                       ModalUtils::Inform(ZEKErrorStrings::RpcErrorTitle,
+                                          StoreStrings::SaveFailedDescription);
                    })
         .Keep();
 }
