@@ -8,6 +8,7 @@
 #include "engine/core/World.h"
 #include "engine/desktop/EventTime.h"
 #include "engine/desktop/KeyCode.h"
+#include "engine/desktop/MouseRelease.h"
 #include "engine/desktop/WindowShape.h"
 #include "engine/device/Device.h"
 #include "engine/device/Log.h"
@@ -129,7 +130,10 @@ void Window::PollEvents() {
             case SDL_WINDOWEVENT:
                 if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) UpdateScreen();
                 if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) _world.SetFocus(true);
-                if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) _world.SetFocus(false);
+                if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
+                    ReleaseMouse(_window);
+                    _world.SetFocus(false);
+                }
                 break;
             case SDL_MOUSEMOTION: {
                 const Vector2 at = position(event.motion.x, event.motion.y);
