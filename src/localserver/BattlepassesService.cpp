@@ -83,6 +83,8 @@ BattlepassesService::BattlepassesService(Server& server)
                           Renew(player, *season);
                           *reply.mutable_battlepass() = Of(player, *season);
                           AwaitEnd(player, season);
+                      } else {
+                          AwaitNext(player);
                       }
                       return reply;
                   });
@@ -260,11 +262,17 @@ bool BattlepassesService::Renew(Player& player, const Season& season) {
 void BattlepassesService::AwaitEnd(const Player& player, const SeasonPtr& season) {
     const auto end = _assets.EndOf<Season>(season->i_d());
     if (!end) return;
-    const base::Ticks left = *end - _server.Now();
-    _server.Players.After(left, player.Id(),
+    _end = *end;
+    _server.Players.After(*end - _server.Now(), player.Id(),
                           [this, season](Player& late) { EndSeason(late, *season); });
+    AwaitNext(player);
+}
+
+void BattlepassesService::AwaitNext(const Player& player) {
+    if (!_end) return;
     // The additional second makes sure that the season has returned.
-    _server.Players.After(left + AssetsService::Break + 1s, player.Id(), [this](Player& late) {
+    const base::Ticks left = *_end + AssetsService::Break + 1s - _server.Now();
+    _server.Players.After(left, player.Id(), [this](Player& late) {
         const auto next = Active();
         if (next && Renew(late, *next)) AwaitEnd(late, next);
     });

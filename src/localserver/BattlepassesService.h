@@ -2,9 +2,11 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
+#include "base/UtcTime.h"
 #include "pursuits/assets/battlepasses/client/battlepasses.fwd.h"
 #include "pursuits/services/battlepasses/common/v1/battlepasses.fwd.h"
 #include "zek/assets/brokerage/common/brokerage.pb.h"
@@ -58,6 +60,8 @@ private:
     bool Renew(Player& player, const Season& season);
     /// Calls `EndSeason` when the season ends, and renews it when it starts over.
     void AwaitEnd(const Player& player, const SeasonPtr& season);
+    /// Renews the season when it starts over, one break after `_end`.
+    void AwaitNext(const Player& player);
     /// Sends the unclaimed rewards of the levels and objectives by mail, and resets the objectives.
     void EndSeason(Player& player, const Season& season);
 
@@ -66,6 +70,7 @@ private:
     BrokerageService& _brokerage;
     BulletinService& _mails;
     ObjectivesService& _objectives;
+    std::optional<base::UtcTime> _end;  ///< of the latest season that a player has logged in to
 };
 
 }  // namespace localserver

@@ -10,7 +10,9 @@
 #include "localserver/ObjectivesService.h"
 #include "localserver/PackConfig.h"
 #include "localserver/bulletins.pb.h"
+#include "localserver/pursuits.pb.h"
 #include "messaging/services/bulletin/common/v1/bulletin.pb.h"
+#include "platform/notifications/NotificationsManager.h"
 #include "pursuits/assets/battlepasses/client/battlepasses.pb.h"
 #include "pursuits/services/battlepasses/common/v1/battlepasses.pb.h"
 #include "pursuits/services/battlepasses/game/v1/battlepasses.methods.h"
@@ -175,6 +177,28 @@ TEST_F(BattlepassesManagerTest, ASeasonStartsOverWhileThePlayerIsLoggedIn) {
         client.LoadAssets();
         WaitFor([&] { return Seen() == "1 0/10 f1"; });
     }
+}
+
+TEST_F(BattlepassesManagerTest, ASeasonAlsoStartsOverForPlayersWhoLogInDuringTheBreak) {
+    PutSeasonOfTwoHours({});
+    client.Server.Get<localserver::BattlepassesService>();
+    client.LoadAssets();
+    Give("bpx", "spring", 14);
+    client.Server.Players.Run(client.Id, [](localserver::Player& player) {
+        player.State<localserver::SavedSeason>().mutable_ends_at();  // was last here long ago
+    });
+    platform::TestPlayer other(client.Server, "other",
+                               {platform::CreateManager<platform::NotificationsManager>,
+                                platform::CreateManager<BattlepassesManager>});
+    other.Get<BattlepassesManager>().OnLogin().Get();
+
+    client.Clock.Advance(std::chrono::minutes(150));
+    client.LoadAssets();
+    Login();
+    EXPECT_EQ(Seen(), "none");
+    client.Clock.Advance(std::chrono::hours(1));
+    client.LoadAssets();
+    WaitFor([&] { return Seen() == "1 0/10 f1"; });
 }
 
 TEST_F(BattlepassesManagerTest, UnclaimedRewardsOfObjectivesAreSentWhenTheSeasonEnds) {
