@@ -157,6 +157,9 @@ void DuelMultiplayerHandler::ReturnToMenus(DisconnectCause cause) const {
         states->CurrentStateName() != StateNames::Gameplay) {
         return;
     }
+    // A dialog already asks the player to log in. The home state would do that without asking, and
+    // so end the session of the device that has replaced this one.
+    if (LocalPlayerId().empty()) return;
     const auto tell = [cause, isTold = _hasStartedGameplay] {
         using namespace ui::DuelsStrings;
         if (!isTold) return;

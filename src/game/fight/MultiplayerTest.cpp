@@ -216,6 +216,17 @@ TEST_F(Multiplayer, EntersADuelOnceAndReturnsHomeIfTheRelayIsLost) {
     handler->OnPlayerEnteredRoom();  // the opponent rejoins
     EXPECT_FALSE(States.IsTransitioning());
 
+    // Another device has logged in. Returning home would end its session.
+    auto& login = ManagerOf<platform::LoginManager>();
+    base::FireAndForget(login.Logout());
+    handler->OnDisconnected(simulation::DisconnectCause::ClientTimeout);
+    EXPECT_FALSE(States.IsTransitioning());
+    const auto loggedIn = login.Login();
+    EXPECT_TRUE(Game.RunWhile([&] {
+        step();
+        return !loggedIn.IsDone();
+    }));
+
     auto& fighting = ManagerOf<modes::FightingManager>();
     fighting.OnDuelStarted(setup.Fight.FightID);
     Relay.Kick("duel", config->Client->ActorNumber(), "");
