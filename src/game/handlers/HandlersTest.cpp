@@ -459,6 +459,7 @@ TEST_F(Handlers, ShowOneDialogForAllUnansweredCalls) {
         Await(ErrorOperator::Instance().Process(
             std::make_exception_ptr(platform::RpcException(grpc::UNAVAILABLE, ""))));
     }
+    Await(ErrorOperator::Instance().Process(std::make_exception_ptr(MultiplayerPingException())));
     EXPECT_EQ(ui::ScreenManager::Instance()->OverlayScreens().size(), 1u);
 }
 

@@ -66,19 +66,24 @@ void OnUnexpected(const std::exception&) {
     ui::ModalUtils::InformOfUnexpected();
 }
 
+/// The open dialog about a call that wasn't answered. Without a connection, several calls fail at
+/// the same time. One dialog is enough.
+ui::ModalUtils::Question& Unanswered() {
+    static ui::ModalUtils::Question dialog;
+    return dialog;
+}
+
 void OnFailedCall(const platform::RpcException& error, const UIMessagePtr& message) {
     Log::Error(std::string("RPC Exception: ") + error.what());
     const bool isUnanswered =
         error.Code() == grpc::UNAVAILABLE || error.Code() == grpc::DEADLINE_EXCEEDED;
     const auto wish = Wish(message, &ui::IRPCErrorMessage::OnRPCError);
-    // Without a connection, several calls fail at the same time. One dialog is enough.
-    static ui::ModalUtils::Question unanswered;
-    if (isUnanswered && !wish && unanswered.IsOpen()) return;
+    if (isUnanswered && !wish && Unanswered().IsOpen()) return;
     const auto dialog = Inform(ui::ZEKErrorStrings::RpcErrorTitle,
                                isUnanswered ? ui::StoreStrings::SaveFailedDescription
                                             : ui::ZEKErrorStrings::RpcErrorDescription,
                                wish);
-    if (isUnanswered) unanswered = dialog;
+    if (isUnanswered) Unanswered() = dialog;
 }
 
 void OnLocalizedError(const platform::LocalizedErrorException& error) {
@@ -327,8 +332,11 @@ void TrovErrors(ErrorOperator& errors) {
     errors.On<pursuits::NoActiveBattlepassException>(OnSeasonOver);
 
     errors.Inform<modes::DuoLobbyException>(MultiplayerStrings::MultiplayerErrorTitle, LobbyText);
-    errors.Inform<MultiplayerPingException>(MultiplayerStrings::MultiplayerErrorTitle,
-                                            MultiplayerStrings::ConnectionMeasureFailed);
+    errors.On<MultiplayerPingException>([](const auto&) {
+        if (Unanswered().IsOpen()) return;
+        Inform(MultiplayerStrings::MultiplayerErrorTitle,
+               MultiplayerStrings::ConnectionMeasureFailed);
+    });
     errors.Inform<modes::InviteExpiredException>(MultiplayerStrings::DuelInviteExpiredTitle,
                                                  MultiplayerStrings::DuelInviteExpiredDescription);
     errors.On<missions::MissionOutOfSyncException>(OnMissionOutOfSync);
