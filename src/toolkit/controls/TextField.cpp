@@ -255,7 +255,7 @@ void TextField::Draw(DrawContext& context) {
         }
     }
     if (!_value.empty()) {
-        context.Text(block, {shift.x, shift.y, content.width, content.height}, ink);
+        context.Text(block, {shift.x, shift.y, content.width, content.height}, ink, content);
     }
     if (HasFocus() && _caretShown && !_readOnly) {
         context.Fill({shift.x + caret.x, shift.y + caret.y, 2, caret.height}, ink.Color);

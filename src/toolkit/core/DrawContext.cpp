@@ -98,18 +98,17 @@ void DrawContext::Image(ImagePtr image, const Rect& into, Color tint) {
 }
 
 void DrawContext::Text(std::shared_ptr<const TextBlock> text, const Rect& box,
-                       const InkStyle& style) {
+                       const InkStyle& style, std::optional<Rect> inside) {
     // Glyphs may extend beyond their lines.
     const float beyond = style.OutlineWidth + text->FontSize() / 2;
     const Vector2 size{std::max(box.width, text->Size().x), std::max(box.height, text->Size().y)};
     Rect ink = Grown({box.x - (size.x - box.width), box.y - (size.y - box.height),
                       2 * size.x - box.width, 2 * size.y - box.height},
                      beyond);
-    std::optional<Rect> inside;
-    if (Target.ResolvedStyle().Overflow == Overflow::Hidden) {
+    if (!inside && Target.ResolvedStyle().Overflow == Overflow::Hidden) {
         inside = Target.LocalBound();
-        ink = ink.Intersect(*inside);
     }
+    if (inside) ink = ink.Intersect(*inside);
     _into.Add(TextCommand{std::move(text), box, style.TextAlign, style.Color, style.OutlineColor,
                           style.OutlineWidth, inside},
               ink);

@@ -51,7 +51,9 @@ public:
     void Mesh(std::vector<Vertex> vertices, std::vector<uint16_t> indices,
               ImagePtr texture = nullptr);
     void Image(ImagePtr image, const Rect& into, Color tint = Color::White);
-    void Text(std::shared_ptr<const TextBlock> text, const Rect& box, const InkStyle& style);
+    /// Clips the text at `inside`, or by default at the element's edges if it hides its overflow.
+    void Text(std::shared_ptr<const TextBlock> text, const Rect& box, const InkStyle& style,
+              std::optional<Rect> inside = {});
     void Fill(const Rect& rect, Color color);
 
     /// For content that takes long to paint and rarely changes: everything drawn here is painted

@@ -5,6 +5,7 @@
 
 #include "base/Exception.h"
 #include "toolkit/controls/Label.h"
+#include "toolkit/controls/TextField.h"
 #include "toolkit/core/DrawContext.h"
 #include "toolkit/core/Panel.h"
 #include "toolkit/core/StyleSheet.h"
@@ -110,6 +111,21 @@ TEST(Renderer, ClipsTextToElementsWithHiddenOverflow) {
         EXPECT_EQ(At(panel.Paint(), 5, 7), 0xFFFF0000);
         EXPECT_EQ(At(panel.Paint(), 15, 7), pixel);
     }
+}
+
+TEST(Renderer, ClipsScrolledTextToTheContentOfATextField) {
+    Fonts::UseFixedMetrics();
+    Panel panel({20, 20}, {.FixedScale = 1});
+    panel.Root().InlineStyle().SetBackgroundColor(Color::Black);
+    const auto field = std::make_shared<TextField>();
+    field->SetProperty("style", "width: 20; padding: 0 5; color: #f00; font-size: 10");
+    field->SetValue("xxxxxxxx");
+    panel.Root().Add(field);
+    panel.Tick(0);
+    field->Focus();  // moves the caret to the end
+    panel.Tick(0);
+    EXPECT_EQ(At(panel.Paint(), 10, 7), 0xFFFF0000);
+    EXPECT_EQ(At(panel.Paint(), 2, 7), 0xFF000000);
 }
 
 TEST(Renderer, RendersCustomDrawing) {
