@@ -53,15 +53,14 @@ struct FrontEnd : TestSimulation {
         command->SubgraphOp = op;
         return Tick(command);
     }
-    /// Returns the state entity of the node that began last.
-    EntityRef Begun() {
-        EntityRef state;
+    /// Returns the state entity of a node that has begun in this tick.
+    EntityRef Begun(std::string_view node) {
         for (const auto& event : F.Context().Events) {
-            if (event->Id() == EventFrontEndNodeBegin::kId) {
-                state = static_cast<const EventFrontEndNodeBegin&>(*event).StateEntity;
-            }
+            if (event->Id() != EventFrontEndNodeBegin::kId) continue;
+            const auto& begin = static_cast<const EventFrontEndNodeBegin&>(*event);
+            if (begin.Node->ReadableName == node) return begin.StateEntity;
         }
-        return state;
+        return {};
     }
 };
 
@@ -75,8 +74,8 @@ TEST(FrontEndScripts, RunATutorialWithTheClient) {
     play->VariableValue = {AssetRef<SimString>(
         menus.Content.Assets.IdOf("Lattix/DB/Strings/TutorialIDs/first_mission"))};
 
-    EXPECT_EQ(menus.Tick(play), "Begin At home");
-    const EntityRef atHome = menus.Begun();
+    EXPECT_EQ(menus.Tick(play), "Begin At home, Begin Choosing a mode");
+    const EntityRef atHome = menus.Begun("At home"), choosing = menus.Begun("Choosing a mode");
     const EntityRef script = menus.F.Get<EntryListenerComponent>(atHome).ScriptEntity;
     EXPECT_EQ(TutorialScriptVariables::TryGetTutorialID(menus.F, script), "first_mission");
     EXPECT_EQ(menus.Tick(), "");
@@ -84,8 +83,9 @@ TEST(FrontEndScripts, RunATutorialWithTheClient) {
     EXPECT_EQ(menus.Flow(atHome, 0, false, 1), "Begin Point at play");
     EXPECT_EQ(menus.Flow(atHome, 0, false, 2), "Cleanup Point at play");  // left the screen
     EXPECT_EQ(menus.Flow(atHome, 0, false, 1), "Begin Point at play");    // and returned
-    EXPECT_EQ(menus.Flow(atHome, 0), "Cleanup Point at play, Cleanup At home, Execute Progress");
-    EXPECT_EQ(menus.Flow(atHome, 0), "");  // the node has already ended
+    EXPECT_EQ(menus.Flow(choosing, 0, false, 1),
+              "Execute Progress, Cleanup Point at play, Cleanup At home, Cleanup Choosing a mode");
+    EXPECT_EQ(menus.Flow(choosing, 0), "");  // the node has already ended
 }
 
 TEST(FrontEndScripts, TeachOneMoveAfterAnotherInTheFirstFight) {
@@ -163,7 +163,7 @@ TEST(FrontEndScripts, ContinueAccordingToTheReportedOutcome) {
         TrovScriptSystem::InitScript(menus.F, menus.World(),
                                      AssetRef<TrovGraph>(menus.Content.Assets.IdOf("Test/Wait")));
         EXPECT_EQ(menus.Tick(), "Begin Wait");
-        EXPECT_EQ(menus.Flow(menus.Begun(), each.Outcome, each.KeepAlive), each.Told)
+        EXPECT_EQ(menus.Flow(menus.Begun("Wait"), each.Outcome, each.KeepAlive), each.Told)
             << each.Outcome;
     }
 }
@@ -296,7 +296,7 @@ TEST(FrontEndSimulation, IsNotAffectedByAFight) {
         CommandGameMessage message;
         message.GameMessageType = GameMessageConstants::OnFightEnd;
         send(message);
-        EXPECT_EQ(told, "At home, Point at play, Said, ");
+        EXPECT_EQ(told, "At home, Choosing a mode, Point at play, Said, ");
         return menus->VerifiedFrame()->Checksum();
     };
     EXPECT_EQ(run(true), run(false));
