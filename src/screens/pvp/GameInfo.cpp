@@ -42,15 +42,27 @@ economy::ExchangeResultPtr Given(const economy::BrokerageListPtr& rewards) {
     return std::make_shared<const economy::ExchangeResult>(given);
 }
 
+struct MilestoneData : BrokerageData {
+    explicit MilestoneData(pursuits::MilestoneReachedPtr milestone)
+        : BrokerageData(Given(milestone->Rewards())), Milestone(std::move(milestone)) {
+        Title = TrialsStrings::MilestoneCompleteTitle;
+        SubTitle = TrialsStrings::MilestoneCompleteSubTitle;
+    }
+    pursuits::MilestoneReachedPtr Milestone;
+};
+
 }  // namespace
 
 void ShowMilestone(const pursuits::MilestoneReachedPtr& milestone,
                    const std::function<void()>& then) {
     auto* const screens = ScreenManager::Instance();
     if (!milestone || !screens) return;
-    const auto data = std::make_shared<BrokerageData>(Given(milestone->Rewards()));
-    data->Title = TrialsStrings::MilestoneCompleteTitle;
-    data->SubTitle = TrialsStrings::MilestoneCompleteSubTitle;
+    const bool isOpen = std::ranges::any_of(screens->OverlayScreens(), [&](const auto& overlay) {
+        const auto open = std::dynamic_pointer_cast<MilestoneData>(overlay->GetData());
+        return open && open->Milestone == milestone;
+    });
+    if (isOpen) return;
+    const auto data = std::make_shared<MilestoneData>(milestone);
     data->HideCallback = [leaderboard = milestone->LeaderboardId, then] {
         GameUIManager::Instance().Store.Dispatch(DequeueMilestoneReward(leaderboard));
         if (then) then();

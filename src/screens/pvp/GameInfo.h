@@ -6,8 +6,8 @@
 
 namespace ui {
 
-/// Shows the rewards of a milestone. Closing the overlay removes the milestone from the queue and
-/// calls `then`.
+/// Shows the rewards of a milestone, unless it is already shown. Closing the overlay removes the
+/// milestone from the queue and calls `then`.
 void ShowMilestone(const pursuits::MilestoneReachedPtr& milestone,
                    const std::function<void()>& then = {});
 

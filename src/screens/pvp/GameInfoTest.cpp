@@ -40,6 +40,9 @@ TEST(GameInfo, CyclesThroughTheMilestones) {
     for (int shown = 0; shown < 2; ++shown) {
         test.RunSeconds(1);
         show();  // as if the modes had been fetched again
+        // The end of another reward shows the same milestone.
+        ShowMilestone(*std::ranges::find(store.State()->PendingMilestoneRewards, "ladder",
+                                         &pursuits::MilestoneReached::LeaderboardId));
         EXPECT_EQ(screens.TopOfOverlayStackID(), "BrokerageScreen");
         EXPECT_EQ(screens.OverlayScreens().size(), 1u);
         screens.CloseAllOverlays();
