@@ -89,7 +89,9 @@ void FightControls::Handle(const ui::TrovBasicMessage& message) {
             _goesOn = true;
             return;
         case QuitGame:
-            return AskToLeave();
+            if (Offered().Leave) return AskToLeave();
+            _goesOn = true;  // the fight was decided just before it was paused
+            return;
         case ForfeitConfirmed:
             // An online fight may have ended while the dialog was open.
             if (Offered().Leave) return Forfeit();

@@ -216,6 +216,16 @@ TEST_F(FightEnds, CannotBeChangedByALateKeyPress) {
     Game.Application->Run(10);
     EXPECT_FALSE(States.IsTransitioning());
     EXPECT_EQ(world.Clock.timeScale, 1);
+
+    // The fight was paused in the frame that decided it.
+    enter("Fight");
+    EXPECT_EQ(press('p'), "PauseMenu paused");
+    enter("Dead");
+    Game.Application->Run(60);
+    Screens().Root()->Q("pause-menu__exit-button")->Q<ui::StandardButton>()->Send(
+        toolkit::ClickEvent());
+    EXPECT_TRUE(Game.RunWhile([&] { return world.Clock.timeScale == 0; }));
+    EXPECT_EQ(Screens().TopOfOverlayStackID(), "");
 }
 
 // The fight resumes only when all overlays are closed.
