@@ -194,7 +194,12 @@ void ItemView::DeclareAttributes(toolkit::Attributes& attributes) const {
         static_cast<ItemView&>(e).AutoAdjustItemSelected = adjust;
     });
     attributes.Add("include-index-classes", &ItemView::SetIncludeIndexClasses);
-    attributes.Add("items-source", &ItemView::SetItemsSource);
+    // Bindings set it whenever any property of the data has changed.
+    attributes.Add<toolkit::ItemsPtr>(
+        "items-source", [](toolkit::Element& element, const toolkit::ItemsPtr& items) {
+            auto& view = static_cast<ItemView&>(element);
+            if (items != view.ItemsSource()) view.SetItemsSource(items);
+        });
 }
 
 void ItemViewWithScrollbar::SetIncludeScrollBar(bool include) {

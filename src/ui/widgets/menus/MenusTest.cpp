@@ -64,8 +64,11 @@ TEST_F(Menus, ATabViewShowsTheLatestTab) {
         return all;
     };
     told.clear();
-    Tap(*view.All<StandardButton>()[1]);
+    const auto buttons = view.All<StandardButton>();
+    Tap(*buttons[1]);
     EXPECT_EQ(Texts(content) + enabled() + " " + told, "b -x-- PageB ");
+    Test.Application.Run(2);
+    EXPECT_EQ(view.All<StandardButton>(), buttons) << "new buttons would fade in their red dots";
 
     // The callback selects another tab.
     data->OnCurrentTabChanged = [&](const TabDataPtr& tab) {
