@@ -122,6 +122,29 @@ TEST(ScrollView, ADragCancelsThePressOfACard) {
     EXPECT_EQ(view->ScrollOffset().y, 0) << "the card holds the pointer";
 }
 
+TEST(ScrollView, GlidesEquallyFarWhateverTheRateOfMoves) {
+    const auto glide = [](int movesPerFrame) {
+        Stage s;
+        const auto view = s.Show<ScrollView>({0, 0, 100, 300});
+        const auto content = std::make_shared<Element>();
+        content->InlineStyle().SetHeight(5000);
+        view->Add(content);
+        s.panel.Tick(0.033);
+        const auto push = [&](PointerInput::Kind what, float y) {
+            s.panel.Push(PointerInput{what, 1, PointerType::Mouse, {50, y}});
+        };
+        push(PointerInput::Down, 290);
+        for (int i = 1; i <= 5 * movesPerFrame; ++i) {
+            push(PointerInput::Move, 290 - 50 * float(i) / float(movesPerFrame));
+            if (i % movesPerFrame == 0) s.panel.Tick(0.033);
+        }
+        push(PointerInput::Up, 40);
+        for (int i = 0; i < 200; ++i) s.panel.Tick(0.033);
+        return view->ScrollOffset().y;
+    };
+    EXPECT_NEAR(glide(8), glide(1), 50);
+}
+
 TEST(ScrollView, KeepsItsOffsetInsideTheContent) {
     Stage s;
     const auto view = s.Show<ScrollView>({0, 0, 100, 100});

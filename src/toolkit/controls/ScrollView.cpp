@@ -158,11 +158,11 @@ void ScrollView::Move(PointerMoveEvent& move) {
         if (!far || (captor && captor != this)) return;
         _dragging = true;
         _dragFrom = ScrollOffset() + _beyond + moved;  // avoids a jump by the threshold
+        _movedTo = ScrollOffset() + _beyond;
         _movedAt = GetPanel()->Now();
         Capture(_pointer);
         return;
     }
-    const Vector2 before = ScrollOffset() + _beyond;
     Vector2 wanted = _dragFrom - moved;
     Vector2 beyond;
     for (int axis = 0; axis < 2; ++axis) {
@@ -177,11 +177,13 @@ void ScrollView::Move(PointerMoveEvent& move) {
     _beyond = beyond;
     UpdateContent();
 
+    // A frame may have several moves. The first one measures the speed since the last frame.
     const double now = GetPanel()->Now();
     const auto seconds = static_cast<float>((now - _movedAt) / 1000);
     if (seconds > 0) {
-        const Vector2 speed = (ScrollOffset() + _beyond - before) * (1 / seconds);
-        _speed = _speed * 0.4f + speed * 0.6f;
+        const Vector2 offset = ScrollOffset() + _beyond;
+        _speed = _speed * 0.4f + (offset - _movedTo) * (0.6f / seconds);
+        _movedTo = offset;
         _movedAt = now;
     }
     move.StopPropagation();

@@ -86,7 +86,8 @@ private:
     Vector2 _pressedAt, _dragFrom;  // pointer position and scroll offset at the start
     Vector2 _beyond;                // how far the content is dragged past its end
     Vector2 _speed;                 // units per second
-    double _movedAt = 0;
+    Vector2 _movedTo;               // scroll offset when the speed was last measured
+    double _movedAt = 0;            // time of that
     ItemPtr _glide;
 };
 
