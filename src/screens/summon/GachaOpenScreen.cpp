@@ -91,6 +91,9 @@ constexpr Part Dupe{"oversurge", Part::Shrinks, 0.65f, 0.45f,
                     "event:/Sfx/_Gacha/Gacha_Pull_OversurgeXP"},
     New{"hero-new-legend", Part::Shrinks, 0.65f, 0.45f, "event:/Sfx/_Gacha/Gacha_Pull_NewLegend"};
 
+constexpr const char* SingleButtons[] = {"single-action-buttons", "hero-inspect-button-name",
+                                         "hero-inspect-button-center"};
+
 void ComeIn(engine::Sequence& sequence, toolkit::Element& page, const Part& part, float start) {
     using namespace MarbolenTween;
     Element& element = MustQ(page, part.Name);
@@ -195,10 +198,9 @@ void GachaOpenScreen::ShowWaysOn() {
     const size_t toCome = AllPages().size() - 1 - _page;
     SetVisible(&MustQ(*this, "skip-button"), toCome > 0 && !_skipActivated);
     SetVisible(&MustQ(*this, "tap-to-continue-button"), false);
-    for (const char* const part :
-         {"single-action-buttons", "hero-inspect-button-name", "hero-inspect-button-center",
-          "hero-inspect-icon", "special-inspect-icon"}) {
-        SetVisible(&MustQ(*this, part), IsSingleSummon());
+    for (const char* const button : SingleButtons) SetVisible(&MustQ(*this, button), false);
+    for (const char* const icon : {"hero-inspect-icon", "special-inspect-icon"}) {
+        SetVisible(&MustQ(*this, icon), IsSingleSummon());
     }
     SetVisible(&MustQ(*this, "tap-to-continue"), !IsSingleSummon());
     const std::string text = GachaLocalization::ID_SCREENS_SUMMONS_BASE_OPEN_TAP_TO_CONTINUE;
@@ -287,8 +289,13 @@ void GachaOpenScreen::PlayHeroRevealAnimation() {
     sequence->Insert(0.22f, MarbolenTween::Fade(MustQ(*this, "flash-scrim"), 0, 0.4f));
     for (const Part& part : PageParts) ComeIn(*sequence, *this, part, reveal.NameAt);
     ComeIn(*sequence, *this, Hero().IsDupe ? Dupe : New, reveal.NameAt);
-    sequence->InsertCallback(reveal.NameAt,
-                             [this] { SetVisible(&MustQ(*this, "tap-to-continue-button"), true); });
+    // The buttons are transparent at first. Before the hero can be seen, a tap must not lead away.
+    sequence->InsertCallback(reveal.NameAt, [this] {
+        SetVisible(&MustQ(*this, "tap-to-continue-button"), true);
+        for (const char* const button : SingleButtons) {
+            SetVisible(&MustQ(*this, button), IsSingleSummon());
+        }
+    });
     if (!Hero().IsDupe) {
         sequence->InsertCallback(reveal.NameAt + New.At, [this] {
             MustQFromInstance<NotificationBadge>(*this, "new-badge").SetNew();

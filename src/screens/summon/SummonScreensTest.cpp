@@ -344,6 +344,23 @@ TEST_F(SummonScreens, ASkippedSilhouetteDoesNotRevealTheNextHero) {
     EXPECT_EQ(Revealed, "hedda ");
 }
 
+TEST_F(SummonScreens, ATapOnASilhouetteDoesNotLeadToTheHerosDetails) {
+    Begin();
+    Silhouette.emplace();
+    auto& screen =
+        player->Show<GachaOpenScreen>(Revealing<GachaOpenScreenData>({Page("aska", false)}));
+    player->Run(1);
+    toolkit::Element& middle = MustQ(screen, "flash-scrim");
+    player->Tap(middle);
+    player->Run(0.5f);
+    EXPECT_EQ(player->Screens->ActiveScreen(), "GachaOpenScreen");
+    (*Silhouette)();
+    player->Run(3);
+    player->Tap(middle);
+    player->Run(0.5f);
+    EXPECT_EQ(player->Screens->ActiveScreen(), "HeroInfoScreen");
+}
+
 TEST_F(SummonScreens, ALongPressOnAWishOpensTheHerosDetails) {
     using enum toolkit::PointerInput::Kind;
     for (const bool stays : {false, true}) {
