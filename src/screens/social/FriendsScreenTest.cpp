@@ -12,6 +12,7 @@
 #include "screens/social/ChatThread.h"
 #include "screens/social/NewConversationModal.h"
 #include "screens/social/SocialPlayerElement.h"
+#include "screens/social/UserObservers.h"
 #include "social/assets/lists/common/lists.pb.h"
 #include "social/discord/DiscordTesting.h"
 #include "social/discord/MemberActions.h"
@@ -181,6 +182,19 @@ TEST_F(FriendsScreenTest, ChatsCanBeReadAfterOneOfThePlayersLinksAnAccount) {
         RunUntil([&] { return screen.All<MessageRow>().size() == 1; });
         Screens->ClearToRoot();
     }
+}
+
+TEST_F(FriendsScreenTest, RowsFollowPlayersWhoLinkAnAccount) {
+    UserObserversManager observers;
+    pursuits::TrovPlayerProfile bob;
+    bob.PlayerID = "bob";
+    const PlayerRow row = observers.Observe(bob);
+    ASSERT_TRUE(row->SocialListMember);
+    Discord.Wait(Bob.Discord.LinkAccount());
+    RunUntil([&] {
+        return Bob.Discord.LocalAccountLinked() &&
+               row->SocialListMember->ExternalAccount()->Id == Bob.Discord.LocalUserDiscordId();
+    });
 }
 
 TEST_F(FriendsScreenTest, AMessageDeletedWhileTheChatLoadsDoesNotReturn) {

@@ -122,6 +122,7 @@ void UserObserversManager::Follow(UserObserver& observer, const MemberPtr& membe
     const Changed changed = [&observer] {
         if (const Changed tell = observer.OnChanged) tell();
     };
+    observer.Subs.Clear();
     row->SocialListMember = member;
     observer.Subs.Add(member->ExternalAccountObservable().Subscribe(
         [row](const social::DiscordUserPtr& account) { row->SetExternalAccountInfo(account); }));
@@ -170,11 +171,14 @@ MemberPtr UserObserversManager::Find(const std::string& key) const {
 
 void UserObserversManager::Update(UserObserver& observer) {
     const PlayerRelations relations = RelationsOf(observer.Key);
-    if (relations == observer.Relations) return;
-    observer.Relations = relations;
-    observer.Row->SetRelations(relations);
-    if (const Changed changed = observer.OnChanged) changed();
-    if (observer.Row->SocialListMember) return;
+    if (relations != observer.Relations) {
+        observer.Relations = relations;
+        observer.Row->SetRelations(relations);
+        if (const Changed changed = observer.OnChanged) changed();
+    }
+    // When players link or unlink an account, another member takes their place in the lists.
+    const MemberPtr present = observer.Row->SocialListMember;
+    if (present && KeyOf(present) == observer.Key) return;
     if (const MemberPtr member = Find(observer.Key)) Follow(observer, member);
 }
 
