@@ -195,7 +195,10 @@ GetTokenResponse DiscordService::TokenOf(Player& player) {
 
 void DiscordService::Check(Player& player, const std::string& otherId, bool isAsked) {
     Player* const other = _profiles.Find(otherId);
-    if (!other) throw ListRefusal(LISTS_ERROR_TYPE_INVALID, otherId, "there is no such player");
+    // Deleted accounts have no Discord account.
+    if (!other || !_profiles.Of(*other).details().fields().contains("discord_id")) {
+        throw ListRefusal(LISTS_ERROR_TYPE_INVALID, otherId, "there is no such player");
+    }
     const Link &mine = player.State<Link>(), &theirs = other->State<Link>();
     if (std::ranges::count(theirs.blocked(), player.Id())) {
         throw ListRefusal(LISTS_ERROR_TYPE_BLOCKED, otherId, "the player has blocked you");

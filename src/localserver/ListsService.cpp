@@ -154,6 +154,11 @@ void ListsService::Leave(Player& player) {
     for (const std::string& id : Members(player, LIST_TYPE_INVITE_REQUESTS)) {
         if (Player* const other = _profiles.Find(id)) Reject(*other, player);
     }
+    for (const std::string& id : Members(player, LIST_TYPE_RECENT_PLAYERS)) {
+        if (Player* const other = _profiles.Find(id)) {
+            Remove(*other, LIST_TYPE_RECENT_PLAYERS, player.Id());
+        }
+    }
 }
 
 bool ListsService::Has(Player& player, ListType type, const Player& other) const {

@@ -35,7 +35,8 @@ public:
     /// friends aren't added to it.
     void Add(Player& player, ListType type, const std::string& id);
     void Remove(Player& player, ListType type, const std::string& id);
-    /// Ends all friendships and friend requests of the player.
+    /// Ends all friendships and friend requests of the player, and removes the player from the
+    /// others' lists of recent players.
     void Leave(Player& player);
 
 private:

@@ -6,7 +6,6 @@
 #include "base/Text.h"
 #include "localserver/AssetsService.h"
 #include "localserver/BrokerageService.h"
-#include "localserver/LoginService.h"
 #include "localserver/ProfileService.h"
 #include "localserver/Server.h"
 #include "localserver/profiles.pb.h"
@@ -40,9 +39,7 @@ Error Refusal(UsernameError reason) {
 }  // namespace
 
 UsernameService::UsernameService(Server& server)
-    : _server(server),
-      _assets(server.Get<AssetsService>()),
-      _profiles(server.Get<ProfileService>()) {
+    : _assets(server.Get<AssetsService>()), _profiles(server.Get<ProfileService>()) {
     const auto answer = [](const std::string& value) {
         SetResponse reply;
         reply.set_value(value);
@@ -121,10 +118,10 @@ SearchResponse UsernameService::Search(const Player& player, const SearchRequest
     const std::string query = base::ToLower(request.query());
     int64_t skipped = int64_t{request.page()} * pageSize;
     for (const std::string& id : _profiles.Ids()) {
-        Player& other = *_profiles.Find(id);
-        // Players who are too young can't be befriended.
-        if (id == player.Id() || LoginService::IsTooYoung(other, _server.Now())) continue;
-        const auto profile = _profiles.Of(other);
+        const auto profile = _profiles.Of(*_profiles.Find(id));
+        // Players without a Discord account can't be befriended: they are too young, or have
+        // deleted their account.
+        if (id == player.Id() || TextOf(profile, "discord_id").empty()) continue;
         const std::string username = TextOf(profile, "name") + TextOf(profile, "tag");
         const bool isMeant =
             !query.empty() && base::ToLower(username).find(query) != std::string::npos;

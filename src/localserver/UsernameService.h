@@ -26,7 +26,6 @@ private:
     void Check(Player& player, const std::string& name);
     SearchResponse Search(const Player& player, const SearchRequest& request);
 
-    const Server& _server;
     AssetsService& _assets;
     ProfileService& _profiles;
 };

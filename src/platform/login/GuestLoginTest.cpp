@@ -72,7 +72,7 @@ TEST(GuestLogin, RecognizesTheDeviceAfterARestart) {
 }
 
 TEST(GuestLogin, BeginsAnewAfterTheAccountWasDeleted) {
-    using social::assets::lists::common::LIST_TYPE_FRIENDS;
+    using namespace social::assets::lists::common;
     using Network = localserver::DiscordNetwork;
     base::TestClock clock;
     localserver::Server server;
@@ -86,17 +86,19 @@ TEST(GuestLogin, BeginsAnewAfterTheAccountWasDeleted) {
     const auto befriend = [&](const std::string& player, const std::string& other) {
         return server.Players.Run(player, [&](localserver::Player& each) {
             lists.Add(each, LIST_TYPE_FRIENDS, other);
+            lists.Add(each, LIST_TYPE_RECENT_PLAYERS, other);
             return server.Get<localserver::DiscordService>().AccountOf(each);
         });
     };
     const uint64_t own = befriend(id, "friend"), others = befriend("friend", id);
     users.Befriend(own, Network::RequestInGame, others);
     users.Befriend(others, Network::AcceptInGame, own);
-    // Both on the platform and on Discord.
-    const auto friendsOf = [&](const std::string& player, uint64_t account) {
+    // Both on the platform, as friends and recent players, and on Discord.
+    const auto knownTo = [&](const std::string& player, uint64_t account) {
         return users.Get(account).relationships().size() +
                server.Players.Run(player, [&](localserver::Player& each) {
-                   return lists.Members(each, LIST_TYPE_FRIENDS).size();
+                   return lists.Members(each, LIST_TYPE_FRIENDS).size() +
+                          lists.Members(each, LIST_TYPE_RECENT_PLAYERS).size();
                });
     };
     const base::UtcTime installedAt = login.InstalledAt();
@@ -105,7 +107,7 @@ TEST(GuestLogin, BeginsAnewAfterTheAccountWasDeleted) {
     clock.Advance(13 * 24h);
     login.Login().Get();
     EXPECT_EQ(login.InstalledAt(), installedAt);
-    EXPECT_EQ(friendsOf("friend", others), 2);
+    EXPECT_EQ(knownTo("friend", others), 3);
 
     login.Logout().Get();
     base::RunFramesUntil(
@@ -114,12 +116,12 @@ TEST(GuestLogin, BeginsAnewAfterTheAccountWasDeleted) {
     server.Players.Run("friend", [&](localserver::Player& friendOfMine) {
         server.Get<localserver::LoginService>().BeforeLogin(friendOfMine);
     });
-    EXPECT_EQ(friendsOf("friend", others), 0) << "the player need not come back for that";
+    EXPECT_EQ(knownTo("friend", others), 0) << "the player need not come back for that";
 
     login.Login().Get();
     EXPECT_EQ(login.InstalledAt(), installedAt + 14 * 24h);
     EXPECT_FALSE(login.GetAccountDeletionStatus().Get().IsPending);
-    EXPECT_EQ(friendsOf(id, own) + friendsOf("friend", others), 0);
+    EXPECT_EQ(knownTo(id, own) + knownTo("friend", others), 0);
     EXPECT_EQ(users.Get(own).player_id(), "");
     root->Shutdown().Get();
 }

@@ -6,7 +6,6 @@
 #include "economy/testing/EconomyTest.h"
 #include "localserver/ProfileService.h"
 #include "localserver/UsernameService.h"
-#include "localserver/players.pb.h"
 #include "localserver/profiles.pb.h"
 #include "player/services/username/game/v1/username.pb.h"
 #include "zek/assets/profile/common/playerprofile.pb.h"
@@ -60,9 +59,11 @@ protected:
         PutPlayer("maya", "Maya");
         PutPlayer("mayor", "Mayor");
     }
-    void PutPlayer(const std::string& id, const std::string& name) {
+    void PutPlayer(const std::string& id, const std::string& name,
+                   const std::string& discordId = "7") {
         client.Assets.Put("server-players", id,
-                          WithDetails(R"({"tag": "#1", "name": ")" + name + "\"}"));
+                          WithDetails(R"({"tag": "#1", "name": ")" + name +
+                                      R"(", "discord_id": ")" + discordId + "\"}"));
     }
 
     UsernameManager& names = client.Get<UsernameManager>();
@@ -125,10 +126,8 @@ TEST_F(UsernameManagerTest, FindsPlayersByTheirNames) {
     EXPECT_EQ(names.Search("may", 1).Get().results_size(), 0);
     PutPlayer("maya", "Mayflower");  // already cached, and requested again
     EXPECT_EQ(search("flower"), "maya Mayflower#1 ");
-    client.Server.Players.Run("maya", [](localserver::Player& player) {
-        player.State<localserver::Account>().set_age(9);
-    });
-    EXPECT_EQ(search("flower"), "");
+    PutPlayer("maya", "Mayflower", "");
+    EXPECT_EQ(search("flower"), "") << "she can't be befriended";
     names.ReportUsername("maya", "").Get();
     EXPECT_ANY_THROW(names.ReportUsername("nobody", "").Get());
 }

@@ -287,6 +287,18 @@ TEST(DiscordManager, ARefusalNamesThePlayerWhoseListIsFull) {
     }
 }
 
+TEST(DiscordManager, DeletedAccountsCantBeBefriended) {
+    TestDiscord test;
+    auto& ann = test.LogIn("ann");
+    test.LogIn("bob");
+    EXPECT_NE(ann.Discord.Players().FetchDiscordId("bob").Get(), 0);  // the profile is now cached
+    test.Server.Players.Run("bob", [&](localserver::Player& player) {
+        test.Server.Get<localserver::DiscordService>().Leave(player);
+        player.Reset();
+    });
+    EXPECT_THROW(test.Wait(ann.Discord.Invite("bob")), ListException);
+}
+
 TEST(DiscordManager, KeepsTheListsDuringARelogin) {
     TestDiscord test;
     auto& ann = test.LogIn("ann");
