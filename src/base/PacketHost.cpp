@@ -4,6 +4,7 @@
 #include <poll.h>
 
 #include <algorithm>
+#include <span>
 
 #include "base/Exception.h"
 #include "base/ScopeGuard.h"
@@ -16,7 +17,6 @@ constexpr size_t LargestPacket = 128 << 10;
 // The limit for received bytes per peer that are waiting for `Receive`.
 constexpr size_t MostWaiting = 4 << 20;
 // A peer doesn't respond for several seconds while it is loading a scene.
-constexpr uint32_t ShortestSilence = 8'000;
 constexpr uint32_t LongestSilence = 15'000;
 
 void Initialize() {
@@ -25,7 +25,21 @@ void Initialize() {
 }
 
 void SetPatience(ENetPeer& peer) {
-    enet_peer_timeout(&peer, ENET_PEER_TIMEOUT_LIMIT, ShortestSilence, LongestSilence);
+    enet_peer_timeout(&peer, ENET_PEER_TIMEOUT_LIMIT, LongestSilence, LongestSilence);
+}
+
+/// Limits the time until lost packets are sent again. ENet doubles it after each attempt, and would
+/// finally end a connection that has been working again for many seconds.
+void LimitResendTimes(ENetHost& host) {
+    constexpr uint32_t longest = 1'000;  // ENet doubles it once more
+    for (ENetPeer& peer : std::span(host.peers, host.peerCount)) {
+        ENetList& sent = peer.sentReliableCommands;
+        for (auto* each = enet_list_begin(&sent); each != enet_list_end(&sent);
+             each = enet_list_next(each)) {
+            auto& command = *reinterpret_cast<ENetOutgoingCommand*>(each);
+            command.roundTripTimeout = std::min(command.roundTripTimeout, longest);
+        }
+    }
 }
 
 size_t MemoryOf(const ENetPacket& packet) {
@@ -100,6 +114,7 @@ void PacketHost::Send(Peer& peer, const std::string& bytes, bool isReliable) {
 std::optional<PacketHost::Event> PacketHost::Receive(std::chrono::milliseconds patience) {
     ENetEvent event;
     const auto isNext = [&event](const auto& host) {
+        LimitResendTimes(*host);
         return enet_host_service(host.get(), &event, 0) > 0;
     };
     if (std::ranges::none_of(_hosts, isNext)) {
