@@ -36,15 +36,20 @@ DuelsService::DuelsService(Server& server) {
             leaderboards.Count(player, "fights-played");
             if (isWon) leaderboards.Count(player, "fights-won");
             objectives.CountFight(player, request.resolve_data());
+            ResolveDuelResponse reply;
+            reply.set_fight_i_d(fightID);
+            reply.set_upload_replay(true);
+            // Otherwise players could collect the reward for a loss by leaving every duel at once.
+            if (request.resolve_data().abandoned()) {
+                duel.Clear();
+                return reply;
+            }
             objectives.Count(player, "duels:play", [&](const auto& data) {
                 const auto goal = UnpackAny<DuelsPlayObjective>(data);
                 return goal && (isWon || !goal->wins_only()) &&
                        (goal->game_mode_glob().empty() || goal->game_mode_glob() == "*" ||
                         goal->game_mode_glob() == duel.game_mode());
             });
-            ResolveDuelResponse reply;
-            reply.set_fight_i_d(fightID);
-            reply.set_upload_replay(true);
             auto rewards = levels.Earn(player, isWon ? 50 : 20);
             if (const auto mode = assets.Find<GameMode>(duel.game_mode())) {
                 rewards.MergeFrom(isWon ? mode->rewards_winning_list()

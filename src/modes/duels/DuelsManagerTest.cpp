@@ -11,6 +11,8 @@
 #include "economy/inventory/InventoryManager.h"
 #include "heroes/gears/GearsManager.h"
 #include "heroes/roster/CharactersManager.h"
+#include "localserver/AssetsService.h"
+#include "localserver/DuelSetups.h"
 #include "localserver/DuelsService.h"
 #include "localserver/InventoryService.h"
 #include "localserver/MatchMakingService.h"
@@ -205,6 +207,26 @@ TEST_F(DuelsManagerTest, ShowsThePlayersChoiceUntilTheLobbyConfirmsIt) {
     me->Duels.SetLobbyPlayerReady(true).Get();
     base::MainThread::PumpUntil([&] { return you->Duels.LobbyOpponentIsReady(); });
     EXPECT_EQ(you->Duels.LobbyOpponentMainCharacter()->TemplateID(), me->Hero->TemplateID());
+}
+
+TEST_F(DuelsManagerTest, OnlyPlayersWhoStayUntilTheEndAreRewarded) {
+    using localserver::DuelSetups;
+    auto& server = client.Server;
+    const auto mode =
+        server.Get<localserver::AssetsService>().Find<DuelSetups::GameMode>("open-table");
+    const auto team = DuelsManager::CreatePlayerDataForMatchMaking(me->Hero, nullptr).lobby_setup();
+    for (const bool hasLeft : {false, true}) {
+        const auto duel =
+            server.Get<DuelSetups>().Make({"me", team}, {"computer", team, true}, "", mode.get());
+        DuelsManager::FightEncounterResolveData report;
+        report.set_fight_i_d(duel.fight_setup().fight_i_d());
+        report.set_abandoned(hasLeft);
+        const auto reply =
+            me->Duels
+                .ResolveDuel(missions::services::missions::common::v1::RESOLVE_STATE_FAILED, report)
+                .Get();
+        EXPECT_EQ(reply.has_exchange_result(), !hasLeft);
+    }
 }
 
 TEST(DuelRegions, FindsTheMeasuredRegionWithTheLowestPing) {
