@@ -140,7 +140,6 @@ LobbySetup DuelSetups::HeroesAgainst(const LobbySetup& opponent, const GameMode*
         hero.set_character_template_i_d(id);
         hero.set_level(std::max(1, match.level()));
         hero.set_oversurge_level(match.oversurge_level());
-        hero.set_power_level(match.power_level());
         // The hero has its own special moves, at the levels of the opponent's.
         const auto equip = [&](int index, const LobbySpecialMove& other, auto mutableMove) {
             if (index >= chosen->special_moves_size()) return;

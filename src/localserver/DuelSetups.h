@@ -40,7 +40,7 @@ public:
     DuelSetup Make(const Side& host, const Side& guest, const std::string& region,
                    const GameMode* mode);
     /// Picks heroes for the computer: as many as the opponent's, equally strong, and allowed by
-    /// `mode`, which may be null.
+    /// `mode`, which may be null. Leaves out their power, which only the clients can calculate.
     LobbySetup HeroesAgainst(const LobbySetup& opponent, const GameMode* mode);
 
     /// Returns the relay region for two players.

@@ -9,6 +9,8 @@
 #include "multiplayer/assets/matchmaking/common/matchmaking.pb.h"
 #include "platform/core/Root.h"
 #include "trov/assets/fighting/common/encounters/encounters.pb.h"
+#include "trov/services/characters/common/v1/characters.pb.h"
+#include "trov/services/gears/common/v1/gears.pb.h"
 
 namespace modes {
 
@@ -149,15 +151,34 @@ DuelsManager::CharacterPtr DuelsManager::CreateCharacterProxy(
     const auto first = equipped(character.special_move_1());
     const auto second = equipped(character.special_move_2());
     try {
-        return Root().MustGetManagerOfType<heroes::CharactersManager>().CreateCharacterProxy(
+        const auto& roster = Root().MustGetManagerOfType<heroes::CharactersManager>();
+        return roster.CreateCharacterProxy(
             character.character_template_i_d(), character.character_cosmetic_i_d(),
             heroes::CharacterProxyData(std::max(1, character.level()), character.oversurge_level(),
-                                       character.power_level(), levels, first, second));
+                                       PowerOf(character, roster), levels, first, second));
     } catch (const base::Exception& error) {  // the other player's client may know newer heroes
         Logger().Logf(platform::LogLevel::Warn, "Can't show the hero {0}: {1}",
                       character.character_template_i_d(), error);
         return nullptr;
     }
+}
+
+int32_t DuelsManager::PowerOf(const LobbyCharacter& character,
+                              const heroes::CharactersManager& roster) {
+    if (character.power_level() > 0) return character.power_level();
+    heroes::CharactersManager::CharacterMessage hero;
+    hero.set_template_i_d(character.character_template_i_d());
+    hero.mutable_level()->set_level(character.level());
+    hero.set_sig_ability_level(character.oversurge_level());
+    auto& moves = *hero.mutable_special_moves();
+    moves.set_equipped_special_move_1(character.special_move_1().special_move_i_d());
+    moves.set_equipped_special_move_2(character.special_move_2().special_move_i_d());
+    for (const auto* const move : {&character.special_move_1(), &character.special_move_2()}) {
+        if (move->special_move_i_d().empty()) continue;
+        (*moves.mutable_progression())[move->special_move_i_d()] = move->level();
+    }
+    const auto snapshot = roster.CreateDisposableCharacterSnapshot(hero, nullptr, {});
+    return snapshot ? snapshot->Now()->PowerLevel : 0;
 }
 
 base::Task<> DuelsManager::SetLobbyPlayerTeam(CharacterPtr mainCharacter,

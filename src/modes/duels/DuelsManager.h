@@ -15,6 +15,10 @@
 #include "trov/services/duels/game/v1/duels.client.h"
 #include "trov/services/duels/game/v1/duels.pb.h"
 
+namespace heroes {
+class CharactersManager;
+}
+
 namespace modes {
 
 /// Duels between players: shows the heroes of both players as described by the current lobby, tells
@@ -31,6 +35,7 @@ public:
         trov::assets::fighting::common::encounters::FightEncounterResolveData;
     using GameModePtr = std::shared_ptr<const multiplayer::assets::matchmaking::common::GameMode>;
     using CharacterPtr = heroes::ICharacterPtr;
+    using LobbyCharacter = trov::services::duels::game::v1::LobbyCharacter;
 
     explicit DuelsManager(platform::Root& root);
     void Init() override;
@@ -77,12 +82,16 @@ public:
     /// Returns the pings of all measured regions, or nothing if none has been measured.
     std::optional<PlayerPrivateData> GetDuelsPrivateData() const;
 
+    /// Returns the hero's power. Calculates it if the description doesn't contain it, as for the
+    /// heroes of the local server's computer opponents.
+    static int32_t PowerOf(const LobbyCharacter& character,
+                           const heroes::CharactersManager& roster);
+
     base::Task<ResolveDuelResponse> ResolveDuel(ResolveState resolveState,
                                                 FightEncounterResolveData data,
                                                 platform::CallOptions options = {});
 
 private:
-    using LobbyCharacter = trov::services::duels::game::v1::LobbyCharacter;
     /// A hero as described by the lobby. The hero is only recreated when its description changes.
     struct Slot {
         std::string Shown;

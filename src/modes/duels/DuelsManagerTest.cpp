@@ -209,6 +209,21 @@ TEST_F(DuelsManagerTest, ShowsThePlayersChoiceUntilTheLobbyConfirmsIt) {
     EXPECT_EQ(you->Duels.LobbyOpponentMainCharacter()->TemplateID(), me->Hero->TemplateID());
 }
 
+TEST_F(DuelsManagerTest, CalculatesTheMissingPowerOfHeroes) {
+    base::RunFramesUntil([this] {
+        client.Root->Update();
+        return me->Hero->PowerLevel() > 0;
+    });
+    auto hero = DuelsManager::CreatePlayerDataForMatchMaking(me->Hero, nullptr)
+                    .lobby_setup()
+                    .main_character();
+    hero.clear_power_level();
+    const auto& roster = client.Get<heroes::CharactersManager>();
+    EXPECT_EQ(DuelsManager::PowerOf(hero, roster), me->Hero->PowerLevel());
+    hero.set_power_level(5);
+    EXPECT_EQ(DuelsManager::PowerOf(hero, roster), 5);
+}
+
 TEST_F(DuelsManagerTest, OnlyPlayersWhoStayUntilTheEndAreRewarded) {
     using localserver::DuelSetups;
     auto& server = client.Server;

@@ -279,8 +279,8 @@ TEST_F(MeetingTest, TheBotChoosesAllowedHeroesWithoutDuplicates) {
     const auto mode =
         Parse<MatchMakingManager::GameMode>("fixed_stats {stat_id: 'max_rarity' value: 3}");
     const auto mine = Parse<LobbySetup>(
-        "main_character {level: 7 oversurge_level: 2 special_move_1 {level: 4}} "
-        "bench_character {level: 7 oversurge_level: 2 special_move_1 {level: 4}}");
+        "main_character {level: 7 oversurge_level: 2 power_level: 900 special_move_1 {level: 4}} "
+        "bench_character {level: 7 oversurge_level: 2 power_level: 900 special_move_1 {level: 4}}");
     for (int i = 0; i < 30; ++i) {
         const LobbySetup team =
             client.Server.Get<localserver::DuelSetups>().HeroesAgainst(mine, &mode);

@@ -4,6 +4,7 @@
 #include "base/Operators.h"
 #include "engine/device/Log.h"
 #include "heroes/roster/CharactersManager.h"
+#include "modes/duels/DuelsManager.h"
 #include "platform/login/LoginManager.h"
 #include "platform/notifications/PlayerProfileManager.h"
 #include "ui/core/store/GameUIManager.h"
@@ -36,7 +37,8 @@ base::Observable<ICharacterPtr> HeroOf(
         if (isThere && manager) {
             shown = manager->CreateCharacterProxy(
                 hero.character_template_i_d(), hero.character_cosmetic_i_d(),
-                heroes::CharacterProxyData(hero.level(), 0, hero.power_level()));
+                heroes::CharacterProxyData(hero.level(), 0,
+                                           modes::DuelsManager::PowerOf(hero, *manager)));
         }
     } catch (const base::Exception& error) {  // an older client may not know the skin
         engine::Log::Warning("Can't show the hero " + hero.character_template_i_d() + ": " +
