@@ -6,6 +6,7 @@
 #include "ui/core/store/GameUIManager.h"
 #include "ui/drawers/SideDrawerProfile.h"
 #include "ui/widgets/ScreenTesting.h"
+#include "ui/widgets/buttons/InfoButton.h"
 
 namespace ui {
 namespace {
@@ -41,6 +42,16 @@ TEST_F(Sounds, ButtonsOfTheToolkitClick) {
     auto& screen = Show<LanguageSelectScreen>(data);
     Heard();
     Tap(*screen.All<toolkit::Button>("", "language-option").front());
+    EXPECT_EQ(Heard(), "UI_Generic_Click ");
+}
+
+TEST_F(Sounds, ButtonsWithATooltipClick) {
+    const auto document = Test.Interface.Documents().Layout("InfoButton")->Instantiate();
+    Screens->Root()->Add(document);
+    Test.RunSeconds(0.1f);
+    auto& info = *document->Q<InfoButton>();
+    info.SetTooltipData("id", "Title", "Why it is so", UIPosition::Bottom);
+    Tap(info);
     EXPECT_EQ(Heard(), "UI_Generic_Click ");
 }
 

@@ -10,6 +10,7 @@
 #include "ui/core/strings/Text.h"
 #include "ui/foundation/UserInterface.h"
 #include "ui/foundation/screens/BackButtonManager.h"
+#include "ui/foundation/services/AudioEvents.h"
 #include "ui/widgets/texts/LineHeightLabel.h"
 
 namespace ui::FTEOverlayHelpers {
@@ -160,6 +161,7 @@ OverlayPtr BuildPortraitOverlay(const simulation::PresentPortraitStateNodeData& 
     } else if (dialogue) {
         dialogue->SetData(data.BubblePosition, data.HeroTemplateID,
                           LocalizeDynamicText(data.TextLocID));
+        PlayAudioEvent("event:/Sfx/_UI/Home/UI_Generic_PageChange");
     }
     return overlay;
 }

@@ -6,6 +6,7 @@
 #include "toolkit/controls/Button.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/screens/ScreenManager.h"
+#include "ui/foundation/services/AudioEvents.h"
 #include "ui/widgets/buttons/StandardButton.h"
 
 namespace ui {
@@ -37,11 +38,12 @@ void MissionHud::Bind() {
                               },
                               StandardButtonSize::Medium);
     menu->SetIcon("icon-menu");
-    Subs.Add(MustQ<toolkit::Button>(*this, "mission-hud__team-button").OnClicked([this] {
-        const MissionHudData& data = *DataSourceOfType();
-        ScreenManager::Instance()->ShowOverlay<MissionMapTeamDetails>(
-            std::make_shared<TeamDetailsData>(data.Mission, data.Characters));
-    }));
+    Subs.Add(
+        MustQ<toolkit::Button>(*this, "mission-hud__team-button").OnClicked(WithClickSound([this] {
+            const MissionHudData& data = *DataSourceOfType();
+            ScreenManager::Instance()->ShowOverlay<MissionMapTeamDetails>(
+                std::make_shared<TeamDetailsData>(data.Mission, data.Characters));
+        })));
 }
 
 }  // namespace ui

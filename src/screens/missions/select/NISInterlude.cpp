@@ -4,6 +4,7 @@
 #include "trov/assets/fighting/common/panels/panels.pb.h"
 #include "ui/core/strings/CommonStrings.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/services/AudioEvents.h"
 #include "ui/widgets/base/TrovImage.h"
 #include "ui/widgets/base/TrovRadialnputMeter.h"
 #include "ui/widgets/texts/ComicBubble.h"
@@ -156,6 +157,7 @@ void NISInterlude::RevealText() {
 
 void NISInterlude::Advance() {
     if (_panels.empty()) return;
+    PlayAudioEvent("event:/Sfx/_UI/Home/UI_Generic_PageChange");
     _beckon.End();
     MustQ(*this, "tap-hint").InlineStyle().SetOpacity(0);
     if (_isArtToCome) {

@@ -2,6 +2,7 @@
 
 #include "toolkit/controls/Button.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/services/AudioEvents.h"
 
 namespace ui {
 
@@ -22,7 +23,12 @@ void InfoButton::ApplicationBind() {
     // The tooltip opens with the press and covers the button, which would miss the lift without
     // capturing the pointer.
     Subs.Add(button->On<toolkit::PointerDownEvent>([this, button](auto& down) {
-        if (_press.OnClick && _explanation.IsSet()) button->Capture(down.PointerId);
+        if (!_explanation.IsSet()) return;
+        if (_press.OnClick) {
+            button->Capture(down.PointerId);
+        } else {
+            PlayAudioEvent(AudioEvents::Click);
+        }
     }));
     _press.SetTarget(button);
 }
