@@ -31,6 +31,7 @@
 #include "ui/core/store/FightRecords.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/elements/Utils.h"
+#include "ui/foundation/services/AudioEvents.h"
 #include "ui/foundation/toasts/ToastrService.h"
 #include "ui/modals/ModalUtils.h"
 
@@ -258,6 +259,10 @@ void FightLink::Update() {
         fight ? fight->EntityManager()->GetSingletonVisualEntity<fight::VisualWorld>() : nullptr;
     if (!world || std::exchange(_worldState, world->GetSimState()) == world->GetSimState()) return;
     ui::GameUIManager::Instance().Store.Dispatch(ui::SetGameState(NameOf(_worldState)));
+    // The signal that starts a fight also tells that its time is over.
+    if (_worldState == simulation::WorldStateType::TimeOver) {
+        ui::PlayAudioEvent("event:/Sfx/_UI/Fight/UI_Fight_Countdown_Fight");
+    }
     // Hide the HUD during the winner's outro.
     if (_worldState == simulation::WorldStateType::Outro) ui::Hud::SetVisibility(false);
 }
