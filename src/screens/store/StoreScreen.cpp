@@ -179,13 +179,21 @@ void StoreScreen::ScrollBack() {
 }
 
 void StoreScreen::FitRow() {
-    const toolkit::Rect room = MustQ(*this, "store-screen__content").Layout();
+    Element& content = MustQ(*this, "store-screen__content");
+    const toolkit::Rect room = content.Layout();
     if (!(room.width > 0 && room.height > 0)) return;
     const float scale =
         std::clamp(room.height * ContentFillRatio / BaseContentHeight, 1.f, MaxContentScale);
     auto& row = MustQ<toolkit::ScrollView>(*this);
     row.SetTransformScale({scale, scale, 1});
     row.InlineStyle().SetWidth(room.width / scale);
+    // The row extends to the edges of the screen, and its offers begin within the safe area.
+    const float left = content.Parent()->ResolvedLength(toolkit::StyleProperty::PaddingLeft);
+    const float right = content.Parent()->ResolvedLength(toolkit::StyleProperty::PaddingRight);
+    content.InlineStyle().SetMarginLeft(-left);
+    content.InlineStyle().SetMarginRight(-right);
+    row.ContentContainer().InlineStyle().SetPaddingLeft(left / scale);
+    row.ContentContainer().InlineStyle().SetPaddingRight(right / scale);
 }
 
 }  // namespace ui

@@ -23,6 +23,7 @@
 #include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/ShapesTesting.h"
 #include "ui/foundation/cache/AsyncImage.h"
+#include "ui/foundation/elements/SafeArea.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/modals/ModalConfirmationScreenData.h"
 #include "ui/widgets/ScreenTesting.h"
@@ -376,6 +377,18 @@ TEST_F(StoreScreenTest, EachTabKeepsItsScrollPosition) {
     EXPECT_EQ(go("featured"), 120);
     EXPECT_EQ(go("nowhere"), 120);
     EXPECT_EQ(go("daily"), 40);
+}
+
+TEST_F(StoreScreenTest, OffersBeginBesideANotchAndScrollToTheEdgeOfTheScreen) {
+    TestScreens player;
+    Open(player, "featured");
+    auto& screen = *player.Screens->CurrentScreen();
+    constexpr float notch = 60;
+    screen.Q<SafeAreaContentFitter>()->InlineStyle().SetPaddingLeft(notch);
+    player.Run(0.1f);
+    auto& row = MustQ<toolkit::ScrollView>(screen);
+    EXPECT_NEAR(row.WorldBound().x, 0, 0.1f);
+    EXPECT_NEAR(row.Q<OfferCardGroup>()->WorldBound().x, notch, 0.1f);
 }
 
 TEST_F(StoreScreenTest, KeepsItsTabsWhenOtherConfigChanges) {
