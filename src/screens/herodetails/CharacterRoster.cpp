@@ -1,5 +1,7 @@
 #include "screens/herodetails/CharacterRoster.h"
 
+#include <algorithm>
+
 #include "engagement/reddots/TrovRedDots.h"
 #include "heroes/roster/CharactersManager.h"
 #include "screens/herodetails/HeroInfoDataBuilder.h"
@@ -10,6 +12,7 @@
 #include "ui/core/utils/TrovBackground.h"
 #include "ui/core/utils/TrovHeaderData.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/items/ItemGridView.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/widgets/inventory/InventoryFooter.h"
 
@@ -36,12 +39,24 @@ void CharacterRoster::Bind() {
         ScreenManager::Instance()->ShowScreen<HeroInfoScreen>(
             HeroInfoDataBuilder::BuildHeroDetails(hero, _characters));
     };
-    MustQFromInstance<HeroCardGrid>(*this, "roster-grid").SetDataSource(grid);
+    auto& cards = MustQFromInstance<HeroCardGrid>(*this, "roster-grid");
+    cards.SetDataSource(grid);
+    KeepFourInARow(MustQ<ItemGridView>(cards));
     SetVisible(MustQ<InventoryFooter>(*this).Q("button"), false);
     Subs.Add(characters.Subscribe([this](const std::vector<heroes::ICharacterPtr>& now) {
         _characters = now;
         MustQ<InventoryFooter>(*this).SetFooterOverflowText(
             HeroStrings::LegendsText, static_cast<int32_t>(now.size()), InventoryOverflow::NoLimit);
+    }));
+}
+
+void CharacterRoster::KeepFourInARow(ItemGridView& cards) {
+    const toolkit::Vector2 size{cards.FixedItemWidth(), cards.FixedItemHeight()};
+    Subs.Add(cards.On<toolkit::GeometryEvent>([&cards, size](auto&) {
+        const float gap = cards.ResolvedColumnGapLeft() + cards.ResolvedColumnGapRight();
+        const float scale = std::min(1.f, (cards.ContentRect().width / 4 - gap) / size.x);
+        cards.SetFixedItemWidth(size.x * scale);
+        cards.SetFixedItemHeight(size.y * scale);
     }));
 }
 

@@ -5,6 +5,8 @@
 
 namespace ui {
 
+class ItemGridView;
+
 struct RosterScreenData : ScreenData {
     RosterScreenData();
 };
@@ -16,6 +18,9 @@ protected:
     void Bind() override;
 
 private:
+    /// Makes the cards smaller where the safe area is too narrow for four of them.
+    void KeepFourInARow(ItemGridView& cards);
+
     std::vector<heroes::ICharacterPtr> _characters;
 };
 

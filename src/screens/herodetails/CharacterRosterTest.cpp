@@ -2,6 +2,9 @@
 
 #include "screens/herodetails/HeroScreensTesting.h"
 #include "screens/heroes/GridHeroCard.h"
+#include "ui/foundation/elements/SafeArea.h"
+#include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/items/ItemGridView.h"
 #include "ui/widgets/base/NotificationBadge.h"
 
 namespace ui {
@@ -28,6 +31,14 @@ TEST_F(HeroScreens, TheRosterIsSortedByPowerAndMarksNewHeroes) {
     Own("aska");
     Own("borin");
     EXPECT_EQ(look(), "borin (new) torv aska (new) ");
+}
+
+TEST_F(HeroScreens, TheRosterShowsFourHeroesInARowBesideANotch) {
+    Begin();
+    auto& screen = player->Show<CharacterRoster>();
+    screen.Q<SafeAreaContentFitter>()->InlineStyle().SetPaddingLeft(60);
+    player->Run(0.1f);
+    EXPECT_EQ(MustQ<ItemGridView>(screen).NumColumns(), 4);
 }
 
 TEST_F(HeroScreens, TheRosterMatchesItsPicture) {
