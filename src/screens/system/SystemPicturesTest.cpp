@@ -1,6 +1,7 @@
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/utils/PlayerProfileData.h"
+#include "ui/foundation/elements/SafeArea.h"
 #include "ui/foundation/screens/ScreenBase.h"
 #include "ui/widgets/PicturesTesting.h"
 
@@ -12,6 +13,7 @@ testing::AssertionResult Looks(const char* picture, const char* document) {
     return LooksAsItShould(
         "screens/system", picture,
         [document](toolkit::Element& widgets) {
+            widgets.Add(std::make_shared<SafeAreaHandler>());
             const auto layout = UserInterface::Current().Documents().Instantiate(document);
             layout->AddClass("layer");
             auto& screen = *layout->Q<ScreenBase>();
