@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Guid.h"
 #include "base/Operators.h"
 #include "engine/core/CreateKept.h"
 #include "engine/device/Log.h"
@@ -177,7 +178,7 @@ void GameTutorialsManager::OnCreate() {
                 step.Playing.reset();
                 // The simulation of the menus is restarted, and its scripts must be played again. A
                 // fight isn't repeated.
-                if (ended.Of->Id() == MENU_RUNNER) step.IsPlayed = false;
+                if (ended.Of->Id() == MENU_RUNNER) step.IsPlayed = !step.Nonce.empty();
             }
             _hasChanged = true;
         }));
@@ -345,12 +346,18 @@ bool GameTutorialsManager::CanPlay(const Step& step) const {
     return isInFight && fight && fight->MissionID == step.StageID;
 }
 
-void GameTutorialsManager::Fail(const std::string& tutorialId, const std::string& key) {
+void GameTutorialsManager::Fail(const std::string& tutorialId, const std::string& key,
+                                bool canReportAgain) {
     const auto step = _steps.find(tutorialId);
-    if (step != _steps.end() && step->second.Key == key) step->second.HasFailed = true;
+    if (step == _steps.end() || step->second.Key != key) return;
+    step->second.HasFailed = true;
+    if (!canReportAgain) step->second.Nonce.clear();
 }
 
 void GameTutorialsManager::RepeatFailed() {
+    for (auto& [id, step] : _steps) {
+        if (step.HasFailed && !step.Nonce.empty()) Report(id, step);
+    }
     std::erase_if(_steps, [](const auto& step) {
         if (step.second.HasFailed) Stop(step.second);
         return step.second.HasFailed;
@@ -418,23 +425,34 @@ std::map<std::string, GameTutorialsManager::Step>::iterator GameTutorialsManager
 }
 
 void GameTutorialsManager::ProgressTutorial(const ScriptInstance& script, bool isSkipped) {
-    const auto root = _root.lock();
     const auto found = Find(script);
-    if (!root || found == _steps.end()) {
+    if (found == _steps.end()) {
         return engine::Log::Error("GameTutorialsManager: No tutorial state found for script");
     }
-    auto& tutorials = root->MustGetManagerOfType<TutorialsManager>();
-    const auto progress = tutorials.TutorialProgressMap().find(found->first);
-    if (progress == tutorials.TutorialProgressMap().end()) return;
     _refused.clear();
-    const auto report = [](base::Task<> call, std::string id, std::string key) -> base::Task<> {
+    found->second.Nonce = base::NewGuid();
+    found->second.IsSkipped = isSkipped;
+    Report(found->first, found->second);
+}
+
+void GameTutorialsManager::Report(const std::string& tutorialId, Step& step) {
+    const auto root = _root.lock();
+    if (!root) return;
+    auto& tutorials = root->MustGetManagerOfType<TutorialsManager>();
+    const auto progress = tutorials.TutorialProgressMap().find(tutorialId);
+    if (progress == tutorials.TutorialProgressMap().end()) return;
+    step.HasFailed = false;
+    platform::CallOptions options;
+    options.Headers.Add("zek-nonce", step.Nonce);
+    const auto watch = [](base::Task<> call, std::string id, std::string key) -> base::Task<> {
         co_await call.Ended();
-        if (call.Error() && instance) instance->Fail(id, key);
+        if (call.Error() && instance) instance->Fail(id, key, MayPass(call.Error()));
         co_await Tell(call);
     };
     base::FireAndForget(
-        report(tutorials.ProgressTutorial(progress->second->AssetID(), true, isSkipped),
-               found->first, found->second.Key));
+        watch(tutorials.ProgressTutorial(progress->second->AssetID(), true, step.IsSkipped, nullptr,
+                                         nullptr, std::move(options)),
+              tutorialId, step.Key));
 }
 
 void GameTutorialsManager::SendTutorialAction(const ScriptInstance& script, std::string tutorialId,

@@ -58,9 +58,13 @@ private:
         FrontEndScriptingManager::Graph Script;  ///< null if the step has none
         const char* Runner = simulation::MENU_RUNNER;
         bool IsPlayed = false;
-        /// The server couldn't be reached or refused, or another fight was on. The step is repeated
-        /// when the player returns home.
+        /// The server couldn't be reached or refused, or another fight was on. When the player
+        /// returns home, a finished step is reported again, and any other step is repeated.
         bool HasFailed = false;
+        /// Set once the player has finished the step. All reports about the step have this nonce,
+        /// so that the server counts only one of them.
+        std::string Nonce;
+        bool IsSkipped = false;  ///< The player has finished the step by refusing it.
         std::optional<ScriptInstance> Playing;  ///< set once the script is running
     };
 
@@ -71,8 +75,10 @@ private:
     void Follow(const Progress& progress);
     bool CanPlay(const Step& step) const;
     void Play(const std::string& tutorialId, Step& step);
-    /// Marks the step to be repeated, unless another one has replaced it.
-    void Fail(const std::string& tutorialId, const std::string& key);
+    /// Tells the server that the player has finished the step.
+    void Report(const std::string& tutorialId, Step& step);
+    /// Marks the step to be repeated, or only its report, unless another step has replaced it.
+    void Fail(const std::string& tutorialId, const std::string& key, bool canReportAgain = false);
     void RepeatFailed();
     static void Stop(const Step& step);
     bool IsCompleted(const std::string& tutorialId) const;

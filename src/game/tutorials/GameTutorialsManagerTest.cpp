@@ -417,6 +417,21 @@ protected:
     }
 };
 
+TEST_F(LateTutorials, DontRepeatAFinishedStepAfterALostConnection) {
+    ASSERT_TRUE(WaitFor("Aska: There"));
+    {
+        const localserver::Interceptor offline(
+            [](const std::string& path, localserver::Call&) -> std::optional<std::string> {
+                if (!path.ends_with("/ProgressTutorial")) return std::nullopt;
+                throw localserver::Error(grpc::UNAVAILABLE, "away");
+            });
+        Tap();
+        ASSERT_NE(Game.ReadNotice(), "");
+    }
+    GameStateManager::Instance()->ReloadCurrentState();
+    EXPECT_TRUE(WaitFor("Aska: Keep"));
+}
+
 TEST_F(LateTutorials, AreRetriedOnTheHomeScreenAfterALostConnection) {
     using namespace pursuits::services::tutorials::game::v1;
     std::atomic<int> asked = 0;

@@ -131,14 +131,15 @@ base::Task<> TutorialsManager::StartTutorial(TutorialAssetID id, bool forceMeetP
 
 base::Task<> TutorialsManager::ProgressTutorial(TutorialAssetID id, bool forceMeetPrerequisites,
                                                 bool skippedStep, ClientData clientData,
-                                                std::shared_ptr<const Metrics> metrics) {
+                                                std::shared_ptr<const Metrics> metrics,
+                                                platform::CallOptions options) {
     ProgressTutorialRequest request;
     request.set_tutorial_i_d(id.TutorialID);
     request.set_force_meet_prerequisites(forceMeetPrerequisites);
     request.set_skipped_step(skippedStep);
     if (clientData) *request.mutable_client_data() = *clientData;
     if (metrics) *request.mutable_metrics() = *metrics;
-    co_await _client.ProgressTutorial(std::move(request));
+    co_await _client.ProgressTutorial(std::move(request), std::move(options));
 }
 
 base::Task<> TutorialsManager::FailTutorial(TutorialAssetID id, bool forceResetToTutorialStart,

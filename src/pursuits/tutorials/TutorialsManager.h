@@ -74,7 +74,8 @@ public:
                                ClientData clientData = nullptr);
     base::Task<> ProgressTutorial(TutorialAssetID id, bool forceMeetPrerequisites, bool skippedStep,
                                   ClientData clientData = nullptr,
-                                  std::shared_ptr<const Metrics> metrics = nullptr);
+                                  std::shared_ptr<const Metrics> metrics = nullptr,
+                                  platform::CallOptions options = {});
     base::Task<> FailTutorial(TutorialAssetID id, bool forceResetToTutorialStart,
                               ClientData clientData = nullptr,
                               std::shared_ptr<const Metrics> metrics = nullptr);
