@@ -163,9 +163,7 @@ base::Task<> SignOut(RootPtr root) {
 
 /// Lets the player choose a language and then exits the app. Does nothing if the player leaves the
 /// screen without a choice.
-base::Task<> ChangeLanguage() {
-    auto& languages = *engine::ServiceLocator::Resolve<LocalStoreLanguageSelection>();
-    auto codes = co_await languages.GetAvailableLanguageCodes();
+base::Task<> ChangeLanguage(std::vector<std::string> codes) {
     auto* const screens = ui::ScreenManager::Instance();
     if (!screens) co_return;
     auto data = std::make_shared<ui::LanguageSelectScreenData>(std::move(codes));
@@ -174,14 +172,17 @@ base::Task<> ChangeLanguage() {
     screens->ShowScreen<ui::LanguageSelectScreen>(data);
     const auto choice = data->SelectLanguageCompletion.Task();
     data = nullptr;
-    languages.SetCurrentLanguage(co_await choice);
+    const std::string code = co_await choice;
+    engine::ServiceLocator::Resolve<LocalStoreLanguageSelection>()->SetCurrentLanguage(code);
     NorvuUtils::ExitApplication();
 }
 
-void OpenLanguageSelectScreen() {
+base::Task<> OpenLanguageSelectScreen() {
+    const auto languages = engine::ServiceLocator::Resolve<LocalStoreLanguageSelection>();
+    const auto codes = co_await languages->GetAvailableLanguageCodes();
     ui::ModalUtils::Confirm(ui::SettingsStrings::ChangeLanguageTitle,
                             ui::SettingsStrings::ChangeLanguageDescription,
-                            [] { base::FireAndForget(ChangeLanguage()); });
+                            [codes] { base::FireAndForget(ChangeLanguage(codes)); });
 }
 
 base::Task<> OnSettingsMessage(ui::TrovSettingMessage message) {
@@ -229,7 +230,7 @@ base::Task<> OnSettingsMessage(ui::TrovSettingMessage message) {
             co_await SignOut(root);
             break;
         case SettingsType::SelectLanguage:
-            OpenLanguageSelectScreen();
+            co_await OpenLanguageSelectScreen();
             break;
         case SettingsType::OpenXJAccountSettings:  // not implemented
         case SettingsType::SoundWasMuted:          // these only notify subscribers

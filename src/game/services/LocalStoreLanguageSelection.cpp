@@ -13,7 +13,10 @@ void LocalStoreLanguageSelection::Initialize(engine::IGameServiceProvider& servi
 }
 
 base::Task<platform::Localization::Languages> LocalStoreLanguageSelection::GetAvailableLanguages() {
-    if (!_availableLanguagesTask) {
+    // A list with a single language may be the default, because the server didn't respond.
+    const bool isKnown = _availableLanguagesTask && (!_availableLanguagesTask.IsDone() ||
+                                                     _availableLanguagesTask.Get().size() > 1);
+    if (!isKnown) {
         const auto root = ZEK::CurrentRoot();
         _availableLanguagesTask = root ? platform::Localization::TryGetLanguages(root)
                                        : platform::Localization::TryGetLanguages(_server, "");

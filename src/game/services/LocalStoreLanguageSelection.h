@@ -28,7 +28,8 @@ public:
     base::Task<std::optional<zek::assets::localization::common::Language>> GetCurrentLanguage();
     void SetCurrentLanguage(const std::string& code) { _store.Set(Key, code); }
 
-    /// Fetches the list from the server once and caches it.
+    /// Fetches the list from the server and caches it. Returns only English if the server can't be
+    /// reached, and asks again the next time.
     base::Task<platform::Localization::Languages> GetAvailableLanguages();
     base::Task<std::vector<std::string>> GetAvailableLanguageCodes();
 

@@ -14,6 +14,7 @@
 #include "economy/testing/ScriptedAppStore.h"
 #include "engine/audio/AudioGlobal.h"
 #include "engine/audio/AudioManager.h"
+#include "engine/core/GameServices.h"
 #include "engine/device/Device.h"
 #include "engine/device/Preferences.h"
 #include "engine/services/Marketing.h"
@@ -22,6 +23,7 @@
 #include "game/flow/GameStateManager.h"
 #include "game/flow/SetupConfig.h"
 #include "game/login/TrovLoginListener.h"
+#include "game/services/LocalStoreLanguageSelection.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateHome.h"
 #include "game/states/GameStateSwitchAccount.h"
@@ -30,6 +32,7 @@
 #include "heroes/summoning/SummonUtils.h"
 #include "heroes/summoning/SummoningManager.h"
 #include "localserver/BrokerageService.h"
+#include "localserver/Interceptor.h"
 #include "localserver/LevelRewardsService.h"
 #include "missions/assets/backgrounds/common/backgrounds.pb.h"
 #include "missions/state/MissionManager.h"
@@ -100,6 +103,22 @@ TEST(GameInitialization, GoesFromLaunchThroughTheLoginToTheHomeScreen) {
     EXPECT_TRUE(game.RunWhile([&] { return audio->IsLoadingBanks(); }));
     ui::PlayAudioEvent(ui::AudioEvents::Click);
     EXPECT_TRUE(std::ranges::count(audio->PlayingEvents(), ui::AudioEvents::Click));
+}
+
+TEST(GameInitialization, OffersAllLanguagesAfterAStartWithoutAConnection) {
+    TestGame game({{"FirstGameState", "GameStateLaunch"}});
+    const auto languages = engine::ServiceLocator::Resolve<LocalStoreLanguageSelection>();
+    {
+        const localserver::Interceptor offline(
+            [](const std::string&, localserver::Call&) -> std::optional<std::string> {
+                throw localserver::Error(grpc::UNAVAILABLE, "away");
+            });
+        ASSERT_TRUE(game.RunWhile([] { return !ZEK::CurrentRoot(); }));
+    }
+    EXPECT_EQ(languages->GetCurrentLanguageCode(), std::nullopt);
+    const auto codes = languages->GetAvailableLanguageCodes();
+    ASSERT_TRUE(game.RunWhile([&] { return !codes.IsDone(); }));
+    EXPECT_GT(codes.Get().size(), 1u);
 }
 
 TEST(GameInitialization, ShowsNoticesAndTheTermsBeforeTheFirstLogin) {

@@ -53,8 +53,11 @@ base::Task<> Behaviour_SelectLanguage::Select(LocalStoreLanguageSelection& langu
                               : languages.GetCurrentLanguageCode();
     if (!code) {
         auto codes = co_await languages.GetAvailableLanguageCodes();
+        const bool isDefault = codes == std::vector{languages.GetCurrentOrDefaultLanguageCode()};
         code = codes.size() == 1 ? codes.front() : co_await AskForLanguage(std::move(codes));
-        languages.SetCurrentLanguage(*code);
+        // Without a connection, the default is the only language. Don't store it, so that the
+        // player can choose one at the next start.
+        if (!isDefault) languages.SetCurrentLanguage(*code);
     }
     config->Language = *code;
     co_await platform::ClientStringsManager::InitializeAndLoadEmbeddedStringBanks(
