@@ -30,7 +30,7 @@ public:
     struct Quality {
         double RoundTripTime, RoundTripVariance;  // in milliseconds
         int Lost;                                 // reliable packets lost in the last ten seconds
-        uint32_t LastAnswer;                      // changes whenever the peer sends anything
+        uint32_t LastAnswer;                      // changes whenever the peer acknowledges a packet
     };
 
     /// Creates a client, which can connect to one server.
