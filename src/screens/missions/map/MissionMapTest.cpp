@@ -1,5 +1,7 @@
 #include "base/Files.h"
 #include "base/TestFolder.h"
+#include "engine/audio/AudioManager.h"
+#include "engine/device/Log.h"
 #include "heroes/roster/CharactersManager.h"
 #include "localserver/PackConfig.h"
 #include "localserver/missions.pb.h"
@@ -181,11 +183,16 @@ TEST_F(MissionMap, LimitsTheNumberOfPickedCards) {
     const auto cards = screen.All<NofMCard>();
     ASSERT_EQ(cards.size(), 4);
     auto& confirm = *screen.Q("pick-n-of-m-encounter-screen__confirm")->Q<StandardButton>();
+    engine::AudioManager sounds(nullptr);  // logs each unknown sound once
+    std::string heard;
+    const auto log =
+        engine::Log::Listen([&](const engine::Log::Message& message) { heard += message.Text; });
     const std::pair<int, bool> taps[] = {{3, false}, {1, true}, {0, true}};
     for (const auto& [card, isEnough] : taps) {
         Tap(*cards[card]);
         EXPECT_EQ(confirm.DataSourceOfType()->CanBePressed(), isEnough);
     }
+    EXPECT_NE(heard.find("UI_Generic_Click"), heard.npos);
     Tap(confirm);
     const auto sent = LastSent<TrovMoveToAndStartPickNofMEncounter>();
     ASSERT_TRUE(sent);

@@ -5,6 +5,7 @@
 #include "toolkit/controls/ListView.h"
 #include "toolkit/core/Attributes.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/services/AudioEvents.h"
 
 using toolkit::Length;
 
@@ -109,7 +110,9 @@ void ItemHorizontalListView::RebuildItems() {
     if (!ItemTemplate()) return;
     for (int i = 0; i < ItemCount(); ++i) {
         const toolkit::ElementPtr item = MakeItem([this, i] {
-            _mode == ItemSelectionMode::Multiple ? ToggleSelection(i) : SetSelection(i);
+            if (_mode == ItemSelectionMode::Single) return SetSelection(i);
+            PlayAudioEvent(AudioEvents::Click);
+            ToggleSelection(i);
         });
         _container->Add(item);
         ShowItem(*item, i, IndexClass);
