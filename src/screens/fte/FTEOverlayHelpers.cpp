@@ -9,6 +9,7 @@
 #include "toolkit/controls/Label.h"
 #include "ui/core/strings/Text.h"
 #include "ui/foundation/UserInterface.h"
+#include "ui/foundation/elements/SafeArea.h"
 #include "ui/foundation/screens/BackButtonManager.h"
 #include "ui/foundation/services/AudioEvents.h"
 #include "ui/widgets/texts/LineHeightLabel.h"
@@ -247,6 +248,8 @@ ElementPtr ShowInLayer(const std::string& document) {
         return true;
     });
     layer->Add(instance);
+    KeepOffEdge(*instance, false);
+    KeepOffEdge(*instance, true);
     return instance;
 }
 

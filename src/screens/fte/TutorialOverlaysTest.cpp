@@ -208,6 +208,10 @@ TEST_F(TutorialOverlays, StayInTheSafeArea) {
                         place = speaker->Q<FTEPortraitDialogue>()->WorldBound();
     EXPECT_FLOAT_EQ(place.x, screen.width / 10);
     EXPECT_FLOAT_EQ(place.y + place.height, screen.height * 9 / 10);
+    const auto hint = ShowInLayer("FTEGameplayPipHint");
+    Test.Application.Run(2);
+    EXPECT_FLOAT_EQ(hint->WorldBound().x, screen.width / 10);
+    EXPECT_FLOAT_EQ(hint->WorldBound().width, screen.width * 8 / 10);
     safe = all;
 }
 
