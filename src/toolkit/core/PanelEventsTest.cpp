@@ -65,6 +65,26 @@ constexpr Vector2 inC{50, 50}, outside{150, 150};
 
 }  // namespace
 
+TEST(PanelEvents, AFingerStaysOnAButtonThatShrinksUnderIt) {
+    const std::pair<std::function<void(Stage&)>, bool> cases[] = {
+        {[](Stage& s) {
+             s.c->SetTransformScale({0.5f, 0.5f, 1});
+         },
+         true},
+        {[](Stage& s) { s.c->InlineStyle().SetLeft(50); }, false},
+        {[](Stage& s) { s.c->InlineStyle().SetDisplay(Display::None); }, false}};
+    for (const auto& [change, isClicked] : cases) {
+        Stage s;
+        s.Show();
+        s.Pointer(PointerInput::Down, {42, 42});  // the corner of C
+        change(s);
+        s.panel.Tick(0.016);
+        s.trace.clear();
+        s.Pointer(PointerInput::Up, {42, 42});
+        EXPECT_EQ(s.trace.find("click C") != std::string::npos, isClicked) << s.trace;
+    }
+}
+
 TEST(PanelEvents, EventsAreSentInTheRightOrder) {
     struct Case {
         const char* what;

@@ -86,6 +86,20 @@ void Pointers::TellLostCaptures() {
     }
 }
 
+Element* Pointers::Under(const Pointer& pointer) const {
+    const Vector2 at = pointer.Last.Position;
+    Element* const hit = _panel.Pick(at);
+    const ElementPtr& pressed = pointer.Pressed;
+    const Rect& before = pointer.PressedBound;
+    if (!hit || !pressed || !hit->Contains(*pressed) || !before.Contains(at)) return hit;
+    // Only if the element is still there: it may have been moved, hidden or covered.
+    const Vector2 middle = before.Center();
+    const Element* const there = _panel.Pick(middle);
+    const bool stays = there && pressed->Contains(*there) &&
+                       (pressed->WorldBound().Center() - middle).Length() < 1;
+    return stays ? pressed.get() : hit;
+}
+
 void Pointers::UpdateOver(Pointer& pointer, Element* hit) {
     std::vector<ElementPtr> now;
     const Vector2 at = pointer.Last.Position;
@@ -152,11 +166,14 @@ void Pointers::Press(Pointer& pointer, bool down) {
 }
 
 void Pointers::Click(Pointer& pointer, Element* released) {
+    const Element* const under = Under(pointer);
     const ElementPtr pressed = std::exchange(pointer.Pressed, nullptr);
     if (!pressed || !released) return;
     Element* common = released;
     while (common && !common->Contains(*pressed)) common = common->Parent();
-    if (!common || !common->ContainsPoint(common->PanelToLocal(pointer.Last.Position))) return;
+    if (!common) return;
+    const bool isOver = common->ContainsPoint(common->PanelToLocal(pointer.Last.Position));
+    if (!isOver && under != pressed.get()) return;
     Tell<ClickEvent>(common->shared_from_this(), pointer);
 }
 
@@ -168,12 +185,12 @@ void Pointers::Handle(const PointerInput& input) {
     const Vector2* last = PositionOf(input.Id);
     const Vector2 delta = last ? input.Position - *last : Vector2{};
     Pointer& pointer = Get(input);
-    Element* hit = _panel.Pick(input.Position);
+    Element* hit = Under(pointer);
     UpdateOver(pointer, pointer.Captor ? pointer.Captor.get() : hit);
     // Determined anew, because handlers may have captured the pointer or removed the element.
     const auto target = [&]() -> ElementPtr {
         if (pointer.Captor) return pointer.Captor;
-        Element* now = _panel.Pick(input.Position);
+        Element* now = Under(pointer);
         return now ? now->shared_from_this() : nullptr;
     };
 
@@ -186,6 +203,7 @@ void Pointers::Handle(const PointerInput& input) {
             pointer.PressedAt = _panel.Now();
             pointer.PressedPosition = input.Position;
             pointer.Pressed = target();
+            if (pointer.Pressed) pointer.PressedBound = pointer.Pressed->WorldBound();
             Press(pointer, true);
             const Element* focused = _panel.FocusedElement();
             const ElementPtr pressed = pointer.Pressed;

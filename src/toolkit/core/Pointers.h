@@ -31,6 +31,7 @@ private:
         std::vector<ElementPtr> Over;  // from the root to the innermost
         ElementPtr Innermost;          // received the last over event
         ElementPtr Pressed;            // the target of the last press
+        Rect PressedBound;             // its bound at that time, in panel coordinates
         ElementPtr Captor;
         bool IsThere = true;  // a lifted finger is kept to detect double taps
         int ClickCount = 0;
@@ -51,6 +52,9 @@ private:
     static void Fill(E& event, const Pointer& pointer);
     template <class E>
     void Tell(const ElementPtr& element, const Pointer& pointer);
+    /// Returns the element below the pointer. A pressed button that shrinks stays below a finger at
+    /// its edge.
+    Element* Under(const Pointer& pointer) const;
     /// Sends events for the elements that the pointer has left and entered since the last call.
     /// `hit` is the element below the pointer.
     void UpdateOver(Pointer& pointer, Element* hit);
