@@ -71,6 +71,21 @@ TEST(PanelEvents, AFingerStaysOnAButtonThatShrinksUnderIt) {
              s.c->SetTransformScale({0.5f, 0.5f, 1});
          },
          true},
+        {[](Stage& s) {
+             s.p->SetPicking(Picking::Ignore);  // nothing is below the button
+             s.c->SetTransformScale({0.5f, 0.5f, 1});
+         },
+         true},
+        {[](Stage& s) {
+             s.p->Insert(0, s.Box("behind", {0, 0, 100, 100}));
+             s.c->SetTransformScale({0.5f, 0.5f, 1});
+         },
+         true},
+        {[](Stage& s) {
+             s.p->Add(s.Box("in front", {20, 20, 5, 5}));
+             s.c->SetTransformScale({0.5f, 0.5f, 1});
+         },
+         false},
         {[](Stage& s) { s.c->InlineStyle().SetLeft(50); }, false},
         {[](Stage& s) { s.c->InlineStyle().SetDisplay(Display::None); }, false}};
     for (const auto& [change, isClicked] : cases) {

@@ -91,7 +91,13 @@ Element* Pointers::Under(const Pointer& pointer) const {
     Element* const hit = _panel.Pick(at);
     const ElementPtr& pressed = pointer.Pressed;
     const Rect& before = pointer.PressedBound;
-    if (!hit || !pressed || !hit->Contains(*pressed) || !before.Contains(at)) return hit;
+    if (!pressed || hit == pressed.get() || !before.Contains(at)) return hit;
+    const Element* behind = nullptr;  // which of the two is drawn first
+    _panel.Root().Walk([&](const Element& e) {
+        if (&e == hit || &e == pressed.get()) behind = &e;
+        return !behind;
+    });
+    if (hit && behind != hit) return hit;
     // Only if the element is still there: it may have been moved, hidden or covered.
     const Vector2 middle = before.Center();
     const Element* const there = _panel.Pick(middle);
