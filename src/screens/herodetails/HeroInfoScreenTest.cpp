@@ -2,6 +2,7 @@
 #include "engine/device/Log.h"
 #include "screens/herodetails/HeroDetailsPage.h"
 #include "screens/herodetails/HeroInfoDataBuilder.h"
+#include "screens/herodetails/HeroInspectScreen.h"
 #include "screens/herodetails/HeroScreensTesting.h"
 #include "screens/herodetails/RankUpScreen.h"
 #include "toolkit/controls/Label.h"
@@ -74,6 +75,21 @@ TEST_F(HeroScreens, ASwipeDoesntPressTheButtonUnderTheFinger) {
         std::dynamic_pointer_cast<HeroInfoScreenData>(player->Screens->CurrentScreen()->GetData());
     ASSERT_TRUE(now) << "the button has opened another screen";
     EXPECT_EQ(now->Hero->TemplateID(), "borin");
+}
+
+TEST_F(HeroScreens, TurningTheInspectedHeroKeepsTheScreenOpen) {
+    Begin();
+    player->Show<HeroInfoScreen>(HeroInfoDataBuilder::BuildHeroDetails(Own("aska"), {}));
+    auto& screen = player->Show<HeroInspectScreen>(std::make_shared<HeroInspectScreenData>());
+    player->Run(1);
+    using enum toolkit::PointerInput::Kind;
+    for (const auto& [what, at] : {std::pair(Down, toolkit::Vector2{300, 200}),
+                                   {Move, toolkit::Vector2{500, 200}},
+                                   {Up, toolkit::Vector2{500, 200}}}) {
+        player->Test.Touch(*screen.GetPanel(), what, at);
+    }
+    player->Run(2);
+    EXPECT_EQ(player->Screens->CurrentScreen()->Id(), "HeroInspectScreen");
 }
 
 TEST_F(HeroScreens, PlayASoundWhenTheyOpenToImproveAHero) {

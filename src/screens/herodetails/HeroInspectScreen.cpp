@@ -17,6 +17,7 @@ HeroInspectScreenData::HeroInspectScreenData(std::string heroId) : HeroId(std::m
 }
 
 void HeroInspectScreen::OnInit() {
+    CloseOnBlockingScrimClick = false;  // the player drags there to turn the hero
     MustQ<StandardButton>(*this).SetUp(StandardButtonStyle::Tertiary, CommonStrings::BackText,
                                        [] { BackButtonManager::Get().TryGoBack(); });
     TrovHeroDetailsMessage message(TrovHeroDetailsMessage::HeroDetailsType::OnFullBodyInspect);
