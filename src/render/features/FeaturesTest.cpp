@@ -467,6 +467,7 @@ TEST_F(FeaturesPictureTest, ObjectsOutOfFocusAreBlurred) {
 
 TEST_F(FeaturesPictureTest, TheUIShowsABlurredCopyOfTheScreen) {
     camera->SceneNode().Tag = "MainCamera";
+    engine::QualitySettings::Current().RenderScale = 0.5f;  // doesn't change the copy's size
     MxBlurredScreen screen;
     EXPECT_EQ(screen.Size(), toolkit::Vector2());
     application.Run(1);

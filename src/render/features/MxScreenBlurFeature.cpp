@@ -84,8 +84,9 @@ void MxScreenBlurFeature::Pass::Execute(engine::CameraView& view) {
     const auto& resources = _owner.scriptableRendererData->Resources;
     _material = resources ? resources->BlurMaterial : engine::Ref<engine::Material>();
     if (!_material || !_material->Shader()) return;
-    const engine::Texture& color = *view.Color();
-    const int width = std::max(color.Width() / 8, 1), height = std::max(color.Height() / 8, 1);
+    // The picture is equally blurred at every render scale.
+    const int width = std::max(view.Camera.PixelWidth() / 8, 1),
+              height = std::max(view.Camera.PixelHeight() / 8, 1);
     for (auto& target : _targets) {
         if (target && target->Width() == width && target->Height() == height) continue;
         target = std::make_unique<engine::Texture>(
