@@ -25,6 +25,7 @@
 #include "ui/foundation/ShapesTesting.h"
 #include "ui/foundation/cache/AsyncImage.h"
 #include "ui/foundation/elements/LocalizedLabel.h"
+#include "ui/foundation/elements/SafeArea.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/modals/ModalConfirmationScreenData.h"
 #include "ui/widgets/ScreenTesting.h"
@@ -370,6 +371,29 @@ TEST_F(TrialsScreenTest, ScrollsToTheNextFight) {
     auto& ladder = MustQ<toolkit::ScrollView>(screen, "trial-ladder__scroll");
     EXPECT_NEAR(boss.x + boss.width / 2 - ladder.ScrollOffset().x,
                 ladder.Viewport().Layout().width / 2, 1);
+}
+
+TEST_F(TrialsScreenTest, ShowsCardsAndFightsBesideANotch) {
+    TestScreens player;
+    const auto isSeenInNotch = [&player](toolkit::Element& screen, toolkit::Element& last) {
+        constexpr float notch = 60;
+        toolkit::Style& fitter = screen.Q<SafeAreaContentFitter>()->InlineStyle();
+        fitter.SetPaddingLeft(notch);
+        fitter.SetPaddingRight(notch);
+        player.Run(0.5f);
+        const toolkit::Rect bound = last.WorldBound();
+        const auto* const hit = screen.GetPanel()->Pick(
+            {screen.WorldBound().Right() - notch / 2, bound.y + bound.height / 2});
+        return hit && last.Contains(*hit);
+    };
+    auto& ladder = Open(player, "embers");
+    client.Root->Update();  // loads the reward behind the boss
+    Settle();
+    EXPECT_TRUE(isSeenInNotch(ladder, MustQ(ladder, "trial-ladder__reward")));
+    auto& cards = player.Show<TrialsSelectScreen>();
+    Settle();
+    player.Run(0.5f);
+    EXPECT_TRUE(isSeenInNotch(cards, *cards.All<TrialCard>().back()));
 }
 
 TEST_F(TrialsScreenTest, MatchesItsPictures) {
