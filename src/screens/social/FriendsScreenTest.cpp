@@ -1,7 +1,9 @@
 #include "screens/social/FriendsScreen.h"
 
 #include "base/LocalTime.h"
+#include "base/ScopeGuard.h"
 #include "base/TestFolder.h"
+#include "engine/device/Device.h"
 #include "engine/graphics/PictureTesting.h"
 #include "localserver/PackConfig.h"
 #include "platform/core/ClockManager.h"
@@ -306,14 +308,20 @@ protected:
         for (const PlayerRow& row : Rows()) names += row->HeaderText() + row->Name() + " ";
         return names;
     }
-    /// Returns the labels of the menu that opens when the row is tapped.
+    /// Returns the labels of the menu that opens when the row is tapped, on a device with a notch
+    /// on the right and a home indicator.
     std::string MenuOf(const PlayerRow& row) {
+        engine::Device& device = engine::Device::Current();
+        const base::ScopeGuard reset([&device, area = device.SafeArea] { device.SafeArea = area; });
+        const auto width = static_cast<float>(device.ScreenWidth);
+        const auto height = static_cast<float>(device.ScreenHeight);
+        device.SafeArea = {0, 0.1f * height, 0.9f * width, 0.9f * height};
         Screen->Send(PlayerMenuEvent(row, {5000, 5000}));
         Test.Application.Run(3);
         auto& menu = MustQ(*Screen, "context-menu");
         const toolkit::Rect room = Screen->WorldBound(), bound = menu.WorldBound();
-        EXPECT_FLOAT_EQ(bound.Right(), room.Right());
-        EXPECT_FLOAT_EQ(bound.Bottom(), room.Bottom());
+        EXPECT_FLOAT_EQ(bound.Right(), 0.9f * room.Right());
+        EXPECT_FLOAT_EQ(bound.Bottom(), 0.9f * room.Bottom());
         std::string labels;
         for (auto* const button : menu.All<StandardButton>()) {
             labels += button->GetOrCreateData()->LabelText() + ", ";

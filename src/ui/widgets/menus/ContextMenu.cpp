@@ -4,6 +4,8 @@
 
 #include "toolkit/controls/Label.h"
 #include "toolkit/core/Attributes.h"
+#include "toolkit/core/Panel.h"
+#include "ui/foundation/elements/SafeArea.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/services/AudioEvents.h"
 
@@ -49,10 +51,11 @@ void ContextMenuPopup::Place() {
     toolkit::Element& menu = *_screen.Q("context-menu");
     const toolkit::Vector2 place = menu.Parent()->PanelToLocal(_position);
     const toolkit::Rect room = menu.Parent()->Layout(), size = menu.Layout();
-    menu.InlineStyle().SetLeft(
-        toolkit::Length(std::clamp(place.x, 0.f, std::max(0.f, room.width - size.width))));
-    menu.InlineStyle().SetTop(
-        toolkit::Length(std::clamp(place.y, 0.f, std::max(0.f, room.height - size.height))));
+    const SafeAreaRectOffset safe = SafeAreaHandler::GetSafeArea(*menu.GetPanel());
+    const float right = room.width - safe.Right - size.width;
+    const float bottom = room.height - safe.Bottom - size.height;
+    menu.InlineStyle().SetLeft(std::clamp(place.x, safe.Left, std::max(safe.Left, right)));
+    menu.InlineStyle().SetTop(std::clamp(place.y, safe.Top, std::max(safe.Top, bottom)));
 }
 
 ContextMenuButtonItem::ContextMenuButtonItem() : ButtonOfParts("button", Look) {
