@@ -176,7 +176,8 @@ void RiftSelectScreen::ShowNext(Time next) {
     _next.emplace(
         MustQ<toolkit::Label>(*this, "rift-select-screen__timer"),
         CountdownLabelController::Options{
-            .Format = CountdownLabelController::FormatSpecificity::Detailed, .Completed = [] {
+            .Format = CountdownLabelController::FormatSpecificity::Detailed, .Completed = [this] {
+                SetVisible(Q("rift-select-screen__timer-container"), false);
                 base::FireAndForget(OpenNext(), [](const std::exception_ptr& error) {
                     engine::Log::Exception(error, "RiftSelectScreen: loading the next rift");
                 });

@@ -1,3 +1,4 @@
+#include "localserver/Interceptor.h"
 #include "localserver/RiftsService.h"
 #include "localserver/trials.pb.h"
 #include "missions/services/missions/game/v1/mission.pb.h"
@@ -138,6 +139,26 @@ TEST_F(Rifts, AppearWhileTheScreenIsOpen) {
                          client.Get<platform::ClockManager>().ServerNow());
     client.Clock.Advance(500ms);  // the countdown is only checked at intervals
     RunUntil([&] { return Dump(screen) == "Tide Rift Normal 1. "; });
+}
+
+TEST_F(Rifts, HideTheCountdownUntilTheServerResponds) {
+    Pass(40min);
+    auto& screen = Stage->Show<RiftSelectScreen>();
+    const auto isShown = [&] {
+        return MustQ(screen, "rift-select-screen__timer-container").ResolvedStyle().Display ==
+               toolkit::Display::Flex;
+    };
+    RunUntil(isShown);
+    {
+        const localserver::Interceptor offline(
+            [](const std::string&, localserver::Call&) -> std::optional<std::string> {
+                throw localserver::Error(grpc::UNAVAILABLE, "away");
+            });
+        client.Clock.Advance(20min + 500ms);
+        RunUntil([&] { return !isShown(); });
+    }
+    Pass(0min);
+    RunUntil(isShown);
 }
 
 TEST_F(Rifts, CloseWhileAnotherScreenIsOpen) {
