@@ -108,6 +108,9 @@ void GameInfo::Bind() {
         SetVisible(&challenge, !mode.OpponentPlayerName().empty());
         PulseClass(challenge, "game-info__challenge--here", "game-info__challenge--new");
     });
+    for (const char* const part : {"game-info__win", "game-info__rewards"}) {
+        Subs.Add(MustQ(*this, part).On<toolkit::GeometryEvent>([this](auto&) { FitRewards(); }));
+    }
     auto& timer = MustQFromInstance<TimerLabel>(*this, "game-info__availability-timer");
     RegisterPropertyChangeCallback("Availability", [this, &timer](GameModeData& mode) {
         const auto shown = AvailabilityLabels::ForWindow(mode.Window, mode.Availability());
@@ -131,6 +134,14 @@ void GameInfo::Bind() {
             const auto mode = std::dynamic_pointer_cast<GameModeData>(OwnDataSource());
             if (mode) GameModeDetailsModal::Show(mode);
         });
+}
+
+void GameInfo::FitRewards() {
+    constexpr float least = 0.6f;  // smaller amounts would be illegible
+    Element &win = MustQ(*this, "game-info__win"), &rewards = MustQ(*this, "game-info__rewards");
+    const float scale = std::min(1.f, win.Layout().height / std::max(1.f, rewards.Layout().height));
+    rewards.SetTransformScale({scale, scale, 1});
+    win.InlineStyle().SetOpacity(scale < least ? 0 : 1);
 }
 
 void GameInfo::SetUpLeaderboardButton(const char* button, const std::string& label,

@@ -27,6 +27,9 @@ protected:
     void OnDetach() override;
 
 private:
+    /// Makes the rewards smaller if there is little room for them, as on a phone with a home
+    /// indicator, or hides them.
+    void FitRewards();
     void FollowLeaderboard(const std::string& leaderboardId);
     /// The button opens the leaderboard at the given rewards, or at the scores if `rewards` is
     /// empty.

@@ -81,5 +81,26 @@ TEST(GameInfo, ShowsRulesAndRewardsUntilThereAreScores) {
     GameUIManager::Destroy();
 }
 
+TEST(GameInfo, MakesRewardsSmallerOrHidesThemIfThereIsLittleRoom) {
+    TestInterface test;
+    ScreenManager& screens = test.AddScreens();
+    const auto info = test.Interface.Documents().Instantiate("GameInfo");
+    screens.Root()->Add(info);
+    const auto card = std::make_shared<toolkit::Element>();
+    card->InlineStyle().SetHeight(50);
+    info->Q("game-info__rewards")->Add(card);
+    const std::tuple<float, float, bool> cases[] = {
+        {60, 50, true}, {42, 37.5f, true}, {14, 12.5f, false}};
+    for (const auto& [room, height, isVisible] : cases) {
+        toolkit::Element& win = *info->Q("game-info__win");
+        win.InlineStyle().SetMinHeight(room);
+        win.InlineStyle().SetMaxHeight(room);
+        test.RunSeconds(0.1f);
+        EXPECT_FLOAT_EQ(card->WorldBound().height, height);
+        EXPECT_EQ(win.ResolvedStyle().Opacity > 0, isVisible);
+    }
+    GameUIManager::Destroy();
+}
+
 }  // namespace
 }  // namespace ui
