@@ -2,11 +2,13 @@
 #include "screens/ScreensTesting.h"
 #include "screens/boot/LanguageSelectScreen.h"
 #include "screens/fightsetup/PostMatchScreen.h"
+#include "screens/hud/PauseMenu.h"
 #include "toolkit/controls/Button.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/drawers/SideDrawerProfile.h"
 #include "ui/widgets/ScreenTesting.h"
 #include "ui/widgets/buttons/InfoButton.h"
+#include "ui/widgets/buttons/StandardButton.h"
 
 namespace ui {
 namespace {
@@ -60,6 +62,14 @@ TEST_F(Sounds, DrawersSlideAudibly) {
     EXPECT_EQ(Heard(), "UI_MissionMap_Tab_Open ");
     Screens->CloseAllOverlays();
     EXPECT_EQ(Heard(), "UI_MissionMap_Tab_Close ");
+}
+
+TEST_F(Sounds, AnswersCloseDialogsAudibly) {
+    auto& dialog = ShowOverlay<ForfeitScreen>();
+    Test.RunSeconds(1);
+    Heard();
+    Tap(*dialog.All<StandardButton>().front());
+    EXPECT_EQ(Heard(), "UI_MissionMap_QuitWindow_Close UI_Generic_Click ");
 }
 
 TEST_F(Sounds, TheMusicOfAFightEndsWithTheResult) {

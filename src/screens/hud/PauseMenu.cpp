@@ -113,7 +113,7 @@ void ForfeitScreen::OnAttach() {
 void ForfeitScreen::Answer(bool leave) {
     if (_leaves) return;
     _leaves = leave;
-    OnClose();
+    Close();
 }
 
 std::shared_ptr<engine::Sequence> ForfeitScreen::ShowSequence(Callback done, Direction) {
