@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Files.h"
+#include "engine/audio/AudioManager.h"
 #include "engine/device/Device.h"
 #include "engine/device/Preferences.h"
 #include "engine/graphics/Camera.h"
@@ -18,6 +19,7 @@
 #include "ui/foundation/UIDocument.h"
 #include "ui/foundation/cache/AsyncImage.h"
 #include "ui/foundation/screens/ScreenManager.h"
+#include "ui/foundation/services/AudioEvents.h"
 #include "ui/foundation/services/UIManager.h"
 #include "ui/widgets/buttons/StandardButton.h"
 
@@ -447,7 +449,11 @@ TEST(FightButtons, AreShownOnlyIfTheyHaveAnEffect) {
             skips += message.Type == TrovBasicMessage::BasicType::SkipIntro;
         });
     EXPECT_EQ(offered("Intro", false, false), "skip");
+    engine::AudioManager audio{nullptr};
+    audio.LoadAudioBank("sounds/Interface");
+    hud.Test.RunUntil([&] { return !audio.IsLoadingBanks(); });
     hud.Document(0).Q("forward-hud__skip-tap-catcher")->Send(toolkit::PointerDownEvent());
+    EXPECT_EQ(audio.PlayingEvents(), std::vector<std::string>{AudioEvents::Click});
     hud.Test.Application.Run(1);
     EXPECT_EQ(skips, 1);
     EXPECT_FALSE(hud.IsShown("forward-hud__skip-tap-catcher"));

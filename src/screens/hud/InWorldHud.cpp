@@ -8,6 +8,7 @@
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/store/RootSelectors.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/services/AudioEvents.h"
 #include "ui/foundation/services/UIManager.h"
 #include "ui/widgets/buttons/ButtonBase.h"
 
@@ -39,6 +40,7 @@ void InWorldHud::Bind() {
     if (Element* const catcher = Q(SkipTapCatcher)) {
         Subs.Add(catcher->On<toolkit::PointerDownEvent>([catcher](auto&) {
             ui::Hide(catcher);
+            PlayAudioEvent(AudioEvents::Click);
             SkipIntro();
         }));
     }
