@@ -27,6 +27,7 @@
 #include "trov/assets/fighting/common/useitems/presentables.pb.h"
 #include "ui/core/messages/FightMessages.h"
 #include "ui/core/store/GameUIManager.h"
+#include "ui/foundation/screens/ScreenManager.h"
 
 namespace game {
 
@@ -189,6 +190,14 @@ void GameTutorialsManager::OnCreate() {
                 return step.second.Runner == FIGHT_RUNNER && step.second.Playing;
             });
             if (fight != _steps.end()) ProgressTutorial(*fight->second.Playing, true);
+        }));
+    _subs.Add(ui::ScreenManager::Instance()->ScreenState().Subscribe(
+        [this](const ui::ScreenStateInfo& info) {
+            const bool isReturn = info.ScreenState == ui::ScreenStates::TransitionIn &&
+                                  info.ScreenId == "HomeMenuScreen";
+            if (!isReturn || _gameState != StateNames::Home) return;
+            RepeatFailed();
+            _hasChanged = true;
         }));
 }
 

@@ -428,7 +428,14 @@ TEST_F(LateTutorials, DontRepeatAFinishedStepAfterALostConnection) {
         Tap();
         ASSERT_NE(Game.ReadNotice(), "");
     }
-    GameStateManager::Instance()->ReloadCurrentState();
+    auto& screens = *ui::ScreenManager::Instance();
+    screens.Root()->Q("button-social")->Q<ui::StandardButton>()->Send(toolkit::ClickEvent());
+    ASSERT_TRUE(Game.RunWhile([&] {
+        return screens.ActiveScreen() != "HomePanelsScreen" ||
+               screens.CurrentState() != ui::ScreenStates::ShowingScreen;
+    }));
+    EXPECT_EQ(Speaker(), "");
+    ui::BackButtonManager::Get().TryGoBack();
     EXPECT_TRUE(WaitFor("Aska: Keep"));
 }
 
