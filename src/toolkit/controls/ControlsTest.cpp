@@ -122,6 +122,28 @@ TEST(ScrollView, ADragCancelsThePressOfACard) {
     EXPECT_EQ(view->ScrollOffset().y, 0) << "the card holds the pointer";
 }
 
+TEST(ScrollView, DoesNotFollowTheMouseAfterAnOuterListHasScrolled) {
+    Stage s;
+    const auto outer = s.Show<ScrollView>({0, 0, 100, 100});
+    const auto row = std::make_shared<ScrollView>();
+    row->SetMode(ScrollMode::Horizontal);
+    const auto items = std::make_shared<Element>();
+    items->InlineStyle().SetWidth(500), items->InlineStyle().SetHeight(300);
+    row->Add(items);
+    outer->Add(row);
+    s.panel.Tick(0.016);
+    const auto mouse = [&](PointerInput::Kind what, Vector2 at) {
+        s.panel.Push(PointerInput{what, 1, PointerType::Mouse, at});
+        s.panel.Tick(0.016);
+    };
+    mouse(PointerInput::Down, {50, 90});
+    for (float y = 80; y > 30; y -= 10) mouse(PointerInput::Move, {50, y});
+    mouse(PointerInput::Up, {50, 40});
+    EXPECT_GT(outer->ScrollOffset().y, 0);
+    for (float x = 50; x > 0; x -= 10) mouse(PointerInput::Move, {x, 40});
+    EXPECT_EQ(row->ScrollOffset().x, 0) << "no button is pressed";
+}
+
 TEST(ScrollView, GlidesEquallyFarWhateverTheRateOfMoves) {
     const auto glide = [](int movesPerFrame) {
         Stage s;

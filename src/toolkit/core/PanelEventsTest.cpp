@@ -161,7 +161,7 @@ TEST(PanelEvents, EventsAreSentInTheRightOrder) {
              s.Pointer(PointerInput::Up, {60, 60});
          },
          "enter P, enter C, down-trickle P, down-trickle C, down C, down P, leave C, "
-         "up-trickle P, up P, capture-out P, click P, leave P"},
+         "up-trickle P, up P, cancel C, cancel P, capture-out P, click P, leave P"},
         {"remove an element while it is pressed",
          [](Stage& s) {
              s.Show();

@@ -235,10 +235,10 @@ void Pointers::Handle(const PointerInput& input) {
             Press(pointer, false);
             if (input.What == PointerInput::Up) {
                 Tell<PointerUpEvent>(to, pointer);
-                // If an overlay has covered the pressed element, it hasn't received the event. Tell
-                // it that the press is over.
+                // If an ancestor has captured the pointer or an overlay has covered the pressed
+                // element, it hasn't received the event. Tell it that the press is over.
                 const ElementPtr pressed = pointer.Pressed;
-                if (pressed && to && !pressed->Contains(*to) && !to->Contains(*pressed)) {
+                if (pressed && to && !pressed->Contains(*to)) {
                     Tell<PointerCancelEvent>(pressed, pointer);
                 }
             } else {
