@@ -167,6 +167,28 @@ TEST(ScrollView, GlidesEquallyFarWhateverTheRateOfMoves) {
     EXPECT_NEAR(glide(8), glide(1), 50);
 }
 
+TEST(ScrollView, ATapOnlyStopsAListThatStillScrolls) {
+    Stage s;
+    const auto view = s.Show<ScrollView>({0, 0, 100, 100});
+    const auto card = std::make_shared<Element>();
+    card->InlineStyle().SetHeight(5000);
+    view->Add(card);
+    card->On<PointerDownEvent>([&](auto&) { s.Note("down"); }).Keep();
+    card->On<ClickEvent>([&](auto&) { s.Note("click"); }).Keep();
+    s.panel.Tick(0.016);
+    s.Drag({50, 90}, {50, 10});
+    s.Pointer(PointerInput::Up, {50, 10});
+    for (int i = 0; i < 10; ++i) s.panel.Tick(0.016);
+    s.Take();
+    const float before = view->ScrollOffset().y;
+    s.Tap({50, 50});
+    EXPECT_EQ(s.Take(), "");
+    for (int i = 0; i < 10; ++i) s.panel.Tick(0.016);
+    EXPECT_NEAR(view->ScrollOffset().y, before, 10);
+    s.Tap({50, 50});
+    EXPECT_EQ(s.Take(), "down, click");
+}
+
 TEST(ScrollView, KeepsItsOffsetInsideTheContent) {
     Stage s;
     const auto view = s.Show<ScrollView>({0, 0, 100, 100});

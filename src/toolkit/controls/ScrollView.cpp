@@ -11,6 +11,7 @@ namespace {
 constexpr float DragThreshold = 10;      // units that a press must move to become a drag
 constexpr float WheelStep = 30;          // units
 constexpr float SlowestGlide = 10;       // units per second
+constexpr float FastGlide = 100;         // units per second; presses only stop the list
 constexpr float BackInSecond = 0.0001f;  // fraction of an overshoot that remains after a second
 
 float& Along(Vector2& v, int axis) { return axis ? v.y : v.x; }
@@ -143,8 +144,21 @@ void ScrollView::Press(PointerDownEvent& down) {
     _pointer = down.PointerId;
     _dragging = false;
     _pressedAt = down.Position;
+    const bool isFast = _speed.Length() > FastGlide;
     _speed = {};
     if (_glide) _glide->Pause();
+    if (!isFast) return;
+    // The player wants to stop the list, and not to press what happens to be under the finger.
+    StartDrag({});
+    down.StopPropagation();
+}
+
+void ScrollView::StartDrag(Vector2 moved) {
+    _dragging = true;
+    _dragFrom = ScrollOffset() + _beyond + moved;  // avoids a jump by the threshold
+    _movedTo = ScrollOffset() + _beyond;
+    _movedAt = GetPanel()->Now();
+    Capture(_pointer);
 }
 
 void ScrollView::Move(PointerMoveEvent& move) {
@@ -156,12 +170,7 @@ void ScrollView::Move(PointerMoveEvent& move) {
         const bool far = (Scrolls(0) && std::abs(moved.x) > DragThreshold) ||
                          (Scrolls(1) && std::abs(moved.y) > DragThreshold);
         if (!far || (captor && captor != this)) return;
-        _dragging = true;
-        _dragFrom = ScrollOffset() + _beyond + moved;  // avoids a jump by the threshold
-        _movedTo = ScrollOffset() + _beyond;
-        _movedAt = GetPanel()->Now();
-        Capture(_pointer);
-        return;
+        return StartDrag(moved);
     }
     Vector2 wanted = _dragFrom - moved;
     Vector2 beyond;

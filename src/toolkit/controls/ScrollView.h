@@ -69,6 +69,7 @@ private:
     void UpdateRange();
     void UpdateContent();
     void Press(PointerDownEvent& down);
+    void StartDrag(Vector2 moved);
     void Move(PointerMoveEvent& move);
     void Lift(int pointerId);
     void Glide(float seconds);
