@@ -189,6 +189,21 @@ TEST(ScrollView, ATapOnlyStopsAListThatStillScrolls) {
     EXPECT_EQ(s.Take(), "down, click");
 }
 
+TEST(ScrollView, MovesBackFromBeyondItsEndDespiteATap) {
+    Stage s;
+    const auto view = s.Show<ScrollView>({0, 0, 100, 100});
+    const auto card = std::make_shared<Element>();
+    card->InlineStyle().SetHeight(100);
+    view->Add(card);
+    s.panel.Tick(0.016);
+    s.Drag({50, 90}, {50, 10});
+    s.Pointer(PointerInput::Up, {50, 10});
+    s.panel.Tick(0.016);
+    s.Tap({50, 50});
+    for (int i = 0; i < 100; ++i) s.panel.Tick(0.016);
+    EXPECT_EQ(card->WorldBound().y, 0);
+}
+
 TEST(ScrollView, KeepsItsOffsetInsideTheContent) {
     Stage s;
     const auto view = s.Show<ScrollView>({0, 0, 100, 100});
