@@ -144,6 +144,20 @@ TEST(ScrollView, DoesNotFollowTheMouseAfterAnOuterListHasScrolled) {
     EXPECT_EQ(row->ScrollOffset().x, 0) << "no button is pressed";
 }
 
+TEST(ScrollView, LeavesTheDragToAnOuterListIfEverythingFits) {
+    Stage s;
+    const auto outer = s.Show<ScrollView>({0, 0, 100, 100});
+    const auto inner = std::make_shared<ScrollView>();
+    const auto items = std::make_shared<Element>();
+    items->InlineStyle().SetHeight(300);
+    inner->Add(items);
+    outer->Add(inner);
+    s.panel.Tick(0.016);
+    s.Drag({50, 90}, {50, 10});
+    EXPECT_GT(outer->ScrollOffset().y, 0);
+    EXPECT_EQ(items->WorldBound().y, -outer->ScrollOffset().y);
+}
+
 TEST(ScrollView, GlidesEquallyFarWhateverTheRateOfMoves) {
     const auto glide = [](int movesPerFrame) {
         Stage s;
@@ -193,11 +207,11 @@ TEST(ScrollView, MovesBackFromBeyondItsEndDespiteATap) {
     Stage s;
     const auto view = s.Show<ScrollView>({0, 0, 100, 100});
     const auto card = std::make_shared<Element>();
-    card->InlineStyle().SetHeight(100);
+    card->InlineStyle().SetHeight(200);
     view->Add(card);
     s.panel.Tick(0.016);
-    s.Drag({50, 90}, {50, 10});
-    s.Pointer(PointerInput::Up, {50, 10});
+    s.Drag({50, 10}, {50, 90});
+    s.Pointer(PointerInput::Up, {50, 90});
     s.panel.Tick(0.016);
     s.Tap({50, 50});
     for (int i = 0; i < 100; ++i) s.panel.Tick(0.016);

@@ -167,8 +167,12 @@ void ScrollView::Move(PointerMoveEvent& move) {
     const Vector2 moved = toLocal.Apply(move.Position) - toLocal.Apply(_pressedAt);
     if (!_dragging) {
         const Element* captor = GetPanel()->Captor(_pointer);
-        const bool far = (Scrolls(0) && std::abs(moved.x) > DragThreshold) ||
-                         (Scrolls(1) && std::abs(moved.y) > DragThreshold);
+        // An outer list may take the drag if everything fits into this one.
+        const auto canScroll = [this](int axis) {
+            return Scrolls(axis) && _scrollers[axis]->High() > 0;
+        };
+        const bool far = (canScroll(0) && std::abs(moved.x) > DragThreshold) ||
+                         (canScroll(1) && std::abs(moved.y) > DragThreshold);
         if (!far || (captor && captor != this)) return;
         return StartDrag(moved);
     }
