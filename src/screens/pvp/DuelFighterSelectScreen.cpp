@@ -98,7 +98,13 @@ void DuelFighterSelectScreen::Bind() {
     MustQFromInstance<StandardButton>(*this, ReadyButton)
         .SetUp(
             StandardButtonStyle::Primary, Text{"ID_COMMON_STATUS_BASE_READY"},
-            [] { GameUIManager::SendUIMessage(SetDuelReadyMessage(true)); },
+            [this] {
+                SetCanBeReady(false);
+                GameUIManager::SendUIMessage(
+                    SetDuelReadyMessage(true), {}, WhileAlive(*this, [this] {
+                        SetCanBeReady(!Data()->Home->Fighters->Team().empty());
+                    }));
+            },
             StandardButtonSize::Large);
     _status = std::make_unique<DuelsStatusLabelController>(
         MustQ(*this, "duel-fighter-status-container"), lobby ? lobby->Opponent() : nullptr);

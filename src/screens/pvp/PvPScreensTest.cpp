@@ -411,6 +411,24 @@ TEST(DuelLobby, SendsTheTeamOnlyIfItChanged) {
     EXPECT_EQ(changeRoster().size(), 1) << "the lobby hasn't received the latest team";
 }
 
+TEST(DuelLobby, ReadyCanBePressedAgainOnlyAfterAFailure) {
+    Stage stage;
+    const auto lobby = std::make_shared<FragileLobby>(std::make_shared<const BotSetup::Message>());
+    stage.Screens->ShowScreen<DuelFighterSelectScreen>(
+        std::make_shared<DuelFighterSelectScreenData>(lobby));
+    stage.Run();
+    stage.Take<SetDuelReadyMessage>();
+    auto& button = *stage.Screens->CurrentScreen()
+                        ->Q("duel-fighter-select-screen__ready-button")
+                        ->Q<StandardButton>();
+    button.Send(toolkit::ClickEvent());
+    EXPECT_FALSE(button.GetOrCreateData()->IsEnabled());
+    const auto sent = stage.Take<SetDuelReadyMessage>();
+    ASSERT_EQ(sent.size(), 1);
+    Stage::Refuse(sent.front());
+    EXPECT_TRUE(button.GetOrCreateData()->IsEnabled());
+}
+
 TEST(DuelLobby, ClosesItsOverlaysWhenItEnds) {
     using multiplayer::assets::duo_lobbies::common::LOBBY_DESTROY_REASON_PLAYER_LEFT;
     Stage stage;
