@@ -89,7 +89,6 @@ void DuelFighterSelectScreen::OnInit() {
     show("home", Data()->Home->Fighters, Data()->Home->Power,
          Tapped([this](int, const auto&) { Data()->Home->OpenDrawer(DrawerSide::Right); }));
     show("away", Data()->AwayFighters, Data()->AwayPower, Tapped());
-    GameUIManager::SendUIMessage(TrovSetPresenceMessage(PresenceStrings::DuelPresenceText));
 }
 
 void DuelFighterSelectScreen::Bind() {
@@ -175,6 +174,11 @@ void DuelFighterSelectScreen::FollowLobby() {
     MustQFromInstance<LobbyPlayerWidget>(*this, "home-player").BindLobbyPlayer(lobby.Self());
     MustQFromInstance<LobbyPlayerWidget>(*this, "away-player").BindLobbyPlayer(lobby.Opponent());
     Subs.Add(lobby.Changed().ObserveOnMainThread().Subscribe([this] { UpdateStatus(); }));
+    // If the lobby has already ended, the presence status has been reset.
+    Subs.Add(lobby.DestroyReasonAsObservable().Subscribe([](const auto& reason) {
+        using PresenceStrings::DuelPresenceText;
+        if (!reason) GameUIManager::SendUIMessage(TrovSetPresenceMessage(DuelPresenceText));
+    }));
     Subs.Add(lobby.DestroyReasonAsObservable().ObserveOnMainThread().Subscribe(
         [this](const std::optional<modes::DestroyReason>& reason) {
             // If the data is disposed, the player left the lobby by leaving the screen.

@@ -487,6 +487,20 @@ TEST(DuelLobby, TellsWhyItHasEnded) {
     }
 }
 
+TEST(DuelLobby, FriendsSeeThePlayerWaitingOnlyWhileItExists) {
+    using multiplayer::assets::duo_lobbies::common::LOBBY_DESTROY_REASON_PLAYER_LEFT;
+    for (const bool hasEnded : {false, true}) {
+        Stage stage;
+        const auto lobby =
+            std::make_shared<FragileLobby>(std::make_shared<const BotSetup::Message>());
+        if (hasEnded) lobby->Reason.OnNext(modes::DestroyReason{LOBBY_DESTROY_REASON_PLAYER_LEFT});
+        stage.Screens->ShowScreen<DuelFighterSelectScreen>(
+            std::make_shared<DuelFighterSelectScreenData>(lobby));
+        stage.Run();
+        EXPECT_EQ(stage.Take<TrovSetPresenceMessage>().empty(), hasEnded);
+    }
+}
+
 testing::AssertionResult Looks(const std::string& name, const std::function<void(Stage&)>& show) {
     const auto picture = [&](float width) {
         Stage stage(Stage::Outputs::Offscreen, width);
