@@ -355,6 +355,9 @@ int main(int count, char** values) {
     // Return the memory of images and sounds to the system as soon as it is freed. It would leave
     // gaps, too.
     mallopt(M_MMAP_THRESHOLD, 1 << 20);
+    // Keep the memory that each frame needs again. Software rendering would otherwise return it and
+    // request it anew hundreds of times per frame.
+    mallopt(M_TRIM_THRESHOLD, 32 << 20);
     // Don't let OpenSSL clean up at exit: connections that are still being established may outlive
     // `main`.
     OPENSSL_init_crypto(OPENSSL_INIT_NO_ATEXIT, nullptr);
