@@ -163,6 +163,7 @@ void Renderer::CloseLayer(int index, size_t firstEntry) {
 }
 
 bool Renderer::Update(Element& root) {
+    DamageLiveImages();
     ++_number;
     std::swap(_list, _last);
     _list.Clips.clear();
@@ -206,12 +207,16 @@ void Renderer::DamageLayers() {
     }
 }
 
-bool Renderer::UpdateLiveImages() {
+void Renderer::DamageLiveImages() {
     for (Live& live : _live) {
         const uint64_t version = live.Image->Version();
         if (version == std::exchange(live.Version, version)) continue;
         Damage(live.On->_bounds);
     }
+}
+
+bool Renderer::UpdateLiveImages() {
+    DamageLiveImages();
     DamageLayers();
     return _all || !_damage.empty();
 }

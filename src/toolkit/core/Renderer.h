@@ -90,6 +90,8 @@ private:
     void CloseLayer(int layer, size_t firstEntry);
     void Damage(const Rect& rect, bool asOne = false);
     void DamageLayers();
+    /// Damages images that have changed since the last frame.
+    void DamageLiveImages();
 
     DrawList _list, _last;
     uint64_t _number = 0;

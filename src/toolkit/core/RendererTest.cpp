@@ -200,6 +200,37 @@ TEST(Renderer, RendersCustomDrawing) {
     }
 }
 
+TEST(Renderer, RepaintsALiveImageThatChangesTogetherWithAnElement) {
+    struct Light final : Image {
+        engine::Image Latest{1, 1};
+        std::unique_ptr<Bitmap> Shown;
+        uint64_t Changes = 0;
+        void Turn(uint8_t gray) {
+            std::fill(Latest.Pixels.begin(), Latest.Pixels.end(), gray);
+            Latest.At(0, 0)[3] = 255;
+            Shown = std::make_unique<Bitmap>(Latest);
+            ++Changes;
+        }
+        Vector2 Size() override { return {1, 1}; }
+        uint64_t Version() override { return Changes; }
+        bool IsLive() const override { return true; }
+        cairo_surface_t* Pixels(Rect& part) override { return Shown->Pixels(part); }
+    };
+    const auto light = std::make_shared<Light>();
+    light->Turn(0);
+    Panel panel({20, 20}, {.FixedScale = 1});
+    panel.Root().OnDraw([&](DrawContext& context) { context.Image(light, {0, 0, 20, 20}); }).Keep();
+    const auto corner = Box("width: 5; height: 5");
+    panel.Root().Add(corner);
+    panel.Tick(0);
+    ASSERT_EQ(At(panel.Paint(), 10, 10), 0xFF000000);
+
+    light->Turn(255);
+    corner->InlineStyle().SetBackgroundColor(Color{1, 0, 0, 1});
+    panel.Tick(0);
+    EXPECT_EQ(At(panel.Paint(), 10, 10), 0xFFFFFFFF);
+}
+
 TEST(Renderer, PartialRepaintingMatchesAFullRepaint) {
     Fonts::UseFixedMetrics();
     Panel panel({80, 80}, {.FixedScale = 1});
