@@ -122,6 +122,26 @@ TEST(ScrollView, ADragCancelsThePressOfACard) {
     EXPECT_EQ(view->ScrollOffset().y, 0) << "the card holds the pointer";
 }
 
+TEST(ScrollView, ADragWithTwoFingersClicksNothing) {
+    Stage s;
+    const auto view = s.Show<ScrollView>({0, 0, 100, 100});
+    const auto card = std::make_shared<Element>();
+    card->InlineStyle().SetHeight(300);
+    view->Add(card);
+    card->On<ClickEvent>([&](auto&) { s.Note("click"); }).Keep();
+    s.panel.Tick(0.016);
+    const auto both = [&](PointerInput::Kind what, float y) {
+        s.panel.Push(PointerInput{what, 1, PointerType::Touch, {20, y}});
+        s.panel.Push(PointerInput{what, 2, PointerType::Touch, {80, y}});
+        s.panel.Tick(0.016);
+    };
+    both(PointerInput::Down, 90);
+    for (float y = 80; y > 10; y -= 10) both(PointerInput::Move, y);
+    both(PointerInput::Up, 20);
+    EXPECT_GT(view->ScrollOffset().y, 0);
+    EXPECT_EQ(s.Take(), "");
+}
+
 TEST(ScrollView, DoesNotFollowTheMouseAfterAnOuterListHasScrolled) {
     Stage s;
     const auto outer = s.Show<ScrollView>({0, 0, 100, 100});

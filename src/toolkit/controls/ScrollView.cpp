@@ -162,7 +162,12 @@ void ScrollView::StartDrag(Vector2 moved) {
 }
 
 void ScrollView::Move(PointerMoveEvent& move) {
-    if (move.PointerId != _pointer) return;
+    if (move.PointerId != _pointer) {
+        // Another finger that moves along with the list must not click what it holds.
+        const bool scrollsToo = _dragging && move.PointerType == PointerType::Touch;
+        if (scrollsToo && !GetPanel()->Captor(move.PointerId)) Capture(move.PointerId);
+        return;
+    }
     const Affine toLocal = ToPanel().Inverse();
     const Vector2 moved = toLocal.Apply(move.Position) - toLocal.Apply(_pressedAt);
     if (!_dragging) {
