@@ -59,6 +59,8 @@ void PanAndZoomManipulator::Move(toolkit::PointerMoveEvent& move) {
         _pinchDelta = PinchDistance() - _pinchStartDistance;
         if (std::abs(_pinchDelta - _pinchLastReported) >= PinchMinDeltaChange) {
             _pinchLastReported = _pinchDelta;
+            // Neither finger may click what it holds.
+            for (const auto& [id, at] : _touches) Target()->Capture(id);
             _zoomChanged.OnNext({PinchCenter(), _pinchDelta * PinchDeltaMultiplier});
         }
         move.StopPropagation();

@@ -44,6 +44,7 @@ TEST(PanAndZoom, FollowsFingersAndTheWheel) {
 
     finger(PointerInput::Down, 2, {210, 100});
     finger(PointerInput::Move, 2, {260, 100});
+    EXPECT_TRUE(element->HasCapture(2));
     EXPECT_FLOAT_EQ(map.Is, 1.5f);
     EXPECT_EQ(map.At, Vector2(10, 0));
     finger(PointerInput::Move, 2, {900, 100});
