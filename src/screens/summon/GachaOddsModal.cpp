@@ -117,7 +117,7 @@ void GachaOddsModal::AddFeaturedSection(const Odds& odds) {
         card->SetCharacter(hero);
         MustQ<HeroCardPortraitElement>(place).SetDataSource(card);
         Subs.Add(place.On<toolkit::ClickEvent>([data = Shown(), hero](auto&) {
-            GachaUtil::ShowHeroInfo(hero, data->SummonInfo->AvailableSpecialMoveIds,
+            GachaUtil::ShowHeroInfo(hero->TemplateID(), data->SummonInfo->AvailableSpecialMoveIds,
                                     data->SummonInfo->ExclusiveSpecialMoveIds);
         }));
     }

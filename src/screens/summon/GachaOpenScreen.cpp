@@ -332,8 +332,7 @@ void GachaOpenScreen::ShowSummary() {
 }
 
 void GachaOpenScreen::Inspect() {
-    GachaUtil::ShowHeroInfo(GachaUtil::FindHero(Hero().TemplateId()),
-                            AllPages()[_page].AvailableSpecialMoveIds,
+    GachaUtil::ShowHeroInfo(Hero().TemplateId(), AllPages()[_page].AvailableSpecialMoveIds,
                             Data()->ExclusiveSpecialMoveIds);
 }
 

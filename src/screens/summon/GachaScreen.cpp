@@ -283,7 +283,7 @@ void GachaScreen::SetCharacterStagePreview() {
     const GachaHeroData& hero = summon->HeroesData.front();
     badge.SetVisualData(hero);
     badge.SetCallback([summon, id = hero.TemplateId()] {
-        GachaUtil::ShowHeroInfo(GachaUtil::FindHero(id), summon->AvailableSpecialMoveIds,
+        GachaUtil::ShowHeroInfo(id, summon->AvailableSpecialMoveIds,
                                 summon->ExclusiveSpecialMoveIds);
     });
     HeroMessage message(HeroMessage::HeroDetailsType::OnHeroSet);

@@ -104,8 +104,9 @@ std::set<std::string> GetAvailableSpecialMoveIdsForSummons() {
     return ids;
 }
 
-void ShowHeroInfo(const heroes::ICharacterPtr& hero, const std::set<std::string>& specialMoveIds,
+void ShowHeroInfo(const std::string& templateId, const std::set<std::string>& specialMoveIds,
                   const std::vector<std::string>& exclusiveSpecialMoveIds) {
+    const auto hero = FindHero(templateId);
     if (!hero) return;
     ScreenManager::Instance()->ShowScreen<HeroInfoScreen>(HeroInfoDataBuilder::BuildPreview(
         hero, specialMoveIds, {exclusiveSpecialMoveIds.begin(), exclusiveSpecialMoveIds.end()}));

@@ -18,9 +18,9 @@ heroes::ICharacterPtr FindHero(const std::string& templateId);
 /// Returns a hero of that template at level 1. Returns null if the hero can't be created.
 heroes::ICharacterPtr CreateProxy(const std::string& templateId);
 
-/// Opens a hero's page with the special moves that summons can grant. The exclusive ones are
-/// offered by no other summon.
-void ShowHeroInfo(const heroes::ICharacterPtr& hero, const std::set<std::string>& specialMoveIds,
+/// Opens the page of the hero that `FindHero` returns, with the special moves that summons can
+/// grant. The exclusive ones are offered by no other summon.
+void ShowHeroInfo(const std::string& templateId, const std::set<std::string>& specialMoveIds,
                   const std::vector<std::string>& exclusiveSpecialMoveIds);
 
 /// Goes back to the screen with all summons, even if the player didn't come from there.

@@ -120,7 +120,7 @@ void GachaWishlistScreen::BindHold() {
             _hold = grid.Schedule([this, hero](auto) {
                 _hasHeld = true;
                 const GachaSummonInfo* const summon = Data()->GachaSummonInfo.get();
-                GachaUtil::ShowHeroInfo(hero, summon->AvailableSpecialMoveIds,
+                GachaUtil::ShowHeroInfo(hero->TemplateID(), summon->AvailableSpecialMoveIds,
                                         summon->ExclusiveSpecialMoveIds);
             });
             _hold->ExecuteLater(HoldForDetailsMs);

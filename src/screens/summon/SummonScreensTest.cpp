@@ -409,6 +409,14 @@ TEST_F(SummonScreens, TheWishlistCanBeSavedOnceEachClassHasAHero) {
 
 class FeaturedHeroes : public HeroScreens {};
 
+TEST_F(FeaturedHeroes, AreMarkedAsOwned) {
+    Own("borin");
+    Begin();
+    GachaUtil::ShowHeroInfo("borin", {}, {});
+    player->Run(1);
+    EXPECT_TRUE(player->Screens->CurrentScreen()->Q({}, "hero-preview__is-owned"));
+}
+
 TEST_F(FeaturedHeroes, ShowASpecialMoveOrAToken) {
     const heroes::ICharacterPtr borin = Own("borin");
     Begin();
