@@ -89,16 +89,19 @@ protected:
     GameStateManager& States = *GameStateManager::Instance();
 };
 
-TEST_F(FightEnds, AreReportedOnceTheNetworkReturns) {
-    std::atomic<int> refusals = 0;
-    const localserver::Interceptor away(
+TEST_F(FightEnds, AreReportedOnceTheServerAcceptsThem) {
+    std::atomic<int> attempts = 0;
+    const localserver::Interceptor refusing(
         [&](const std::string& path, localserver::Call&) -> std::optional<std::string> {
-            constexpr int attempts = 2 * 6;
-            if (path.ends_with("/ResolveStandaloneFight") && refusals < attempts) {
-                ++refusals;
-                throw localserver::Error(grpc::UNAVAILABLE, "the network is away");
+            constexpr int attemptsPerCall = 6;
+            if (!path.ends_with("/ResolveStandaloneFight")) return std::nullopt;
+            const int attempt = ++attempts;
+            if (attempt > attemptsPerCall + 1) return std::nullopt;
+            localserver::Error refusal(grpc::UNAVAILABLE, "the network is away");
+            if (attempt > attemptsPerCall) {
+                refusal.With(zek::assets::login::common::LoginErrorMaintenance());
             }
-            return std::nullopt;
+            throw refusal;
         });
     Win();
     for (int taps = 0; taps < 2; ++taps) {

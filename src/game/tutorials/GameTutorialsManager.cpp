@@ -15,8 +15,8 @@
 #include "platform/assets/Presentables.h"
 #include "platform/core/Errors.h"
 #include "platform/core/Root.h"
-#include "platform/core/net/RetryCall.h"
 #include "platform/data/AssetManager.h"
+#include "platform/login/LoginErrors.h"
 #include "pursuits/assets/tutorials/client/tutorials.pb.h"
 #include "pursuits/assets/tutorials/common/presentables/presentables.pb.h"
 #include "pursuits/services/tutorials/common/v1/tutorials.pb.h"
@@ -48,17 +48,6 @@ engine::Ref<GameTutorialsManager> instance;
 base::Task<> Tell(base::Task<> call) {
     co_await call.Ended();
     if (call.Error()) co_await ErrorOperator::Instance().Process(call.Error());
-}
-
-/// Returns true if the server didn't respond, so that a retry may succeed.
-bool MayPass(const std::exception_ptr& error) {
-    try {
-        std::rethrow_exception(error);
-    } catch (const platform::RpcException& e) {
-        return platform::RetryCall::CanRetry(e.Code());
-    } catch (...) {
-        return false;
-    }
 }
 
 std::vector<std::string> RequirementsOf(const Tutorial& tutorial) {
@@ -295,7 +284,7 @@ base::Task<> GameTutorialsManager::Start(TutorialAssetID id) {
     co_await call.Ended();
     const bool isRefused = call.Error() && self && self->_player == player;
     if (isRefused && self->_asked.erase(id.TutorialID)) {
-        self->_refused[id.TutorialID] = MayPass(call.Error());
+        self->_refused[id.TutorialID] = platform::MayPass(call.Error());
     }
     call.Get();
 }
@@ -455,7 +444,7 @@ void GameTutorialsManager::Report(const std::string& tutorialId, Step& step) {
     options.Headers.Add("zek-nonce", step.Nonce);
     const auto watch = [](base::Task<> call, std::string id, std::string key) -> base::Task<> {
         co_await call.Ended();
-        if (call.Error() && instance) instance->Fail(id, key, MayPass(call.Error()));
+        if (call.Error() && instance) instance->Fail(id, key, platform::MayPass(call.Error()));
         co_await Tell(call);
     };
     base::FireAndForget(

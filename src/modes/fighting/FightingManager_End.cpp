@@ -10,8 +10,8 @@
 #include "modes/fighting/FightingManager.h"
 #include "modes/trials/TrialsManager.h"
 #include "platform/core/Root.h"
-#include "platform/core/net/RetryCall.h"
 #include "platform/core/net/UploadToStorage.h"
+#include "platform/login/LoginErrors.h"
 #include "platform/login/device/DeviceAuthenticator.h"
 #include "trov/assets/fighting/common/encounters/encounters.pb.h"
 #include "trov/services/fighting/diagnostic/fighting.pb.h"
@@ -98,8 +98,8 @@ base::Task<FightEndPtr> FightingManager::SendReport() {
     FightEnd end;
     try {
         end = co_await Resolve(report);
-    } catch (const platform::RpcException& error) {
-        report->CanBeRepeated = platform::RetryCall::CanRetry(error.Code());
+    } catch (...) {
+        report->CanBeRepeated = platform::MayPass(std::current_exception());
         throw;
     }
     ExpectSession(session);

@@ -1,5 +1,6 @@
 #include "platform/login/LoginErrors.h"
 
+#include "platform/core/net/RetryCall.h"
 #include "zek/assets/login/common/login_errors.pb.h"
 
 namespace platform {
@@ -20,6 +21,18 @@ LoginException_Banned::LoginException_Banned(const std::string& message,
                                              const LoginErrorBanned& detail)
     : CustomException(message), LocalizedMessage(detail.message()) {
     if (detail.has_until()) BannedUntil = base::ToUtcTime(detail.until());
+}
+
+bool MayPass(const std::exception_ptr& error) {
+    try {
+        std::rethrow_exception(error);
+    } catch (const RpcException& e) {
+        return RetryCall::CanRetry(e.Code());
+    } catch (const LoginException_Maintenance&) {
+        return true;
+    } catch (...) {
+        return false;
+    }
 }
 
 }  // namespace platform

@@ -84,4 +84,8 @@ public:
     using CustomException::CustomException;
 };
 
+/// Returns true if the server didn't respond or is closed for maintenance, so that a retry may
+/// succeed later.
+bool MayPass(const std::exception_ptr& error);
+
 }  // namespace platform
