@@ -118,6 +118,15 @@ void Window::PollEvents() {
         input.Push(
             Finger{.Index = 0, .Position = at, .Phase = phase, .Time = time, .IsMouse = true});
     };
+    // SDL doesn't tell when a finger has moved. Assume that its events were distributed evenly over
+    // the time since the last frame, so that slow devices recognize swipes, too.
+    SDL_PumpEvents();
+    const int touches = SDL_PeepEvents(nullptr, 0, SDL_PEEKEVENT, SDL_FINGERDOWN, SDL_FINGERMOTION);
+    int touchesLeft = touches;
+    const auto timeOfNextTouch = [&] {
+        if (touchesLeft > 0) --touchesLeft;
+        return touches > 0 ? now - _world.Clock.unscaledDelta * touchesLeft / touches : now;
+    };
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
         switch (event.type) {
@@ -169,7 +178,7 @@ void Window::PollEvents() {
                            .Phase = event.type == SDL_FINGERDOWN     ? TouchPhase::Began
                                     : event.type == SDL_FINGERMOTION ? TouchPhase::Moved
                                                                      : TouchPhase::Ended,
-                           .Time = time});
+                           .Time = timeOfNextTouch()});
                 break;
             }
             case SDL_KEYDOWN:
