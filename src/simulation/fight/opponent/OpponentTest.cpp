@@ -1,7 +1,10 @@
 #include <gtest/gtest.h>
 
+#include <random>
+
 #include "simulation/fight/combat/Reactions.h"
 #include "simulation/fight/effects/EffectData.h"
+#include "simulation/fight/fighters/WorldStateMachine.h"
 #include "simulation/fight/opponent/AIActions.h"
 #include "simulation/fight/opponent/AISystem.h"
 #include "simulation/model/ActionComponents.h"
@@ -295,6 +298,34 @@ TEST(Opponent, CalculatesTheRangeOfItsMoves) {
     EXPECT_EQ(text("Pose"),
               "{SlideUntilFirstHit: 0, FirstHitRange: 2, Startup: 0, LastHitTime: 0, "
               "RecoveryAfterLastHit: 0, LastHitBlockStun: 0}");
+}
+
+/// Plays like somebody who doesn't know the game: presses a button twice a second, whatever the
+/// opponent does. Returns true if the beginner defeats one of the opponents first.
+bool BeginnerWins(FP difficulty, unsigned seed) {
+    struct Beginner : TestFight {
+        void Press(InputButtons button) { _input.Players[0].Buttons = button; }
+    } fight;
+    AISystem::InitializeAIForTeam(fight.F, fight.Team(2), difficulty);
+    using enum InputButtons;
+    constexpr InputButtons buttons[] = {LightAttack,  LightAttack,  LightAttack, LightAttack,
+                                        LightAttack,  LightAttack,  Block,       Block,
+                                        MediumAttack, MediumAttack, Throw};
+    std::minstd_rand random(seed);
+    while (WorldStateMachine::GetWorldState(fight.F) < WorldStateType::Outro) {
+        const InputButtons button = buttons[random() % std::size(buttons)];
+        fight.Press(button);
+        fight.Run(button == Block ? 60 : 4);
+        fight.Press(None);
+        fight.Run(18 + random() % 18);
+    }
+    return fight.F.Has<IsAliveComponent>(fight.Main(1));
+}
+
+TEST(Opponent, GivesBeginnersAChanceIfItIsEasy) {
+    int wins = 0;
+    for (unsigned seed = 1; seed <= 8; ++seed) wins += BeginnerWins(0.3_fp, seed);
+    EXPECT_GE(wins, 4);
 }
 
 }  // namespace
