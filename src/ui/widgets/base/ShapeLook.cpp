@@ -244,10 +244,13 @@ Path ShapeLook::Paint(toolkit::DrawContext& context, Vector2 size,
 
 void ShapeLook::PaintDots(toolkit::Painter& painter, const Path& inside, Vector2 size) const {
     const float most = DotsPitch * 0.45f;
+    // Drawers extend beyond their element, because a notch may keep them off the screen's edge.
+    const Quad corners = Corners(size);
+    const float right = std::max({size.x, corners[1].x, corners[2].x});
     painter.BeginPath();
     int row = 0;
     for (float y = 0; y < size.y + DotsPitch; y += DotsPitch * 0.87f, ++row) {
-        for (float x = row % 2 ? DotsPitch / 2 : 0; x < size.x + DotsPitch; x += DotsPitch) {
+        for (float x = row % 2 ? DotsPitch / 2 : 0; x < right + DotsPitch; x += DotsPitch) {
             const float along = x / size.x * 0.7f + y / size.y * 0.3f;
             const float share = (along - DotsFrom) / std::max(0.01f, 1 - DotsFrom);
             if (share <= 0) continue;

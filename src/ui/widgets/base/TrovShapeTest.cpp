@@ -41,6 +41,12 @@ TEST(TrovShape, RendersStylesFromSheetsAndCode) {
          {50, 99},
          0x00FF00},
         {std::string(gradient) + "--shape-gradient-direction: horizontal", {}, {99, 2}, 0x0000FF},
+        // Dots also cover the part of the shape that extends beyond the element.
+        {"width: 50px; --shape-offset-top-right: -50 0; --shape-offset-bottom-right: -50 0; "
+         "--shape-dots-color: #f00; --shape-dots-pitch: 10",
+         {},
+         {80, 0},
+         0xFF0000},
         {"", [](auto& shape) { shape.FormatStroke(6, "00FF00"); }, {50, 3}, 0x00FF00},
         {"", [](auto& shape) { shape.FormatInnerStroke(4, 10, "#0000FFFF"); }, {50, 10}, 0x0000FF},
         {"--shape-outer-stroke-width: 4; --shape-outer-stroke-color: #f00",
