@@ -490,6 +490,9 @@ TEST_F(Handlers, ShowATextForEveryError) {
         {error(std::runtime_error("what?")), "UH OH!", "submit a ticket"},
         {error(platform::LoginException_Maintenance("", "Back at noon")),
          "Server Maintenance In Progress", "Back at noon"},
+        {error(platform::RenewalException(
+             error(platform::LoginException_Maintenance("", "Back at noon")))),
+         "Server Maintenance In Progress", "Back at noon"},
         {error(platform::LoginException_MinVersion("", {})), "VERSION IS OUT OF DATE",
          "Please update"},
         {error(platform::LoginException_AuthFailed("guest")), "", ""},

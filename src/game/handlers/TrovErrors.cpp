@@ -281,6 +281,10 @@ void TrovErrors(ErrorOperator& errors) {
         LoginErrorStrings::MaintenanceTitle,
         [](const platform::LoginException_Maintenance& error) { return error.LocalizedMessage; });
     errors.On<platform::LoginException_MinVersion>(OnOldVersion);
+    errors.On<platform::RenewalException>(
+        [](const platform::RenewalException& error, const UIMessagePtr& message) {
+            return ErrorOperator::Instance().Process(error.Reason, message);
+        });
     errors.On<platform::RpcException>(OnFailedCall);
     errors.On<platform::LocalizedErrorException>(OnLocalizedError);
     errors.On<platform::MultiErrorException>(OnErrors);

@@ -1,5 +1,6 @@
 #include "platform/login/LoginErrors.h"
 
+#include "base/Unhandled.h"
 #include "platform/core/net/RetryCall.h"
 #include "zek/assets/login/common/login_errors.pb.h"
 
@@ -22,6 +23,11 @@ LoginException_Banned::LoginException_Banned(const std::string& message,
     : CustomException(message), LocalizedMessage(detail.message()) {
     if (detail.has_until()) BannedUntil = base::ToUtcTime(detail.until());
 }
+
+RenewalException::RenewalException(std::exception_ptr reason)
+    : UnsentException(grpc::UNAVAILABLE,
+                      "failed to refresh access token: " + base::MessageOf(reason)),
+      Reason(std::move(reason)) {}
 
 bool MayPass(const std::exception_ptr& error) {
     try {

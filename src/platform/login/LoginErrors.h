@@ -84,6 +84,15 @@ public:
     using CustomException::CustomException;
 };
 
+/// A call that wasn't sent because the session couldn't be renewed.
+class RenewalException : public UnsentException {
+public:
+    using Base = UnsentException;
+    explicit RenewalException(std::exception_ptr reason);
+
+    std::exception_ptr Reason;
+};
+
 /// Returns true if the server didn't respond or is closed for maintenance, so that a retry may
 /// succeed later.
 bool MayPass(const std::exception_ptr& error);
