@@ -217,8 +217,7 @@ base::Task<LoginManager::SessionPtr> LoginManager::RefreshForCall(SessionPtr ses
             Logger().Logf(LogLevel::Error, "Failed to refresh access token ({0}): {1}",
                           DescribeTokens(*session, Now()), error);
             if (!IsTerminal(std::current_exception())) {
-                _renewalError =
-                    std::make_exception_ptr(RenewalException(std::current_exception()));
+                _renewalError = std::make_exception_ptr(RenewalException(std::current_exception()));
                 ++_failedRenewals;
                 std::rethrow_exception(_renewalError);
             }
