@@ -25,6 +25,7 @@
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/store/PendingFightTransactions.h"
+#include "ui/core/strings/CommonStrings.h"
 #include "ui/core/strings/FightStrings.h"
 #include "ui/foundation/screens/ScreenManager.h"
 
@@ -134,8 +135,8 @@ void OfferToReportAgain(const ResultPtr& data) {
             (void)ErrorOperator::Instance().Process(error);
         });
     };
-    UnansweredCalls::Offer(ui::HudStrings::UnreportedText, tryAgain,
-                           [data] { SendFinalize(data); });
+    UnansweredCalls::Offer(ui::ZEKErrorStrings::RpcErrorTitle, ui::HudStrings::UnreportedText,
+                           tryAgain, [data] { SendFinalize(data); });
 }
 
 base::Task<> ReportAgain(ResultPtr data) {

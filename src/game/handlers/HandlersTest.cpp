@@ -20,6 +20,7 @@
 #include "game/operators/UIMessageOperator.h"
 #include "game/startup/GameTesting.h"
 #include "game/states/GameStateHome.h"
+#include "game/wiring/UnansweredCalls.h"
 #include "heroes/gears/GearsManager.h"
 #include "heroes/roster/CharactersErrors.h"
 #include "heroes/roster/CharactersManager.h"
@@ -461,6 +462,19 @@ TEST_F(Handlers, ShowOneDialogForAllUnansweredCalls) {
     }
     Await(ErrorOperator::Instance().Process(std::make_exception_ptr(MultiplayerPingException())));
     EXPECT_EQ(ui::ScreenManager::Instance()->OverlayScreens().size(), 1u);
+}
+
+TEST_F(Handlers, OfferToRepeatAPurchaseAfterMaintenance) {
+    const auto decision = UnansweredCalls::Decide(
+        {"economy.services.gamestore.game.v1.GamestoreService", "Buy"},
+        std::make_exception_ptr(platform::LoginException_Maintenance("", "Back at noon")));
+    const auto question = TakeModal();
+    ASSERT_TRUE(question);
+    EXPECT_EQ(question->Title, "Server Maintenance In Progress");
+    EXPECT_EQ(question->Description, "Back at noon");
+    question->OnConfirmClicked();
+    Await(decision);
+    EXPECT_FALSE(decision.Error());
 }
 
 TEST_F(Handlers, ShowATextForEveryError) {

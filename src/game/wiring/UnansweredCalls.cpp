@@ -1,12 +1,15 @@
 #include "game/wiring/UnansweredCalls.h"
 
 #include <algorithm>
+#include <optional>
 #include <string_view>
 
 #include "base/MainThread.h"
 #include "base/Unhandled.h"
 #include "engine/device/Log.h"
+#include "game/login/LoginStrings.h"
 #include "game/operators/UIMessageOperator.h"
+#include "platform/login/LoginErrors.h"
 #include "ui/core/strings/CommonStrings.h"
 #include "ui/core/strings/StoreStrings.h"
 #include "ui/foundation/screens/ScreenManager.h"
@@ -54,12 +57,25 @@ bool IsDeed(const platform::Method& method) {
     });
 }
 
+/// Returns what the server says about its maintenance, or nothing if there is another reason.
+std::optional<std::string> MaintenanceNotice(const std::exception_ptr& error) {
+    try {
+        std::rethrow_exception(error);
+    } catch (const platform::LoginException_Maintenance& maintenance) {
+        return maintenance.LocalizedMessage;
+    } catch (const platform::RenewalException& renewal) {
+        return MaintenanceNotice(renewal.Reason);
+    } catch (...) {
+        return std::nullopt;
+    }
+}
+
 }  // namespace
 
-void UnansweredCalls::Offer(const std::string& description, std::function<void()> tryAgain,
-                            std::function<void()> giveUp) {
+void UnansweredCalls::Offer(const std::string& title, const std::string& description,
+                            std::function<void()> tryAgain, std::function<void()> giveUp) {
     const auto question = std::make_shared<ui::ModalConfirmationScreenData>();
-    question->Title = ui::ZEKErrorStrings::RpcErrorTitle;
+    question->Title = title;
     question->Description = description;
     question->ConfirmButtonText = ui::ErrorStrings::TryAgain;
     question->IncludeCloseButton = false;
@@ -80,9 +96,11 @@ base::Task<> UnansweredCalls::Decide(platform::Method method, std::exception_ptr
         // Only the dialog owns the pending answer, so the wait ends if the dialog is destroyed.
         const base::TaskCompletionSource<> source;
         answer = source.Task();
+        const auto notice = MaintenanceNotice(error);
         Offer(
-            ui::StoreStrings::SaveFailedDescription, [source] { source.TrySetResult(); },
-            [source] { source.TrySetCancelled(); });
+            notice ? LoginErrorStrings::MaintenanceTitle : ui::ZEKErrorStrings::RpcErrorTitle,
+            notice.value_or(ui::StoreStrings::SaveFailedDescription),
+            [source] { source.TrySetResult(); }, [source] { source.TrySetCancelled(); });
     }
     UIMessageOperator::Instance().WaitFor(answer);
     co_await answer;

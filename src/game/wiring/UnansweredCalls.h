@@ -10,7 +10,7 @@
 namespace game::UnansweredCalls {
 
 /// Shows a dialog in which the player can try again or give up. Main thread only.
-void Offer(const std::string& description, std::function<void()> tryAgain,
+void Offer(const std::string& title, const std::string& description, std::function<void()> tryAgain,
            std::function<void()> giveUp);
 
 /// Decides what happens to a call that got no response. If the call spends or gains something, the

@@ -1,7 +1,6 @@
 #include "platform/login/LoginErrors.h"
 
 #include "base/Unhandled.h"
-#include "platform/core/net/RetryCall.h"
 #include "zek/assets/login/common/login_errors.pb.h"
 
 namespace platform {

@@ -5,16 +5,17 @@
 
 #include "base/UtcTime.h"
 #include "platform/core/Errors.h"
+#include "platform/core/net/RetryCall.h"
 #include "zek/assets/login/common/login_errors.fwd.h"
 
 /// Errors that explain why a login or a call was refused.
 namespace platform {
 
-class LoginException_Maintenance : public CustomException {
+class LoginException_Maintenance : public ClosedException {
 public:
-    using Base = CustomException;
+    using Base = ClosedException;
     LoginException_Maintenance(const std::string& message, std::string localizedMessage)
-        : CustomException(message), LocalizedMessage(std::move(localizedMessage)) {}
+        : ClosedException(message), LocalizedMessage(std::move(localizedMessage)) {}
 
     std::string LocalizedMessage;
 };

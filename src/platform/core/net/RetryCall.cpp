@@ -34,10 +34,13 @@ RetryCall::RetryCall(Method method, std::shared_ptr<Logger> logger, base::Cancel
 
 namespace {
 
-bool IsUnsent(const std::exception_ptr& error) {
+/// True if the server hasn't processed this attempt and won't process another one soon.
+bool IsFutile(const std::exception_ptr& error) {
     try {
         std::rethrow_exception(error);
     } catch (const UnsentException&) {
+        return true;
+    } catch (const ClosedException&) {
         return true;
     } catch (...) {
         return false;
@@ -84,7 +87,7 @@ base::Task<> RetryCall::Run(std::shared_ptr<RetryCall> self, CreateCall createCa
             self->ThrowCancelled();
         }
         const bool isLate = options.Deadline && base::Clock::Uptime() >= *options.Deadline;
-        const bool isLast = isLate || number - first == retries || IsUnsent(error);
+        const bool isLast = isLate || number - first == retries || IsFutile(error);
         if (!self->MayPass(error, number, isLast)) std::rethrow_exception(error);
         if (isLast) {
             co_await AskWhetherToGoOn(self, error);
@@ -130,6 +133,9 @@ bool RetryCall::MayPass(const std::exception_ptr& error, int number, bool isLast
         _logger->Logf(LogLevel::Warn,
                       "({0}) failed: GenericErrorException '{1}', code: {2}, retrying #{3}",
                       _method, e, name, number);
+    } catch (const ClosedException& e) {
+        _logger->Logf(LogLevel::Warn, "({0}) was refused: {1}, not retrying", _method, e);
+        return number > 0;  // an earlier attempt may have been processed
     } catch (const CustomException& e) {
         _logger->Logf(LogLevel::Warn, "({0}) failed: CustomException '{1}', not retrying #{2}",
                       _method, e, number);

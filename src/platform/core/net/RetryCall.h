@@ -4,10 +4,19 @@
 #include <memory>
 #include <mutex>
 
+#include "platform/core/Errors.h"
 #include "platform/core/Logger.h"
 #include "platform/core/net/CallInvoker.h"
 
 namespace platform {
+
+/// The server is closed and refuses all calls without processing them. Such a call isn't retried,
+/// but an earlier attempt may have been processed.
+class ClosedException : public CustomException {
+public:
+    using Base = CustomException;
+    using CustomException::CustomException;
+};
 
 /// A unary call that is retried if necessary, on worker threads. There are up to six attempts, with
 /// delays of 0.5, 1, 2, 4 and 8 s between them. The call ends early after an error that the server

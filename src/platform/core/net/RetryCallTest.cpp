@@ -129,6 +129,7 @@ TEST(RetryCall, RetriesWhileTheListenerAsksForIt) {
     const auto silence = std::make_exception_ptr(RpcException(grpc::UNAVAILABLE, ""));
     const auto refusal = std::make_exception_ptr(RpcException(grpc::NOT_FOUND, ""));
     const auto unsent = std::make_exception_ptr(UnsentException(grpc::UNAVAILABLE, ""));
+    const auto closed = std::make_exception_ptr(ClosedException(""));
     const struct {
         std::exception_ptr error, second;
         int succeeding, wanted;  // how often the caller wants to go on
@@ -137,7 +138,8 @@ TEST(RetryCall, RetriesWhileTheListenerAsksForIt) {
     } cases[] = {
         {silence, silence, 13, 9, 2, 14, nullptr}, {silence, silence, -1, 1, 2, 12, declined},
         {refusal, refusal, -1, 9, 0, 6, refusal},  {silence, unsent, 2, 9, 1, 3, nullptr},
-        {unsent, unsent, -1, 9, 0, 1, unsent},
+        {unsent, unsent, -1, 9, 0, 1, unsent},     {silence, closed, 2, 9, 1, 3, nullptr},
+        {closed, closed, -1, 9, 0, 1, closed},
     };
     for (const auto& expected : cases) {
         Attempts attempts{expected.error, expected.succeeding, 0, expected.second};
