@@ -23,10 +23,11 @@ bool IsInputOnScreen(engine::Vector2 at) {
 }
 
 // Returns true if a control of the interface has captured the finger, such as a slider or a list.
-bool IsHeldByControl(int finger) {
+bool IsHeldByControl(const Finger& finger) {
     const auto* const screens = ui::ScreenManager::Instance();
     const auto* const root = screens ? screens->Root() : nullptr;
-    return root && root->GetPanel() && root->GetPanel()->Captor(finger);
+    const int pointer = finger.IsMouse ? 0 : finger.Index + 1;  // as numbered by `PanelScreen`
+    return root && root->GetPanel() && root->GetPanel()->Captor(pointer);
 }
 
 /// Rotates the hero when a finger is dragged across the screen. Additional fingers are ignored.
@@ -49,7 +50,7 @@ public:
 private:
     void Follow(const Finger& finger) {
         if (!_finger || _finger->Index != finger.Index) return;
-        if (IsHeldByControl(finger.Index)) return _finger.reset();
+        if (IsHeldByControl(finger)) return _finger.reset();
         constexpr float DegreesPerPixel = -0.2f;
         const float moved = finger.Position.x - _finger->Position.x;
         _finger = finger;
