@@ -455,13 +455,17 @@ TEST_F(Handlers, ShowUnhandledErrorsOnlyOnce) {
     EXPECT_EQ(ui::ScreenManager::Instance()->OverlayScreens().size(), 1u);
 }
 
-TEST_F(Handlers, ShowOneDialogForAllUnansweredCalls) {
-    for (int i = 0; i < 3; ++i) {
-        Await(ErrorOperator::Instance().Process(
-            std::make_exception_ptr(platform::RpcException(grpc::UNAVAILABLE, ""))));
+TEST_F(Handlers, ShowOneDialogForAllCallsThatFailDuringAnOutage) {
+    for (const auto& error :
+         {std::make_exception_ptr(platform::RpcException(grpc::UNAVAILABLE, "")),
+          std::make_exception_ptr(platform::LoginException_Maintenance("", "Back at noon")),
+          std::make_exception_ptr(platform::LoginException_MinVersion("", {}))}) {
+        for (int i = 0; i < 3; ++i) Await(ErrorOperator::Instance().Process(error));
+        Await(
+            ErrorOperator::Instance().Process(std::make_exception_ptr(MultiplayerPingException())));
+        EXPECT_EQ(ui::ScreenManager::Instance()->OverlayScreens().size(), 1u);
+        TakeModal();
     }
-    Await(ErrorOperator::Instance().Process(std::make_exception_ptr(MultiplayerPingException())));
-    EXPECT_EQ(ui::ScreenManager::Instance()->OverlayScreens().size(), 1u);
 }
 
 TEST_F(Handlers, OfferToRepeatAPurchaseAfterMaintenance) {

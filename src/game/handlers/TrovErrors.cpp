@@ -66,9 +66,9 @@ void OnUnexpected(const std::exception&) {
     ui::ModalUtils::InformOfUnexpected();
 }
 
-/// The open dialog about a call that wasn't answered. Without a connection, several calls fail at
-/// the same time. One dialog is enough.
-ui::ModalUtils::Question& Unanswered() {
+/// The open dialog about a server that doesn't answer or refuses all calls. Then several calls fail
+/// at the same time. One dialog is enough.
+ui::ModalUtils::Question& Outage() {
     static ui::ModalUtils::Question dialog;
     return dialog;
 }
@@ -78,12 +78,17 @@ void OnFailedCall(const platform::RpcException& error, const UIMessagePtr& messa
     const bool isUnanswered =
         error.Code() == grpc::UNAVAILABLE || error.Code() == grpc::DEADLINE_EXCEEDED;
     const auto wish = Wish(message, &ui::IRPCErrorMessage::OnRPCError);
-    if (isUnanswered && !wish && Unanswered().IsOpen()) return;
+    if (isUnanswered && !wish && Outage().IsOpen()) return;
     const auto dialog = Inform(ui::ZEKErrorStrings::RpcErrorTitle,
                                isUnanswered ? ui::StoreStrings::SaveFailedDescription
                                             : ui::ZEKErrorStrings::RpcErrorDescription,
                                wish);
-    if (isUnanswered) Unanswered() = dialog;
+    if (isUnanswered) Outage() = dialog;
+}
+
+void OnMaintenance(const platform::LoginException_Maintenance& error) {
+    if (Outage().IsOpen()) return;
+    Outage() = Inform(LoginErrorStrings::MaintenanceTitle, error.LocalizedMessage);
 }
 
 void OnLocalizedError(const platform::LocalizedErrorException& error) {
@@ -103,7 +108,8 @@ void OnLocalizedError(const platform::LocalizedErrorException& error) {
 }
 
 void OnOldVersion(const platform::LoginException_MinVersion& error) {
-    ui::ModalUtils::Confirm(
+    if (Outage().IsOpen()) return;
+    Outage() = ui::ModalUtils::Confirm(
         LoginErrorStrings::VersionTitle, LoginErrorStrings::VersionDescription,
         [url = error.StoreURL] {
             if (const auto& open = engine::Device::Current().OpenUrl) open(url);
@@ -277,9 +283,7 @@ void TrovErrors(ErrorOperator& errors) {
         ZEKErrorStrings::AlreadyLinkedTitle, ZEKErrorStrings::AlreadyLinkedDescription);
     // These errors occur if the server refuses to renew the session, for example when the player
     // returns to the game during maintenance.
-    errors.Inform<platform::LoginException_Maintenance>(
-        LoginErrorStrings::MaintenanceTitle,
-        [](const platform::LoginException_Maintenance& error) { return error.LocalizedMessage; });
+    errors.On<platform::LoginException_Maintenance>(OnMaintenance);
     errors.On<platform::LoginException_MinVersion>(OnOldVersion);
     errors.On<platform::RenewalException>(
         [](const platform::RenewalException& error, const UIMessagePtr& message) {
@@ -337,7 +341,7 @@ void TrovErrors(ErrorOperator& errors) {
 
     errors.Inform<modes::DuoLobbyException>(MultiplayerStrings::MultiplayerErrorTitle, LobbyText);
     errors.On<MultiplayerPingException>([](const auto&) {
-        if (Unanswered().IsOpen()) return;
+        if (Outage().IsOpen()) return;
         Inform(MultiplayerStrings::MultiplayerErrorTitle,
                MultiplayerStrings::ConnectionMeasureFailed);
     });
