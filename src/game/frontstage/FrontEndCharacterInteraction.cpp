@@ -36,7 +36,9 @@ public:
     explicit FrontEndCharacterRotation(FrontEndStageLocator& locator) : _locator(locator) {
         const engine::Input& input = engine::World::Current().Input;
         _subs.Add(input.FingerDown().Subscribe([this](const Finger& finger) {
-            if (!_finger && IsInputOnScreen(finger.Position)) _finger = finger;
+            if (_finger || !IsInputOnScreen(finger.Position)) return;
+            _finger = finger;
+            _pressedIn = engine::Time().frame;
         }));
         _subs.Add(input.FingerMove().Subscribe([this](const Finger& finger) { Follow(finger); }));
         _subs.Add(input.FingerUp().Subscribe([this](const Finger& finger) {
@@ -50,6 +52,7 @@ public:
 private:
     void Follow(const Finger& finger) {
         if (!_finger || _finger->Index != finger.Index) return;
+        if (_pressedIn == engine::Time().frame) return;  // not yet known to controls
         if (IsHeldByControl(finger)) return _finger.reset();
         constexpr float DegreesPerPixel = -0.2f;
         const float moved = finger.Position.x - _finger->Position.x;
@@ -62,6 +65,7 @@ private:
 
     FrontEndStageLocator& _locator;
     std::optional<Finger> _finger;
+    int _pressedIn = 0;  // the number of the frame
     base::DisposableCollection _subs;
 };
 

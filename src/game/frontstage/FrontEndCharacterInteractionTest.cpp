@@ -24,10 +24,11 @@ TEST(FrontEndCharacterRotation, TurnsTheHeroUnlessAControlHoldsTheFinger) {
     engine::Input& input = test.Application.World().Input;
     for (const bool isMouse : {false, true}) {
         for (const float x : {1000.f, 100.f}) {
-            const engine::Vector2 from{x, 300}, to{x + 50, 300};
+            const engine::Vector2 from{x, 300}, halfway{x + 25, 300}, to{x + 50, 300};
             const auto before = locator.GetOrCreateCharacterPivot().Rotation();
             if (isMouse) input.Push(MouseButton{.Down = true, .Position = from});
             input.Push(Finger{.Position = from, .Phase = TouchPhase::Began, .IsMouse = isMouse});
+            input.Push(Finger{.Position = halfway, .Phase = TouchPhase::Moved, .IsMouse = isMouse});
             test.Application.Run(1);
             input.Push(Finger{.Position = to, .Phase = TouchPhase::Moved, .IsMouse = isMouse});
             test.Application.Run(1);
