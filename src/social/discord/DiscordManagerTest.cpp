@@ -615,6 +615,17 @@ TEST(DiscordManager, APendingAuthorizationDoesNotBlockOtherCalls) {
     EXPECT_EQ(ann.Discord.Session(), nullptr);
 }
 
+TEST(DiscordManager, LinkingAnAccountFailsIfTheServerRefusesTheToken) {
+    using namespace services::discord::game::v1;
+    TestDiscord test;
+    auto& ann = test.LogIn("ann");
+    test.Server.Handle(DiscordServiceMethods::GetToken,
+                       [](const GetTokenRequest&, localserver::Player&) -> GetTokenResponse {
+                           throw localserver::BadRequest("closed");
+                       });
+    EXPECT_THROW(test.Wait(ann.Discord.LinkAccount()), platform::GenericErrorException);
+}
+
 TEST(DiscordDebugManager, FictionalUsersSendFriendRequests) {
     TestDiscord test;
     auto& me = test.LogIn("me");

@@ -12,6 +12,7 @@ using platform::LogLevel;
 base::Task<> DiscordManager::FetchToken(DiscordSessionPtr session,
                                         DiscordAuthorization authorization) {
     const auto hold = Hold();
+    const bool isLinking = !authorization.Code.empty();
     try {
         GetTokenRequest request;
         request.set_code(std::move(authorization.Code));
@@ -19,9 +20,8 @@ base::Task<> DiscordManager::FetchToken(DiscordSessionPtr session,
         request.set_redirect_uri(std::move(authorization.RedirectUri));
         const auto response = co_await _service.GetToken(std::move(request));
         HandleTokenResult(session, response);
-    } catch (const DiscordAccountAlreadyLinkedException&) {
-        throw;
     } catch (const std::exception& error) {
+        if (isLinking) throw;  // the player expects a result
         Logger().Logf(LogLevel::Warn, "Failed to fetch discord token {0}", error);
     }
 }
