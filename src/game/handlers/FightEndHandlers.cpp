@@ -13,6 +13,7 @@
 #include "game/fight/FightStart.h"
 #include "game/fight/MultiplayerHandlers.h"
 #include "game/flow/SetupConfig.h"
+#include "game/login/LoginStrings.h"
 #include "game/operators/ErrorOperator.h"
 #include "game/wiring/UnansweredCalls.h"
 #include "heroes/roster/CharactersManager.h"
@@ -129,20 +130,23 @@ void SendFinalize(const ResultPtr& data) {
 base::Task<> ReportAgain(ResultPtr data);
 
 /// Offers to repeat the report after a network error, so that the player doesn't lose the rewards.
-void OfferToReportAgain(const ResultPtr& data) {
+void OfferToReportAgain(const ResultPtr& data, const std::exception_ptr& error) {
     const auto tryAgain = [data] {
         base::FireAndForget(ReportAgain(data), [](const std::exception_ptr& error) {
             (void)ErrorOperator::Instance().Process(error);
         });
     };
-    UnansweredCalls::Offer(ui::ZEKErrorStrings::RpcErrorTitle, ui::HudStrings::UnreportedText,
-                           tryAgain, [data] { SendFinalize(data); });
+    const std::string loss = ui::HudStrings::UnreportedText;
+    const auto notice = UnansweredCalls::MaintenanceNotice(error);
+    UnansweredCalls::Offer(
+        notice ? LoginErrorStrings::MaintenanceTitle : ui::ZEKErrorStrings::RpcErrorTitle,
+        notice ? *notice + "\n" + loss : loss, tryAgain, [data] { SendFinalize(data); });
 }
 
 base::Task<> ReportAgain(ResultPtr data) {
     const auto reported = ManagerOf<modes::FightingManager>().SendReport();
     co_await reported.Ended();
-    if (reported.Error() && CanReportAgain()) co_return OfferToReportAgain(data);
+    if (reported.Error() && CanReportAgain()) co_return OfferToReportAgain(data, reported.Error());
     SendFinalize(data);
     OnReported(reported.Get(), *data);
 }
@@ -189,7 +193,7 @@ base::Task<> OnGameOver(ui::TrovFightOverMessage message) {
     }
     render::MxRendererWorldContext::SubStateId =
         render::MxRendererWorldSubStateId::FightResultsScreen;
-    if (reported.Error() && CanReportAgain()) co_return OfferToReportAgain(data);
+    if (reported.Error() && CanReportAgain()) co_return OfferToReportAgain(data, reported.Error());
     SendFinalize(data);
     reported.Get();  // rethrows errors, whose message is shown above the result
 }

@@ -104,9 +104,9 @@ TEST_F(FightEnds, AreReportedOnceTheServerAcceptsThem) {
             throw refusal;
         });
     Win();
-    for (int taps = 0; taps < 2; ++taps) {
+    for (const char* const title : {"UH OH!", "Server Maintenance In Progress"}) {
         EXPECT_FALSE(CompleteResult());
-        EXPECT_TRUE(Game.ReadNotice().starts_with("UH OH!"));
+        EXPECT_TRUE(Game.ReadNotice().starts_with(title));
     }
     EXPECT_TRUE(Game.RunWhile([] { return !CompleteResult(); }));
     EXPECT_EQ(Screens().TopOfOverlayStackID(), "PostMatchScreen");

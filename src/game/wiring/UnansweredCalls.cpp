@@ -1,7 +1,6 @@
 #include "game/wiring/UnansweredCalls.h"
 
 #include <algorithm>
-#include <optional>
 #include <string_view>
 
 #include "base/MainThread.h"
@@ -57,8 +56,9 @@ bool IsDeed(const platform::Method& method) {
     });
 }
 
-/// Returns what the server says about its maintenance, or nothing if there is another reason.
-std::optional<std::string> MaintenanceNotice(const std::exception_ptr& error) {
+}  // namespace
+
+std::optional<std::string> UnansweredCalls::MaintenanceNotice(const std::exception_ptr& error) {
     try {
         std::rethrow_exception(error);
     } catch (const platform::LoginException_Maintenance& maintenance) {
@@ -69,8 +69,6 @@ std::optional<std::string> MaintenanceNotice(const std::exception_ptr& error) {
         return std::nullopt;
     }
 }
-
-}  // namespace
 
 void UnansweredCalls::Offer(const std::string& title, const std::string& description,
                             std::function<void()> tryAgain, std::function<void()> giveUp) {
