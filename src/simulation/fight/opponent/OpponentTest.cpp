@@ -300,32 +300,46 @@ TEST(Opponent, CalculatesTheRangeOfItsMoves) {
               "RecoveryAfterLastHit: 0, LastHitBlockStun: 0}");
 }
 
-/// Plays like somebody who doesn't know the game: presses a button twice a second, whatever the
-/// opponent does. Returns true if the beginner defeats one of the opponents first.
-bool BeginnerWins(FP difficulty, unsigned seed) {
-    struct Beginner : TestFight {
-        void Press(InputButtons button) { _input.Players[0].Buttons = button; }
-    } fight;
-    AISystem::InitializeAIForTeam(fight.F, fight.Team(2), difficulty);
-    using enum InputButtons;
-    constexpr InputButtons buttons[] = {LightAttack,  LightAttack,  LightAttack, LightAttack,
-                                        LightAttack,  LightAttack,  Block,       Block,
-                                        MediumAttack, MediumAttack, Throw};
-    std::minstd_rand random(seed);
-    while (WorldStateMachine::GetWorldState(fight.F) < WorldStateType::Outro) {
-        const InputButtons button = buttons[random() % std::size(buttons)];
-        fight.Press(button);
-        fight.Run(button == Block ? 60 : 4);
-        fight.Press(None);
-        fight.Run(18 + random() % 18);
-    }
-    return fight.F.Has<IsAliveComponent>(fight.Main(1));
-}
+/// Somebody who presses buttons at random, whatever the opponent does.
+struct ButtonMasher {
+    std::vector<InputButtons> Buttons;
+    int LeastPause, MostPause;  // ticks between two presses
 
-TEST(Opponent, GivesBeginnersAChanceIfItIsEasy) {
-    int wins = 0;
-    for (unsigned seed = 1; seed <= 8; ++seed) wins += BeginnerWins(0.3_fp, seed);
-    EXPECT_GE(wins, 4);
+    /// Returns the number of fights out of eight in which this player is the first to defeat one of
+    /// the opponents.
+    int WinsAgainst(FP difficulty) const {
+        int wins = 0;
+        for (unsigned seed = 1; seed <= 8; ++seed) wins += Wins(difficulty, seed);
+        return wins;
+    }
+
+    bool Wins(FP difficulty, unsigned seed) const {
+        struct Fight : TestFight {
+            void Press(InputButtons button) { _input.Players[0].Buttons = button; }
+        } fight;
+        AISystem::InitializeAIForTeam(fight.F, fight.Team(2), difficulty);
+        std::minstd_rand random(seed);
+        while (WorldStateMachine::GetWorldState(fight.F) < WorldStateType::Outro) {
+            const InputButtons button = Buttons[random() % Buttons.size()];
+            fight.Press(button);
+            fight.Run(button == InputButtons::Block ? 60 : 4);
+            fight.Press(InputButtons::None);
+            fight.Run(LeastPause + static_cast<int>(random() % (MostPause - LeastPause)));
+        }
+        return fight.F.Has<IsAliveComponent>(fight.Main(1));
+    }
+};
+
+TEST(Opponent, IsFairToBeginnersButNotBeatenByASingleButton) {
+    using enum InputButtons;
+    const ButtonMasher beginner{{LightAttack, LightAttack, LightAttack, LightAttack, LightAttack,
+                                 LightAttack, Block, Block, MediumAttack, MediumAttack, Throw},
+                                18,
+                                36};
+    const ButtonMasher tapper{{LightAttack}, 6, 14};
+    EXPECT_GE(beginner.WinsAgainst(0.3_fp), 4);
+    EXPECT_GE(tapper.WinsAgainst(0.3_fp), 4);
+    EXPECT_LE(tapper.WinsAgainst(0.9_fp), 4);
 }
 
 }  // namespace
