@@ -25,6 +25,7 @@
 #include "heroes/roster/CharactersErrors.h"
 #include "heroes/roster/CharactersManager.h"
 #include "heroes/summoning/SummoningManager.h"
+#include "localserver/Interceptor.h"
 #include "localserver/NotificationsService.h"
 #include "modes/invites/InvitesManager.h"
 #include "modes/lobbies/DuoLobbyManager2.h"
@@ -397,6 +398,21 @@ TEST_F(Handlers, IgnoreRequestsToSaveAnOfferTwice) {
     EXPECT_TRUE(Game.RunWhile([&] { return answered < 2; }));
     EXPECT_FALSE(ui::ScreenManager::Instance()->IsShowing("ModalConfirmation"))
         << "the sender of the message shows the error";
+}
+
+TEST_F(Handlers, AnnounceMaintenanceIfAnOfferCannotBeSaved) {
+    const localserver::Interceptor closed(
+        [](const std::string& path, localserver::Call&) -> std::optional<std::string> {
+            if (!path.ends_with("/SaveOffer")) return std::nullopt;
+            throw localserver::Error(grpc::UNAVAILABLE, "closed")
+                .With(zek::assets::login::common::LoginErrorMaintenance());
+        });
+    const auto offer = std::make_shared<const economy::OfferInstance>(
+        std::make_shared<const economy::OfferInstance::Message>(),
+        std::vector<economy::PricingPtr>(), std::nullopt);
+    ui::GameUIManager::SendUIMessage(
+        ui::TrovOfferMessage(ui::TrovOfferMessage::OfferType::SaveForLater, {}, offer, ""));
+    EXPECT_TRUE(Game.ReadNotice().starts_with("Server Maintenance In Progress"));
 }
 
 TEST_F(Handlers, BlockInputUntilTheServerResponds) {

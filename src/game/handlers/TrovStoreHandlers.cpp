@@ -9,6 +9,7 @@
 #include "game/client/ZEK.h"
 #include "game/handlers/HandlerFamilies.h"
 #include "game/operators/UIMessageOperator.h"
+#include "game/wiring/UnansweredCalls.h"
 #include "screens/store/ModalNotEnoughResources.h"
 #include "ui/core/messages/EconomyMessages.h"
 #include "ui/foundation/screens/ScreenManager.h"
@@ -52,7 +53,7 @@ base::Task<bool> Purchase(ui::TrovOfferMessage message) {
 }
 
 /// Saves an offer for later or removes it from the saved ones. Returns false on failure, about
-/// which the sender informs the player.
+/// which the sender informs the player, except during maintenance.
 base::Task<bool> Save(ui::TrovOfferMessage message) {
     auto& offers = ManagerOf<OffersManager>();
     const bool saves = message.Type == ui::TrovOfferMessage::OfferType::SaveForLater;
@@ -61,6 +62,7 @@ base::Task<bool> Save(ui::TrovOfferMessage message) {
                         : offers.UnsaveOffer(message.Context, message.Instance));
         co_return true;
     } catch (const std::exception&) {
+        if (UnansweredCalls::MaintenanceNotice(std::current_exception())) throw;
         engine::Log::Exception(std::current_exception(), "Saving an offer for later");
         co_return false;
     }
