@@ -19,6 +19,7 @@
 #include "heroes/roster/CharactersManager.h"
 #include "missions/services/missions/game/v1/mission.pb.h"
 #include "modes/fighting/FightingManager.h"
+#include "platform/login/LoginErrors.h"
 #include "render/pipeline/MxRendererWorldContext.h"
 #include "screens/fightsetup/PostMatchScreen.h"
 #include "simulation/session/Session.h"
@@ -137,7 +138,7 @@ void OfferToReportAgain(const ResultPtr& data, const std::exception_ptr& error) 
         });
     };
     const std::string loss = ui::HudStrings::UnreportedText;
-    const auto notice = UnansweredCalls::MaintenanceNotice(error);
+    const auto notice = platform::MaintenanceNotice(error);
     UnansweredCalls::Offer(
         notice ? LoginErrorStrings::MaintenanceTitle : ui::ZEKErrorStrings::RpcErrorTitle,
         notice ? *notice + "\n" + loss : loss, tryAgain, [data] { SendFinalize(data); });

@@ -9,7 +9,7 @@
 #include "game/client/ZEK.h"
 #include "game/handlers/HandlerFamilies.h"
 #include "game/operators/UIMessageOperator.h"
-#include "game/wiring/UnansweredCalls.h"
+#include "platform/login/LoginErrors.h"
 #include "screens/store/ModalNotEnoughResources.h"
 #include "ui/core/messages/EconomyMessages.h"
 #include "ui/foundation/screens/ScreenManager.h"
@@ -62,7 +62,7 @@ base::Task<bool> Save(ui::TrovOfferMessage message) {
                         : offers.UnsaveOffer(message.Context, message.Instance));
         co_return true;
     } catch (const std::exception&) {
-        if (UnansweredCalls::MaintenanceNotice(std::current_exception())) throw;
+        if (platform::MaintenanceNotice(std::current_exception())) throw;
         engine::Log::Exception(std::current_exception(), "Saving an offer for later");
         co_return false;
     }

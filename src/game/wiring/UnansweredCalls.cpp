@@ -58,18 +58,6 @@ bool IsDeed(const platform::Method& method) {
 
 }  // namespace
 
-std::optional<std::string> UnansweredCalls::MaintenanceNotice(const std::exception_ptr& error) {
-    try {
-        std::rethrow_exception(error);
-    } catch (const platform::LoginException_Maintenance& maintenance) {
-        return maintenance.LocalizedMessage;
-    } catch (const platform::RenewalException& renewal) {
-        return MaintenanceNotice(renewal.Reason);
-    } catch (...) {
-        return std::nullopt;
-    }
-}
-
 void UnansweredCalls::Offer(const std::string& title, const std::string& description,
                             std::function<void()> tryAgain, std::function<void()> giveUp) {
     const auto question = std::make_shared<ui::ModalConfirmationScreenData>();
@@ -94,7 +82,7 @@ base::Task<> UnansweredCalls::Decide(platform::Method method, std::exception_ptr
         // Only the dialog owns the pending answer, so the wait ends if the dialog is destroyed.
         const base::TaskCompletionSource<> source;
         answer = source.Task();
-        const auto notice = MaintenanceNotice(error);
+        const auto notice = platform::MaintenanceNotice(error);
         Offer(
             notice ? LoginErrorStrings::MaintenanceTitle : ui::ZEKErrorStrings::RpcErrorTitle,
             notice.value_or(ui::StoreStrings::SaveFailedDescription),

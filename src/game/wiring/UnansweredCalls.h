@@ -2,16 +2,12 @@
 
 #include <exception>
 #include <functional>
-#include <optional>
 #include <string>
 
 #include "base/Task.h"
 #include "platform/core/net/CallInvoker.h"
 
 namespace game::UnansweredCalls {
-
-/// Returns what the server says about its maintenance, or nothing if `error` has another reason.
-std::optional<std::string> MaintenanceNotice(const std::exception_ptr& error);
 
 /// Shows a dialog in which the player can try again or give up. Main thread only.
 void Offer(const std::string& title, const std::string& description, std::function<void()> tryAgain,

@@ -1,6 +1,7 @@
 #include "ui/widgets/menus/FetchedContent.h"
 
 #include "engine/device/Log.h"
+#include "platform/login/LoginErrors.h"
 #include "toolkit/controls/Documents.h"
 #include "toolkit/core/Attributes.h"
 #include "ui/core/strings/CommonStrings.h"
@@ -36,6 +37,8 @@ void FetchedContent::Await(const base::AnyTask& result, std::function<bool()> sh
         if (!result.Error()) return SetState(_isFilled ? ContentState::Ready : ContentState::Empty);
         engine::Log::Exception(result.Error(), "Fetching the content of " + Name());
         SetState(ContentState::Failed);
+        const std::string reason = platform::MaintenanceNotice(result.Error()).value_or("");
+        if (!reason.empty()) MustQ<LocalizedLabel>(*_notice, "text").SetLocalizationKey(reason);
     });
     base::FireAndForget(CallAfter(result, ended));
 }

@@ -1,5 +1,6 @@
 #include "ui/widgets/menus/FetchedContent.h"
 
+#include "platform/login/LoginErrors.h"
 #include "toolkit/controls/Label.h"
 #include "ui/core/utils/Loaders.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
@@ -50,14 +51,18 @@ TEST_F(FetchedContents, ShowLoadingFailedOrReadyContent) {
     answers[1].SetError(std::make_exception_ptr(base::IoError("no server")));
     EXPECT_EQ(Seen(), "This couldn't be loaded.;TRY AGAIN;");
     Tap(*friends.Q<StandardButton>());
-    answers[2].SetResult("");
+    answers[2].SetError(
+        std::make_exception_ptr(platform::LoginException_Maintenance("", "Back at noon")));
+    EXPECT_EQ(Seen(), "Back at noon;TRY AGAIN;");
+    Tap(*friends.Q<StandardButton>());
+    answers[3].SetResult("");
     EXPECT_EQ(Seen(), "Nobody;");
     fetch();
-    answers[3].SetResult("Ann");
+    answers[4].SetResult("Ann");
     EXPECT_EQ(Seen(), "Ann;");
     fetch();
     EXPECT_EQ(Seen(), "Ann;") << "until there is something newer";
-    answers[4].SetResult("Bea");
+    answers[5].SetResult("Bea");
     EXPECT_EQ(Seen(), "Bea;");
 }
 
