@@ -113,7 +113,7 @@ GachaScreen::GachaScreen() : _summonPress(*this, SummonLook) {
 
 void GachaScreen::Bind() {
     _summonPress.SetTarget(&MustQ(*this, "button-summon"));
-    if (Parent()) Parent()->SetPicking(toolkit::Picking::Position);
+    SetPicking(toolkit::Picking::Position);
     GameUIManager::SendUIMessage(HeroMessage(HeroMessage::HeroDetailsType::OnHide));
     for (const char* const stage :
          {GachaStagePaths::STAGE_REVEAL_LEGENDARY_ASSET, GachaStagePaths::STAGE_REVEAL_ASSET,

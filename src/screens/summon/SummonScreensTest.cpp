@@ -236,6 +236,14 @@ TEST_F(SummonScreens, ATapDuringTheTransitionDoesNotPreventClosing) {
     }
 }
 
+TEST_F(SummonScreens, DoNotCoverTheButtonsOfALaterFight) {
+    Begin();
+    toolkit::Panel& panel = *ShowSummons().GetPanel();
+    const toolkit::Element* const layer = player->Screens->GetLayer("ScreenContainer");
+    player->Screens->ClearStackandQueue();
+    EXPECT_NE(panel.Pick(layer->WorldBound().Center()), layer);
+}
+
 TEST_F(SummonScreens, ATapWhileTheScreenAppearsDoesNotBlockIt) {
     Begin();
     player->Screens->ShowScreen<GachaScreen>(std::make_shared<GachaScreenData>());
