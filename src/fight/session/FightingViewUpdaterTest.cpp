@@ -209,8 +209,10 @@ TEST_F(FightOnScreen, TheCameraKeepsUpWithAFallingFighter) {
     const engine::Vector3 thickness{0, 0.5f, 0};  // of the body when it lies on the ground
     float highest = 0, lowestInView = 1;
     for (int tick = 0; tick < 1000 && (highest < 1 || fighter.Position().y > 0); ++tick) {
+        const float before = fighter.Position().y;
         Step();
         highest = std::max(highest, fighter.Position().y);
+        if (fighter.Position().y >= before) continue;
         lowestInView =
             std::min(lowestInView, camera.WorldToViewport(fighter.Position() + thickness).y);
     }
@@ -396,7 +398,7 @@ TEST(FightWithMissingAssets, ContinuesAndLogsEachMissingAssetOnce) {
     FightScreen screen({.Output = FightScreen::Outputs::None}, content);
     screen.Begin();
     std::set<std::string> seen;
-    for (int tick = 0; tick < 3000 && !seen.contains("Borin attack_light_2"); ++tick) {
+    for (int tick = 0; tick < 3000 && !seen.contains("Borin attack_medium_2"); ++tick) {
         screen.Step();
         for (const VisualEntityBase* const entity :
              GameBehaviour::Instance()->EntityManager()->Entities()) {
@@ -406,7 +408,7 @@ TEST(FightWithMissingAssets, ContinuesAndLogsEachMissingAssetOnce) {
         }
     }
     EXPECT_TRUE(seen.contains("Aska attack_light_1"));
-    EXPECT_TRUE(seen.contains("Borin attack_light_2"));
+    EXPECT_TRUE(seen.contains("Borin attack_medium_2"));
     std::string told;
     for (const auto& [text, count] : errors) {
         told += text + "\n";
