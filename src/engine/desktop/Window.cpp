@@ -26,7 +26,8 @@ namespace {
 
 }  // namespace
 
-Window::Window(const std::string& title, int width, int height, World& world) : _world(world) {
+Window::Window(const std::string& title, int width, int height, World& world)
+    : _world(world), _touches(world.Input) {
     SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
@@ -141,6 +142,7 @@ void Window::PollEvents() {
                 if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) _world.SetFocus(true);
                 if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
                     ReleaseMouse(_window);
+                    _touches.Cancel(now);
                     _world.SetFocus(false);
                 }
                 break;
@@ -171,14 +173,12 @@ void Window::PollEvents() {
             case SDL_FINGERMOTION:
             case SDL_FINGERUP: {
                 const SDL_TouchFingerEvent& touch = event.tfinger;
-                input.Push(
-                    Finger{.Index = FingerIndex(touch.fingerId, event.type == SDL_FINGERUP),
-                           .Position = {touch.x * static_cast<float>(device.ScreenWidth),
-                                        (1 - touch.y) * static_cast<float>(device.ScreenHeight)},
-                           .Phase = event.type == SDL_FINGERDOWN     ? TouchPhase::Began
-                                    : event.type == SDL_FINGERMOTION ? TouchPhase::Moved
-                                                                     : TouchPhase::Ended,
-                           .Time = timeOfNextTouch()});
+                const TouchPhase phase = event.type == SDL_FINGERDOWN     ? TouchPhase::Began
+                                         : event.type == SDL_FINGERMOTION ? TouchPhase::Moved
+                                                                          : TouchPhase::Ended;
+                const Vector2 at = {touch.x * static_cast<float>(device.ScreenWidth),
+                                    (1 - touch.y) * static_cast<float>(device.ScreenHeight)};
+                _touches.Push(touch.fingerId, phase, at, timeOfNextTouch());
                 break;
             }
             case SDL_KEYDOWN:
@@ -206,20 +206,6 @@ void Window::PollEvents() {
     // While the window is minimized, sounds are silent but end at their usual time.
     const bool isMinimized = (SDL_GetWindowFlags(_window) & SDL_WINDOW_MINIMIZED) != 0;
     AudioMixer::Current().SetVolume(isMinimized ? 0 : 1);
-}
-
-int Window::FingerIndex(std::int64_t id, bool lifted) {
-    // A new finger gets the lowest free index.
-    auto place = std::find(_fingerIds.begin(), _fingerIds.end(), id);
-    if (place == _fingerIds.end())
-        place = std::find(_fingerIds.begin(), _fingerIds.end(), std::nullopt);
-    if (place == _fingerIds.end()) place = _fingerIds.insert(place, std::nullopt);
-    if (lifted) {
-        *place = std::nullopt;
-    } else {
-        *place = id;
-    }
-    return static_cast<int>(place - _fingerIds.begin());
 }
 
 }  // namespace engine

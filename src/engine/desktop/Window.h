@@ -1,10 +1,9 @@
 #pragma once
 
-#include <cstdint>
-#include <optional>
 #include <string>
 #include <utility>
-#include <vector>
+
+#include "engine/desktop/Touches.h"
 
 struct SDL_Window;
 
@@ -32,7 +31,6 @@ public:
 private:
     void UpdateScreen();
     void OpenGravitySensor();
-    int FingerIndex(std::int64_t id, bool lifted);
 
     World& _world;
     SDL_Window* _window = nullptr;
@@ -42,7 +40,7 @@ private:
     bool _resized = false;
     bool _waitsForScreen = true;
     bool _isControlHeld = false;
-    std::vector<std::optional<std::int64_t>> _fingerIds;  // the system's finger ids, by index
+    Touches _touches;
 };
 
 }  // namespace engine
