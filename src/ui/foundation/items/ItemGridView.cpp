@@ -117,7 +117,7 @@ void ItemGridView::OnDetach() {
 void ItemGridView::OnFixedItemDimensionsChanged() {
     if (!IsInitialized() || !ItemTemplate()) return;
     const toolkit::Rect content = ContentRect();
-    if (content.width > 0 && content.height > 0) {
+    if (content.width > 0) {  // the height may depend on the items
         CheckDimensions(content.width, content.height, true);
     }
 }

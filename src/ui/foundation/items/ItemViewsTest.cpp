@@ -120,6 +120,17 @@ TEST_F(ItemViews, AGridFillsItsRows) {
     EXPECT_EQ(Selected(), "5 ") << "the selection callback must not be called";
 }
 
+TEST_F(ItemViews, AGridAsHighAsItsItemsMayGetItsTemplateLate) {
+    auto& grid = Show<ItemGridView>("<ItemGridView/>");
+    grid.SetItemTemplate(nullptr);
+    grid.SetItemsSource(Cards(7));
+    Test.Application.Run(1);
+    grid.SetItemTemplate(Test.Interface.Documents().Layout("Card"));
+    Test.Application.Run(2);
+    EXPECT_EQ(grid.Layout().height, 300);
+    EXPECT_TRUE(grid.Q("card-6"));
+}
+
 TEST_F(ItemViews, AStyleSheetCanSetTheItemSize) {
     auto& grid =
         Show<ItemGridView>("<ui:Style src=\"cards\"/><ItemGridView class=\"h-full cards\"/>");
