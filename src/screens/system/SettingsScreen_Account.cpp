@@ -164,10 +164,10 @@ void SettingsScreen::UpdateAccountDeletionUI(const platform::AccountDeletionStat
     }
     SetShown(DeletionLabel, status.IsPending);
 
-    // The dialog may stay open after the screen has closed.
-    const auto change = [changed = WhileShown(*this, [this](bool succeeded) {
-                             if (succeeded) FetchDeletionStatus();
-                         })](SettingsType type) { Send(type, changed); };
+    // The dialog may stay open after the screen has closed. If the request fails, only its response
+    // may have been lost, so the status is fetched in any case.
+    const auto change = [changed = WhileShown(*this, [this](bool) { FetchDeletionStatus(); })](
+                            SettingsType type) { Send(type, changed); };
     if (status.IsPending) {
         return SetMenuButton(DeleteButton, ContextButtonStyle::SECONDARY, CancelDeletionText,
                              [=] { change(SettingsType::CancelAccountDeletion); });

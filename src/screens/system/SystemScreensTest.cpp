@@ -59,6 +59,24 @@ TEST_F(SystemScreensTest, AnAccountCanBeDeletedAfterTheSettingsClose) {
     asked[0].Callback(true);
 }
 
+TEST_F(SystemScreensTest, TheDeletionStatusIsFetchedEvenIfTheRequestHasFailed) {
+    std::function<void(bool)> answer;
+    const auto listening = GameUIManager::OnUIMessage<TrovSettingMessage>().Subscribe(
+        [&](const TrovSettingMessage& message) { answer = message.Callback; });
+    auto& settings = Show<SettingsScreen>();
+    settings.SetSelectTab(SettingsScreen::Tab::ACCOUNT);
+    Test.Application.Run(2);
+    Tap(MustQ(settings, "settings__delete-account-button"));
+    Tap(MustQ(*Screens->OverlayScreens().front(), "confirmation-modal__confirm-button"));
+    ASSERT_TRUE(answer);
+    int fetches = 0;
+    const auto fetching =
+        GameUIManager::OnUIMessage<TrovFetchAccountDeletionStatusMessage>().Subscribe(
+            [&](const auto&) { ++fetches; });
+    answer(false);
+    EXPECT_EQ(fetches, 1);
+}
+
 TEST_F(SystemScreensTest, TheMuteCheckboxFollowsChangesFromOutside) {
     auto& mute = MustQFromInstance<Checkbox>(Show<SettingsScreen>(), "settings__mute-checkbox");
     using Type = TrovSettingMessage::SettingsType;
