@@ -1,5 +1,6 @@
 #include "engine/audio/AudioManager.h"
 #include "engine/device/Log.h"
+#include "localserver/Interceptor.h"
 #include "localserver/missions.pb.h"
 #include "missions/services/missions/game/v1/mission.pb.h"
 #include "pursuits/activities/ActivitiesManager.h"
@@ -17,6 +18,7 @@
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/widgets/buttons/StandardButton.h"
 #include "ui/widgets/heroes/HeroTesting.h"
+#include "ui/widgets/menus/FetchedContent.h"
 
 namespace ui {
 namespace {
@@ -65,6 +67,19 @@ TEST_F(Stories, ABookOpensItsMissions) {
     Run(2);
     EXPECT_EQ(Dump(dynamic_cast<VolumeAndBookSelectScreen&>(*Stage->Screens->CurrentScreen())),
               "ebb: harbor reefx floodx");
+}
+
+TEST_F(Stories, RetryLoadingTheProgress) {
+    std::optional<localserver::Interceptor> refusing(
+        std::in_place, [](const std::string& path, localserver::Call&) {
+            if (path.ends_with("/GetCampaignState")) throw localserver::BadRequest("not now");
+            return std::optional<std::string>();
+        });
+    const auto& content = MustQ<FetchedContent>(ShowVolumes());
+    RunUntil([&] { return content.State() == ContentState::Failed; });
+    refusing.reset();
+    Stage->Press("try-again");
+    RunUntil([&] { return content.State() == ContentState::Ready; });
 }
 
 TEST_F(Stories, LeavingTheScreenCancelsOpeningABook) {

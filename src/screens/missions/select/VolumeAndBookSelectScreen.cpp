@@ -13,6 +13,7 @@
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/foundation/services/AudioEvents.h"
 #include "ui/frontstage/TrovBackgroundType.h"
+#include "ui/widgets/menus/FetchedContent.h"
 
 namespace ui {
 
@@ -38,6 +39,11 @@ VolumeAndBookSelectScreenData::VolumeAndBookSelectScreenData() {
 }
 
 void VolumeAndBookSelectScreen::Bind() {
+    _content = &MustQ<FetchedContent>(*this, "volumes");
+    _content->OnTryAgain = [this] {
+        _content->SetState(ContentState::Waiting);
+        Refresh();
+    };
     _menu = &MustQ<VolumeAndBookSelect>(*this);
     _menu->OnVolumeToggled = [this](const std::string& id) {
         const auto volume = std::ranges::find(_volumes, id, &VolumeData::Id);
@@ -66,12 +72,21 @@ void VolumeAndBookSelectScreen::FetchVolumesData() {
                  .Select(find)
                  .WhereNotNull()
                  .DistinctUntilChanged()
-                 .Subscribe([this, manager](const CampaignPtr& campaign) {
+                 .Subscribe([this](const CampaignPtr& campaign) {
                      _campaignId = campaign->ID();
-                     Remember(manager->RefreshCampaignState(_campaignId, true), "FetchVolumesData");
+                     Refresh();
                      _changes = campaign->Changed().Subscribe(
                          [this](const CampaignPtr& now) { ShowVolumes(*now); });
                  }));
+}
+
+void VolumeAndBookSelectScreen::Refresh() {
+    auto* const manager = GameUIManager::ManagerOfType<CampaignManager>();
+    if (!manager) return;
+    base::FireAndForget(
+        manager->RefreshCampaignState(_campaignId, true),
+        WhileAlive(*this, [this](const std::exception_ptr& error) { _content->Fail(error); }),
+        WhileAlive(*this, [this] { _content->SetState(ContentState::Ready); }));
 }
 
 void VolumeAndBookSelectScreen::ShowVolumes(const CampaignWithState& campaign) {

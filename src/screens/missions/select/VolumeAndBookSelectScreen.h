@@ -7,6 +7,7 @@
 namespace ui {
 
 class Book;
+class FetchedContent;
 class VolumeAndBookSelect;
 
 class VolumeAndBookSelectScreenData : public ScreenData {
@@ -30,6 +31,8 @@ protected:
 
 private:
     void FetchVolumesData();
+    /// Gets the player's progress from the server.
+    void Refresh();
     void ShowVolumes(const missions::campaigns::CampaignWithState& campaign);
     /// Null closes all volumes.
     void Open(const VolumeDataPtr& volume);
@@ -37,6 +40,7 @@ private:
     void PresentOpenVolume();
     void Select(Book& book);
 
+    FetchedContent* _content = nullptr;  // contains the menu
     VolumeAndBookSelect* _menu = nullptr;
     std::string _campaignId;  // the campaign shown
     VolumeList _volumes;

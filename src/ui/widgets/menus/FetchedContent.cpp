@@ -34,13 +34,17 @@ void FetchedContent::Await(const base::AnyTask& result, std::function<bool()> sh
     if (!_isFilled) SetState(ContentState::Waiting);
     const auto ended = WhileLatest(*this, _result, [this, result, show = std::move(show)] {
         _isFilled = !result.Error() && show();
-        if (!result.Error()) return SetState(_isFilled ? ContentState::Ready : ContentState::Empty);
-        engine::Log::Exception(result.Error(), "Fetching the content of " + Name());
-        SetState(ContentState::Failed);
-        const std::string reason = platform::MaintenanceNotice(result.Error()).value_or("");
-        if (!reason.empty()) MustQ<LocalizedLabel>(*_notice, "text").SetLocalizationKey(reason);
+        if (result.Error()) return Fail(result.Error());
+        SetState(_isFilled ? ContentState::Ready : ContentState::Empty);
     });
     base::FireAndForget(CallAfter(result, ended));
+}
+
+void FetchedContent::Fail(const std::exception_ptr& error) {
+    engine::Log::Exception(error, "Fetching the content of " + Name());
+    SetState(ContentState::Failed);
+    const std::string reason = platform::MaintenanceNotice(error).value_or("");
+    if (!reason.empty()) MustQ<LocalizedLabel>(*_notice, "text").SetLocalizationKey(reason);
 }
 
 void FetchedContent::SetState(ContentState state) {

@@ -42,6 +42,8 @@ public:
 
     ContentState State() const { return _state; }
     void SetState(ContentState state);
+    /// Sets `Failed`, logs the error, and names it if the player can understand it.
+    void Fail(const std::exception_ptr& error);
     /// Takes a text or a text id.
     void SetEmptyText(const std::string& text);
     /// Takes the icon's style class.
