@@ -444,8 +444,11 @@ void GameTutorialsManager::Report(const std::string& tutorialId, Step& step) {
     options.Headers.Add("zek-nonce", step.Nonce);
     const auto watch = [](base::Task<> call, std::string id, std::string key) -> base::Task<> {
         co_await call.Ended();
-        if (call.Error() && instance) instance->Fail(id, key, platform::MayPass(call.Error()));
-        co_await Tell(call);
+        if (!call.Error() || !instance) co_return;
+        const bool isRepeated = platform::MayPass(call.Error());
+        instance->Fail(id, key, isRepeated);
+        // The end of a fight has its own dialog for a lost connection.
+        if (!isRepeated || instance->_gameState != StateNames::Gameplay) co_await Tell(call);
     };
     base::FireAndForget(
         watch(tutorials.ProgressTutorial(progress->second->AssetID(), true, step.IsSkipped, nullptr,

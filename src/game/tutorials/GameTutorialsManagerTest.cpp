@@ -460,6 +460,31 @@ TEST_F(LateTutorials, AreRetriedOnTheHomeScreenAfterALostConnection) {
     EXPECT_EQ(asked, 7) << "a rejected tutorial must not be retried";
 }
 
+class LatePracticeFight : protected FastTime, public PracticeFight {
+protected:
+    LatePracticeFight() {
+        Game.EachFrame = [this] { Clock.Advance(std::chrono::milliseconds(16)); };
+    }
+};
+
+TEST_F(LatePracticeFight, LeavesALostConnectionToTheFightsOwnDialog) {
+    ASSERT_TRUE(Game.RunWhile([] { return !IsHinted(); }));
+    using namespace trov::services::fighting::game::v1;
+    const auto answer = Game.Server.HoldNext(FightingServiceMethods::ResolveStandaloneFight);
+    std::atomic<int> asked = 0;
+    const localserver::Interceptor offline(
+        [&](const std::string& path, localserver::Call&) -> std::optional<std::string> {
+            if (!path.ends_with("/ProgressTutorial")) return std::nullopt;
+            ++asked;
+            throw localserver::Error(grpc::UNAVAILABLE, "away");
+        });
+    LeaveFight();
+    ASSERT_TRUE(Game.RunWhile([&] { return asked < 6; }));
+    Game.Application->Run(60);
+    EXPECT_NE(ui::ScreenManager::Instance()->TopOfOverlayStackID(), "ModalConfirmation");
+    answer();
+}
+
 class GameScripts : public GameTutorials {
 protected:
     GameScripts() : GameTutorials({{"SkipTutorials", true}}) {}
