@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "heroes/roster/CharacterUtils.h"
 #include "modes/fighting/FightingManager.h"
 #include "screens/fightsetup/FighterLists.h"
 #include "screens/fightsetup/FighterSelectConsumablesScreen.h"
@@ -118,10 +119,14 @@ void FighterSelectFromTeamScreen::FillInitialFighters() {
             preferred.insert(begins ? preferred.begin() : preferred.end(), member.CharacterId);
         }
     }
-    const HeroCards& home = data.HomeFighters->Fighters();
-    const auto heroes = InOrder(data.Team, preferred);
-    for (size_t i = 0; i < std::min(home.size(), heroes.size()); ++i) {
-        home[i]->SetCharacter(heroes[i]);
+    const FighterListData& home = *data.HomeFighters;
+    auto card = home.Fighters().begin();
+    for (const CharacterWithHealthPtr& hero : InOrder(data.Team, preferred)) {
+        if (card == home.Fighters().end()) break;
+        // In trials the team is the whole roster, which may contain two versions of a hero.
+        const bool isDuplicate =
+            heroes::CharacterUtils::IsDuplicateLegendOnTeam(*hero, home.Team());
+        if (!isDuplicate) (*card++)->SetCharacter(hero);
     }
 }
 

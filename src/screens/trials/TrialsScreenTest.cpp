@@ -84,6 +84,23 @@ protected:
             run.MergeFrom(platform::Parse<TrialsManager::TrialState>(state));
         });
     }
+
+    /// Knocks out the player's heroes in the trial "embers".
+    void KnockOutAllExcept(const std::set<std::string>& fit) {
+        client.Server.Players.Run("me", [&](localserver::Player& me) {
+            auto& missions = client.Server.Get<localserver::MissionsService>();
+            auto fights = missions.FightsOn(me, "trial-embers");
+            for (const auto& hero : client.Get<heroes::CharactersManager>().Characters()) {
+                if (fit.contains(hero->TemplateID())) continue;
+                auto& fallen = *fights.add_team_characters();
+                fallen.set_character(hero->ID());
+                fallen.mutable_health();
+            }
+            missions.SetFightsOn(me, "trial-embers", fights);
+        });
+        trials.GetTrialState("embers").Get();
+    }
+
     TrialsScreen& Open(TestScreens& player, const std::string& trial) {
         GameUIManager::Instance().Store.Dispatch(SetZEKRoot(client.Root));
         player.Screens->ClearToRoot();
@@ -199,6 +216,23 @@ TEST_F(TrialsScreenTest, ShowsThePointsForTheLatestSelectionOfHeroes) {
     EXPECT_EQ(cards[0]->Pips(), 2);
 }
 
+TEST_F(TrialsScreenTest, InitiallySelectsOneVersionOfAHero) {
+    Give("chr", "aska-deep", 1);
+    const auto& heroes = client.Get<heroes::CharactersManager>();
+    WaitFor([&] {
+        return std::ranges::count(heroes.Characters(), "aska-deep",
+                                  &heroes::ICharacter::TemplateID);
+    });
+    KnockOutAllExcept({"aska", "aska-deep"});
+    TestScreens player;
+    player.Tap(*Open(player, "embers").Q({}, "encounter-node--choosable"));
+    player.Run(1.5f);
+    const auto data = std::dynamic_pointer_cast<TrialsTeamSelectScreenData>(
+        player.Screens->CurrentScreen()->GetData());
+    ASSERT_TRUE(data);
+    EXPECT_EQ(data->HomeFighters->Team().size(), 1);
+}
+
 TEST_F(TrialsScreenTest, RefreshesThePreviewOfPointsAfterHeals) {
     client.Server.Players.Run("me", [this](localserver::Player& me) {
         auto& missions = client.Server.Get<localserver::MissionsService>();
@@ -283,17 +317,7 @@ TEST_F(TrialsScreenTest, AReopenedTrialShowsNewRuns) {
 }
 
 TEST_F(TrialsScreenTest, OffersToReviveHeroesIfAllAreKnockedOut) {
-    client.Server.Players.Run("me", [this](localserver::Player& me) {
-        auto& missions = client.Server.Get<localserver::MissionsService>();
-        auto fights = missions.FightsOn(me, "trial-embers");
-        for (const auto& hero : client.Get<heroes::CharactersManager>().Characters()) {
-            auto& fallen = *fights.add_team_characters();
-            fallen.set_character(hero->ID());
-            fallen.mutable_health();
-        }
-        missions.SetFightsOn(me, "trial-embers", fights);
-    });
-    trials.GetTrialState("embers").Get();
+    KnockOutAllExcept({});
     TestScreens player;
     player.Tap(*Open(player, "embers").Q({}, "encounter-node--choosable"));
     player.Run(1.5f);
