@@ -11,6 +11,7 @@
 #include "screens/heroes/HeroCardHolders.h"
 #include "screens/missions/StoriesTesting.h"
 #include "screens/missions/map/MissionGridScreen.h"
+#include "screens/missions/map/MissionHud.h"
 #include "screens/missions/map/NofMList.h"
 #include "trov/assets/fighting/common/encounters/encounters.pb.h"
 #include "ui/core/messages/MissionMessages.h"
@@ -101,6 +102,15 @@ TEST_F(MissionMap, TapsMoveThePlayerAndStartEncounters) {
     Stage->Screens->CurrentScreen()->Q("grid-node__crate")->Send(toolkit::ClickEvent());
     Run(0.5f);
     EXPECT_EQ(Sent.size(), before) << "the first tap is still being processed";
+}
+
+TEST_F(MissionMap, TapsOnATeamMemberOnlyOpenTheTeam) {
+    Stage->Show<MissionGridScreen>(std::make_shared<MissionGridScreenData>(Mission));
+    Run();
+    auto& member = *Stage->Screens->CurrentScreen()->Q<MissionHud>()->Q<MissionHeroCard>();
+    Tap(member);
+    EXPECT_EQ(Stage->Screens->TopOfOverlayStackID(), "MissionMapTeamDetails");
+    EXPECT_FALSE(member.HasClass("item--selected"));
 }
 
 TEST_F(MissionMap, AsksBeforeTheWayToARewardIsChosen) {
