@@ -121,8 +121,11 @@ void MOTDBanner::Press(const toolkit::PointerDownEvent& down) {
 void MOTDBanner::Drag(const toolkit::PointerMoveEvent& move) {
     if (move.PointerId != _pointerId) return;
     const Element& input = MustQ(*this, "input-handler");
-    if (!input.LocalBound().Contains(move.LocalPosition())) return EndDrag();
     const float way = move.Position.x - _dragStart;
+    if (!input.LocalBound().Contains(move.LocalPosition())) {
+        // Most swipes end beside the banner, because it is small.
+        return std::abs(way) >= SwipeCounts ? Swipe(way) : EndDrag();
+    }
     if (std::abs(way) >= TapEnds) _isTap = false;
     // In percent of the width, like the animation that continues from here.
     _images[0]->InlineStyle().SetTranslate(

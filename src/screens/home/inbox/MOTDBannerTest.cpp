@@ -82,13 +82,14 @@ TEST_F(MOTDBannerTest, ChangesPagesAutomaticallyAndBySwipes) {
              Swipe({-60, -65, 125}, 80);
          },
          "2.2", ""},
-        {"a swipe to the right, to the last page", [&] { Swipe({50}), Swipe({50}), Swipe({50}); },
-         "5.0", ""},
-        {"the timer after a cancelled touch",
+        {"a swipe that ends beside the banner",
          [&] {
-             Swipe({20, 500}), Test.RunSeconds(2);
+             Swipe({20, 500});
          },
-         "0.0", ""},
+         "1.1", ""},
+        {"a swipe to the right, to the last page", [&] { Swipe({50}), Swipe({50}); }, "5.0", ""},
+        {"the timer after a cancelled touch", [&] { Swipe({20}, 100), Test.RunSeconds(2); }, "0.0",
+         ""},
     };
     for (const auto& [what, act, seen, link] : cases) {
         followed.clear();
