@@ -38,7 +38,9 @@ void MOTDBanner::Bind() {
     AddSubscription(input.On<toolkit::PointerDownEvent>([this](auto& down) { Press(down); }));
     AddSubscription(input.On<toolkit::PointerMoveEvent>([this](auto& move) { Drag(move); }));
     AddSubscription(input.On<toolkit::PointerUpEvent>([this](auto& up) { Lift(up); }));
-    AddSubscription(input.On<toolkit::PointerCaptureOutEvent>([this](auto&) { EndDrag(); }));
+    AddSubscription(input.On<toolkit::PointerCaptureOutEvent>([this](auto& out) {
+        if (out.PointerId == _pointerId) EndDrag();
+    }));
     AddSubscription(GameUIManager::Instance()
                         .Store.Select(RootSelectors::MotdMessagesConnector.SelectEntities)
                         .Subscribe([this](const std::vector<MotdMessagePtr>& messages) {
@@ -149,7 +151,7 @@ void MOTDBanner::Swipe(float way) {
 
 void MOTDBanner::EndDrag() {
     if (_pointerId == None) return;
-    MustQ(*this, "input-handler").Release(std::exchange(_pointerId, None));
+    _pointerId = None;  // stays captured until it is lifted, so that it doesn't turn the hero
     _animPage.Begin()->Insert(
         0, MarbolenTween::TranslateX(*_images[0], Length::Percent(0), 0.25f, Ease::InOutQuad));
     WaitForNextPage();

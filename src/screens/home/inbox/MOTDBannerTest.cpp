@@ -111,6 +111,11 @@ TEST_F(MOTDBannerTest, ChangesPagesAutomaticallyAndBySwipes) {
     EXPECT_EQ(Seen(), "1.1");
     EXPECT_EQ(tapWhileTheyCome(3), "") << "a different message from the one that was pressed";
 
+    Pointer(PointerInput::Down, middle);
+    Pointer(PointerInput::Move, middle + toolkit::Vector2{0, 500});
+    EXPECT_TRUE(Document->GetPanel()->Captor(1)) << "the finger would turn the hero";
+    Pointer(PointerInput::Up, middle);
+
     Publish(0);
     Test.RunSeconds(3);
     Swipe({});
