@@ -482,9 +482,14 @@ TEST_F(FeaturesPictureTest, TheUIShowsABlurredCopyOfTheScreen) {
         application.Run(4);
         return screen.Version();
     };
-    const std::uint64_t version = next();
+    std::uint64_t version = next();
     EXPECT_EQ(next(), version);  // nothing has changed
     camera->Background = Color::White;
+    EXPECT_GT(next(), version);
+    // The background of some screens is transparent.
+    grey.SetRenderQueue(3000);
+    version = next();
+    application.World().Find<engine::MeshRenderer>(true)->SetEnabled(false);
     EXPECT_GT(next(), version);
 }
 

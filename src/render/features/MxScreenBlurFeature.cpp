@@ -70,7 +70,7 @@ cairo_surface_t* MxBlurredScreen::Pixels(toolkit::Rect& part) {
 }
 
 MxScreenBlurFeature::Pass::Pass(MxScreenBlurFeature& owner)
-    : ScenePass("UIBackgroundBlur", engine::PassEvent::AfterSkybox), _owner(owner) {}
+    : ScenePass("UIBackgroundBlur", engine::PassEvent::AfterTransparents), _owner(owner) {}
 
 void MxScreenBlurFeature::AddRenderPasses(engine::CameraView& view,
                                           std::vector<engine::ScenePass*>& passes) {
