@@ -41,7 +41,13 @@ void Feeding::Serve() {
     Tell();
 }
 
+void Feeding::SetMissingXP(int64_t xp) {
+    _missingXP = xp;
+    _isEnough.SetValue(IsEnough());
+}
+
 void Feeding::Tell() const {
+    _isEnough.SetValue(IsEnough());
     if (_changed) _changed();
 }
 

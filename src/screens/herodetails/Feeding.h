@@ -32,7 +32,7 @@ public:
             const base::Observable<Prices>& prices, std::string except = {});
 
     /// Sets the XP missing until the highest possible level.
-    void SetMissingXP(int64_t xp) { _missingXP = xp; }
+    void SetMissingXP(int64_t xp);
     /// Calls `changed` whenever the available food, the selection or the balance changes.
     void Follow(std::function<void()> changed) { _changed = std::move(changed); }
 
@@ -55,6 +55,7 @@ public:
     bool CanPay() const { return Cost() <= _balance; }
     /// True if the selection is enough to reach the highest level.
     bool IsEnough() const { return XP() >= _missingXP; }
+    base::Observable<bool> IsEnoughAsObservable() const { return _isEnough; }
     /// Returns the selected food.
     std::vector<UseXPItem> Chosen() const;
     /// Returns the progress that the selection would bring. `now` is the current level, and `next`
@@ -75,6 +76,7 @@ private:
     Prices _prices;
     std::vector<Food> _foods;
     int64_t _missingXP = 0, _balance = 0;
+    base::BehaviorSubject<bool> _isEnough;
     base::DisposableCollection _subs;
 };
 

@@ -25,7 +25,8 @@ void AddRow(toolkit::Element& list, Feeding& meal, const Feeding::Food& food, bo
          .ItemLabel = StringUtils::ToUpper(food.Item->Name()),
          .ItemSubLabel = base::CompositeFormat("+{0} {1}", food.XP, std::string(CommonStrings::XP)),
          .HasSelector = true,
-         .HasMaxButton = hasMaxButton});
+         .HasMaxButton = hasMaxButton,
+         .IsAtMax = meal.IsEnoughAsObservable()});
     row.OverrideOnSelectorPressed([&meal, id](int step) { meal.Step(id, step); });
     row.OnMaxPressed = [&meal, id] { meal.ChooseMost(id); };
 }

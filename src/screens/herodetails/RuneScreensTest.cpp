@@ -6,6 +6,7 @@
 #include "ui/core/messages/EconomyMessages.h"
 #include "ui/core/messages/HeroMessages.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/widgets/buttons/ShapeButtons.h"
 #include "ui/widgets/buttons/StandardButton.h"
 #include "ui/widgets/gears/GearRow.h"
 
@@ -144,6 +145,20 @@ TEST_F(RuneScreens, UpgradingKeepsTheSelectedItemsUntilItSucceedsAndASaleClosesT
         EXPECT_EQ(player->Screens->ActiveScreen(),
                   isSold ? "EquipGearScreen" : "UpgradeGearScreen");
     }
+}
+
+TEST_F(RuneScreens, NoMoreMaterialsCanBeSelectedThanTheLastLevelNeeds) {
+    const GearPtr rune = OwnRune("rune/harbour/might");
+    Give("itm", "gxp/rune/small", 3000);
+    WaitFor([&] { return ItemQuantity("gxp/rune/small") == 3000; });
+    Begin();
+    auto& screen = player->Show<UpgradeGearScreen>(std::make_shared<UpgradeGearScreenData>(rune));
+    const auto& more = *MustQ(screen, "selector-right-button").Q<SelectorButton>();
+    EXPECT_TRUE(more.IsEnabled());
+    player->Tap(MustQ(screen, "selector-max-button"));
+    EXPECT_FALSE(more.IsEnabled());
+    player->Tap(MustQ(screen, "selector-left-button"));
+    EXPECT_TRUE(more.IsEnabled());
 }
 
 TEST_F(RuneScreens, TheScreenClosesIfTheRuneWasSoldButTheResponseWasLost) {
