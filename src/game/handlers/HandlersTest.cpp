@@ -484,6 +484,17 @@ TEST_F(Handlers, ShowOneDialogForAllCallsThatFailDuringAnOutage) {
     }
 }
 
+TEST_F(Handlers, ReportALostConnectionToDiscordIfThePlayerIsWaiting) {
+    const auto lost = std::make_exception_ptr(
+        social::DiscordOperationFailedException({.Type = social::DiscordErrorType::NetworkError}));
+    Await(ErrorOperator::Instance().Process(lost));
+    EXPECT_EQ(TakeTop(), "");
+    const auto block =
+        std::make_shared<ui::TrovFriendsListMessage>(ui::FriendsListOp::Block, std::string("bob"));
+    Await(ErrorOperator::Instance().Process(lost, block));
+    EXPECT_EQ(TakeTop(), "UH OH!");
+}
+
 TEST_F(Handlers, OfferToRepeatAPurchaseAfterMaintenance) {
     const auto decision = UnansweredCalls::Decide(
         {"economy.services.gamestore.game.v1.GamestoreService", "Buy"},

@@ -216,6 +216,17 @@ void OnListRefused(const social::ListException& error) {
                                    pursuits::TrovPlayerProfile::Map(*profile).DisplayName));
 }
 
+void OnFailedDiscordOperation(const social::DiscordOperationFailedException& error,
+                              const UIMessagePtr& message) {
+    Log::Error(base::CompositeFormat("Discord Operation Failed: {0}, Code: {1}",
+                                     std::string(error.what()),
+                                     std::string(base::TextOf(error.Result.Type))));
+    // Without a message, the player isn't waiting for the operation.
+    const bool isOffline = error.Result.Type == social::DiscordErrorType::NetworkError;
+    if (!isOffline || !message || Outage().IsOpen()) return;
+    Outage() = Inform(ui::ZEKErrorStrings::RpcErrorTitle, ui::StoreStrings::SaveFailedDescription);
+}
+
 void OnDiscordRateLimit(const social::DiscordRateLimitedException& error) {
     const double seconds = std::chrono::duration<double>(error.RetryAfter).count();
     Log::Warning(base::CompositeFormat("Discord rate limited: {0}, retry after {1:F0}s",
@@ -329,12 +340,7 @@ void TrovErrors(ErrorOperator& errors) {
     errors.On<social::ListException>(OnListRefused);
     errors.Inform<social::DiscordAccountAlreadyLinkedException>(
         FriendsStrings::AccountLinkingFailedTitle, FriendsStrings::AccountLinkingFailedDescription);
-    errors.On<social::DiscordOperationFailedException>(
-        [](const social::DiscordOperationFailedException& error) {
-            Log::Error(base::CompositeFormat("Discord Operation Failed: {0}, Code: {1}",
-                                             std::string(error.what()),
-                                             std::string(base::TextOf(error.Result.Type))));
-        });
+    errors.On<social::DiscordOperationFailedException>(OnFailedDiscordOperation);
     errors.On<social::DiscordRateLimitedException>(OnDiscordRateLimit);
 
     errors.On<pursuits::NoActiveBattlepassException>(OnSeasonOver);
