@@ -615,6 +615,15 @@ TEST(DiscordManager, APendingAuthorizationDoesNotBlockOtherCalls) {
     EXPECT_EQ(ann.Discord.Session(), nullptr);
 }
 
+TEST(DiscordManager, LinkingAnAccountFailsIfTheConnectionIsLost) {
+    TestDiscord test;
+    auto& ann = test.LogIn("ann");
+    Network::Answer answer;
+    answer.set_error_type(static_cast<int>(DiscordErrorType::NetworkError));
+    test.Users.RefuseNext(Request::kAuthorize, answer);
+    EXPECT_THROW(test.Wait(ann.Discord.LinkAccount()), DiscordOperationFailedException);
+}
+
 TEST(DiscordManager, LinkingAnAccountFailsIfTheServerRefusesTheToken) {
     using namespace services::discord::game::v1;
     TestDiscord test;

@@ -95,7 +95,10 @@ base::Task<> DiscordManager::Authenticate(DiscordSessionPtr session) {
     // The code is secret and mustn't be logged.
     Logger().Logf(LogLevel::Info, "authorization ended: {0}, {1}", answer.Result.Error,
                   answer.Value.RedirectUri);
-    if (!_results.HandleResult("Authorize", answer.Result)) throw base::CancelledError();
+    if (!_results.HandleResult("Authorize", answer.Result)) {
+        if (answer.Result.Type != DiscordErrorType::NetworkError) throw base::CancelledError();
+        throw DiscordOperationFailedException(answer.Result);
+    }
     if (answer.Value.Code.empty()) throw base::CancelledError("authorization returned no code");
     _presence.Pause();
     const base::ScopeGuard resume([&] {
