@@ -17,7 +17,7 @@ using simulation::InputButtons;
 /// with "move" and "up" as alternatives. Several steps in the same frame are distributed over its
 /// duration. The UI covers the right edge of the screen.
 std::string Play(std::string_view trace, int frames, bool canCharge,
-                 std::pair<int, int> pause = {-1, -1}) {
+                 std::pair<int, int> pause = {-1, -1}, int frameRate = 60) {
     engine::Device& device = engine::Device::Current();
     device.ScreenWidth = 1000;
     device.ScreenHeight = 500;
@@ -41,13 +41,13 @@ std::string Play(std::string_view trace, int frames, bool canCharge,
     }
     std::string told;
     for (int frame = 0; frame < frames; ++frame) {
-        const double now = frame / 60.0;
+        const double now = static_cast<double>(frame) / frameRate;
         const auto isNow = [&](const auto& event) { return event.first == frame; };
         const auto count = std::count_if(events.begin(), events.end(), isNow);
         int passed = 0;
         for (auto [when, finger] : events) {
             if (when != frame) continue;
-            finger.Time = now - (1 - static_cast<double>(++passed) / count) / 60;
+            finger.Time = now - (1 - static_cast<double>(++passed) / count) / frameRate;
             input.Push(finger);
         }
         input.Dispatch();
@@ -56,7 +56,7 @@ std::string Play(std::string_view trace, int frames, bool canCharge,
             continue;
         }
         const FightGestures::Output output =
-            gestures.Update({.Delta = 1 / 60.f, .Now = now, .CanCharge = canCharge});
+            gestures.Update({.Delta = 1.f / frameRate, .Now = now, .CanCharge = canCharge});
         std::string names;
         for (int bit = 1; bit <= 64; bit *= 2) {
             const auto button = static_cast<InputButtons>(bit);
@@ -115,6 +115,13 @@ TEST(FightGestures, ConvertTouchesToButtons) {
     for (const Case& c : cases) {
         EXPECT_EQ(Play(c.Trace, c.Frames, c.CanCharge), c.Told) << c.What;
     }
+}
+
+TEST(FightGestures, RecognizeSwipesThatSlowDownWithinALongFrame) {
+    EXPECT_EQ(Play("1 0 down 700 200, 2 0 move 702 200, 2 0 move 717 200, 2 0 move 719 200, "
+                   "2 0 move 720 200, 3 0 up",
+                   6, true, {-1, -1}, 15),
+              "2 MediumAttack");
 }
 
 TEST(FightGestures, IgnoreTouchesThatBeganOnTheUI) {

@@ -36,11 +36,9 @@ SwipeOutput SwipeDetector::Update(double now) {
     const auto& touches = _touches.ActiveTouches();
     for (size_t i = 0; i < touches.size(); ++i) {
         const TouchInstance& touch = touches[i];
-        if (touch.Completed || !touch.HasMoved) continue;
-        const auto displacement = _touches.GetWindowDisplacement(touch);
-        if (!displacement || displacement->Length() <= _pixelsThreshold) continue;
+        if (touch.Completed || touch.FastestMove.Length() <= _pixelsThreshold) continue;
         _touches.CompleteTouch(i);
-        const SwipeDirection direction = GetSwipeDirection(*displacement);
+        const SwipeDirection direction = GetSwipeDirection(touch.FastestMove);
         const float x = touch.CurrentPosition.x;
         if (direction != SwipeDirection::Down) {
             output = {1, direction};

@@ -49,6 +49,9 @@ void TouchDetector::OnMove(const Finger& finger) {
     touch->LastProcessedTime = finger.Time;
     touch->HasMoved = true;
     Push(finger);
+    // On slow devices, a frame covers a large part of a swipe, and its last events may be slow.
+    const Vector2 move = GetWindowDisplacement(*touch).value_or(Vector2{});
+    if (move.SqrLength() > touch->FastestMove.SqrLength()) touch->FastestMove = move;
 }
 
 void TouchDetector::OnUp(const Finger& finger) {
@@ -57,7 +60,10 @@ void TouchDetector::OnUp(const Finger& finger) {
 
 void TouchDetector::EndSampling() {
     std::erase_if(_activeTouches, [](const TouchInstance& touch) { return touch.IsLifted; });
-    for (TouchInstance& touch : _activeTouches) touch.HasMoved = false;
+    for (TouchInstance& touch : _activeTouches) {
+        touch.HasMoved = false;
+        touch.FastestMove = {};
+    }
 }
 
 std::optional<Vector2> TouchDetector::GetWindowDisplacement(const TouchInstance& touch) const {

@@ -14,7 +14,10 @@ struct TouchInstance {
     int TouchID = 0;  ///< the finger's index
     engine::Vector2 StartPosition, CurrentPosition;
     double LastProcessedTime = 0;
-    bool HasMoved = false;   ///< since the last sampling
+    bool HasMoved = false;  ///< since the last sampling
+    /// The longest distance that the finger covered within 1/60 s since the last sampling. Zero if
+    /// there were too few samples to tell.
+    engine::Vector2 FastestMove;
     bool IsLifted = false;   ///< reported once more, then forgotten
     bool Completed = false;  ///< the finger made a swipe and has no further effect
 };
@@ -32,9 +35,6 @@ public:
     /// Returns the fingers on the screen, in the order in which they went down.
     const std::vector<TouchInstance>& ActiveTouches() const { return _activeTouches; }
     void CompleteTouch(size_t index) { _activeTouches.at(index).Completed = true; }
-    /// Returns how far the finger moved in the last 1/60 s before its latest event, or no value if
-    /// there are too few samples to tell.
-    std::optional<engine::Vector2> GetWindowDisplacement(const TouchInstance& touch) const;
 
     /// Returns a line for each finger, for developers.
     std::string GetDebugString() const;
@@ -66,6 +66,9 @@ private:
     void OnUp(const engine::Finger& finger);
     TouchInstance* Find(int finger);
     void Push(const engine::Finger& finger);
+    /// Returns how far the finger moved in the last 1/60 s before its latest event, or no value if
+    /// there are too few samples to tell.
+    std::optional<engine::Vector2> GetWindowDisplacement(const TouchInstance& touch) const;
 
     std::vector<TouchInstance> _activeTouches;
     std::array<Ring, kMaxFingers> _rings;
