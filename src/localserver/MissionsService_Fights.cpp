@@ -119,10 +119,10 @@ void MissionsService::ResolveFight(Game& game, const Encounter& encounter,
     TeamHeroes& team = *data.mutable_team_characters();
     const FightResolveCharacter* const slots[] = {&report.left().main(), &report.left().bench()};
     for (int i = 0; i < active.slot_character_i_ds_size(); ++i) {
-        const std::string& id = active.slot_character_i_ds(i);
-        AddOnce(*data.mutable_previous_fight_characters(), id);
-        if (auto* const hero = HeroIn(team, id)) Keep(*hero, *slots[i]);
+        auto* const hero = HeroIn(team, active.slot_character_i_ds(i));
+        if (hero) Keep(*hero, *slots[i]);
     }
+    *data.mutable_previous_fight_characters() = active.slot_character_i_ds();
 
     const bool isWon = request.resolve_state() == RESOLVE_STATE_SUCCESS;
     if (isWon || data.opponent_encounter_i_d() != encounter.i_d()) {

@@ -616,6 +616,13 @@ TEST_F(FightingManagerTest, HeroesAndOpponentsKeepTheirHealthBetweenFights) {
         EXPECT_EQ(next->right().main().starting_health().value(), 9000);
         EXPECT_FALSE(next->right().has_bench());
     }
+
+    // Only the heroes of the last fight are preselected for the next one.
+    team = {team[1]};
+    ASSERT_TRUE(fight());
+    fighting.EndActiveFight(FightResultState::Loss, {}).Get();
+    EXPECT_EQ(fighting.GetPreviouslyUsedCharacters(mission->MissionData()),
+              FightingManager::Ids{team[0]->ID()});
 }
 
 TEST_F(FightingManagerTest, FightsAdvanceObjectivesByTheirStatistics) {
