@@ -226,9 +226,6 @@ FilterItem InventoryPanel::Offer(const InventoryFilter& filter, const std::strin
 
 void InventoryPanel::OpenFilterDrawer() {
     const auto data = std::static_pointer_cast<InventoryPanelData>(OwnDataSource());
-    data->SetQuickFilter(0);
-    MustQ<InventoryHeader>(*this).SelectTabWithoutNotify(0);
-
     const auto drawer = std::make_shared<FilterDrawerData>();
     drawer->ResetCallback = [data] { data->Reset(); };
     FilterGroupData direction{InventoryStrings::SortOrder}, orders{InventoryStrings::SortOptions};

@@ -55,7 +55,7 @@ public:
     /// Returns the index of the last quick filter while it is active, or else 0, which shows
     /// everything.
     int QuickFilter() const { return HasFilter(_quickFilterId) ? _quickFilter : 0; }
-    void SetQuickFilter(int index, std::string id = {});
+    void SetQuickFilter(int index, std::string id);
     /// Replaces all filters of the same group.
     void FilterOnlyBy(const InventoryFilter& filter);
     void Reset();

@@ -299,6 +299,15 @@ TEST(InventoryPanelData, ClearsTheQuickFilterWhenItNoLongerApplies) {
     EXPECT_EQ(data.QuickFilter(), 0) << "its chip was removed";
 }
 
+TEST_F(InventoryPanelsTest, TheQuickFilterStaysSelectedWhenTheOrderChanges) {
+    auto& screen = Show();
+    Screens.Tap(*screen.All<QuickFilterTab>()[1]);
+    Run();
+    Choose("Descending");
+    EXPECT_EQ(Names(), "Bandage3 Bandage2 Salts2");
+    EXPECT_EQ(screen.Data()->Panels[0]->QuickFilter(), 1) << "no chip shows this filter";
+}
+
 TEST_F(InventoryPanelsTest, AskBeforeDiscardingASelection) {
     auto& screen = Show();
     const auto footer = [&] {
