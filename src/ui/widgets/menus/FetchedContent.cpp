@@ -18,6 +18,22 @@ namespace {
 /// The loading indicator appears after this delay, so that it doesn't flash for short requests.
 constexpr double MillisecondsUnseen = 300;
 
+/// Returns what prevents the server from answering any call, or an empty text if the player can
+/// just try again.
+std::string ReasonOf(const std::exception_ptr& error) {
+    try {
+        std::rethrow_exception(error);
+    } catch (const platform::LoginException_Maintenance& maintenance) {
+        return maintenance.LocalizedMessage;
+    } catch (const platform::LoginException_MinVersion&) {
+        return Text{"ID_ERRORS_LOGIN_BASE_VERSION_DESCRIPTION"};
+    } catch (const platform::RenewalException& renewal) {
+        return ReasonOf(renewal.Reason);
+    } catch (...) {
+        return "";
+    }
+}
+
 base::Task<> CallAfter(base::AnyTask task, std::function<void()> ended) {
     co_await task.Ended();
     ended();
@@ -43,7 +59,7 @@ void FetchedContent::Await(const base::AnyTask& result, std::function<bool()> sh
 void FetchedContent::Fail(const std::exception_ptr& error) {
     engine::Log::Exception(error, "Fetching the content of " + Name());
     SetState(ContentState::Failed);
-    const std::string reason = platform::MaintenanceNotice(error).value_or("");
+    const std::string reason = ReasonOf(error);
     if (!reason.empty()) MustQ<LocalizedLabel>(*_notice, "text").SetLocalizationKey(reason);
 }
 

@@ -6,6 +6,7 @@
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/widgets/WidgetTesting.h"
 #include "ui/widgets/buttons/StandardButton.h"
+#include "zek/assets/login/common/login_errors.pb.h"
 
 namespace ui {
 namespace {
@@ -55,14 +56,18 @@ TEST_F(FetchedContents, ShowLoadingFailedOrReadyContent) {
         std::make_exception_ptr(platform::LoginException_Maintenance("", "Back at noon")));
     EXPECT_EQ(Seen(), "Back at noon;TRY AGAIN;");
     Tap(*friends.Q<StandardButton>());
-    answers[3].SetResult("");
+    answers[3].SetError(std::make_exception_ptr(platform::RenewalException(
+        std::make_exception_ptr(platform::LoginException_MinVersion("", {})))));
+    EXPECT_NE(Seen().find("Please update"), std::string::npos);
+    Tap(*friends.Q<StandardButton>());
+    answers[4].SetResult("");
     EXPECT_EQ(Seen(), "Nobody;");
     fetch();
-    answers[4].SetResult("Ann");
+    answers[5].SetResult("Ann");
     EXPECT_EQ(Seen(), "Ann;");
     fetch();
     EXPECT_EQ(Seen(), "Ann;") << "until there is something newer";
-    answers[5].SetResult("Bea");
+    answers[6].SetResult("Bea");
     EXPECT_EQ(Seen(), "Bea;");
 }
 
