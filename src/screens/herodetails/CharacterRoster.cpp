@@ -4,6 +4,7 @@
 
 #include "engagement/reddots/TrovRedDots.h"
 #include "heroes/roster/CharactersManager.h"
+#include "screens/herodetails/HeroDetailsPage.h"
 #include "screens/herodetails/HeroInfoDataBuilder.h"
 #include "screens/heroes/HeroCardGrid.h"
 #include "ui/core/store/GameUIManager.h"
@@ -36,6 +37,8 @@ void CharacterRoster::Bind() {
     grid->SetCharacters(characters);
     grid->OnCharacterSelected = [this](int, const heroes::ICharacterPtr& hero) {
         if (!hero) return;
+        // Don't reveal the previous hero while this screen closes.
+        ShowOnStage(*hero, TrovHeroDetailsMessage::HeroDetailsType::OnOverview);
         ScreenManager::Instance()->ShowScreen<HeroInfoScreen>(
             HeroInfoDataBuilder::BuildHeroDetails(hero, _characters));
     };

@@ -2,6 +2,7 @@
 
 #include "screens/herodetails/HeroScreensTesting.h"
 #include "screens/heroes/GridHeroCard.h"
+#include "ui/core/messages/HeroMessages.h"
 #include "ui/foundation/elements/SafeArea.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/items/ItemGridView.h"
@@ -39,6 +40,18 @@ TEST_F(HeroScreens, TheRosterShowsFourHeroesInARowBesideANotch) {
     screen.Q<SafeAreaContentFitter>()->InlineStyle().SetPaddingLeft(60);
     player->Run(0.1f);
     EXPECT_EQ(MustQ<ItemGridView>(screen).NumColumns(), 4);
+}
+
+TEST_F(HeroScreens, TheTappedHeroIsOnTheStageBeforeTheRosterDisappears) {
+    const std::string hero = Own("borin")->ID();
+    Begin();
+    auto& screen = player->Show<CharacterRoster>();
+    player->Run(0.5f);
+    std::string staged;
+    const auto listening = GameUIManager::OnUIMessage<TrovHeroDetailsMessage>().Subscribe(
+        [&](const auto& message) { staged = message.HeroId; });
+    screen.All<GridHeroCard>()[0]->Send(toolkit::ClickEvent());
+    EXPECT_EQ(staged, hero);
 }
 
 TEST_F(HeroScreens, TheRosterMatchesItsPicture) {
