@@ -132,8 +132,17 @@ base::Task<> DiscordLists::LockInvites(bool locked) {
     const auto session = _manager.Session();
     LockIncomingGameInvitesRequest request;
     request.set_lock(locked);
-    co_await _manager.Service().LockIncomingGameInvites(std::move(request));
-    if (session == _manager.Session()) List(LIST_TYPE_INVITES).SetLocked(locked);
+    const auto changed = _manager.Service().LockIncomingGameInvites(std::move(request)).Response();
+    co_await changed.Ended();
+    if (session == _manager.Session()) {
+        if (changed.Error()) {  // only the response may have been lost
+            ForgetStored();
+            SyncRelationships();
+        } else {
+            List(LIST_TYPE_INVITES).SetLocked(locked);
+        }
+    }
+    co_await changed;
 }
 
 uint64_t DiscordLists::DiscordIdOf(const MemberPtr& member) const {

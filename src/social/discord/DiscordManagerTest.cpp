@@ -615,6 +615,25 @@ TEST(DiscordManager, APendingAuthorizationDoesNotBlockOtherCalls) {
     EXPECT_EQ(ann.Discord.Session(), nullptr);
 }
 
+TEST(DiscordManager, FetchesWhetherInvitesAreLockedIfTheChangeFails) {
+    using namespace services::discord::game::v1;
+    TestDiscord test;
+    auto& ann = test.LogIn("ann");
+    test.Server.Handle(DiscordServiceMethods::LockIncomingGameInvites,
+                       [](const LockIncomingGameInvitesRequest&, localserver::Player&) -> Empty {
+                           throw localserver::BadRequest("closed");
+                       });
+    test.Server.Handle(DiscordServiceMethods::StoreGameFriends,
+                       [](const StoreGameFriendsRequest&, localserver::Player&) {
+                           StoreGameFriendsResponse response;
+                           response.set_incomming_locked(true);
+                           return response;
+                       });
+    EXPECT_THROW(test.Wait(ann.Discord.LockInvites(true)), platform::GenericErrorException);
+    test.RunUntil(
+        [&] { return ann.Discord.GetList(assets::lists::common::LIST_TYPE_INVITES)->Locked(); });
+}
+
 TEST(DiscordManager, LinkingAnAccountFailsIfTheConnectionIsLost) {
     TestDiscord test;
     auto& ann = test.LogIn("ann");
