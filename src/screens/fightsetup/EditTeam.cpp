@@ -97,9 +97,9 @@ void EditTeamComponent::Initialize(const std::vector<ICharacterPtr>& heroes,
         card.CardSelectedCallback = [this, hero, &card](HeroCardRelease release) {
             if (!Interactable || _isDragging) return;
             if (release == HeroCardRelease::Pick) return Tap(card);
-            auto& screens = *ScreenManager::Instance();
-            screens.CloseAllOverlays();  // this element may be on an overlay
-            screens.ShowScreen<HeroInfoScreen>(HeroInfoDataBuilder::BuildHeroDetails(hero));
+            // This element may be on an overlay.
+            ScreenManager::Instance()->CloseAllOverlays();
+            HeroInfoScreen::Open(HeroInfoDataBuilder::BuildHeroDetails(hero));
         };
         card.On<toolkit::PointerDownEvent>([this, &card](const toolkit::PointerDownEvent& down) {
                 if (!Interactable || card.GetState() == HeroCardState::SELECTED) return;

@@ -4,7 +4,6 @@
 
 #include "engagement/reddots/TrovRedDots.h"
 #include "heroes/roster/CharactersManager.h"
-#include "screens/herodetails/HeroDetailsPage.h"
 #include "screens/herodetails/HeroInfoDataBuilder.h"
 #include "screens/heroes/HeroCardGrid.h"
 #include "ui/core/store/GameUIManager.h"
@@ -14,7 +13,6 @@
 #include "ui/core/utils/TrovHeaderData.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/items/ItemGridView.h"
-#include "ui/foundation/screens/ScreenManager.h"
 #include "ui/widgets/inventory/InventoryFooter.h"
 
 namespace ui {
@@ -37,10 +35,7 @@ void CharacterRoster::Bind() {
     grid->SetCharacters(characters);
     grid->OnCharacterSelected = [this](int, const heroes::ICharacterPtr& hero) {
         if (!hero) return;
-        // Don't reveal the previous hero while this screen closes.
-        ShowOnStage(*hero, TrovHeroDetailsMessage::HeroDetailsType::OnOverview);
-        ScreenManager::Instance()->ShowScreen<HeroInfoScreen>(
-            HeroInfoDataBuilder::BuildHeroDetails(hero, _characters));
+        HeroInfoScreen::Open(HeroInfoDataBuilder::BuildHeroDetails(hero, _characters));
     };
     auto& cards = MustQFromInstance<HeroCardGrid>(*this, "roster-grid");
     cards.SetDataSource(grid);

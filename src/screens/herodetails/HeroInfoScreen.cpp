@@ -51,6 +51,11 @@ void HeroInfoScreenData::ChoosePage(const std::string& name) {
     if (page != Pages.end()) PageIndex = static_cast<int>(page - Pages.begin());
 }
 
+void HeroInfoScreen::Open(const std::shared_ptr<HeroInfoScreenData>& data) {
+    ShowOnStage(*data->Hero, TrovHeroDetailsMessage::HeroDetailsType::OnOverview);
+    ScreenManager::Instance()->ShowScreen<HeroInfoScreen>(data);
+}
+
 void HeroInfoScreen::Bind() {
     auto& menu = MustQ<SideMenu>(*this);
     menu.SetData(Data()->Pages);

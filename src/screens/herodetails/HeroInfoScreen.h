@@ -27,6 +27,11 @@ struct HeroInfoScreenData : ScreenData {
 /// Shows one hero: a side menu of pages in front of the hero on the stage. A swipe leads to the
 /// next hero, but not before the current one has appeared on the stage.
 class HeroInfoScreen : public Screen<HeroInfoScreenData> {
+public:
+    /// Opens the screen. The previous hero leaves the stage at once, because the stage becomes
+    /// visible while the current screen still closes.
+    static void Open(const std::shared_ptr<HeroInfoScreenData>& data);
+
 protected:
     void Bind() override;
     void OnDestroy() override;

@@ -4,7 +4,6 @@
 #include "screens/summon/GachaUtil.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/elements/WhileAlive.h"
-#include "ui/foundation/screens/ScreenManager.h"
 #include "ui/foundation/services/AudioEvents.h"
 #include "ui/widgets/base/NotificationBadge.h"
 #include "ui/widgets/base/RarityLook.h"
@@ -45,9 +44,7 @@ const char* SoundOf(Rarity rarity) {
 GachaSummaryLegend::GachaSummaryLegend() : _press(*this, Look) {
     _press.OnClick = [this] {
         const auto hero = _hero ? GachaUtil::FindHero(_hero->TemplateId()) : nullptr;
-        if (!hero) return;
-        ScreenManager::Instance()->ShowScreen<HeroInfoScreen>(
-            HeroInfoDataBuilder::BuildHeroDetails(hero));
+        if (hero) HeroInfoScreen::Open(HeroInfoDataBuilder::BuildHeroDetails(hero));
     };
 }
 

@@ -108,7 +108,7 @@ void ShowHeroInfo(const std::string& templateId, const std::set<std::string>& sp
                   const std::vector<std::string>& exclusiveSpecialMoveIds) {
     const auto hero = FindHero(templateId);
     if (!hero) return;
-    ScreenManager::Instance()->ShowScreen<HeroInfoScreen>(HeroInfoDataBuilder::BuildPreview(
+    HeroInfoScreen::Open(HeroInfoDataBuilder::BuildPreview(
         hero, specialMoveIds, {exclusiveSpecialMoveIds.begin(), exclusiveSpecialMoveIds.end()}));
 }
 
