@@ -131,7 +131,9 @@ GachaOpenScreen::GachaOpenScreen()
 void GachaOpenScreen::Bind() {
     if (!Data()) return;
     GameUIManager::SendUIMessage(HeroMessage(Type::OnHide));
-    Data()->OnBackOverride = WhileAlive(*this, [this] { GoBackToGachaScreen(); });
+    // Don't leave before the player has seen all heroes in the summary.
+    Data()->OnBackOverride =
+        WhileAlive(*this, [this] { AllPages().size() > 1 ? Skip() : GoBackToGachaScreen(); });
     SetUpButtons();
     if (AllPages().empty()) return TellThatNobodyCame();
     Subs.Add(GameUIManager::OnUIMessage<TrovSummonOpenScreenDebugMessage>().Subscribe(
@@ -155,11 +157,7 @@ void GachaOpenScreen::SetUpButtons() {
         _skipActivated ? Skip() : Continue();
     };
     _skip.SetTarget(&MustQFromInstance<toolkit::Button>(*this, "skip-button"));
-    _skip.OnClick = [this] {
-        _skipActivated = true;
-        SetVisible(&MustQ(*this, "skip-button"), false);
-        Skip();
-    };
+    _skip.OnClick = [this] { Skip(); };
     for (const auto& [press, button] : {std::pair(&_inspectName, "hero-inspect-button-name"),
                                         {&_inspectBody, "hero-inspect-button-center"}}) {
         press->SetTarget(&MustQFromInstance<toolkit::Button>(*this, button));
@@ -316,6 +314,8 @@ void GachaOpenScreen::Continue() {
 }
 
 void GachaOpenScreen::Skip() {
+    _skipActivated = true;
+    SetVisible(&MustQ(*this, "skip-button"), false);
     const auto next = std::find_if(
         AllPages().begin() + _page + 1, AllPages().end(), [](const GachaOpenHeroPage& page) {
             return !page.HeroData.IsDupe && WayOf(page.HeroData).Silhouette;

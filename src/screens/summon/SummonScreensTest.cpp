@@ -310,6 +310,16 @@ TEST_F(SummonScreens, RevealAllHeroesOrOnlyRareAndNewOnesWhenSkipping) {
     }
 }
 
+TEST_F(SummonScreens, TheBackButtonSkipsToTheSummaryOfSeveralHeroes) {
+    Begin();
+    auto& screen = player->Show<GachaOpenScreen>(
+        Revealing<GachaOpenScreenData>({Page("torv", true), Page("aska", true)}));
+    player->Run(2);
+    screen.Data()->OnBackOverride();
+    player->Run(1);
+    EXPECT_EQ(player->Screens->ActiveScreen(), "GachaSummaryScreen");
+}
+
 TEST_F(SummonScreens, ATapAnywhereRevealsTheNextHero) {
     const struct {
         const char* Part;
