@@ -152,7 +152,7 @@ private:
 
     // Limits of the pause before a broken stream is opened again.
     static constexpr base::Ticks MinPause = std::chrono::seconds(1);
-    static constexpr base::Ticks MaxPause = std::chrono::minutes(1);
+    static constexpr base::Ticks MaxPause = std::chrono::seconds(10);
 
     static Answer Failure(DiscordErrorType type) {
         Answer answer;
