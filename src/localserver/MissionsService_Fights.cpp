@@ -1,5 +1,7 @@
 #include <algorithm>
 
+#include "landing/assets/home/client/home.pb.h"
+#include "localserver/AssetsService.h"
 #include "localserver/FightSetups.h"
 #include "localserver/MissionBuffs.h"
 #include "localserver/MissionItems.h"
@@ -147,7 +149,11 @@ void MissionsService::ResolveFight(Game& game, const Encounter& encounter,
     end.set_fight_i_d(active.fight_i_d());
     end.set_upload_replay(true);
     *reply.mutable_resolve_completion_data() = PackAny(end);
-    reply.set_continue_mission_i_d(game.State.mission_i_d());
+    // Stories and rifts have no such panel. The home screen has other panels to resume them.
+    if (_assets.Find<landing::assets::home::client::Panel>("missions/" +
+                                                           game.State.mission_i_d())) {
+        reply.set_continue_mission_i_d(game.State.mission_i_d());
+    }
 }
 
 void MissionsService::CheckIsIn(Player& player, const std::string& missionID) {

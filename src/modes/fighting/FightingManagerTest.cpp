@@ -67,7 +67,7 @@ protected:
         client.Server.Get<localserver::MissionsService>();
         const base::TestFolder folder;
         for (const char* name : {"missions", "characters", "gears", "buffs", "stat_types",
-                                 "ai_profiles", "server-economy"}) {
+                                 "ai_profiles", "server-economy", "home"}) {
             const auto config = base::ReadFile("content/config/" + std::string(name) + ".json");
             base::WriteFile(folder / (std::string(name) + ".chunk"),
                             localserver::ReadConfig(config).SerializeAsString());
@@ -140,6 +140,25 @@ TEST_F(FightingManagerTest, DevelopersEndEncountersWithoutPlayingThem) {
         });
         EXPECT_EQ(response.Get().ShortDebugString(), result);
         EXPECT_FALSE(fighting.ActiveFight());
+    }
+}
+
+TEST_F(FightingManagerTest, OffersToContinueOnlyMissionsThatHaveAHomePanel) {
+    PlayWithContent();
+    const FightingManager::CharacterList team = {
+        client.Get<heroes::CharactersManager>().Characters().front()};
+    const struct {
+        const char *Mission, *Node, *Offered;
+    } cases[] = {
+        {"supply-run", "supply-run-fight", "supply-run"},
+        {"harbor-lights", "brawl", ""},
+    };
+    for (const auto& [mission, node, offered] : cases) {
+        SCOPED_TRACE(mission);
+        fighting.StartFightMission(mission, team).Get();
+        fighting.MoveToAndStartFight(mission, node, team).Get();
+        const auto end = fighting.EndActiveFight(FightResultState::Loss, {}).Get();
+        EXPECT_EQ(end->EncounterResult->continue_mission_i_d(), offered);
     }
 }
 
