@@ -75,9 +75,7 @@ void FighterListData::Restore(const TeamMembers& members, const Characters& char
 
 void FighterListData::RestoreInOrder(const TeamMembers& members, const Characters& characters) {
     for (size_t slot = 0; slot < std::min(Fighters().size(), members.size()); ++slot) {
-        HeroCardData& card = *Fighters()[slot];
-        Take(card, members[slot].CharacterId, characters);
-        card.SetRosterPosition(members[slot].RosterPosition);
+        Take(*Fighters()[slot], members[slot].CharacterId, characters);
     }
 }
 

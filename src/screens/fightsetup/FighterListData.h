@@ -30,8 +30,8 @@ public:
     /// fits the slot and the hero is still available. Other slots stay free, so a hero saved alone
     /// on the bench isn't restored.
     void Restore(const TeamMembers& members, const Characters& characters);
-    /// Restores a mission's team: fills the slots from the first one on, and keeps the members'
-    /// roster positions.
+    /// Restores a mission's team: fills the slots from the first one on, whatever roster positions
+    /// the members had.
     void RestoreInOrder(const TeamMembers& members, const Characters& characters);
     TeamMembers Members() const;
 

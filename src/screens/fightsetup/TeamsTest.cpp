@@ -105,6 +105,7 @@ TEST(FighterListData, RestoresTheAvailableHeroesOfTheLastTeam) {
         mission.Number();
         mission.RestoreInOrder(test.Saved, mine);
         EXPECT_EQ(IdsOf(mission), test.Mission);
+        EXPECT_EQ(mission.Fighters()[0]->RosterPosition(), Main) << "whatever was saved";
     }
 }
 
