@@ -13,13 +13,11 @@
 #include "game/fight/FightStart.h"
 #include "game/fight/MultiplayerHandlers.h"
 #include "game/flow/SetupConfig.h"
-#include "game/login/LoginStrings.h"
 #include "game/operators/ErrorOperator.h"
 #include "game/wiring/UnansweredCalls.h"
 #include "heroes/roster/CharactersManager.h"
 #include "missions/services/missions/game/v1/mission.pb.h"
 #include "modes/fighting/FightingManager.h"
-#include "platform/login/LoginErrors.h"
 #include "render/pipeline/MxRendererWorldContext.h"
 #include "screens/fightsetup/PostMatchScreen.h"
 #include "simulation/session/Session.h"
@@ -29,6 +27,7 @@
 #include "ui/core/store/PendingFightTransactions.h"
 #include "ui/core/strings/CommonStrings.h"
 #include "ui/core/strings/FightStrings.h"
+#include "ui/core/strings/RefusalNotice.h"
 #include "ui/foundation/screens/ScreenManager.h"
 
 namespace game {
@@ -138,10 +137,10 @@ void OfferToReportAgain(const ResultPtr& data, const std::exception_ptr& error) 
         });
     };
     const std::string loss = ui::HudStrings::UnreportedText;
-    const auto notice = platform::MaintenanceNotice(error);
-    UnansweredCalls::Offer(
-        notice ? LoginErrorStrings::MaintenanceTitle : ui::ZEKErrorStrings::RpcErrorTitle,
-        notice ? *notice + "\n" + loss : loss, tryAgain, [data] { SendFinalize(data); });
+    const auto notice = ui::FindRefusalNotice(error);
+    UnansweredCalls::Offer(notice ? notice->Title : ui::ZEKErrorStrings::RpcErrorTitle,
+                           notice ? notice->Description + "\n" + loss : loss, tryAgain,
+                           [data] { SendFinalize(data); });
 }
 
 base::Task<> ReportAgain(ResultPtr data) {

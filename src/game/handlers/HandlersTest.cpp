@@ -495,17 +495,25 @@ TEST_F(Handlers, ReportALostConnectionToDiscordIfThePlayerIsWaiting) {
     EXPECT_EQ(TakeTop(), "UH OH!");
 }
 
-TEST_F(Handlers, OfferToRepeatAPurchaseAfterMaintenance) {
-    const auto decision = UnansweredCalls::Decide(
-        {"economy.services.gamestore.game.v1.GamestoreService", "Buy"},
-        std::make_exception_ptr(platform::LoginException_Maintenance("", "Back at noon")));
-    const auto question = TakeModal();
-    ASSERT_TRUE(question);
-    EXPECT_EQ(question->Title, "Server Maintenance In Progress");
-    EXPECT_EQ(question->Description, "Back at noon");
-    question->OnConfirmClicked();
-    Await(decision);
-    EXPECT_FALSE(decision.Error());
+TEST_F(Handlers, OfferToRepeatARefusedPurchase) {
+    const auto old = std::make_exception_ptr(platform::LoginException_MinVersion("", {}));
+    const std::tuple<std::exception_ptr, const char*, const char*> cases[] = {
+        {std::make_exception_ptr(platform::LoginException_Maintenance("", "Back at noon")),
+         "Server Maintenance In Progress", "Back at noon"},
+        {std::make_exception_ptr(platform::RenewalException(old)), "VERSION IS OUT OF DATE",
+         "Your version"},
+    };
+    for (const auto& [error, title, description] : cases) {
+        const auto decision = UnansweredCalls::Decide(
+            {"economy.services.gamestore.game.v1.GamestoreService", "Buy"}, error);
+        const auto question = TakeModal();
+        ASSERT_TRUE(question);
+        EXPECT_EQ(question->Title, title);
+        EXPECT_TRUE(question->Description.starts_with(description));
+        question->OnConfirmClicked();
+        Await(decision);
+        EXPECT_FALSE(decision.Error());
+    }
 }
 
 TEST_F(Handlers, ShowATextForEveryError) {

@@ -38,6 +38,7 @@
 #include "ui/core/strings/HeroStrings.h"
 #include "ui/core/strings/InventoryStrings.h"
 #include "ui/core/strings/MissionStrings.h"
+#include "ui/core/strings/RefusalNotice.h"
 #include "ui/core/strings/SocialStrings.h"
 #include "ui/core/strings/StoreStrings.h"
 #include "ui/foundation/screens/ScreenManager.h"
@@ -88,7 +89,7 @@ void OnFailedCall(const platform::RpcException& error, const UIMessagePtr& messa
 
 void OnMaintenance(const platform::LoginException_Maintenance& error) {
     if (Outage().IsOpen()) return;
-    Outage() = Inform(LoginErrorStrings::MaintenanceTitle, error.LocalizedMessage);
+    Outage() = Inform(ui::RefusalStrings::MaintenanceTitle, error.LocalizedMessage);
 }
 
 void OnLocalizedError(const platform::LocalizedErrorException& error) {
@@ -110,7 +111,7 @@ void OnLocalizedError(const platform::LocalizedErrorException& error) {
 void OnOldVersion(const platform::LoginException_MinVersion& error) {
     if (Outage().IsOpen()) return;
     Outage() = ui::ModalUtils::Confirm(
-        LoginErrorStrings::VersionTitle, LoginErrorStrings::VersionDescription,
+        ui::RefusalStrings::VersionTitle, ui::RefusalStrings::VersionDescription,
         [url = error.StoreURL] {
             if (const auto& open = engine::Device::Current().OpenUrl) open(url);
         },

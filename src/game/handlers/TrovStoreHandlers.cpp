@@ -9,9 +9,9 @@
 #include "game/client/ZEK.h"
 #include "game/handlers/HandlerFamilies.h"
 #include "game/operators/UIMessageOperator.h"
-#include "platform/login/LoginErrors.h"
 #include "screens/store/ModalNotEnoughResources.h"
 #include "ui/core/messages/EconomyMessages.h"
+#include "ui/core/strings/RefusalNotice.h"
 #include "ui/foundation/screens/ScreenManager.h"
 
 namespace game {
@@ -53,7 +53,7 @@ base::Task<bool> Purchase(ui::TrovOfferMessage message) {
 }
 
 /// Saves an offer for later or removes it from the saved ones. Returns false on failure, about
-/// which the sender informs the player, except during maintenance.
+/// which the sender informs the player, unless the server refuses all calls.
 base::Task<bool> Save(ui::TrovOfferMessage message) {
     auto& offers = ManagerOf<OffersManager>();
     const bool saves = message.Type == ui::TrovOfferMessage::OfferType::SaveForLater;
@@ -62,7 +62,7 @@ base::Task<bool> Save(ui::TrovOfferMessage message) {
                         : offers.UnsaveOffer(message.Context, message.Instance));
         co_return true;
     } catch (const std::exception&) {
-        if (platform::MaintenanceNotice(std::current_exception())) throw;
+        if (ui::FindRefusalNotice(std::current_exception())) throw;
         engine::Log::Exception(std::current_exception(), "Saving an offer for later");
         co_return false;
     }

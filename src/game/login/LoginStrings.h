@@ -6,11 +6,8 @@ namespace game {
 
 /// Texts of the dialogs about failed logins.
 namespace LoginErrorStrings {
-inline constexpr ui::Text MaintenanceTitle{"ID_ERRORS_LOGIN_BASE_MAINTENANCE_TITLE"};
 inline constexpr ui::Text RegionTitle{"ID_ERRORS_LOGIN_BASE_REGION_TITLE"};
 inline constexpr ui::Text RegionDescription{"ID_ERRORS_LOGIN_BASE_REGION_DESCRIPTION"};
-inline constexpr ui::Text VersionTitle{"ID_ERRORS_LOGIN_BASE_VERSION_TITLE"};
-inline constexpr ui::Text VersionDescription{"ID_ERRORS_LOGIN_BASE_VERSION_DESCRIPTION"};
 inline constexpr ui::Text BannedTitle{"ID_ERRORS_LOGIN_BASE_BANNED_TITLE"};
 inline constexpr ui::Text KeychainTitle{"ID_ERRORS_LOGIN_BASE_KEYCHAIN_TITLE"};
 inline constexpr ui::Text KeychainDescription{"ID_ERRORS_LOGIN_BASE_KEYCHAIN_DESCRIPTION"};

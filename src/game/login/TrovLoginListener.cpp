@@ -28,6 +28,7 @@
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/CommonStrings.h"
+#include "ui/core/strings/RefusalNotice.h"
 #include "ui/modals/ModalConfirmationScreenData.h"
 #include "zek/assets/profile/common/playerprofile.pb.h"
 
@@ -107,14 +108,16 @@ base::Task<> AskForRetry(const std::exception_ptr& error) {
     try {
         std::rethrow_exception(error);
     } catch (const platform::LoginException_Maintenance& maintenance) {
-        say(MaintenanceTitle, maintenance.LocalizedMessage, RetryButton, nullptr);
+        say(ui::RefusalStrings::MaintenanceTitle, maintenance.LocalizedMessage, RetryButton,
+            nullptr);
         data->ButtonCountdown = 10;
     } catch (const platform::LoginException_NotAvailableInStore&) {
         say(RegionTitle, RegionDescription, CloseAppButton, Quit);
     } catch (const platform::LoginException_MinVersion& version) {
-        say(VersionTitle, VersionDescription, UpdateAppButton, [url = version.StoreURL] {
-            if (const auto& open = engine::Device::Current().OpenUrl) open(url);
-        });
+        say(ui::RefusalStrings::VersionTitle, ui::RefusalStrings::VersionDescription,
+            UpdateAppButton, [url = version.StoreURL] {
+                if (const auto& open = engine::Device::Current().OpenUrl) open(url);
+            });
         data->IncludeCancelButton = true;
         data->CancelButtonText = CloseButton;
         data->OnCancelClicked = Quit;

@@ -6,10 +6,9 @@
 #include "base/MainThread.h"
 #include "base/Unhandled.h"
 #include "engine/device/Log.h"
-#include "game/login/LoginStrings.h"
 #include "game/operators/UIMessageOperator.h"
-#include "platform/login/LoginErrors.h"
 #include "ui/core/strings/CommonStrings.h"
+#include "ui/core/strings/RefusalNotice.h"
 #include "ui/core/strings/StoreStrings.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/modals/ModalConfirmationScreenData.h"
@@ -82,11 +81,11 @@ base::Task<> UnansweredCalls::Decide(platform::Method method, std::exception_ptr
         // Only the dialog owns the pending answer, so the wait ends if the dialog is destroyed.
         const base::TaskCompletionSource<> source;
         answer = source.Task();
-        const auto notice = platform::MaintenanceNotice(error);
+        const auto notice = ui::FindRefusalNotice(error).value_or(ui::RefusalNotice{
+            ui::ZEKErrorStrings::RpcErrorTitle, ui::StoreStrings::SaveFailedDescription});
         Offer(
-            notice ? LoginErrorStrings::MaintenanceTitle : ui::ZEKErrorStrings::RpcErrorTitle,
-            notice.value_or(ui::StoreStrings::SaveFailedDescription),
-            [source] { source.TrySetResult(); }, [source] { source.TrySetCancelled(); });
+            notice.Title, notice.Description, [source] { source.TrySetResult(); },
+            [source] { source.TrySetCancelled(); });
     }
     UIMessageOperator::Instance().WaitFor(answer);
     co_await answer;

@@ -40,16 +40,4 @@ bool MayPass(const std::exception_ptr& error) {
     }
 }
 
-std::optional<std::string> MaintenanceNotice(const std::exception_ptr& error) {
-    try {
-        std::rethrow_exception(error);
-    } catch (const LoginException_Maintenance& maintenance) {
-        return maintenance.LocalizedMessage;
-    } catch (const RenewalException& renewal) {
-        return MaintenanceNotice(renewal.Reason);
-    } catch (...) {
-        return std::nullopt;
-    }
-}
-
 }  // namespace platform

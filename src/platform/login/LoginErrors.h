@@ -98,7 +98,4 @@ public:
 /// succeed later.
 bool MayPass(const std::exception_ptr& error);
 
-/// Returns what the server says about its maintenance, or nothing if `error` has another reason.
-std::optional<std::string> MaintenanceNotice(const std::exception_ptr& error);
-
 }  // namespace platform

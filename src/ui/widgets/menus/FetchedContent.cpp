@@ -1,10 +1,10 @@
 #include "ui/widgets/menus/FetchedContent.h"
 
 #include "engine/device/Log.h"
-#include "platform/login/LoginErrors.h"
 #include "toolkit/controls/Documents.h"
 #include "toolkit/core/Attributes.h"
 #include "ui/core/strings/CommonStrings.h"
+#include "ui/core/strings/RefusalNotice.h"
 #include "ui/core/utils/Loaders.h"
 #include "ui/foundation/UserInterface.h"
 #include "ui/foundation/elements/LocalizedLabel.h"
@@ -17,22 +17,6 @@ namespace {
 
 /// The loading indicator appears after this delay, so that it doesn't flash for short requests.
 constexpr double MillisecondsUnseen = 300;
-
-/// Returns what prevents the server from answering any call, or an empty text if the player can
-/// just try again.
-std::string ReasonOf(const std::exception_ptr& error) {
-    try {
-        std::rethrow_exception(error);
-    } catch (const platform::LoginException_Maintenance& maintenance) {
-        return maintenance.LocalizedMessage;
-    } catch (const platform::LoginException_MinVersion&) {
-        return Text{"ID_ERRORS_LOGIN_BASE_VERSION_DESCRIPTION"};
-    } catch (const platform::RenewalException& renewal) {
-        return ReasonOf(renewal.Reason);
-    } catch (...) {
-        return "";
-    }
-}
 
 base::Task<> CallAfter(base::AnyTask task, std::function<void()> ended) {
     co_await task.Ended();
@@ -59,8 +43,9 @@ void FetchedContent::Await(const base::AnyTask& result, std::function<bool()> sh
 void FetchedContent::Fail(const std::exception_ptr& error) {
     engine::Log::Exception(error, "Fetching the content of " + Name());
     SetState(ContentState::Failed);
-    const std::string reason = ReasonOf(error);
-    if (!reason.empty()) MustQ<LocalizedLabel>(*_notice, "text").SetLocalizationKey(reason);
+    const auto notice = FindRefusalNotice(error);
+    if (!notice || notice->Description.empty()) return;
+    MustQ<LocalizedLabel>(*_notice, "text").SetLocalizationKey(notice->Description);
 }
 
 void FetchedContent::SetState(ContentState state) {
