@@ -505,9 +505,11 @@ TEST_F(Fights, ServerFightsAreTrackedAndReported) {
     EXPECT_EQ(sample->left().bench().character(), "borin");
     EXPECT_EQ(sample->right().main().health().value(), 65536);
     EXPECT_LT(sample->left().main().health().value(), 65536);
-    const auto& stats = sample->right().main().stats().fields();
-    EXPECT_GT(stats.at("DamageDealt").number_value(), 0);
-    EXPECT_EQ(stats.count("SpecialsTotalDamage"), 1);
+    const auto& main = sample->right().main().stats().fields();
+    const auto& bench = sample->right().bench().stats().fields();
+    // Sometimes only the second opponent has hit by now.
+    EXPECT_GT(main.at("DamageDealt").number_value() + bench.at("DamageDealt").number_value(), 0);
+    EXPECT_EQ(main.count("SpecialsTotalDamage"), 1);
 
     const auto uploads = service.Uploads();
     ASSERT_EQ(uploads.size(), 1);
