@@ -11,8 +11,7 @@ IGameServiceProvider* provider = nullptr;
 
 void GameServices::Add(std::string name, std::shared_ptr<IGameService> service) {
     const auto [place, added] = _servicesByTypeName.emplace(std::move(name), service.get());
-    if (!added)
-        throw base::ArgumentError("There is already a service named " + place->first);
+    if (!added) throw base::ArgumentError("There is already a service named " + place->first);
     _services.push_back(std::move(service));
 }
 

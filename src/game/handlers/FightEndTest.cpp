@@ -225,8 +225,11 @@ TEST_F(FightEnds, CannotBeChangedByALateKeyPress) {
     EXPECT_EQ(press('p'), "PauseMenu paused");
     enter("Dead");
     Game.Application->Run(60);
-    Screens().Root()->Q("pause-menu__exit-button")->Q<ui::StandardButton>()->Send(
-        toolkit::ClickEvent());
+    Screens()
+        .Root()
+        ->Q("pause-menu__exit-button")
+        ->Q<ui::StandardButton>()
+        ->Send(toolkit::ClickEvent());
     EXPECT_TRUE(Game.RunWhile([&] { return world.Clock.timeScale == 0; }));
     EXPECT_EQ(Screens().TopOfOverlayStackID(), "");
 }
