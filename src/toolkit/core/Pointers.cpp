@@ -106,6 +106,12 @@ Element* Pointers::Under(const Pointer& pointer) const {
     return stays ? pressed.get() : hit;
 }
 
+ElementPtr Pointers::TargetOf(const Pointer& pointer) const {
+    if (pointer.Captor) return pointer.Captor;
+    Element* const under = Under(pointer);
+    return under ? under->shared_from_this() : nullptr;
+}
+
 void Pointers::UpdateOver(Pointer& pointer, Element* hit) {
     std::vector<ElementPtr> now;
     const Vector2 at = pointer.Last.Position;
@@ -167,8 +173,80 @@ void Pointers::Leaving(Element& subtree) {
     }
 }
 
-void Pointers::Press(Pointer& pointer, bool down) {
-    for (const ElementPtr& element : pointer.Over) element->SetState(Element::Active, down);
+void Pointers::SetActive(Pointer& pointer, bool active) {
+    for (const ElementPtr& element : pointer.Over) element->SetState(Element::Active, active);
+}
+
+void Pointers::Handle(const PointerInput& input) {
+    if (input.What == PointerInput::Leave) {
+        if (Pointer* pointer = Find(input.Id)) Leave(*pointer);
+        return;
+    }
+    const Vector2* last = PositionOf(input.Id);
+    const Vector2 delta = last ? input.Position - *last : Vector2{};
+    Pointer& pointer = Get(input);
+    UpdateOver(pointer, TargetOf(pointer).get());
+    switch (input.What) {
+        case PointerInput::Down:
+            return Press(pointer);
+        case PointerInput::Move:
+            return Move(pointer, delta);
+        case PointerInput::Up:
+        case PointerInput::Cancel:
+            return Lift(pointer, input.What == PointerInput::Cancel);
+        case PointerInput::Leave:
+            break;
+    }
+}
+
+void Pointers::Press(Pointer& pointer) {
+    const Vector2 position = pointer.Last.Position;
+    const bool again = _panel.Now() - pointer.PressedAt < DoubleClickMilliseconds &&
+                       (position - pointer.PressedPosition).Length() < DoubleClickDistance;
+    pointer.ClickCount = again ? pointer.ClickCount + 1 : 1;
+    pointer.PressedAt = _panel.Now();
+    pointer.PressedPosition = position;
+    pointer.Pressed = TargetOf(pointer);
+    if (pointer.Pressed) pointer.PressedBound = pointer.Pressed->WorldBound();
+    SetActive(pointer, true);
+    const Element* focused = _panel.FocusedElement();
+    const ElementPtr pressed = pointer.Pressed;
+    Tell<PointerDownEvent>(pressed, pointer);
+    if (_panel.FocusedElement() != focused) return;  // a handler has moved the focus
+    Element* wants = pressed.get();
+    while (wants && !(wants->IsFocusable() && wants->IsEnabled())) wants = wants->Parent();
+    _panel.SetFocus(wants);
+}
+
+void Pointers::Move(Pointer& pointer, Vector2 delta) {
+    const ElementPtr to = TargetOf(pointer);
+    if (!to) return;
+    PointerMoveEvent event;
+    Fill(event, pointer);
+    event.Delta = delta;
+    Panel::Guard("a pointer handler", [&] { to->Send(event); });
+}
+
+void Pointers::Lift(Pointer& pointer, bool isCanceled) {
+    const ElementPtr to = TargetOf(pointer);
+    SetActive(pointer, false);
+    if (isCanceled) {
+        Tell<PointerCancelEvent>(to, pointer);
+        pointer.Pressed = nullptr;
+    } else {
+        Tell<PointerUpEvent>(to, pointer);
+        // If an ancestor has captured the pointer or an overlay has covered the pressed element, it
+        // hasn't received the event. Tell it that the press is over.
+        const ElementPtr pressed = pointer.Pressed;
+        if (pressed && to && !pressed->Contains(*to)) Tell<PointerCancelEvent>(pressed, pointer);
+    }
+    Capture(pointer.Last.Id, nullptr);
+    Click(pointer, to.get());
+    if (pointer.Last.Type == PointerType::Mouse && !isCanceled) {
+        UpdateOver(pointer, _panel.Pick(pointer.Last.Position));
+    } else {
+        Leave(pointer);
+    }
 }
 
 void Pointers::Click(Pointer& pointer, Element* released) {
@@ -181,82 +259,6 @@ void Pointers::Click(Pointer& pointer, Element* released) {
     const bool isOver = common->ContainsPoint(common->PanelToLocal(pointer.Last.Position));
     if (!isOver && under != pressed.get()) return;
     Tell<ClickEvent>(common->shared_from_this(), pointer);
-}
-
-void Pointers::Handle(const PointerInput& input) {
-    if (input.What == PointerInput::Leave) {
-        if (Pointer* pointer = Find(input.Id)) Leave(*pointer);
-        return;
-    }
-    const Vector2* last = PositionOf(input.Id);
-    const Vector2 delta = last ? input.Position - *last : Vector2{};
-    Pointer& pointer = Get(input);
-    Element* hit = Under(pointer);
-    UpdateOver(pointer, pointer.Captor ? pointer.Captor.get() : hit);
-    // Determined anew, because handlers may have captured the pointer or removed the element.
-    const auto target = [&]() -> ElementPtr {
-        if (pointer.Captor) return pointer.Captor;
-        Element* now = Under(pointer);
-        return now ? now->shared_from_this() : nullptr;
-    };
-
-    switch (input.What) {
-        case PointerInput::Down: {
-            const bool again =
-                _panel.Now() - pointer.PressedAt < DoubleClickMilliseconds &&
-                (input.Position - pointer.PressedPosition).Length() < DoubleClickDistance;
-            pointer.ClickCount = again ? pointer.ClickCount + 1 : 1;
-            pointer.PressedAt = _panel.Now();
-            pointer.PressedPosition = input.Position;
-            pointer.Pressed = target();
-            if (pointer.Pressed) pointer.PressedBound = pointer.Pressed->WorldBound();
-            Press(pointer, true);
-            const Element* focused = _panel.FocusedElement();
-            const ElementPtr pressed = pointer.Pressed;
-            Tell<PointerDownEvent>(pressed, pointer);
-            if (_panel.FocusedElement() != focused) break;  // a handler has moved the focus
-            Element* wants = pressed.get();
-            while (wants && !(wants->IsFocusable() && wants->IsEnabled())) wants = wants->Parent();
-            _panel.SetFocus(wants);
-            break;
-        }
-        case PointerInput::Move: {
-            const ElementPtr to = target();
-            if (!to) break;
-            PointerMoveEvent event;
-            Fill(event, pointer);
-            event.Delta = delta;
-            Panel::Guard("a pointer handler", [&] { to->Send(event); });
-            break;
-        }
-        case PointerInput::Up:
-        case PointerInput::Cancel: {
-            const ElementPtr to = target();
-            Press(pointer, false);
-            if (input.What == PointerInput::Up) {
-                Tell<PointerUpEvent>(to, pointer);
-                // If an ancestor has captured the pointer or an overlay has covered the pressed
-                // element, it hasn't received the event. Tell it that the press is over.
-                const ElementPtr pressed = pointer.Pressed;
-                if (pressed && to && !pressed->Contains(*to)) {
-                    Tell<PointerCancelEvent>(pressed, pointer);
-                }
-            } else {
-                Tell<PointerCancelEvent>(to, pointer);
-                pointer.Pressed = nullptr;
-            }
-            Capture(input.Id, nullptr);
-            Click(pointer, to.get());
-            if (input.Type == PointerType::Mouse && input.What == PointerInput::Up) {
-                UpdateOver(pointer, _panel.Pick(input.Position));
-                break;
-            }
-            Leave(pointer);
-            break;
-        }
-        case PointerInput::Leave:
-            break;
-    }
 }
 
 void Pointers::Leave(Pointer& pointer) {

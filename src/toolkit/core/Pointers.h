@@ -55,11 +55,18 @@ private:
     /// Returns the element below the pointer. A pressed button that shrinks stays below a finger at
     /// its edge.
     Element* Under(const Pointer& pointer) const;
+    /// Returns the element that receives the pointer's events. Call it again for each event,
+    /// because a handler may have captured the pointer or removed the element.
+    ElementPtr TargetOf(const Pointer& pointer) const;
     /// Sends events for the elements that the pointer has left and entered since the last call.
     /// `hit` is the element below the pointer.
     void UpdateOver(Pointer& pointer, Element* hit);
+    void Press(Pointer& pointer);
+    void Move(Pointer& pointer, Vector2 delta);
+    /// Ends a press. If it was canceled, it doesn't cause a click.
+    void Lift(Pointer& pointer, bool isCanceled);
     void Click(Pointer& pointer, Element* released);
-    void Press(Pointer& pointer, bool down);
+    void SetActive(Pointer& pointer, bool active);
     void Leave(Pointer& pointer);
 
     Panel& _panel;
