@@ -524,7 +524,9 @@ TEST_F(FightTrackingTest, ReconnectsABrokenStreamWithGrowingDelays) {
     EXPECT_LT(server.Opened(), 40);
 
     server.Set(Tracker::Mood::Listens);
-    EXPECT_LE(TicksUntilHeard(), 31);
+    // The client may first have to notice that its latest attempt was refused. Then it waits for up
+    // to 30 s.
+    EXPECT_LE(TicksUntilHeard(), 1 + 30 + 1);
     Tick();
     Tick();
     server.Cut();
