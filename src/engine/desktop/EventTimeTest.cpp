@@ -11,9 +11,12 @@ namespace engine {
 namespace {
 
 TEST(EventTime, ReportsTheAgeOfPointerEvents) {
-    const auto now = std::chrono::duration_cast<std::chrono::milliseconds>(
-                         std::chrono::steady_clock::now().time_since_epoch())
-                         .count();
+    const auto clock = [] {
+        return std::chrono::duration_cast<std::chrono::milliseconds>(
+                   std::chrono::steady_clock::now().time_since_epoch())
+            .count();
+    };
+    const auto now = clock();
     const struct {
         int Type;
         long long At;
@@ -31,7 +34,9 @@ TEST(EventTime, ReportsTheAgeOfPointerEvents) {
             static_cast<std::uint32_t>(at);
         const auto age = AgeOf(message);
         ASSERT_EQ(age.has_value(), isKnown) << type << " at " << at - now;
-        if (age) EXPECT_NEAR(*age, 0.2, 0.1);
+        if (!age) continue;
+        EXPECT_GE(*age, 0.2);
+        EXPECT_LE(*age, static_cast<double>(clock() - at) / 1000);
     }
 }
 
