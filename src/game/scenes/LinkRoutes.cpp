@@ -45,17 +45,15 @@ using engagement::LinkRoutingManager;
 /// Opens the target of a link. Returns false if the link can't be followed.
 using Open = bool (*)(const base::Url& url);
 
-void Show(const std::string& screen, const ui::ScreenDataPtr& data) {
-    if (auto* const screens = ui::ScreenManager::Instance()) screens->ShowScreen(screen, data);
-}
-
-/// Shows a screen, even if it is already open with other data.
-void ShowThere(const std::string& screen, const ui::ScreenDataPtr& data) {
+/// Shows a screen. If it is already open, replaces it only if the link `isSpecific`, which means
+/// that it leads to certain content, such as a mail.
+void Show(const std::string& screen, const ui::ScreenDataPtr& data, bool isSpecific = false) {
     auto* const screens = ui::ScreenManager::Instance();
-    if (screens && screens->ActiveScreen() == screen) {
+    if (!screens) return;
+    if (isSpecific && screens->ActiveScreen() == screen) {
         screens->ReplaceScreen(screen, data);
     } else {
-        Show(screen, data);
+        screens->ShowScreen(screen, data);
     }
 }
 
@@ -69,7 +67,7 @@ bool OpenDownloads(const base::Url&) {
 bool OpenInbox(const base::Url& url) {
     const auto data = std::make_shared<ui::InboxScreenData>();
     data->OpenToBulletinID = url.Parameters()["bulletinID"];
-    (data->OpenToBulletinID.empty() ? Show : ShowThere)("InboxScreen", data);
+    Show("InboxScreen", data, !data->OpenToBulletinID.empty());
     return true;
 }
 
@@ -148,7 +146,7 @@ bool OpenPanels(const char* section, const char* title) {
     const auto data = std::make_shared<ui::HomePanelsScreenData>(section);
     data->HeaderTitle = title;
     data->HeaderState = ui::TrovHeaderState::SHOW_BACK;
-    ShowThere("HomePanelsScreen", data);
+    Show("HomePanelsScreen", data, true);
     return true;
 }
 
@@ -163,10 +161,12 @@ bool OpenBattlePass(const base::Url&) {
 
 bool OpenObjectives(const base::Url& url) {
     auto parameters = url.Parameters();
-    (parameters.empty() ? Show : ShowThere)(
-        "ReworkedObjectivesScreen", std::make_shared<ui::ReworkedObjectivesScreenData>(
-                                        parameters["category_tag"], parameters["active_category"],
-                                        parameters["show_progress"] == "true"));
+    const bool isSpecific = !parameters.empty();
+    Show("ReworkedObjectivesScreen",
+         std::make_shared<ui::ReworkedObjectivesScreenData>(parameters["category_tag"],
+                                                            parameters["active_category"],
+                                                            parameters["show_progress"] == "true"),
+         isSpecific);
     return true;
 }
 
@@ -189,8 +189,7 @@ bool OpenFriends(const base::Url& url) {
             state = static_cast<ui::FriendsScreenState>(value);
         }
     }
-    (wanted.empty() ? Show : ShowThere)("FriendsScreen",
-                                        std::make_shared<ui::FriendsScreenData>(state));
+    Show("FriendsScreen", std::make_shared<ui::FriendsScreenData>(state), !wanted.empty());
     return true;
 }
 
@@ -202,7 +201,7 @@ bool OpenChat(const base::Url& url) {
     if (begin != url.Path.npos) {
         data->PendingChatMemberId = base::UnescapeQuery(url.Path.substr(begin));
     }
-    (data->PendingChatMemberId.empty() ? Show : ShowThere)("FriendsScreen", data);
+    Show("FriendsScreen", data, !data->PendingChatMemberId.empty());
     return true;
 }
 
@@ -306,7 +305,7 @@ bool OpenTrials(const base::Url& url) {
     if (id.empty()) {
         Show("TrialsSelectScreen", std::make_shared<ui::TrialsSelectScreenData>());
     } else {
-        ShowThere("TrialsScreen", std::make_shared<ui::TrialsScreenData>(id));
+        Show("TrialsScreen", std::make_shared<ui::TrialsScreenData>(id), true);
     }
     return true;
 }
