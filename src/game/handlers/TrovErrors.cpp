@@ -112,10 +112,8 @@ void OnOldVersion(const platform::LoginException_MinVersion& error) {
     if (Outage().IsOpen()) return;
     Outage() = ui::ModalUtils::Confirm(
         ui::RefusalStrings::VersionTitle, ui::RefusalStrings::VersionDescription,
-        [url = error.StoreURL] {
-            if (const auto& open = engine::Device::Current().OpenUrl) open(url);
-        },
-        {}, LoginErrorStrings::UpdateAppButton);
+        [url = error.StoreURL] { engine::Device::Current().OpenUrl(url); }, {},
+        LoginErrorStrings::UpdateAppButton);
 }
 
 /// Offers to buy the missing amount. After the purchase, the message is sent again.

@@ -264,8 +264,8 @@ base::Task<> OnOpenLegalLink(ui::TrovOpenLegalLinkMessage message) {
     }
     if (engine::NativeWebView::IsAvailable()) {
         WebView::Get().StartWebView(url);
-    } else if (const auto& open = engine::Device::Current().OpenUrl) {
-        open(url);
+    } else {
+        engine::Device::Current().OpenUrl(url);
     }
 }
 

@@ -115,9 +115,7 @@ base::Task<> AskForRetry(const std::exception_ptr& error) {
         say(RegionTitle, RegionDescription, CloseAppButton, Quit);
     } catch (const platform::LoginException_MinVersion& version) {
         say(ui::RefusalStrings::VersionTitle, ui::RefusalStrings::VersionDescription,
-            UpdateAppButton, [url = version.StoreURL] {
-                if (const auto& open = engine::Device::Current().OpenUrl) open(url);
-            });
+            UpdateAppButton, [url = version.StoreURL] { engine::Device::Current().OpenUrl(url); });
         data->IncludeCancelButton = true;
         data->CancelButtonText = CloseButton;
         data->OnCancelClicked = Quit;

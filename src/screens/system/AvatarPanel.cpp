@@ -35,7 +35,7 @@ void AvatarPanel::SetData(std::shared_ptr<AvatarData> avatar, const std::string&
 void AvatarPanel::Copy() {
     PlayAudioEvent(AudioEvents::Click);
     const auto& username = MustQ<toolkit::Label>(*this, "username").Text();
-    if (const auto copy = engine::Device::Current().SetClipboard) copy(username);
+    engine::Device::Current().SetClipboard(username);
     GameUIManager::SendUIMessage(TrovToastMessage({.Title = PlayerProfileStrings::IDCopied}));
 }
 

@@ -170,9 +170,7 @@ void SettingsScreen::BindLinks() {
     const std::string id = support ? support->CustomerServiceID() : "";
     SetText("settings__cs-id-label", format(CustomerServiceIDFormat, CustomerServiceIDText, id));
     SetVisible(Q("settings__cs-id"), !id.empty());
-    follow("settings__cs-id", [id] {
-        if (const auto copy = engine::Device::Current().SetClipboard) copy(id);
-    });
+    follow("settings__cs-id", [id] { engine::Device::Current().SetClipboard(id); });
 }
 
 }  // namespace ui

@@ -339,10 +339,8 @@ void DiscordChats::OpenMessageInDiscord(uint64_t channelId, uint64_t messageId) 
     const auto found = settings.find(webHostKey);
     const auto* host =
         found == settings.end() ? nullptr : std::any_cast<std::string>(&found->second);
-    const auto& open = engine::Device::Current().OpenUrl;
-    if (!open) return;
-    open(base::CompositeFormat("https://{0}/channels/@me/{1}/{2}", host ? *host : "discord.com",
-                               channelId, messageId));
+    engine::Device::Current().OpenUrl(base::CompositeFormat(
+        "https://{0}/channels/@me/{1}/{2}", host ? *host : "discord.com", channelId, messageId));
 }
 
 // --- The read marks.

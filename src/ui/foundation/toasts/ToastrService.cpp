@@ -93,8 +93,7 @@ void ToastrService::OnEnable() {
     _container = std::static_pointer_cast<ToastrContainer>(found->shared_from_this());
     _scroller = _container->Q<toolkit::ScrollView>();
     _container->OnCopyClicked = [this] {
-        const engine::Device& device = engine::Device::Current();
-        if (!_activeMessage.empty() && device.SetClipboard) device.SetClipboard(_activeMessage);
+        if (!_activeMessage.empty()) engine::Device::Current().SetClipboard(_activeMessage);
     };
     _container->OnClearAllClicked = [this] { ClearAll(); };
     ShowNext();
