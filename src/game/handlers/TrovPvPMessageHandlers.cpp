@@ -37,12 +37,15 @@ base::Task<bool> MeasurePing(bool silent) {
     if (isMeasured()) co_return true;
     const std::string player = LocalPlayerId();
     const base::Task<> measured = AskRelay();
-    // A notice that disappears at once would only flash.
-    if (!silent) co_await base::WhenAny(measured, base::Delay(std::chrono::milliseconds(300)));
-    const auto notice = silent || measured.IsDone()
-                            ? ui::ModalUtils::Question()
-                            : ui::ModalUtils::Blocker("ID_COMMON_PVP_BASE_NETWORK_TITLE",
-                                                      "ID_COMMON_PVP_BASE_NETWORK_DESC");
+    ui::ModalUtils::Question notice;
+    if (!silent) {
+        // Wait a moment, so that the notice doesn't only flash.
+        co_await base::WhenAny(measured, base::Delay(std::chrono::milliseconds(300)));
+        if (!measured.IsDone()) {
+            notice = ui::ModalUtils::Blocker("ID_COMMON_PVP_BASE_NETWORK_TITLE",
+                                             "ID_COMMON_PVP_BASE_NETWORK_DESC");
+        }
+    }
     co_await measured.Ended();
     notice.Close();
     if (LocalPlayerId() != player) throw base::CancelledError("the player has logged out");
