@@ -134,7 +134,7 @@ Task<> WhenAll(std::vector<AnyTask> tasks) {
 
 Task<size_t> WhenAny(std::vector<AnyTask> tasks) {
     if (tasks.empty()) {
-        throw ArgumentError("The task is empty and can't be awaited");
+        throw ArgumentError("WhenAny needs at least one task");
     }
     std::vector<Subscription> waits;
     Task<size_t> first;

@@ -191,7 +191,7 @@ void Players::Load(Player& player) {
 void Players::SetAside(const Player& player) const {
     const std::filesystem::path copy = FileOf(player.Id()).concat(".damaged");
     base::WriteFile(copy, player._file, 0600);
-    std::cerr << "A player's file is damaged. It was renamed to " << copy.string() << "\n";
+    std::cerr << "A player's file is damaged. A copy was saved as " << copy.string() << "\n";
 }
 
 void Players::Store() {

@@ -17,8 +17,8 @@ namespace {
 /// that doesn't exist, such as the second fighter of a team of one.
 bool CanHold(const Frame& f, EntityRef entity, AssetRef<VariableDef> variable) {
     if (f.Exists(entity)) return true;
-    Log::Error("Variable " + variable.ToString() + " of the missing entity " +
-               base::TextOf(entity) + ", stays unwritten");
+    Log::Error("Can't set the variable " + variable.ToString() + " of the missing entity " +
+               base::TextOf(entity));
     return false;
 }
 
