@@ -19,7 +19,7 @@ namespace {
 
 /// Calls that spend, use up or claim something. They mustn't be executed twice, and their failure
 /// mustn't go unnoticed.
-constexpr platform::Method deeds[] = {
+constexpr platform::Method transactions[] = {
     {"monetization.services.offers.game.v1.OffersService", "PurchaseOffer"},
     {"economy.services.gamestore.game.v1.GamestoreService", "Buy"},
     {"economy.services.gamestore.game.v1.GamestoreService", "Sell"},
@@ -48,10 +48,10 @@ constexpr platform::Method deeds[] = {
     {"multiplayer.services.invites.game.v1.InvitesService", "RespondToInvite"},
 };
 
-bool IsDeed(const platform::Method& method) {
-    return std::ranges::any_of(deeds, [&](const platform::Method& deed) {
-        return std::string_view(deed.Service) == method.Service &&
-               std::string_view(deed.Name) == method.Name;
+bool IsTransaction(const platform::Method& method) {
+    return std::ranges::any_of(transactions, [&](const platform::Method& each) {
+        return std::string_view(each.Service) == method.Service &&
+               std::string_view(each.Name) == method.Name;
     });
 }
 
@@ -72,7 +72,7 @@ void UnansweredCalls::Offer(const std::string& title, const std::string& descrip
 }
 
 base::Task<> UnansweredCalls::Decide(platform::Method method, std::exception_ptr error) {
-    if (!IsDeed(method)) std::rethrow_exception(error);
+    if (!IsTransaction(method)) std::rethrow_exception(error);
     co_await base::SwitchToMainThread();
     if (!ui::ScreenManager::Instance()) std::rethrow_exception(error);
     engine::Log::Error("No response to " + method.FullName() + ": " + base::MessageOf(error));
