@@ -52,8 +52,8 @@ base::Task<bool> Purchase(ui::TrovOfferMessage message) {
     co_return true;
 }
 
-/// Saves an offer for later or removes it from the saved ones. Returns false on failure, about
-/// which the sender informs the player, unless the server refuses all calls.
+/// Saves an offer for later or removes it from the saved ones. Returns false on failure, so that
+/// the sender informs the player. Throws only if the server refuses all calls.
 base::Task<bool> Save(ui::TrovOfferMessage message) {
     auto& offers = ManagerOf<OffersManager>();
     const bool saves = message.Type == ui::TrovOfferMessage::OfferType::SaveForLater;

@@ -42,7 +42,7 @@ public:
 
     ContentState State() const { return _state; }
     void SetState(ContentState state);
-    /// Sets `Failed`, logs the error, and names it if the player can understand it.
+    /// Sets `Failed`, logs the error, and explains maintenance and required updates to the player.
     void Fail(const std::exception_ptr& error);
     /// Takes a text or a text id.
     void SetEmptyText(const std::string& text);
