@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Clock.h"
 #include "base/Guid.h"
 #include "base/Operators.h"
 #include "engine/core/CreateKept.h"
@@ -184,9 +185,7 @@ void GameTutorialsManager::OnCreate() {
         [this](const ui::ScreenStateInfo& info) {
             const bool isReturn = info.ScreenState == ui::ScreenStates::TransitionIn &&
                                   info.ScreenId == "HomeMenuScreen";
-            if (!isReturn || _gameState != StateNames::Home) return;
-            RepeatFailed();
-            _hasChanged = true;
+            if (isReturn && _gameState == StateNames::Home) RepeatFailed();
         }));
 }
 
@@ -237,6 +236,10 @@ void GameTutorialsManager::Update() {
         _hasChanged = true;
         if (state == StateNames::Home) RepeatFailed();
     }
+    if (_gameState == StateNames::Home && _nextAttempt && base::Clock::Uptime() >= *_nextAttempt) {
+        _isWaitingForConnection = true;
+        RepeatCalls();
+    }
     if (std::exchange(_hasChanged, false)) Direct();
 }
 
@@ -284,7 +287,9 @@ base::Task<> GameTutorialsManager::Start(TutorialAssetID id) {
     co_await call.Ended();
     const bool isRefused = call.Error() && self && self->_player == player;
     if (isRefused && self->_asked.erase(id.TutorialID)) {
-        self->_refused[id.TutorialID] = platform::MayPass(call.Error());
+        const bool isRepeated = self->RepeatLater(call.Error());
+        self->_refused[id.TutorialID] = isRepeated;
+        if (isRepeated && self->_isWaitingForConnection) co_return;
     }
     call.Get();
 }
@@ -352,15 +357,28 @@ void GameTutorialsManager::Fail(const std::string& tutorialId, const std::string
     if (!canReportAgain) step->second.Nonce.clear();
 }
 
-void GameTutorialsManager::RepeatFailed() {
+bool GameTutorialsManager::RepeatLater(const std::exception_ptr& error) {
+    if (!platform::MayPass(error)) return false;
+    _nextAttempt = base::Clock::Uptime() + std::chrono::seconds(5);
+    return true;
+}
+
+void GameTutorialsManager::RepeatCalls() {
+    _nextAttempt.reset();
     for (auto& [id, step] : _steps) {
         if (step.HasFailed && !step.Nonce.empty()) Report(id, step);
     }
+    std::erase_if(_refused, [](const auto& tutorial) { return tutorial.second; });
+    _hasChanged = true;
+}
+
+void GameTutorialsManager::RepeatFailed() {
+    _isWaitingForConnection = false;
+    RepeatCalls();
     std::erase_if(_steps, [](const auto& step) {
         if (step.second.HasFailed) Stop(step.second);
         return step.second.HasFailed;
     });
-    std::erase_if(_refused, [](const auto& tutorial) { return tutorial.second; });
 }
 
 void GameTutorialsManager::Play(const std::string& tutorialId, Step& step) {
@@ -428,6 +446,7 @@ void GameTutorialsManager::ProgressTutorial(const ScriptInstance& script, bool i
         return engine::Log::Error("GameTutorialsManager: No tutorial state found for script");
     }
     _refused.clear();
+    _isWaitingForConnection = false;
     found->second.Nonce = base::NewGuid();
     found->second.IsSkipped = isSkipped;
     Report(found->first, found->second);
@@ -445,10 +464,12 @@ void GameTutorialsManager::Report(const std::string& tutorialId, Step& step) {
     const auto watch = [](base::Task<> call, std::string id, std::string key) -> base::Task<> {
         co_await call.Ended();
         if (!call.Error() || !instance) co_return;
-        const bool isRepeated = platform::MayPass(call.Error());
+        const bool isRepeated = instance->RepeatLater(call.Error());
         instance->Fail(id, key, isRepeated);
         // The end of a fight has its own dialog for a lost connection.
-        if (!isRepeated || instance->_gameState != StateNames::Gameplay) co_await Tell(call);
+        const bool isKnown =
+            instance->_isWaitingForConnection || instance->_gameState == StateNames::Gameplay;
+        if (!isRepeated || !isKnown) co_await Tell(call);
     };
     base::FireAndForget(
         watch(tutorials.ProgressTutorial(progress->second->AssetID(), true, step.IsSkipped, nullptr,

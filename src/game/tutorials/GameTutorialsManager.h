@@ -58,8 +58,8 @@ private:
         FrontEndScriptingManager::Graph Script;  ///< null if the step has none
         const char* Runner = simulation::MENU_RUNNER;
         bool IsPlayed = false;
-        /// The server couldn't be reached or refused, or another fight was on. When the player
-        /// returns home, a finished step is reported again, and any other step is repeated.
+        /// The server couldn't be reached or refused, or another fight was on. A finished step is
+        /// reported again, and any other step is repeated when the player returns home.
         bool HasFailed = false;
         /// Set once the player has finished the step. All reports about the step have this nonce,
         /// so that the server counts only one of them.
@@ -79,6 +79,11 @@ private:
     void Report(const std::string& tutorialId, Step& step);
     /// Marks the step to be repeated, or only its report, unless another step has replaced it.
     void Fail(const std::string& tutorialId, const std::string& key, bool canReportAgain = false);
+    /// If another attempt may help after this error, plans it and returns true.
+    bool RepeatLater(const std::exception_ptr& error);
+    /// Repeats the calls that failed because of the connection.
+    void RepeatCalls();
+    /// Repeats everything that has failed, because the player has returned home.
     void RepeatFailed();
     static void Stop(const Step& step);
     bool IsCompleted(const std::string& tutorialId) const;
@@ -99,6 +104,10 @@ private:
     /// Tutorials that couldn't be started. If the value is true, only the connection was at fault,
     /// and they are requested again at home; otherwise when the player makes progress.
     std::map<std::string, bool> _refused;
+    std::optional<base::Ticks> _nextAttempt;  ///< when to repeat failed calls; empty if none failed
+    /// True while failed calls are repeated without the player's help. The player has already been
+    /// told that they failed.
+    bool _isWaitingForConnection = false;
     base::Subscription _changes;
     base::DisposableCollection _subs;
 };

@@ -95,6 +95,15 @@ protected:
         auto* const layer = ui::FTEElementsOverlay::Layer();
         return layer && layer->Q<ui::FTEGameplayPipHint>();
     }
+    /// Opens a menu with a button of the home screen.
+    bool Open(const char* button) {
+        const auto& screens = *ui::ScreenManager::Instance();
+        screens.Root()->Q(button)->Q<ui::StandardButton>()->Send(toolkit::ClickEvent());
+        return Game.RunWhile([&] {
+            return screens.ActiveScreen() != "HomePanelsScreen" ||
+                   screens.CurrentState() != ui::ScreenStates::ShowingScreen;
+        });
+    }
     /// Leaves the fight like a player.
     void LeaveFight() {
         constexpr char escape = 27;
@@ -319,18 +328,10 @@ TEST_F(GameTutorials, PointAtPlayUntilThePlayerHasOpenedIt) {
         return ui::FTEElementsOverlay::Layer()->Q<ui::FTEArrowPointer>() != nullptr;
     };
     ASSERT_TRUE(Game.RunWhile([&] { return !isPointing(); }));
-    const auto& screens = *ui::ScreenManager::Instance();
-    const auto open = [&](const char* button) {
-        screens.Root()->Q(button)->Q<ui::StandardButton>()->Send(toolkit::ClickEvent());
-        return Game.RunWhile([&] {
-            return screens.ActiveScreen() != "HomePanelsScreen" ||
-                   screens.CurrentState() != ui::ScreenStates::ShowingScreen;
-        });
-    };
-    ASSERT_TRUE(open("button-social"));
+    ASSERT_TRUE(Open("button-social"));
     ui::BackButtonManager::Get().TryGoBack();
     ASSERT_TRUE(Game.RunWhile([&] { return !isPointing(); }));
-    ASSERT_TRUE(open("button-play"));
+    ASSERT_TRUE(Open("button-play"));
     const auto& completed = ManagerOf<pursuits::TutorialsManager>().CompletedTutorialsMap();
     const auto id = pursuits::TutorialAssetID::FromAssetID("tutorials/first_mission/standard");
     EXPECT_TRUE(Game.RunWhile([&] { return !completed.contains(id); }));
@@ -350,6 +351,10 @@ TEST_F(GameTutorials, RetriesAFightThatTheServerRefuses) {
     Game.ReadNotice();
     Game.Application->Run(60);
     EXPECT_EQ(asked, 1);
+    ASSERT_TRUE(Open("button-social"));
+    ui::BackButtonManager::Get().TryGoBack();
+    ASSERT_TRUE(Game.RunWhile([&] { return asked == 1; }));
+    Game.ReadNotice();
 
     const auto other = PlayFight("FirstFight");
     const auto& states = *GameStateManager::Instance();
@@ -360,7 +365,7 @@ TEST_F(GameTutorials, RetriesAFightThatTheServerRefuses) {
     Game.Application->Run(60);
     EXPECT_FALSE(IsHinted()) << "it isn't the tutorial's fight";
     LeaveFight();
-    ASSERT_TRUE(Game.RunWhile([&] { return !other.IsDone() || asked == 1; }));
+    ASSERT_TRUE(Game.RunWhile([&] { return !other.IsDone() || asked == 2; }));
 }
 
 TEST_F(GameTutorials, AFightStartsOnlyAfterAnotherEnds) {
@@ -417,25 +422,21 @@ protected:
     }
 };
 
-TEST_F(LateTutorials, DontRepeatAFinishedStepAfterALostConnection) {
+TEST_F(LateTutorials, ContinueAfterALostConnectionAndReportItOnce) {
     ASSERT_TRUE(WaitFor("Aska: There"));
     {
+        std::atomic<int> asked = 0;
         const localserver::Interceptor offline(
-            [](const std::string& path, localserver::Call&) -> std::optional<std::string> {
+            [&](const std::string& path, localserver::Call&) -> std::optional<std::string> {
                 if (!path.ends_with("/ProgressTutorial")) return std::nullopt;
+                ++asked;
                 throw localserver::Error(grpc::UNAVAILABLE, "away");
             });
         Tap();
         ASSERT_NE(Game.ReadNotice(), "");
+        ASSERT_TRUE(Game.RunWhile([&] { return asked <= 12; }));
+        EXPECT_EQ(ui::ScreenManager::Instance()->TopOfOverlayStackID(), "");
     }
-    auto& screens = *ui::ScreenManager::Instance();
-    screens.Root()->Q("button-social")->Q<ui::StandardButton>()->Send(toolkit::ClickEvent());
-    ASSERT_TRUE(Game.RunWhile([&] {
-        return screens.ActiveScreen() != "HomePanelsScreen" ||
-               screens.CurrentState() != ui::ScreenStates::ShowingScreen;
-    }));
-    EXPECT_EQ(Speaker(), "");
-    ui::BackButtonManager::Get().TryGoBack();
     EXPECT_TRUE(WaitFor("Aska: Keep"));
 }
 
@@ -449,10 +450,8 @@ TEST_F(LateTutorials, AreRetriedOnTheHomeScreenAfterALostConnection) {
                        });
     const auto isOnItsWay = [] { return GameStateManager::Instance()->IsTransitioning(); };
     ASSERT_TRUE(Game.RunWhile(isOnItsWay));
-    ASSERT_NE(Game.ReadNotice(), "");
-    EXPECT_EQ(asked, 6);
-    GameStateManager::Instance()->ReloadCurrentState();
-    ASSERT_NE(Game.ReadNotice(), "");
+    ASSERT_NE(Game.ReadNotice(), "");  // about the connection
+    ASSERT_NE(Game.ReadNotice(), "");  // about the rejection
     EXPECT_EQ(asked, 7);
     GameStateManager::Instance()->ReloadCurrentState();
     ASSERT_TRUE(Game.RunWhile(isOnItsWay));
