@@ -9,6 +9,7 @@
 #include "game/startup/PlayFight.h"
 #include "game/states/GameStateGameplay.h"
 #include "game/states/GameStateHome.h"
+#include "game/tutorials/TutorialSteps.h"
 #include "heroes/roster/CharactersManager.h"
 #include "localserver/Interceptor.h"
 #include "missions/state/MissionManager.h"
@@ -271,6 +272,15 @@ TEST_F(GameTutorials, StartOnlyOnceTheProgressIsLoaded) {
     EXPECT_EQ(asked, 0);
     answer();
     ASSERT_TRUE(Game.RunWhile([&] { return !login.IsDone(); }));
+}
+
+TEST_F(GameTutorials, DontDelayTheHomeScreenAfterALogout) {
+    ASSERT_TRUE(WaitFor("Aska: There"));
+    const auto logout = ManagerOf<platform::LoginManager>().Logout();
+    ASSERT_TRUE(Game.RunWhile([] { return GameTutorialsManager::Instance()->IsInitialized(); }));
+    GameStateContext context(*GameStateManager::Instance());
+    Behaviour_InitGameTutorialsManager step{GameStateTutorialConfig()};
+    EXPECT_EQ(step.Tick(context), BehaviourStatus::Succeeded);
 }
 
 TEST_F(GameTutorials, AFightsScriptEndsWithTheFight) {

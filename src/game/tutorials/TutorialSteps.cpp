@@ -1,6 +1,7 @@
 #include "game/tutorials/TutorialSteps.h"
 
 #include "engine/device/Log.h"
+#include "game/client/ZEK.h"
 #include "game/tutorials/GameTutorialsManager.h"
 
 namespace game {
@@ -24,9 +25,9 @@ void Behaviour_InitGameTutorialsManager::OnInitialize(GameStateContext& context)
 }
 
 BehaviourStatus Behaviour_InitGameTutorialsManager::OnUpdate(GameStateContext&) {
-    const auto* const tutorials = GameTutorialsManager::Instance();
-    return tutorials->IsInitialized() || ElapsedTime() > Timeout ? BehaviourStatus::Succeeded
-                                                                 : BehaviourStatus::Running;
+    const bool isDone = GameTutorialsManager::Instance()->IsInitialized() ||
+                        !ZEKUtils::IsLoggedIn() || ElapsedTime() > Timeout;
+    return isDone ? BehaviourStatus::Succeeded : BehaviourStatus::Running;
 }
 
 }  // namespace game

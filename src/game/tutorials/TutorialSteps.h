@@ -15,7 +15,8 @@ protected:
     base::AnyTask DoTask(GameStateContext& context) override;
 };
 
-/// Prepares the player's tutorials. Continues after `Timeout` if the server doesn't respond.
+/// Prepares the player's tutorials. Continues after `Timeout` if the server doesn't respond, and at
+/// once if the player has been logged out.
 class Behaviour_InitGameTutorialsManager : public TrovTimedBehaviour {
 public:
     static constexpr base::Ticks Timeout = std::chrono::seconds(10);
