@@ -291,10 +291,11 @@ TEST_F(FightEnds, HaveNoResultAfterALogout) {
     EXPECT_TRUE(Game.ReadNotice().starts_with("LOGGED OUT!"));
 }
 
-TEST_F(FightEnds, ReportALogoutOnlyIfHomeDoesNotLogInAgain) {
+TEST_F(FightEnds, AskBeforeHomeLogsInAgain) {
     FightControls::GoFromGameToUI();
     ASSERT_TRUE(Game.RunWhile([] { return !Screens().IsShowing("GameLoadingScreen"); }));
     EndSession();
+    EXPECT_TRUE(Game.ReadNotice().starts_with("LOGGED OUT!"));
     ASSERT_TRUE(Game.RunWhile([this] { return !IsHome(); }));
     Game.Application->Run(60);
     EXPECT_TRUE(ZEKUtils::IsLoggedIn());

@@ -22,7 +22,7 @@ namespace game {
 namespace {
 
 base::Task<> OnLoggedOut(ui::TrovZEKLoggedOut) {
-    // While a state is being entered, dialogs may be closed, and home may log the player in again.
+    // While a state is being entered, dialogs may be closed, and home may ask the player itself.
     co_await base::WaitUntil([] {
         const auto* const states = GameStateManager::Instance();
         return !states || !states->IsTransitioning();

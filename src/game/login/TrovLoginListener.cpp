@@ -127,6 +127,9 @@ base::Task<> AskForRetry(const std::exception_ptr& error) {
                                                 base::ToLocalTime(*banned.BannedUntil));
         }
         say(BannedTitle, description, CloseAppButton, Quit);
+    } catch (const platform::LoginException_LoggedOut&) {
+        using namespace ui::ErrorStrings;
+        say(LoggedOutTitle, LoggedOutDescription, LoggedOutLogin, nullptr);
     } catch (const platform::FullKeychainException&) {
         say(NoRoomTitle, NoRoomDescription, RetryButton, nullptr);
     } catch (const platform::KeychainException& keychain) {

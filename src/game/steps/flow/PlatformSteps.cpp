@@ -9,6 +9,7 @@
 #include "platform/core/Root.h"
 #include "platform/data/EmbeddedAddressableLoader.h"
 #include "platform/localization/ClientStringsManager.h"
+#include "platform/login/LoginErrors.h"
 #include "platform/login/LoginManager.h"
 #include "screens/boot/GameLoadingScreen.h"
 #include "screens/boot/LanguageSelectScreen.h"
@@ -84,7 +85,8 @@ base::AnyTask Behaviour_SetupZEK::DoTask(GameStateContext& context) {
 Behaviour_LoginZEK::Behaviour_LoginZEK(std::string authenticator, bool skipLoginScreens)
     : TrovAsyncBehaviour("Behaviour_LoginZEK", "ID_COMMON_BOOT_BASE_LOGIN"),
       _authenticator(std::move(authenticator)),
-      _skipLoginScreens(skipLoginScreens) {}
+      _skipLoginScreens(skipLoginScreens),
+      _wasLoggedIn(ZEK::IsInitialized() && ZEKUtils::IsLoggedIn()) {}
 
 base::Ticks Behaviour_LoginZEK::InteractiveTime() const {
     return _loginListener ? _loginListener->InteractionTime() : base::Ticks::zero();
@@ -98,14 +100,19 @@ base::AnyTask Behaviour_LoginZEK::DoTask(GameStateContext&) {
     }
     if (!root->MustGetManagerOfType<platform::LoginManager>().LocalPlayerID().empty()) return {};
     _loginListener = std::make_shared<TrovLoginListener>(*root, _authenticator, _skipLoginScreens);
-    return LogIn(root, _loginListener);
+    return LogIn(root, _loginListener, _wasLoggedIn);
 }
 
 base::Task<> Behaviour_LoginZEK::LogIn(std::shared_ptr<platform::Root> root,
-                                       std::shared_ptr<TrovLoginListener> listener) {
+                                       std::shared_ptr<TrovLoginListener> listener,
+                                       bool isLoggedOut) {
     auto& manager = root->MustGetManagerOfType<platform::LoginManager>();
     while (true) {
         try {
+            if (std::exchange(isLoggedOut, false)) {
+                co_await listener->OnLoginFailed(std::make_exception_ptr(
+                    platform::LoginException_LoggedOut("the session ended during a state change")));
+            }
             co_await manager.Login(listener);
             co_return;
         } catch (const LoginRetryRequestedException&) {

@@ -47,7 +47,8 @@ private:
 };
 
 /// Logs the player in, unless somebody is logged in already. After a failure, the player can try
-/// again any number of times.
+/// again any number of times. If the session has ended since the step was created, the player is
+/// asked first, because the new session would end that of another device.
 class Behaviour_LoginZEK : public TrovAsyncBehaviour {
 public:
     /// With `skipLoginScreens`, the player sees a screen only after a failure.
@@ -60,10 +61,11 @@ protected:
 
 private:
     static base::Task<> LogIn(std::shared_ptr<platform::Root> root,
-                              std::shared_ptr<TrovLoginListener> listener);
+                              std::shared_ptr<TrovLoginListener> listener, bool isLoggedOut);
 
     const std::string _authenticator;
     const bool _skipLoginScreens;
+    const bool _wasLoggedIn;
     std::shared_ptr<TrovLoginListener> _loginListener;  ///< null as long as no login was necessary
 };
 
