@@ -487,11 +487,13 @@ TEST_F(Fights, PlayNoticesAndSoundsOfConfirmedEvents) {
 
 TEST_F(Fights, ServerFightsAreTrackedAndReported) {
     auto& service = Game.Server.Get<localserver::FightingService>();
-    // Take a health sample in the middle of the fight, as the server would get it.
+    // Take a health sample in the middle of the fight, as the server would get it. Rarely, the
+    // opponents haven't hit the first hero by then. In that case, wait until they have.
     std::optional<trov::services::fighting::game::v1::FightSample> sample;
     auto wanted = modes::FightSampleResult::Skip;
     const auto ticks = Runners::Instance().Simulated().Subscribe([&](const auto& ticked) {
-        if (ticked.Of->Id() != FIGHT_RUNNER || ticked.Tick != 1500) return;
+        if (ticked.Of->Id() != FIGHT_RUNNER || ticked.Tick < 1500) return;
+        if (sample && sample->left().main().health().value() < 65536) return;
         wanted = SampleFightHealth(sample.emplace());
     });
     const FightResult result = Await(PlayFight("standalonefight/fte"));
