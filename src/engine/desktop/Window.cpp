@@ -24,6 +24,46 @@ namespace {
     throw base::InvalidOperationError(reason.empty() ? what : what + " (" + reason + ")");
 }
 
+void PushMouse(const SDL_Event& event, Input& input, float pixelsPerUnit, double time) {
+    const auto position = [pixelsPerUnit](int x, int y) {
+        return Vector2{static_cast<float>(x) * pixelsPerUnit,
+                       static_cast<float>(Device::Current().ScreenHeight) -
+                           static_cast<float>(y) * pixelsPerUnit};
+    };
+    const auto pushFinger = [&](Vector2 at, TouchPhase phase) {
+        input.Push(
+            Finger{.Index = 0, .Position = at, .Phase = phase, .Time = time, .IsMouse = true});
+    };
+    if (event.type == SDL_MOUSEMOTION) {
+        const Vector2 at = position(event.motion.x, event.motion.y);
+        input.Push(MouseMove{at});
+        if (event.motion.state & SDL_BUTTON_LMASK) pushFinger(at, TouchPhase::Moved);
+    } else if (event.type == SDL_MOUSEWHEEL) {
+        int x = 0, y = 0;
+        SDL_GetMouseState(&x, &y);
+        input.Push(Wheel{position(x, y), {event.wheel.preciseX, event.wheel.preciseY}});
+    } else {
+        const bool down = event.type == SDL_MOUSEBUTTONDOWN;
+        const int button = event.button.button == SDL_BUTTON_LEFT    ? 0
+                           : event.button.button == SDL_BUTTON_RIGHT ? 1
+                                                                     : 2;
+        const Vector2 at = position(event.button.x, event.button.y);
+        input.Push(MouseButton{button, down, at});
+        if (button == 0) pushFinger(at, down ? TouchPhase::Began : TouchPhase::Ended);
+    }
+}
+
+void PushTouch(const SDL_Event& event, Touches& touches, double time) {
+    const Device& device = Device::Current();
+    const SDL_TouchFingerEvent& touch = event.tfinger;
+    const TouchPhase phase = event.type == SDL_FINGERDOWN     ? TouchPhase::Began
+                             : event.type == SDL_FINGERMOTION ? TouchPhase::Moved
+                                                              : TouchPhase::Ended;
+    const Vector2 at = {touch.x * static_cast<float>(device.ScreenWidth),
+                        (1 - touch.y) * static_cast<float>(device.ScreenHeight)};
+    touches.Push(touch.fingerId, phase, at, time);
+}
+
 }  // namespace
 
 Window::Window(const std::string& title, int width, int height, World& world)
@@ -107,18 +147,8 @@ void Window::Present() {
 }
 
 void Window::PollEvents() {
-    Input& input = _world.Input;
     const double now = _world.Clock.realtime;
-    double time = now;  // of the current event
-    const Device& device = Device::Current();
-    const auto position = [&](int x, int y) {
-        return Vector2{static_cast<float>(x) * _scale,
-                       static_cast<float>(device.ScreenHeight) - static_cast<float>(y) * _scale};
-    };
-    const auto mouseAsFinger = [&](Vector2 at, TouchPhase phase) {
-        input.Push(
-            Finger{.Index = 0, .Position = at, .Phase = phase, .Time = time, .IsMouse = true});
-    };
+    double time = now;  // of the current mouse event
     // SDL doesn't tell when a finger has moved. Assume that its events were distributed evenly over
     // the time since the last frame, so that slow devices recognize swipes, too.
     SDL_PumpEvents();
@@ -146,56 +176,32 @@ void Window::PollEvents() {
                     _world.SetFocus(false);
                 }
                 break;
-            case SDL_MOUSEMOTION: {
-                const Vector2 at = position(event.motion.x, event.motion.y);
-                input.Push(MouseMove{at});
-                if (event.motion.state & SDL_BUTTON_LMASK) mouseAsFinger(at, TouchPhase::Moved);
-                break;
-            }
+            case SDL_MOUSEMOTION:
             case SDL_MOUSEBUTTONDOWN:
-            case SDL_MOUSEBUTTONUP: {
-                const bool down = event.type == SDL_MOUSEBUTTONDOWN;
-                const int button = event.button.button == SDL_BUTTON_LEFT    ? 0
-                                   : event.button.button == SDL_BUTTON_RIGHT ? 1
-                                                                             : 2;
-                const Vector2 at = position(event.button.x, event.button.y);
-                input.Push(MouseButton{button, down, at});
-                if (button == 0) mouseAsFinger(at, down ? TouchPhase::Began : TouchPhase::Ended);
+            case SDL_MOUSEBUTTONUP:
+            case SDL_MOUSEWHEEL:
+                PushMouse(event, _world.Input, _scale, time);
                 break;
-            }
-            case SDL_MOUSEWHEEL: {
-                int x = 0, y = 0;
-                SDL_GetMouseState(&x, &y);
-                input.Push(Wheel{position(x, y), {event.wheel.preciseX, event.wheel.preciseY}});
-                break;
-            }
             case SDL_FINGERDOWN:
             case SDL_FINGERMOTION:
-            case SDL_FINGERUP: {
-                const SDL_TouchFingerEvent& touch = event.tfinger;
-                const TouchPhase phase = event.type == SDL_FINGERDOWN     ? TouchPhase::Began
-                                         : event.type == SDL_FINGERMOTION ? TouchPhase::Moved
-                                                                          : TouchPhase::Ended;
-                const Vector2 at = {touch.x * static_cast<float>(device.ScreenWidth),
-                                    (1 - touch.y) * static_cast<float>(device.ScreenHeight)};
-                _touches.Push(touch.fingerId, phase, at, timeOfNextTouch());
+            case SDL_FINGERUP:
+                PushTouch(event, _touches, timeOfNextTouch());
                 break;
-            }
             case SDL_KEYDOWN:
             case SDL_KEYUP:
                 _isControlHeld = (event.key.keysym.mod & KMOD_CTRL) != 0;
-                input.Push(Key{.Code = CodeOf(event.key.keysym),
-                               .Down = event.type == SDL_KEYDOWN,
-                               .Repeat = event.key.repeat != 0,
-                               .Shift = (event.key.keysym.mod & KMOD_SHIFT) != 0,
-                               .Control = _isControlHeld});
+                _world.Input.Push(Key{.Code = CodeOf(event.key.keysym),
+                                      .Down = event.type == SDL_KEYDOWN,
+                                      .Repeat = event.key.repeat != 0,
+                                      .Shift = (event.key.keysym.mod & KMOD_SHIFT) != 0,
+                                      .Control = _isControlHeld});
                 break;
             case SDL_TEXTINPUT:
                 // On keyboards without Latin letters, shortcuts such as Ctrl+V also type a letter.
-                if (!_isControlHeld) input.Push(Text{event.text.text});
+                if (!_isControlHeld) _world.Input.Push(Text{event.text.text});
                 break;
             case SDL_SENSORUPDATE:
-                input.Gravity =
+                _world.Input.Gravity =
                     Vector3{event.sensor.data[0], event.sensor.data[1], -event.sensor.data[2]} *
                     (-1 / SDL_STANDARD_GRAVITY);
                 break;
