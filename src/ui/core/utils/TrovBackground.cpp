@@ -102,7 +102,7 @@ void TrovBackground::SetType(const std::string& type, ScreenDirection direction)
     if (!front || !back || !mask) {
         return engine::Log::Error(":: TrovBackground - a part is missing in its document");
     }
-    const bool wasEmpty = IsEmpty(CurType());
+    const bool wasEmpty = IsEmpty(CurType()), wasNone = CurType() == Type::NONE;
     Background::SetType(type, direction);
     ShowInScene(type, !wasEmpty);
     if (type == Type::NONE) {
@@ -136,6 +136,9 @@ void TrovBackground::SetType(const std::string& type, ScreenDirection direction)
         Load(next, GetBackgroundAddress(type));
     }
     AnimateTransition(direction, *mask, previous);
+    // A loading screen has hidden the scene until now. Cover it at once, so that it doesn't appear
+    // for a moment.
+    if (wasNone && BackgroundAnimator::Instance()) _animTransition->Complete();
 }
 
 void TrovBackground::Load(toolkit::Element& holder, const std::string& address) {

@@ -4,7 +4,9 @@
 
 #include "engine/assets/AddressableManager.h"
 #include "engine/assets/ReadAsset.h"
+#include "engine/core/Node.h"
 #include "ui/foundation/InterfaceTesting.h"
+#include "ui/frontstage/BackgroundAnimator.h"
 
 namespace ui {
 namespace {
@@ -42,6 +44,18 @@ TEST(TrovBackground, ShowsTheNewTypesPictureAfterEachTransition) {
         test.RunSeconds(0.7f);
         EXPECT_EQ(Seen(background), picture) << type;
     }
+}
+
+TEST(TrovBackground, CoversTheSceneAtOnceAfterALoadingScreen) {
+    TestInterface test;
+    const auto document = test.Interface.Documents().Layout("Main")->Instantiate();
+    test.Interface.PanelOf({}).Root().Add(document);
+    auto& background = *document->Q<TrovBackground>();
+    engine::Node::Create("Scene").AddComponent<BackgroundAnimator>();
+    background.SetType("HOME");
+    EXPECT_TRUE(background.Q("mask")->HasClass("bg_mask_14"));
+    background.SetType("DARK");
+    EXPECT_TRUE(background.Q("mask")->HasClass("bg_mask_0"));
 }
 
 }  // namespace
