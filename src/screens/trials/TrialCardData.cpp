@@ -53,8 +53,11 @@ void TrialCardData::Follow() {
         });
         if (found != all.end()) FollowTrial(*found);
     });
-    _state = trials->ObserveTrialState(TrialId).Subscribe(
-        [this](const StatePtr& state) { SetState(state); });
+    _state = trials->ObserveTrialState(TrialId).Subscribe([this](const StatePtr& state) {
+        const bool hasRunEnded = State() && state && state->runs_used() != State()->runs_used();
+        SetState(state);
+        if (hasRunEnded) FetchRank();  // the run's points count toward the rank now
+    });
 }
 
 void TrialCardData::FollowTrial(TrialPtr trial) {

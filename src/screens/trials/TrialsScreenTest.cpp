@@ -336,6 +336,16 @@ TEST_F(TrialsScreenTest, HidesTheChallengeAfterTheLastRun) {
     EXPECT_EQ(challenge.ResolvedStyle().Display, toolkit::Display::None);
 }
 
+TEST_F(TrialsScreenTest, FetchesTheRankAgainAtTheEndOfARun) {
+    TestScreens player;
+    Open(player, "embers");
+    int fetches = 0;
+    const auto sub = GameUIManager::OnUIMessage<TrialsFetchRankMessage>().Subscribe(
+        [&fetches](const auto&) { ++fetches; });
+    Put("embers", "runs_used: 1");  // the response to cashing out may have been lost
+    EXPECT_EQ(fetches, 1);
+}
+
 TEST_F(TrialsScreenTest, RetriesLoadingATrial) {
     TestScreens player;
     std::optional<localserver::Interceptor> refusing(

@@ -157,10 +157,7 @@ std::string TrialsScreen::BuildCashoutConfirmBody() const {
 void TrialsScreen::CashOut() {
     TrialsCashOutMessage message;
     message.TrialId = Trial().TrialId;
-    message.OnCashedOut = [trial = Data()->Trial](const CashoutResponse& reply) {
-        trial->FetchRank();
-        ReportCashoutResult(reply);
-    };
+    message.OnCashedOut = ReportCashoutResult;
     // Blocks further requests until this one has ended.
     _cashOut->SetIsResting(true);
     const auto rested = [button = _cashOut](const auto&...) { button->SetIsResting(false); };
