@@ -203,6 +203,9 @@ TEST_F(MissionMap, LimitsTheNumberOfPickedCards) {
         EXPECT_EQ(confirm.DataSourceOfType()->CanBePressed(), isEnough);
     }
     EXPECT_NE(heard.find("UI_Generic_Click"), heard.npos);
+    screen.BlockingScrim->Send(toolkit::ClickEvent());
+    Run(0.5f);
+    ASSERT_EQ(Stage->Screens->TopOfOverlayStackID(), "PickNofMEncounterScreen");
     Tap(confirm);
     const auto sent = LastSent<TrovMoveToAndStartPickNofMEncounter>();
     ASSERT_TRUE(sent);

@@ -28,6 +28,7 @@ PickNofMEncounterScreenData::PickNofMEncounterScreenData(missions::NodePtr node,
       InPreviewMode(inPreviewMode),
       IsCompleted(Node->Complete() == missions::MapElementComplete::Completed),
       NumChoices(static_cast<int>(offer->num_choices())) {
+    ClickBlockerToDismiss = InPreviewMode;  // a tap beside the cards would discard the picks
     SetLocalizedTitle(!InPreviewMode ? CommonStrings::NofMCurrentTitle
                       : IsCompleted  ? CommonStrings::NofMPastTitle
                                      : CommonStrings::NofMFutureTitle);
