@@ -166,6 +166,7 @@ protected:
         Me = ManagerOf<platform::LoginManager>().LocalPlayerID();
         Opponent.emplace(Game.Server, Relay);
         Game.EachFrame = [this] { Opponent->Update(); };
+        Time.emplace(Game);
         RunUntil([this] { return Opponent->IsReady(); });
         const auto asked = Opponent->Discord.Invite(Me);
         RunUntil([&] { return asked.IsDone(); });
@@ -229,6 +230,7 @@ protected:
     GameStateManager& States = *GameStateManager::Instance();
     std::string Me;
     std::optional<Rival> Opponent;
+    std::optional<FrameClock> Time;
 };
 
 TEST_F(Duels, CanBeDeclinedLeftAndFoughtOverTheRelay) {

@@ -166,6 +166,7 @@ TEST_F(Multiplayer, StopsWaitingForTheOpponentWhenTheLobbyEnds) {
 
 TEST_F(Multiplayer, EntersADuelOnceAndReturnsHomeIfTheRelayIsLost) {
     using namespace std::chrono_literals;
+    const FrameClock time(Game);
     Relay.SetNetwork({.Delay = 20ms, .Jitter = 10ms, .Loss = 0.1});
     const auto loading = SimulationContent::Load();
     EXPECT_TRUE(Game.RunWhile([&] { return !loading.IsDone(); }));

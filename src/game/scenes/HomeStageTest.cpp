@@ -97,25 +97,6 @@ TEST(Home, RestoresItsHeroAfterAPreview) {
     EXPECT_TRUE(game.RunWhile([] { return !FrontEndDirector::TryGetFirstCharacter(); }));
 }
 
-/// Lets the game's time pass. It passes more slowly than real time if the machine is busy, so that
-/// assets are loaded within the game's time limits.
-class FrameClock {
-public:
-    explicit FrameClock(TestGame& game) {
-        game.EachFrame = [this] {
-            const auto now = std::chrono::steady_clock::now();
-            const auto passed = std::chrono::duration_cast<base::Ticks>(now - _lastFrame);
-            _lastFrame = now;
-            Clock.Advance(std::min<base::Ticks>(passed, std::chrono::milliseconds(16)));
-        };
-    }
-
-    base::TestClock Clock{base::Clock::Now()};
-
-private:
-    std::chrono::steady_clock::time_point _lastFrame = std::chrono::steady_clock::now();
-};
-
 /// The loading screen waits a few seconds for the hero, however long the scene has taken to load.
 TEST(Home, OpensEvenIfSomethingItWaitsForIsMissing) {
     using namespace std::chrono_literals;

@@ -93,6 +93,16 @@ bool TestGame::RunWhile(const std::function<bool()>& isGoingOn) {
     return false;
 }
 
+FrameClock::FrameClock(TestGame& game) {
+    game.EachFrame = [this, others = game.EachFrame] {
+        const auto now = std::chrono::steady_clock::now();
+        const auto passed = std::chrono::duration_cast<base::Ticks>(now - _lastFrame);
+        _lastFrame = now;
+        Clock.Advance(std::min<base::Ticks>(passed, std::chrono::milliseconds(16)));
+        if (others) others();
+    };
+}
+
 std::string TestGame::ReadNotice() {
     const auto notice = [] {
         const auto top = ui::ScreenManager::Instance()->TopOfOverlayStack();

@@ -1,9 +1,11 @@
 #pragma once
 
+#include <chrono>
 #include <functional>
 #include <optional>
 #include <string>
 
+#include "base/Clock.h"
 #include "base/Json.h"
 #include "base/Subscription.h"
 #include "base/TestFolder.h"
@@ -53,6 +55,20 @@ private:
     std::optional<engine::AssetSystem> _assets;
     std::optional<ui::UserInterface> _interface;
     std::optional<render::Renderer> _renderer;
+};
+
+/// Lets time pass only in the frames of a game, and at most 1/60 s in each. So on a busy machine,
+/// assets are still loaded within the game's time limits, and an online fight doesn't end because
+/// the device seems to have been suspended.
+class FrameClock {
+public:
+    /// Extends `EachFrame`.
+    explicit FrameClock(TestGame& game);
+
+    base::TestClock Clock{base::Clock::Now()};
+
+private:
+    std::chrono::steady_clock::time_point _lastFrame = std::chrono::steady_clock::now();
 };
 
 }  // namespace game

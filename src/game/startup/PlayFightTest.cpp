@@ -354,6 +354,7 @@ TEST_F(Fights, ReturnWithAnErrorIfTheyCannotStart) {
 }
 
 TEST_F(Fights, OnlineFightsFailIfTheOtherPlayerDoesNotJoin) {
+    const FrameClock time(Game);
     const auto content = Await(SimulationContent::Load());
     const auto fight = std::make_shared<simulation::FightData>(
         *content->Assets.FindByPath<simulation::FightData>("Lattix/DB/Fights/Computers"));
@@ -383,6 +384,7 @@ TEST_F(Fights, OnlineFightsFailIfTheOtherPlayerDoesNotJoin) {
 // Online, the opponent's block arrives late, and a hit that was already shown is taken back.
 TEST_F(Fights, PlayNoticesAndSoundsOfConfirmedEvents) {
     using simulation::EventNotice, simulation::WorldStateMachine, simulation::WorldStateType;
+    const FrameClock time(Game);
     const auto content = Await(SimulationContent::Load());
     const auto fight = std::make_shared<simulation::FightData>(
         *content->Assets.FindByPath<simulation::FightData>("Lattix/DB/Fights/FirstFight"));
