@@ -13,6 +13,7 @@
 #include "game/frontstage/FrontEndDirector.h"
 #include "game/login/WebView.h"
 #include "game/startup/GameTesting.h"
+#include "localserver/Interceptor.h"
 #include "localserver/NotificationsService.h"
 #include "localserver/players.pb.h"
 #include "localserver/profiles.pb.h"
@@ -194,6 +195,17 @@ TEST_F(SystemScreens, AccountSettingsAreSentToTheServer) {
     EXPECT_TRUE(Tap("SettingsScreen settings__lock-invites-checkbox", [&] {
         return lists.GetList(social::assets::lists::common::LIST_TYPE_INVITES)->Locked();
     }));
+}
+
+TEST_F(SystemScreens, LanguagesAreNotOfferedWithoutAConnection) {
+    const localserver::Interceptor offline(
+        [](const std::string& path, auto&) -> std::optional<std::string> {
+            if (path.ends_with("/GetLanguages")) throw localserver::BadRequest("away");
+            return std::nullopt;
+        });
+    ui::GameUIManager::SendUIMessage(
+        ui::TrovSettingMessage(ui::TrovSettingMessage::SettingsType::SelectLanguage));
+    EXPECT_TRUE(Game.ReadNotice().starts_with("UH OH!"));
 }
 
 TEST_F(SystemScreens, AnUnfinishedSignInBlocksNothing) {

@@ -26,7 +26,9 @@
 #include "social/assets/lists/common/lists.pb.h"
 #include "social/lists/ISocialListsManager.h"
 #include "ui/core/messages/SettingsMessages.h"
+#include "ui/core/strings/CommonStrings.h"
 #include "ui/core/strings/SettingsStrings.h"
+#include "ui/core/strings/StoreStrings.h"
 #include "ui/core/utils/SettingsPrefStoreKeys.h"
 #include "ui/core/utils/TrovHeaderData.h"
 #include "ui/foundation/screens/ScreenManager.h"
@@ -180,6 +182,11 @@ base::Task<> ChangeLanguage(std::vector<std::string> codes) {
 base::Task<> OpenLanguageSelectScreen() {
     const auto languages = engine::ServiceLocator::Resolve<LocalStoreLanguageSelection>();
     const auto codes = co_await languages->GetAvailableLanguageCodes();
+    if (codes.size() == 1) {  // the default, because the server can't be reached
+        ui::ModalUtils::Inform(ui::ZEKErrorStrings::RpcErrorTitle,
+                               ui::StoreStrings::SaveFailedDescription);
+        co_return;
+    }
     ui::ModalUtils::Confirm(ui::SettingsStrings::ChangeLanguageTitle,
                             ui::SettingsStrings::ChangeLanguageDescription,
                             [codes] { base::FireAndForget(ChangeLanguage(codes)); });
