@@ -4,6 +4,7 @@
 
 #include "base/TestFolder.h"
 #include "base/Text.h"
+#include "localserver/Interceptor.h"
 #include "localserver/InvitesService.h"
 #include "localserver/ListsService.h"
 #include "localserver/PackConfig.h"
@@ -632,6 +633,20 @@ TEST(DiscordManager, FetchesWhetherInvitesAreLockedIfTheChangeFails) {
     EXPECT_THROW(test.Wait(ann.Discord.LockInvites(true)), platform::GenericErrorException);
     test.RunUntil(
         [&] { return ann.Discord.GetList(assets::lists::common::LIST_TYPE_INVITES)->Locked(); });
+}
+
+TEST(DiscordManager, SwitchesToTheOtherAccountEvenIfTheResponseToUnlinkingIsLost) {
+    TestDiscord test;
+    auto& ann = test.LogIn("ann");
+    test.Wait(ann.Discord.LinkAccount());
+    test.RunUntil([&] { return ann.Discord.LocalAccountLinked(); });
+    const auto isLost = [](const std::string& path, const localserver::Call&) -> bool {
+        if (path.ends_with("/UnlinkAccount")) throw localserver::BadRequest("lost");
+        return false;
+    };
+    const localserver::Interceptor network([](const auto&, auto&) { return std::nullopt; }, isLost);
+    EXPECT_THROW(test.Wait(ann.Discord.UnlinkAccount()), platform::GenericErrorException);
+    test.RunUntil([&] { return !ann.Discord.LocalAccountLinked(); });
 }
 
 TEST(DiscordManager, LinkingAnAccountFailsIfTheConnectionIsLost) {

@@ -115,7 +115,12 @@ base::Task<> DiscordManager::UnlinkAccount() {
     const base::ScopeGuard resume([&] {
         if (!session->IsOver) _presence.Resume();
     });
-    HandleTokenResult(session, co_await _service.UnlinkAccount({}));
+    const auto unlinked = _service.UnlinkAccount({}).Response();
+    co_await unlinked.Ended();
+    if (unlinked.Error()) {  // only the response may have been lost
+        RunAsyncTask([this, session] { return FetchToken(session, {}); });
+    }
+    HandleTokenResult(session, co_await unlinked);
 }
 
 }  // namespace social
