@@ -123,7 +123,7 @@ base::Task<> DiscordLists::SyncRelationshipsAsync() {
             std::move(playerIds));
     co_await profiles.Ended();
     if (session->IsOver) co_return;
-    if (profiles.Error()) {  // profiles are requested again when they are shown
+    if (profiles.Error()) {
         _manager.Logger().Logf(LogLevel::Warn, "failed to look up profiles {0}", profiles.Error());
     }
 
@@ -132,7 +132,7 @@ base::Task<> DiscordLists::SyncRelationshipsAsync() {
     if (session->IsOver) co_return;
     // Only store a complete list: the server would take missing friends for removed ones.
     if (areAllKnown && !_areStored) co_await StoreGameFriends(session);
-    if (session->IsOver || (areAllKnown && _areStored)) co_return;
+    if (session->IsOver || (areAllKnown && _areStored && !profiles.Error())) co_return;
     _nextSync = base::Timer(pause).Subscribe([this] { SyncRelationships(); });
 }
 

@@ -385,15 +385,22 @@ TEST(DiscordManager, ListsPlayersEvenIfTheirProfilesCannotBeLoaded) {
     const uint64_t bobsId = test.Users.Add("bob", "bob");
     test.Users.Befriend(annsId, Network::RequestInGame, bobsId);
     test.Users.Befriend(bobsId, Network::AcceptInGame, annsId);
+    std::atomic<bool> fails = true;
     test.Server.Handle(ProfileServiceMethods::Lookup,
-                       [](const LookupRequest& request, localserver::Player&) {
-                           if (request.entity_i_ds(0) == "bob")
-                               throw localserver::BadRequest("not now");
-                           return LookupResponse();
+                       [&](const LookupRequest& request, localserver::Player&) {
+                           const std::string& player = request.entity_i_ds(0);
+                           if (player == "bob" && fails) throw localserver::BadRequest("not now");
+                           LookupResponse response;
+                           response.add_profiles()->set_entity_i_d(player);
+                           return response;
                        });
     test.LogIn(ann);
     EXPECT_EQ(Describe(ann.Discord), "friends: bob");
     EXPECT_EQ(ann.Discord.GetList(LIST_TYPE_RECENT_PLAYERS)->Members().size(), 1);
+    fails = false;
+    test.Clock.Advance(30s);
+    test.RunUntil(
+        [&] { return ann.Get<platform::PlayerProfileManager>().GetPlayer("bob") != nullptr; });
 }
 
 TEST(DiscordManager, TheNextPlayerHasHisOwnPresence) {
