@@ -348,8 +348,6 @@ void DiscordNetwork::TellAll(const SessionPtr& session, const Account& me) {
         *event.mutable_other() = Show(me, MustFind(id));
         Tell(session, event);
     }
-    event.mutable_ready();
-    Tell(session, event);
     for (const auto& [message, people] : _invites) {
         if (people.second != session->UserId) continue;
         event.mutable_invite()->set_message_id(message);
@@ -357,6 +355,8 @@ void DiscordNetwork::TellAll(const SessionPtr& session, const Account& me) {
         event.mutable_invite()->set_is_valid(true);
         Tell(session, event);
     }
+    event.mutable_ready();
+    Tell(session, event);
 }
 
 // --- Calls by the game's backend.

@@ -483,6 +483,20 @@ TEST(DiscordManager, InvitesFriendsToThePlayersActivity) {
     play("lobby-3");
     test.RunUntil([&] { return withdrawn->State() == InviteState::Cancelled; });
 
+    const auto [open, challenge] = invite();
+    for (const bool endsMeanwhile : {false, true}) {
+        test.Users.Cut(bob.Discord.LocalUserDiscordId());
+        while (test.Wait(bob.Discord.Session()->Client->UpdateRichPresence({})).IsSuccessful()) {
+        }
+        if (endsMeanwhile) play("lobby-4");
+        bool isBack = false;
+        const auto reconnecting = bob.Discord.Chats().SignedIn().Subscribe([&] { isBack = true; });
+        test.Clock.Advance(1s);
+        test.RunUntil([&] { return isBack; });
+        EXPECT_EQ(challenge->State(),
+                  endsMeanwhile ? InviteState::Cancelled : InviteState::Pending);
+    }
+
     const auto [unwanted, refused] = invite();
     test.Wait(bob.Discord.RejectInvite(refused));
     test.RunUntil([&] { return unwanted->State() == InviteState::Declined; });

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <map>
-#include <set>
 
 #include "base/Crypto.h"
 #include "base/Encoding.h"
@@ -143,7 +142,7 @@ public:
     uint64_t Self = 0;
     std::map<uint64_t, DiscordMessagePtr> Messages;
     std::map<uint64_t, uint64_t> Channels;  ///< the other participant of each channel
-    std::set<uint64_t> Invites;
+    std::map<uint64_t, uint64_t> Invites;   ///< the senders of valid invites, by message
 
     const std::map<uint64_t, DiscordUserPtr>& Users() const { return _users; }
 
@@ -230,6 +229,7 @@ private:
                 break;
             case Event::kConnected:
                 _coming.clear();
+                _unconfirmed = Invites;
                 SetStatus(DiscordClientStatus::Connected);
                 break;
             case Event::kSelf:
@@ -244,6 +244,9 @@ private:
                 // The previous users remain valid until all new ones have arrived.
                 Self = _nextSelf;
                 _users = std::exchange(_coming, {});
+                for (const auto& [message, sender] : std::exchange(_unconfirmed, {})) {
+                    TakeInvite({message, sender}, false);
+                }
                 SetStatus(DiscordClientStatus::Ready);
                 break;
             case Event::kMessageCreated:
@@ -263,16 +266,10 @@ private:
                 }
                 break;
             }
-            case Event::kInvite: {
-                const DiscordActivityInvite invite{event.invite().message_id(),
-                                                   event.invite().sender_id()};
-                const bool isValid = event.invite().is_valid();
-                const bool isNews = isValid ? Invites.insert(invite.MessageId).second
-                                            : Invites.erase(invite.MessageId) > 0;
-                const auto& tell = isValid ? _events.InviteCreated : _events.InviteUpdated;
-                if (isNews && tell) tell(invite);
+            case Event::kInvite:
+                TakeInvite({event.invite().message_id(), event.invite().sender_id()},
+                           event.invite().is_valid());
                 break;
-            }
             case Event::kTokenExpired:
                 if (_events.TokenExpired) _events.TokenExpired();
                 break;
@@ -292,6 +289,14 @@ private:
         const bool stands = before && before->Relationship == user->Relationship;
         const auto& tell = stands ? _events.UserUpdated : _events.RelationshipChanged;
         if (tell) tell(user->Id);
+    }
+
+    void TakeInvite(DiscordActivityInvite invite, bool isValid) {
+        _unconfirmed.erase(invite.MessageId);
+        const bool isNews = isValid ? Invites.emplace(invite.MessageId, invite.SenderId).second
+                                    : Invites.erase(invite.MessageId) > 0;
+        const auto& tell = isValid ? _events.InviteCreated : _events.InviteUpdated;
+        if (isNews && tell) tell(invite);
     }
 
     void Keep(const Message& message) {
@@ -315,6 +320,8 @@ private:
     // Received during a sign-in that isn't complete yet.
     uint64_t _nextSelf = 0;
     std::map<uint64_t, DiscordUserPtr> _coming;
+    /// Invites from before the sign-in. They have ended unless the server sends them again.
+    std::map<uint64_t, uint64_t> _unconfirmed;
 };
 
 base::Subscription LocalDiscordClient::Install(const platform::Config& server) {
