@@ -253,7 +253,16 @@ OffersService::OfferInstance OffersService::Check(Player& player,
     const OfferGroup group = GroupOf(player, place.Offers);
     const auto offer = std::ranges::find(group.offers(), request.offer_instance_id(),
                                          &OfferInstance::offer_instance_id);
-    if (offer == group.offers().end()) throw BadRequest("there is no such offer");
+    const auto soldOut = [&](int32_t left) {
+        OfferSoldOutError details;
+        details.set_offer_instance_id(request.offer_instance_id());
+        details.set_activation_id(request.activation_id());
+        details.set_store_tab_id(place.TabId);
+        details.set_num_available(left);
+        return Error(grpc::FAILED_PRECONDITION, "sold out").With(details);
+    };
+    // The group may have got new offers while the player was looking at this one.
+    if (offer == group.offers().end()) throw soldOut(0);
     if (const std::string lock = LockOf(*offer); !lock.empty()) {
         zek::services::errors::common::v1::LocalizedErrorDetails details;
         details.set_localized_message(lock);
@@ -263,12 +272,7 @@ OffersService::OfferInstance OffersService::Check(Player& player,
         throw BadRequest("the offer can't be purchased in this quantity");
     }
     if (offer->num_available() >= 0 && offer->num_available() < request.quantity()) {
-        OfferSoldOutError details;
-        details.set_offer_instance_id(request.offer_instance_id());
-        details.set_activation_id(request.activation_id());
-        details.set_store_tab_id(place.TabId);
-        details.set_num_available(offer->num_available());
-        throw Error(grpc::FAILED_PRECONDITION, "sold out").With(details);
+        throw soldOut(offer->num_available());
     }
     return *offer;
 }

@@ -115,7 +115,7 @@ TEST_F(OffersManagerTest, APlayerClaimsBuysSavesAndRefreshes) {
     offers.UnsaveOffer({}, GroupOf("daily").Offers[1]).Get();
     EXPECT_EQ(Seen("daily"), "gift:1 extra:-1");
     EXPECT_THROW(offers.RefreshGroup({}, GroupOf("daily").Asset->id()).Get(), base::Exception);
-    EXPECT_THROW(offers.PurchaseOffer(group.Offers[1], "gold", 1).Get(), base::Exception);
+    EXPECT_THROW(offers.PurchaseOffer(group.Offers[1], "gold", 1).Get(), OfferSoldOutException);
 
     client.Clock.Advance(1h);
     WaitFor([&] { return Seen("daily") == "sword:3 extra:-1"; });
