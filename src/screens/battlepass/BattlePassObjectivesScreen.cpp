@@ -228,6 +228,7 @@ void BattlePassObjectivesScreen::ShowObjectives(const ObjectiveList& objectives)
     const auto sequence = _animList.Begin();
     float at = 0;
     for (const auto& section : list.Children()) {
+        section->InlineStyle().SetOpacity(0);
         sequence->Insert(at, MarbolenTween::FadeFromTo(*section, 0, 1, 0.15f));
         sequence->Insert(at, MarbolenTween::TranslateYFromTo(*section, toolkit::Length(60),
                                                              toolkit::Length(0), 0.35f));

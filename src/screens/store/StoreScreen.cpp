@@ -166,6 +166,7 @@ void StoreScreen::ShowOffers() {
     const auto coming = _coming.Begin();
     float at = 0;
     for (Element* const column : row.All<Element>({}, "offer-group__column")) {
+        column->InlineStyle().SetOpacity(0);
         coming->Insert(at, MarbolenTween::TranslateXFromTo(*column, 60, 0, 0.3f));
         coming->Insert(at, MarbolenTween::FadeFromTo(*column, 0, 1, 0.2f));
         at += 0.04f;

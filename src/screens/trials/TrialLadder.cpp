@@ -233,6 +233,7 @@ void TrialLadder::Reveal() {
     float at = 0, node = 0.06f, connector = 0.045f;
     const auto reveal = _reveal.Begin();
     for (const auto& slot : _nodes->Children()) {
+        slot->SetTransformScale({0, 1, 1});
         // The line to a fight grows before the fight appears.
         reveal->Insert(
             at, slot->HasClass(Connector)

@@ -16,6 +16,7 @@ void TrialsModeDescriptionDialog::Bind() {
     const auto pictures = _pictures.Begin();
     float at = 0.15f;
     for (Element* const step : All({}, "how__step")) {
+        step->SetTransformScale({0, 0, 1});
         pictures->Insert(at, MarbolenTween::ScaleFromTo(*step, 0.25f, 0, 1, engine::Ease::OutBack));
         at += 0.08f;
     }

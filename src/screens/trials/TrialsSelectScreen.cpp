@@ -107,6 +107,7 @@ void TrialsSelectScreen::LetCardsIn() {
     const auto coming = _coming.Begin();
     float at = 0;
     for (auto* const card : list.All<TrialCard>()) {
+        card->InlineStyle().SetOpacity(0);
         coming->Insert(at, MarbolenTween::PosYFromTo(*card, 20, 0, 0.3f));
         coming->Insert(at, MarbolenTween::FadeFromTo(*card, 0, 1, 0.2f));
         at += 0.06f;

@@ -10,6 +10,7 @@
 #include "screens/fightsetup/MissionMapUtils.h"
 #include "screens/heroes/HeroCardHolders.h"
 #include "screens/missions/StoriesTesting.h"
+#include "screens/missions/map/MissionCompleteScreen.h"
 #include "screens/missions/map/MissionGridScreen.h"
 #include "screens/missions/map/MissionHud.h"
 #include "screens/missions/map/NofMList.h"
@@ -127,6 +128,23 @@ TEST_F(MissionMap, AsksBeforeTheWayToARewardIsChosen) {
     Sent.back().OnComplete(*sent);
     Run();
     EXPECT_EQ(Stage->Screens->TopOfOverlayStackID(), "");
+}
+
+TEST_F(MissionMap, TheButtonOfACompletedMissionStaysHiddenUntilItPopsUp) {
+    Stage->Screens->ShowScreen<MissionCompleteScreen>(
+        std::make_shared<MissionCompleteScreenData>(Mission));
+    std::vector<float> sizes;
+    for (int frame = 0; frame < 90; ++frame) {
+        Stage->Test.RunSeconds(1 / 60.f);
+        const auto screen = Stage->Screens->CurrentScreen();
+        const auto* const button = screen->Q("mission-complete-screen__claim-button");
+        if (button && screen->ResolvedStyle().Opacity > 0) {
+            sizes.push_back(button->TransformScale().x);
+        }
+    }
+    ASSERT_FALSE(sizes.empty());
+    EXPECT_EQ(sizes.front(), 0);
+    EXPECT_EQ(sizes.back(), 1);
 }
 
 TEST_F(MissionMap, DescribesEachNode) {
