@@ -358,7 +358,7 @@ void GameTutorialsManager::Fail(const std::string& tutorialId, const std::string
 }
 
 bool GameTutorialsManager::RepeatLater(const std::exception_ptr& error) {
-    if (!platform::MayPass(error)) return false;
+    if (!platform::IsTransient(error)) return false;
     _nextAttempt = base::Clock::Uptime() + std::chrono::seconds(5);
     return true;
 }

@@ -99,7 +99,7 @@ base::Task<FightEndPtr> FightingManager::SendReport() {
     try {
         end = co_await Resolve(report);
     } catch (...) {
-        report->CanBeRepeated = platform::MayPass(std::current_exception());
+        report->CanBeRepeated = platform::IsTransient(std::current_exception());
         throw;
     }
     ExpectSession(session);

@@ -28,7 +28,7 @@ RenewalException::RenewalException(std::exception_ptr reason)
                       "failed to refresh access token: " + base::MessageOf(reason)),
       Reason(std::move(reason)) {}
 
-bool MayPass(const std::exception_ptr& error) {
+bool IsTransient(const std::exception_ptr& error) {
     try {
         std::rethrow_exception(error);
     } catch (const RpcException& e) {

@@ -96,6 +96,6 @@ public:
 
 /// Returns true if the server didn't respond or is closed for maintenance, so that a retry may
 /// succeed later.
-bool MayPass(const std::exception_ptr& error);
+bool IsTransient(const std::exception_ptr& error);
 
 }  // namespace platform
