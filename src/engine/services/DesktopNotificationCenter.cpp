@@ -1,5 +1,6 @@
 #include "engine/services/DesktopNotificationCenter.h"
 
+#include "base/Clock.h"
 #include "base/Operators.h"
 #include "engine/device/Device.h"
 #include "engine/device/Log.h"
@@ -24,19 +25,22 @@ int DesktopNotificationCenter::Schedule(Notification notification, const std::st
                                         base::Ticks delay) {
     const int id = ++_lastId;
     notification.Id = id;
+    const base::Ticks due = base::Clock::UptimeWithSleep() + delay;
     _scheduled.emplace(
         id, Scheduled{std::move(notification), category.empty() ? _channel : category, delay,
-                      base::Timer(delay).Subscribe([this, id] { Deliver(id); })});
+                      base::Timer(delay).Subscribe([this, id, due] { Deliver(id, due); })});
     return id;
 }
 
-void DesktopNotificationCenter::Deliver(int id) {
-    const auto due = _scheduled.extract(id);
-    const Notification notification = due.mapped().Notification;
+void DesktopNotificationCenter::Deliver(int id, base::Ticks due) {
+    const Notification notification = _scheduled.extract(id).mapped().Notification;
     Log::Information("Notification: " + notification.Title + ": " + notification.Text);
     _badge = notification.Badge;
     _delivered[id] = notification;
-    if (Device::Current().HasFocus.Value()) _received.OnNext(notification);
+    // The game isn't in the foreground while the device sleeps. Afterwards, the notification may be
+    // outdated.
+    const bool hasSlept = base::Clock::UptimeWithSleep() - due > std::chrono::minutes(1);
+    if (Device::Current().HasFocus.Value() && !hasSlept) _received.OnNext(notification);
 }
 
 void DesktopNotificationCenter::Open(int id) {

@@ -36,7 +36,7 @@ public:
     void Open(int id);
 
 private:
-    void Deliver(int id);
+    void Deliver(int id, base::Ticks due);
 
     std::string _channel;
     int _lastId = 0;
