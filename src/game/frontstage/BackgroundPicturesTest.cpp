@@ -110,6 +110,15 @@ TEST_F(MenuBackgrounds, FadeBetweenBackgrounds) {
     EXPECT_TRUE(engine::LooksLike(Shots(), "game/frontstage/MenuBackgrounds.png"));
 }
 
+TEST_F(MenuBackgrounds, ArentRenderedBehindACoveringPicture) {
+    Shoot(0.1f);
+    Background().EnableCamera(false);
+    Shoot(0.1f);
+    EXPECT_FALSE(Background().TargetCamera->Enabled());
+    Background().ShowHomeScreenBackground();
+    EXPECT_TRUE(Background().TargetCamera->Enabled());
+}
+
 TEST_F(MenuBackgrounds, MatchThePicturesOfASummon) {
     Background().SetVisible(false);
     Make("Stage_Gacha_Summoning_FE");

@@ -3,7 +3,6 @@
 #include "engine/assets/AddressableManager.h"
 #include "engine/core/World.h"
 #include "engine/device/Log.h"
-#include "render/pipeline/MxCamera.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/frontstage/TrovBackgroundType.h"
 
@@ -225,9 +224,7 @@ void BackgroundAnimator::UpdateGachaHeaderFooterPositions(float hidePercent) {
 void BackgroundAnimator::SetVisible(bool visible) { SetActive(BgHolder, visible); }
 
 void BackgroundAnimator::EnableCamera(bool enabled) {
-    auto* const camera =
-        TargetCamera ? TargetCamera->SceneNode().GetComponent<render::MxCamera>() : nullptr;
-    if (camera) camera->SetCameraEnabled(enabled);
+    if (TargetCamera) TargetCamera->SetEnabled(enabled);
 }
 
 void BackgroundAnimator::ShowGachaVFX(Rarity rarity) {

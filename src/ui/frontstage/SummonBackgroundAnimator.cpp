@@ -3,7 +3,6 @@
 #include <limits>
 
 #include "engine/core/World.h"
-#include "render/pipeline/MxCamera.h"
 #include "ui/frontstage/BackgroundAnimator.h"
 
 namespace ui {
@@ -91,9 +90,7 @@ void SummonBackgroundAnimator::OnDestroy() {
 }
 
 void SummonBackgroundAnimator::EnableCamera(bool enabled) {
-    auto* const camera =
-        TargetCamera ? TargetCamera->SceneNode().GetComponent<render::MxCamera>() : nullptr;
-    if (camera) camera->SetCameraEnabled(enabled);
+    if (TargetCamera) TargetCamera->SetEnabled(enabled);
 }
 
 void SummonBackgroundAnimator::StopParticles() {
