@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
-#include <algorithm>
-#include <mutex>
+#include <atomic>
 
 #include "base/Files.h"
 #include "economy/inventory/InventoryManager.h"
@@ -25,23 +24,19 @@ TEST(Summons, CanBeMadeByTaps) {
     EXPECT_EQ(ManagerOf<heroes::SummoningManager>().Summons().back()->Count, 12);
 }
 
-TEST(Summons, AreShownOnceTheNetworkReturns) {
+TEST(Summons, ArePaidOnceAndShownEvenIfThePlayerGivesUpAfterALostResponse) {
     TestGame game(TestGame::AtHome());
-    std::mutex lock;
-    std::vector<std::string> nonces;
+    std::atomic<int> calls = 0;
     const localserver::Interceptor away(
-        [&](const std::string& path, localserver::Call& call) -> std::optional<std::string> {
-            if (!path.ends_with("/Summon")) return std::nullopt;
-            const std::lock_guard guard(lock);
-            nonces.push_back(call.Header("zek-nonce"));
-            if (nonces.size() > 2 * 6) return std::nullopt;
-            throw localserver::Error(grpc::UNAVAILABLE, "the network is away");
+        [](const std::string&, localserver::Call&) { return std::nullopt; },
+        [&](const std::string& path, const localserver::Call&) {
+            return path.ends_with("/Summon") && ++calls <= 2 * 6;
         });
     ui::InputScript player(R"(
 then HomeMenuScreen button-summon
 then GachaScreen button-summon
 then drag GachaSummonsScreen summon-one-draggable to GachaSummonsScreen drop-zone
-# The player gives up, and does it anew; then he tries again.
+# Gives up, summons again, and tries again when there is still no response.
 then ModalConfirmation StandardButtonRow > 0.25 0.5
 then drag GachaSummonsScreen summon-one-draggable to GachaSummonsScreen drop-zone
 then ModalConfirmation StandardButtonRow > 0.75 0.5
@@ -49,9 +44,8 @@ then GachaOpenScreen action-button-back
 )");
     game.EachFrame = [&] { player.Play(game.Application->World().Input); };
     EXPECT_TRUE(game.RunWhile([&] { return !player.Next().empty(); })) << player.Next();
-    ASSERT_EQ(nonces.size(), 2 * 6 + 1);
-    EXPECT_NE(nonces.front(), nonces.back());
-    EXPECT_EQ(std::ranges::count(nonces, nonces.back()), 6 + 1);
+    EXPECT_EQ(calls, 2 * 6 + 1);
+    EXPECT_EQ(ManagerOf<heroes::SummoningManager>().Summons().front()->Count, 1);
 }
 
 }  // namespace

@@ -321,6 +321,7 @@ void GameTutorialsManager::Report(const std::string& tutorialId, Step& step) {
     step.HasFailed = false;
     platform::CallOptions options;
     options.Headers.Add("zek-nonce", step.Nonce);
+    options.HandlesNoResponse = true;
     const auto watch = [](base::Task<> call, std::string id, std::string key) -> base::Task<> {
         co_await call.Ended();
         if (!call.Error() || !instance) co_return;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "base/Guid.h"
 #include "economy/drops/WeightedPickManager.h"
 #include "economy/inventory/InventoryManager.h"
 #include "platform/core/Root.h"
@@ -102,10 +103,22 @@ base::Observable<SummoningManager::SummonList> SummoningManager::ObserveSummonsB
 
 base::Task<ExchangeResultPtr> SummoningManager::Summon(std::string summonId,
                                                        std::string pricingId) {
+    const auto hold = Hold();
+    const std::pair summon(summonId, pricingId);
+    const auto givenUp = _givenUp.extract(summon);
+    const std::string nonce = givenUp ? givenUp.mapped() : base::NewGuid();
     SummonRequest request;
     request.set_summon_id(std::move(summonId));
     request.set_pricing_id(std::move(pricingId));
-    const SummonResponse response = co_await _client.Summon(std::move(request));
+    platform::CallOptions options;
+    options.Headers.Add("zek-nonce", nonce);
+    SummonResponse response;
+    try {
+        response = co_await _client.Summon(std::move(request), std::move(options));
+    } catch (const base::CancelledError&) {
+        _givenUp[summon] = nonce;
+        throw;
+    }
     if (!response.has_exchange_result()) co_return nullptr;
     co_return std::make_shared<const ExchangeResult>(response.exchange_result());
 }

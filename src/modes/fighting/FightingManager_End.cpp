@@ -116,6 +116,7 @@ base::Task<FightEnd> FightingManager::Resolve(std::shared_ptr<const Report> repo
     const ResolveState state = report->State;
     platform::CallOptions options;
     options.Headers.Add("zek-nonce", report->Nonce);
+    options.HandlesNoResponse = true;
     FightEnd end;
     switch (fight.FightType) {
         case FightType::Encounter: {

@@ -31,6 +31,9 @@ struct CallOptions {
     base::CancellationToken Token;
     /// Sends the call without the player's credentials.
     bool SkipAuth = false;
+    /// The caller handles a missing response itself, for example by repeating the call later with
+    /// the same nonce. Otherwise the player may be asked what to do.
+    bool HandlesNoResponse = false;
     /// The login session in which the call was started, even if it is sent later. Set by the
     /// channel.
     std::string Session;

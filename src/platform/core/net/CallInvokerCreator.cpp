@@ -27,8 +27,9 @@ static bool OutlastsSession(const Method& method) {
 
 UnaryHandle ChannelWithInterceptor::StartUnary(Method method, ConstMessage request,
                                                MutableMessage reply, CallOptions options) {
-    const bool isRepeatable = options.Headers.ContainsKey("zek-nonce");
-    if (!isRepeatable) options.Headers.Add("zek-nonce", base::NewGuid());
+    if (!options.Headers.ContainsKey("zek-nonce")) {
+        options.Headers.Add("zek-nonce", base::NewGuid());
+    }
     // One deadline for all attempts together, because somebody may be waiting for the reply.
     if (!options.Deadline) options.Deadline = base::Clock::Uptime() + _channel->AnswerTimeout();
     options.Session = _channel->CurrentSession();
@@ -45,7 +46,7 @@ UnaryHandle ChannelWithInterceptor::StartUnary(Method method, ConstMessage reque
     std::shared_ptr<const Session> session;
     {
         const std::lock_guard lock(_lock);
-        if (!isRepeatable) onUnanswered = _onUnanswered;
+        if (!options.HandlesNoResponse) onUnanswered = _onUnanswered;
         if (!options.SkipAuth && !OutlastsSession(method)) session = _session;
     }
     const UnaryHandle call =

@@ -27,8 +27,7 @@ public:
     }
 
     /// Sets the callback that decides how to go on with unary calls that got no answer. Without a
-    /// callback such calls fail. So do calls for which the caller provided a nonce, because the
-    /// caller can repeat the same call. Thread-safe.
+    /// callback, and if the caller handles them itself, such calls fail. Thread-safe.
     void SetOnUnanswered(RetryCall::OnUnanswered onUnanswered);
 
     /// Fails all pending calls with `error` at once because the player has logged out; a late
