@@ -105,20 +105,14 @@ base::Task<ExchangeResultPtr> SummoningManager::Summon(std::string summonId,
                                                        std::string pricingId) {
     const auto hold = Hold();
     const std::pair summon(summonId, pricingId);
-    const auto givenUp = _givenUp.extract(summon);
-    const std::string nonce = givenUp ? givenUp.mapped() : base::NewGuid();
+    const auto nonce = _unansweredNonces.try_emplace(summon, base::NewGuid()).first;
+    platform::CallOptions options;
+    options.Headers.Add("zek-nonce", nonce->second);
     SummonRequest request;
     request.set_summon_id(std::move(summonId));
     request.set_pricing_id(std::move(pricingId));
-    platform::CallOptions options;
-    options.Headers.Add("zek-nonce", nonce);
-    SummonResponse response;
-    try {
-        response = co_await _client.Summon(std::move(request), std::move(options));
-    } catch (const base::CancelledError&) {
-        _givenUp[summon] = nonce;
-        throw;
-    }
+    const SummonResponse response = co_await _client.Summon(std::move(request), std::move(options));
+    _unansweredNonces.erase(summon);
     if (!response.has_exchange_result()) co_return nullptr;
     co_return std::make_shared<const ExchangeResult>(response.exchange_result());
 }

@@ -62,8 +62,8 @@ public:
     base::Observable<SummonList> ObserveSummonsByPrefix(const std::string& prefix) const;
 
     /// The pricing determines the price and the number of heroes. The player's heroes and pulls
-    /// change with the pushes that follow. If the player gives up because there is no response, the
-    /// server may still have executed the summon. The next equal summon then returns its result.
+    /// change with the pushes that follow. If there is no response, the server may still have
+    /// executed the summon. The next equal summon then returns its result.
     base::Task<economy::ExchangeResultPtr> Summon(std::string summonId, std::string pricingId);
 
     /// Returns the sorted ids of what can be won here in addition to a hero, but at no other
@@ -85,13 +85,13 @@ private:
     const trov::services::summoning::game::v1::SummoningServiceClient _client;
     std::vector<platform::TypedAsset<SummonWithState::Summon>> _config;
     std::map<std::string, int32_t> _pulls;  ///< by channel
-    /// The nonces of the summons that the player has given up, by summon and pricing.
-    std::map<std::pair<std::string, std::string>, std::string> _givenUp;
+    /// The nonces of summons without a response, by summon and pricing.
+    std::map<std::pair<std::string, std::string>, std::string> _unansweredNonces;
     const base::BehaviorSubject<SummonList> _summons;
     std::optional<SummonAssets> _summonAssets;
     platform::PlayerFeed _feed{*this, [this] {
                                    _pulls.clear();
-                                   _givenUp.clear();
+                                   _unansweredNonces.clear();
                                }};
     base::Subscription _subscription;
 };

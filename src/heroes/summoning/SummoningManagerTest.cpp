@@ -6,6 +6,7 @@
 #include "economy/drops/WishlistsManager.h"
 #include "economy/testing/EconomyTest.h"
 #include "heroes/summoning/SummonUtils.h"
+#include "localserver/Interceptor.h"
 #include "localserver/SummoningService.h"
 #include "trov/assets/characters/common/characters.pb.h"
 #include "trov/assets/characters/common/presentables/standard.pb.h"
@@ -99,6 +100,30 @@ TEST_F(SummoningManagerTest, SummonsAWishedHeroAndThenADuplicate) {
     EXPECT_THROW(summoning.Summon("s", "one").Get(), std::exception);  // too expensive
     EXPECT_THROW(summoning.Summon("gone", "one").Get(), SummonNotFoundException);
     EXPECT_EQ(Seen(), "s:0");
+}
+
+TEST_F(SummoningManagerTest, AnEqualSummonReturnsTheResultThatWasLost) {
+    client.Assets.Put("characters", "aska", trov::assets::characters::common::Template());
+    PutPick("odds", "odds {possible_picks {type: 'chr' i_d: 'aska' quantity: '1'} probability: 1}");
+    PutSummon("s", R"(channel: 'c' classify_i_d: 'odds'
+        pricings {id: 'one' num_picks: 1 price {type: 'rss' i_d: 'gems' quantity: '10'}})");
+    client.LoadAssets();
+    Give("rss", "gems", 30);
+    Login();
+    {
+        const auto lose = [](const std::string& path, const auto&) {
+            if (path.ends_with("/Summon")) throw localserver::BadRequest("lost");
+            return false;
+        };
+        const localserver::Interceptor network([](auto&, auto&) { return std::nullopt; }, lose);
+        EXPECT_ANY_THROW(summoning.Summon("s", "one").Get());
+    }
+    for (const char* const expected : {"s:1", "s:2"}) {
+        const auto result = summoning.Summon("s", "one").Get();
+        EXPECT_EQ(SummonUtils::ExtractCharacterPulls(*client.Root, result).size(), 1);
+        WaitFor([&] { return Seen() == expected; });
+    }
+    WaitFor([&] { return ResourceQuantity("gems") == 10; });
 }
 
 TEST_F(SummoningManagerTest, WithoutAWishlistTheGuaranteedHeroIsOfTheHighestRarity) {
