@@ -6,6 +6,7 @@
 #include "toolkit/core/Element.h"
 #include "toolkit/look/Drawing.h"
 
+typedef struct _cairo cairo_t;
 typedef struct _cairo_surface cairo_surface_t;
 
 namespace toolkit {
@@ -92,6 +93,8 @@ private:
     void DamageLayers();
     /// Damages images that have changed since the last frame.
     void DamageLiveImages();
+    /// Paints this part of the picture, given in pixels.
+    void PaintPart(cairo_t* c, const Rect& part);
 
     DrawList _list, _last;
     uint64_t _number = 0;
