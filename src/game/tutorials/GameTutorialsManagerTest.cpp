@@ -425,26 +425,35 @@ struct FastTime {
     base::TestClock Clock{base::Clock::Now()};
 };
 
-class LateTutorials : protected FastTime, public GameTutorials {
+/// A fixture whose game runs faster than real time. The clock advances by 16 ms in each frame.
+template <class Fixture>
+class InFastTime : protected FastTime, public Fixture {
 protected:
-    LateTutorials() {
-        Game.EachFrame = [this] { Clock.Advance(std::chrono::milliseconds(16)); };
+    InFastTime() {
+        this->Game.EachFrame = [this] { Clock.Advance(std::chrono::milliseconds(16)); };
     }
+};
+using LateTutorials = InFastTime<GameTutorials>;
+using LatePracticeFight = InFastTime<PracticeFight>;
+
+/// Makes all reports about finished steps fail, and counts them.
+struct LostReports {
+    std::atomic<int> Count = 0;
+    const localserver::Interceptor Network{
+        [this](const std::string& path, localserver::Call&) -> std::optional<std::string> {
+            if (!path.ends_with("/ProgressTutorial")) return std::nullopt;
+            ++Count;
+            throw localserver::Error(grpc::UNAVAILABLE, "away");
+        }};
 };
 
 TEST_F(LateTutorials, ContinueAfterALostConnectionAndReportItOnce) {
     ASSERT_TRUE(WaitFor("Aska: There"));
     {
-        std::atomic<int> asked = 0;
-        const localserver::Interceptor offline(
-            [&](const std::string& path, localserver::Call&) -> std::optional<std::string> {
-                if (!path.ends_with("/ProgressTutorial")) return std::nullopt;
-                ++asked;
-                throw localserver::Error(grpc::UNAVAILABLE, "away");
-            });
+        LostReports reports;
         Tap();
         ASSERT_NE(Game.ReadNotice(), "");
-        ASSERT_TRUE(Game.RunWhile([&] { return asked <= 12; }));
+        ASSERT_TRUE(Game.RunWhile([&] { return reports.Count <= 12; }));
         EXPECT_EQ(ui::ScreenManager::Instance()->TopOfOverlayStackID(), "");
     }
     EXPECT_TRUE(WaitFor("Aska: Keep"));
@@ -469,26 +478,13 @@ TEST_F(LateTutorials, AreRetriedOnTheHomeScreenAfterALostConnection) {
     EXPECT_EQ(asked, 7) << "a rejected tutorial must not be retried";
 }
 
-class LatePracticeFight : protected FastTime, public PracticeFight {
-protected:
-    LatePracticeFight() {
-        Game.EachFrame = [this] { Clock.Advance(std::chrono::milliseconds(16)); };
-    }
-};
-
 TEST_F(LatePracticeFight, LeavesALostConnectionToTheFightsOwnDialog) {
     ASSERT_TRUE(Game.RunWhile([] { return !IsHinted(); }));
     using namespace trov::services::fighting::game::v1;
     const auto answer = Game.Server.HoldNext(FightingServiceMethods::ResolveStandaloneFight);
-    std::atomic<int> asked = 0;
-    const localserver::Interceptor offline(
-        [&](const std::string& path, localserver::Call&) -> std::optional<std::string> {
-            if (!path.ends_with("/ProgressTutorial")) return std::nullopt;
-            ++asked;
-            throw localserver::Error(grpc::UNAVAILABLE, "away");
-        });
+    LostReports reports;
     LeaveFight();
-    ASSERT_TRUE(Game.RunWhile([&] { return asked < 6; }));
+    ASSERT_TRUE(Game.RunWhile([&] { return reports.Count < 6; }));
     Game.Application->Run(60);
     EXPECT_NE(ui::ScreenManager::Instance()->TopOfOverlayStackID(), "ModalConfirmation");
     answer();
