@@ -230,6 +230,17 @@ TEST_F(FrameTest, CreatesEntitiesFromPrototypes) {
     EXPECT_EQ(*f.Resolve(link.Weights).TryGet(ball), 0.5_fp);
 }
 
+TEST_F(FrameTest, PrototypesHaveTheComponentsOfTheirBase) {
+    assets.AddContent(R"([
+        {"class": "EntityPrototype", "path": "Slow",
+         "Components": {"BallComponent": {"Speed": 1}, "CaughtComponent": {}}},
+        {"class": "EntityPrototype", "path": "Fast", "Base": "Slow",
+         "Components": {"BallComponent": {"Speed": 3}}}])");
+    const EntityRef ball = frame->Create(assets.FindByPath<EntityPrototype>("Fast"));
+    EXPECT_EQ(Told().Log, "+0:3 ");
+    EXPECT_TRUE(frame->Has<CaughtComponent>(ball));
+}
+
 TEST_F(FrameTest, ACopyBehavesLikeTheOriginal) {
     Frame& f = *frame;
     const auto work = [](Frame& f) {

@@ -1,6 +1,8 @@
 #include "simulation/core/Prototypes.h"
 
+#include <algorithm>
 #include <cstring>
+#include <utility>
 
 #include "base/Exception.h"
 #include "base/FieldsJson.h"
@@ -74,6 +76,16 @@ void ComponentPrototypes::Read(const base::Json& json, const AssetDatabase& asse
         const uint16_t number = assets.Components().Find(name);
         if (!number) throw base::FormatError("There is no component " + name);
         Items.emplace_back(*assets.Components()[number].Type, component, assets);
+    }
+}
+
+void EntityPrototype::Loaded(AssetDatabase& assets) {
+    // Without the reference, preloading this prototype doesn't load the base's view, too.
+    const auto* const base = assets.Find(std::exchange(Base, {}));
+    if (!base) return;
+    for (const RecordPrototype& inherited : base->Components.Items) {
+        const auto isSame = [&](const auto& own) { return &own.Type() == &inherited.Type(); };
+        if (std::ranges::none_of(Components.Items, isSame)) Components.Items.push_back(inherited);
     }
 }
 

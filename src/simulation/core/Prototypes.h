@@ -53,8 +53,13 @@ struct ComponentPrototypes {
 
 class EntityPrototype : public AssetObject {
 public:
+    /// In content, another prototype, whose components this one has, too, unless it has its own of
+    /// the same type. Null once loaded.
+    AssetRef<EntityPrototype> Base;
     ComponentPrototypes Components;
-    OBJECT_FIELDS(EntityPrototype, AssetObject, Components)
+    OBJECT_FIELDS(EntityPrototype, AssetObject, Base, Components)
+
+    void Loaded(AssetDatabase& assets) override;
 
     /// Adds a component to a prototype that is created by code.
     template <class C>
