@@ -105,6 +105,7 @@ FightSetupTeam DuelSetups::ComputersTeam(const LobbySetup& heroes,
         FightEncounterCharacter character;
         CharacterLoadout& loadout = *character.mutable_character_loadout();
         loadout.set_template_(hero.character_template_i_d());
+        loadout.set_cosmetic(hero.character_cosmetic_i_d());
         loadout.set_level(hero.level());
         loadout.set_sig_ability_level(hero.oversurge_level());
         const auto equip = [](const LobbySpecialMove& move, auto& slot) {

@@ -5,6 +5,7 @@
 
 #include "base/AssetGuid.h"
 #include "base/Guid.h"
+#include "economy/assets/inventory/client/inventory.pb.h"
 #include "lattix/assets/visual_scripts/common/visual_scripts.pb.h"
 #include "localserver/AssetsService.h"
 #include "localserver/BuffsService.h"
@@ -16,6 +17,7 @@
 #include "trov/assets/ai_profiles/client/ai_profiles.pb.h"
 #include "trov/assets/characters/common/characters.pb.h"
 #include "trov/assets/characters/common/characters_codegen.pb.h"
+#include "trov/assets/cosmetics/common/presentables/cosmetics.pb.h"
 #include "trov/assets/fighting/common/encounters/encounters.pb.h"
 #include "trov/assets/gears/client/gears.pb.h"
 #include "trov/services/characters/common/v1/characters.pb.h"
@@ -186,6 +188,7 @@ FightSetupTeam FightSetups::TeamOf(Player& player, std::span<const std::string> 
         CharacterLoadout& loadout = *character.mutable_character_loadout();
         loadout.set_i_d(id);
         loadout.set_template_(hero.template_i_d());
+        loadout.set_cosmetic(hero.cosmetic().cosmetic_i_d());
         loadout.set_level(hero.level().level());
         loadout.set_sig_ability_level(hero.sig_ability_level());
         const auto equip = [&moves = hero.special_moves()](const std::string& move,
@@ -269,8 +272,9 @@ FightSetupCharacter FightSetups::Fighter(const FightEncounterCharacter& characte
     FightSetupCharacter fighter;
     fighter.set_template_i_d(loadout.template_());
     fighter.set_identifier(loadout.i_d().empty() ? loadout.template_() : loadout.i_d());
-    *fighter.mutable_character_q_asset() = Identified(
-        character.has_character_q_asset() ? character.character_q_asset() : hero->q_asset());
+    *fighter.mutable_character_q_asset() =
+        Identified(character.has_character_q_asset() ? character.character_q_asset()
+                                                     : PrototypeOf(*hero, loadout.cosmetic()));
     if (character.has_max_health()) *fighter.mutable_max_health_mult() = character.max_health();
     if (character.has_starting_health()) {
         *fighter.mutable_starting_health() = character.starting_health();
@@ -299,6 +303,17 @@ FightSetupCharacter FightSetups::Fighter(const FightEncounterCharacter& characte
          *fighter.mutable_special_move2());
     AddScripts(fighter);
     return fighter;
+}
+
+QAsset FightSetups::PrototypeOf(const Template& hero, const std::string& costume) {
+    using trov::assets::cosmetics::common::presentables::CosmeticPresentable;
+    if (const auto item = _assets.Find<economy::assets::inventory::client::Item>(costume)) {
+        for (const auto& source : item->presentables().sources()) {
+            const auto look = UnpackAny<CosmeticPresentable>(source.data());
+            if (look && look->has_q_asset()) return look->q_asset();
+        }
+    }
+    return hero.q_asset();
 }
 
 void FightSetups::AddScripts(FightSetupCharacter& fighter) {

@@ -4,6 +4,7 @@
 #include <span>
 #include <string>
 
+#include "lattix/assets/lattix/common/qasset.fwd.h"
 #include "trov/assets/characters/common/characters.fwd.h"
 #include "trov/assets/fighting/common/character.fwd.h"
 #include "trov/assets/fighting/common/encounters/encounters.fwd.h"
@@ -60,6 +61,10 @@ public:
                                 const zek::assets::buffs::common::BuffTemplatesContainer& buffs);
 
 private:
+    /// Returns the simulation's prototype for the hero in this costume. Costumes without their own
+    /// prototype fight in the hero's default look.
+    lattix::assets::lattix::common::QAsset PrototypeOf(
+        const trov::assets::characters::common::Template& hero, const std::string& costume);
     /// Adds the scripts that the hero has in every fight. They are the hero's own buffs, because
     /// online fights ignore those of the team and of the whole fight.
     void AddScripts(FightSetupCharacter& fighter);

@@ -37,11 +37,11 @@ FightSetups::FightSetupCharacter FighterOf(const FightCharacter& wanted, FightSe
     loadout.set_sig_ability_level(LevelOf(wanted.sig_ability_level()));
     const auto hero = assets.Find<Template>(wanted.template_i_d());
     if (!hero) throw BadRequest("there is no such hero: " + wanted.template_i_d());
-    // Fight setups can't contain cosmetic items yet, so the item is only validated.
     const std::string& look = wanted.cosmetic();
     if (!look.empty() && !assets.Find<economy::assets::inventory::client::Item>(look)) {
         throw BadRequest("there is no such skin: " + look);
     }
+    loadout.set_cosmetic(look);
     const auto equip = [&](const FightSuperMove& move, GearLoadout& slot) {
         if (std::ranges::find(hero->special_moves(), move.i_d(), &SpecialMove::special_move_i_d) ==
             hero->special_moves().end()) {
