@@ -103,6 +103,19 @@ TEST(ConfigData, HasPricesForTheLevelsOfAllSpecialMoves) {
     });
 }
 
+TEST(ConfigData, ListsTheStoriesOfAllMissionsInBooks) {
+    // A mission tells its story only once. Afterwards, players can only read it in a book.
+    Names listed;
+    const Json books = base::ParseJson(base::ReadFile("content/config/campaigns.json"));
+    VisitTexts(books, [&](const std::string& name, const std::string& value, const Json&) {
+        if (name == "mission_i_d") listed.insert(value);
+    });
+    const Json missions = base::ParseJson(base::ReadFile("content/config/missions.json"));
+    VisitTexts(missions, [&](const std::string& name, const std::string& value, const Json&) {
+        if (name.ends_with("_interlude_mission_id")) EXPECT_TRUE(listed.contains(value)) << value;
+    });
+}
+
 TEST(Texts, ExistForAllIdsInContent) {
     Names ids;
     const auto texts = ReadTexts(base::ReadFile("content/strings/en-US.txt"));

@@ -203,7 +203,7 @@ TEST(GameInitialization, TheStoreContainsThePlayersInventory) {
 
     has(&ui::RootState::Missions, "harbor-lights");
     EXPECT_EQ(has(&ui::RootState::Backgrounds, "harbor")->layers_size(), 2);
-    EXPECT_EQ(has(&ui::RootState::Books, "harbor")->Missions().size(), 3);
+    EXPECT_EQ(has(&ui::RootState::Books, "harbor")->Missions().size(), 4);
     EXPECT_EQ(has(&ui::RootState::Campaigns, "tides")->Volumes().size(), 3);
     using missions::campaigns::CampaignType;
     EXPECT_EQ(ui::BookUtils::GetCampaignBooks(CampaignType::Story, false).size(), 3);

@@ -153,6 +153,9 @@ TEST_F(MissionRulesTest, AnInterludeDoesNotReplaceTheActiveMission) {
     LoadContent();
     Login();
     Open(id);
+    InStep<void>([&](Player& me) {  // otherwise the story is locked
+        (*me.State<localserver::SavedMissions>().mutable_completions())[id] = 1;
+    });
     missions.StartMission(id).Get();
     missions.StartMission("before-the-market").Get();
     EXPECT_EQ(Activities(), id);

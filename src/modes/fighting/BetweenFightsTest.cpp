@@ -6,6 +6,7 @@
 #include "heroes/gears/GearsManager.h"
 #include "heroes/roster/CharactersManager.h"
 #include "localserver/CharactersService.h"
+#include "localserver/missions.pb.h"
 #include "missions/testing/MissionsTest.h"
 #include "modes/fighting/CharacterWithHealth.h"
 #include "modes/fighting/FightBuffsPreview.h"
@@ -354,6 +355,10 @@ TEST_F(BetweenFightsTest, MissionsSupportFightsComicStripsAndTags) {
 TEST_F(BetweenFightsTest, TheInterludesOfTheContentHavePanels) {
     LoadContent();
     MissionsTest::Login();
+    client.Server.Players.Run(client.Id, [](localserver::Player& player) {
+        auto& saved = player.State<localserver::SavedMissions>();
+        (*saved.mutable_completions())["harbor-lights"] = 1;  // otherwise the story is locked
+    });
     auto& interludes = client.Get<MissionInterludeManager>();
     const auto check = interludes.CheckInterludeForMission({"night-market", InterludeType::Start});
     base::RunFramesUntil([&] {

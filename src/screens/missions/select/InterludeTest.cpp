@@ -14,6 +14,12 @@ using modes::InterludeType;
 
 class Interludes : public StoriesTest {
 protected:
+    Interludes() {
+        client.Server.Players.Run(client.Id, [](localserver::Player& player) {
+            auto& saved = player.State<localserver::SavedMissions>();
+            (*saved.mutable_completions())["harbor-lights"] = 1;  // otherwise they are locked
+        });
+    }
     /// Opens the story before or after that mission, which must be due.
     MissionInterludeScreen& Begin(const std::string& mission, InterludeType type) {
         const auto due = Await(
@@ -48,10 +54,6 @@ protected:
 };
 
 TEST_F(Interludes, AdvanceWithEachTap) {
-    client.Server.Players.Run(client.Id, [](localserver::Player& player) {
-        auto& saved = player.State<localserver::SavedMissions>();
-        (*saved.mutable_completions())["harbor-lights"] = 1;  // otherwise the story is locked
-    });
     auto& screen = Begin("harbor-lights", InterludeType::End);
     const std::string caption = "Below the harbor, later that night.|",
                       light = "You lit it again. She will have seen that.|",
