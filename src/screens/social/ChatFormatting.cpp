@@ -2,6 +2,8 @@
 
 #include "base/CompositeFormat.h"
 #include "base/LocalTime.h"
+#include "platform/core/Root.h"
+#include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/SocialStrings.h"
 #include "ui/core/strings/StringUtils.h"
 #include "ui/core/utils/AvailabilityWindow.h"
@@ -22,7 +24,11 @@ int DaysSince(base::UtcTime time) {
 }
 
 std::string Write(base::UtcTime time, const std::string& format) {
-    return base::FormatValue(base::ToLocalTime(time), format, base::Culture::Device());
+    base::Culture culture = base::Culture::Device();
+    // The format is in the game's language, which may differ from the device's.
+    const auto root = GameUIManager::Instance().Store.State()->ZEKRoot.lock();
+    if (root && !root->Config().Language.empty()) culture.Locale = root->Config().Language;
+    return base::FormatValue(base::ToLocalTime(time), format, culture);
 }
 
 }  // namespace

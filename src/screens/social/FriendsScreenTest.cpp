@@ -269,6 +269,11 @@ TEST(ChatFormatting, FormatsTheLastMessagesDateInThePlayersTimeZone) {
     }
 }
 
+TEST_F(FriendsScreenTest, NamesMonthsInTheGamesLanguageOnAnyDevice) {
+    Me.Root->Config().Language = "es-ES";
+    EXPECT_EQ(ChatFormatting::DayDivider(base::UtcTime::FromDate(2026, 3, 7, 12)), "MARZO 7");
+}
+
 /// The friends screen with the people whom every new player knows.
 class PeopleTest : public ScreenTest {
 protected:
