@@ -14,6 +14,7 @@
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/utils/TrovHeaderData.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
+#include "ui/foundation/elements/WhileAlive.h"
 #include "ui/frontstage/TrovBackgroundType.h"
 #include "ui/widgets/buttons/StandardButton.h"
 
@@ -68,14 +69,11 @@ void RiftSelectScreen::Bind() {
                     TrovGoToMissionMessage(Data()->CurrentRift->Mission()->ID()));
             },
             StandardButtonSize::Large);
-    Choose(nullptr);
+    Choose(Data()->CurrentRift);  // also after returning from another screen
     auto* const rifts = GameUIManager::ManagerOfType<RiftsManager>();
     auto* const missions = GameUIManager::ManagerOfType<MissionManager>();
     if (!rifts || !missions) return;
     _missions.clear();
-    // Rifts that were listed before another screen opened may have closed.
-    _rifts.clear();
-    Data()->RiftList->SetRifts(nullptr);
     _refresh = Schedule([this](auto) { ShowRifts(); });
     Subs.Add(missions->MissionActivationsAsObservable().Subscribe([this] { Refresh(); }));
     Subs.Add(missions->DifficultiesAsObservable().Subscribe([this] { Refresh(); }));
@@ -124,6 +122,7 @@ RiftCardData::DifficultyList RiftSelectScreen::DifficultiesOf(const MissionPtr& 
 void RiftSelectScreen::ShowRifts() {
     const auto& missions = *GameUIManager::ManagerOfType<MissionManager>();
     const Activations activations = missions.MissionActivations();
+    std::vector<RiftCardDataPtr>& listed = Data()->Rifts;
     std::vector<RiftCardDataPtr> rifts;
     const auto has = [](const RiftCardDataPtr& rift, const MissionPtr& mission) {
         return std::ranges::count(rift->Difficulties(), mission, &RiftDifficultyOption::Mission) >
@@ -142,23 +141,24 @@ void RiftSelectScreen::ShowRifts() {
         if (std::ranges::any_of(rifts, isOf)) continue;  // already listed, at another difficulty
         auto difficulties = DifficultiesOf(mission, activations);
         if (difficulties.empty()) continue;
-        const auto known = std::ranges::find_if(_rifts, isOf);
-        rifts.push_back(known == _rifts.end() ? std::make_shared<RiftCardData>() : *known);
+        const auto known = std::ranges::find_if(listed, isOf);
+        rifts.push_back(known == listed.end() ? std::make_shared<RiftCardData>() : *known);
         rifts.back()->SetDifficulties(std::move(difficulties));
-        rifts.back()->OnDifficultyChanged = [this, rift = std::weak_ptr(rifts.back())] {
-            if (rift.lock() == Data()->CurrentRift) Choose(rift.lock());
-        };
+        rifts.back()->OnDifficultyChanged =
+            WhileAlive(*this, [this, rift = std::weak_ptr(rifts.back())] {
+                if (rift.lock() == Data()->CurrentRift) Choose(rift.lock());
+            });
     }
     std::ranges::stable_sort(rifts, {}, [](const RiftCardDataPtr& rift) {
         return std::tuple(!rift->EndDate(), rift->EndDate(), rift->Mission()->ID());
     });
-    if (rifts != _rifts) {
-        _rifts = std::move(rifts);
-        Data()->RiftList->SetRifts(toolkit::MakeItems(_rifts));
+    if (rifts != listed) {
+        listed = std::move(rifts);
+        Data()->RiftList->SetRifts(toolkit::MakeItems(listed));
     }
-    if (std::ranges::count(_rifts, Data()->CurrentRift) > 0) return;
-    const auto begun = std::ranges::find(_rifts, RiftCardStatus::InProgress, &RiftCardData::Status);
-    Choose(begun != _rifts.end() ? *begun : _rifts.empty() ? nullptr : _rifts.front());
+    if (std::ranges::count(listed, Data()->CurrentRift) > 0) return;
+    const auto begun = std::ranges::find(listed, RiftCardStatus::InProgress, &RiftCardData::Status);
+    Choose(begun != listed.end() ? *begun : listed.empty() ? nullptr : listed.front());
 }
 
 void RiftSelectScreen::Choose(const RiftCardDataPtr& rift) {

@@ -14,7 +14,8 @@ public:
     RiftSelectScreenData();
 
     const std::shared_ptr<RiftListData> RiftList = std::make_shared<RiftListData>();
-    RiftCardDataPtr CurrentRift;  ///< null if no rift is open
+    std::vector<RiftCardDataPtr> Rifts;  ///< the cards, which hold the chosen difficulties
+    RiftCardDataPtr CurrentRift;         ///< null if no rift is open
 };
 
 /// Lists the open rifts, starting with those that close first. The player can enter a rift or
@@ -38,7 +39,6 @@ private:
     void Choose(const RiftCardDataPtr& rift);
     void ShowNext(Time next);
 
-    std::vector<RiftCardDataPtr> _rifts;
     std::map<missions::MissionPtr, base::Subscription> _missions;
     toolkit::ItemPtr _refresh;
     std::optional<CountdownLabelController> _next;

@@ -173,6 +173,17 @@ TEST_F(Rifts, CloseWhileAnotherScreenIsOpen) {
     EXPECT_EQ(Dump(*Stage->Screens->CurrentScreen()), "");
 }
 
+TEST_F(Rifts, KeepTheirDifficultyWhileAnotherScreenIsOpen) {
+    auto& screen = Stage->Show<RiftSelectScreen>();
+    Run();
+    screen.Q<Selector>()->SelectorButtonCallback(1);
+    Stage->Show<VolumeAndBookSelectScreen>();
+    Run();
+    Stage->Screens->GoBack();
+    Run();
+    EXPECT_EQ(Dump(*Stage->Screens->CurrentScreen()), "Tide Rift Hard 1. ");
+}
+
 TEST_F(Rifts, MatchTheirPicture) {
     EXPECT_TRUE(LooksInEachShape("screens/missions/rifts/testing/Rifts", [this](float width) {
         Reopen(Outputs::Offscreen, width);
