@@ -225,6 +225,7 @@ bool FriendsScreenAddFriendState::OnDataSourceChanged(FriendsScreenAddFriendStat
     auto& content = MustQ<FetchedContent>(*this);
     content.SetEmptyText(FriendsStrings::SearchFriendsText);
     content.SetState(ContentState::Empty);
+    MustQ<SearchBar>(*this).SetText(data->Query);
     if (data->SearchResults && OnSearchResults(*data->SearchResults)) {
         content.SetState(ContentState::Ready);
     }
@@ -234,8 +235,9 @@ bool FriendsScreenAddFriendState::OnDataSourceChanged(FriendsScreenAddFriendStat
 void FriendsScreenAddFriendState::OnExecuteSearch(const std::string& text) {
     const std::string query(base::Trim(text));
     auto& content = MustQ<FetchedContent>(*this);
+    auto* const data = DataSourceOfType();
+    if (data) data->Query = query;
     if (query.empty()) {  // nothing to search for
-        const auto* const data = DataSourceOfType();
         if (data && data->SearchResults && !OnSearchResults({})) {
             content.SetState(ContentState::Empty);
         }

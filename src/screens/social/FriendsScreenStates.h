@@ -86,6 +86,7 @@ private:
 class FriendsScreenAddFriendStateData : public VisualElementData {
 public:
     using Players = std::vector<pursuits::TrovPlayerProfile>;
+    std::string Query;                     ///< the text of the last search
     std::optional<Players> SearchResults;  ///< empty before the first search
 };
 

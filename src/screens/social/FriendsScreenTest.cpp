@@ -474,5 +474,16 @@ TEST_F(FriendsWithoutDiscord, AFailedSearchCanBeRepeated) {
     EXPECT_EQ(searches, 2);
 }
 
+TEST_F(FriendsWithoutDiscord, TheSearchKeepsItsTextWhileAnotherScreenIsOpen) {
+    auto& screen = Show<FriendsScreen>(
+        std::make_shared<FriendsScreenData>(FriendsScreenState::AddFriendScreen));
+    MustQ<TrovTextField>(screen).DataSourceOfType()->SetText("Ingrid");
+    Press("action-button");
+    Show<PvPHubScreen>();
+    Screens->GoBack();
+    Test.Application.Run(60);
+    EXPECT_EQ(MustQ<toolkit::TextField>(*Screens->CurrentScreen()).Text(), "Ingrid");
+}
+
 }  // namespace
 }  // namespace ui

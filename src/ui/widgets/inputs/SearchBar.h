@@ -16,6 +16,8 @@ struct SearchBarData {
 class SearchBar final : public TrovVisualElement {
 public:
     void SetData(SearchBarData data);
+    /// Shows the text without searching for it.
+    void SetText(const std::string& text) { _text->SetText(text); }
     /// Emits the text as it was typed, each time the player starts a search.
     base::Observable<std::string> SearchActionEvent() const { return _searches; }
 
