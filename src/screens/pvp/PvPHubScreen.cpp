@@ -124,15 +124,18 @@ GameModeData::Ptr PvPHubScreen::FindGameMode(const std::string& id) const {
 GameModeData::Ptr PvPHubScreen::ChooseGameMode() const {
     const GameModes& modes = Data()->AvailableGameModes;
     if (auto mode = FindGameMode(Data()->SelectedGameModeId())) return mode;
-    if (auto mode = FindGameMode(engine::Preferences::GetString(PrefsLastPvPMode))) return mode;
+    const auto last = FindGameMode(engine::Preferences::GetString(PrefsLastPvPMode));
+    if (last && last->IsLive()) return last;
     if (auto mode = FindGameMode(GameModeData::DuelsId)) return mode;
     const auto live = std::ranges::find_if(modes, [](const auto& mode) { return mode->IsLive(); });
     return live != modes.end() ? *live : modes.empty() ? nullptr : modes.front();
 }
 
 void PvPHubScreen::HandleGameModeSelected(const GameModeData::Ptr& mode) {
-    engine::Preferences::SetString(PrefsLastPvPMode, mode->Id());
-    engine::Preferences::Save();
+    if (mode->IsLive()) {  // links also lead to modes that are closed
+        engine::Preferences::SetString(PrefsLastPvPMode, mode->Id());
+        engine::Preferences::Save();
+    }
     Data()->SetSelectedGameModeId(mode->Id());
     mode->IsDuels() ? ShowFriends() : ShowTeamFor(mode);
     ShowGameMode(mode);

@@ -134,6 +134,27 @@ TEST(PvPHub, WaitsForTheGameModes) {
               toolkit::Display::None);
 }
 
+TEST(PvPHub, OpensWithTheLastGameModeThatCanBePlayed) {
+    Stage stage;
+    const auto open = [&](const std::string& linkedMode) {
+        stage.Screens->ClearStackandQueue();
+        const auto data = std::make_shared<PvPHubScreenData>();
+        data->SetSelectedGameModeId(linkedMode);
+        stage.Screens->ShowScreen<PvPHubScreen>(data);
+        stage.Run();
+        return data->SelectedGameModeId();
+    };
+    GameModeData::GameMode cup;
+    cup.set_id("cup");
+    cup.mutable_start_time()->set_seconds(1704067230);  // in half a minute
+    stage.Client.Assets.Put("matchmaking", "cup", cup);
+    stage.Client.LoadAssets();
+    EXPECT_EQ(open("cup"), "cup");
+    EXPECT_EQ(open(""), "quick");
+    stage.PutMode("end_time {seconds: 1704067200}");
+    EXPECT_EQ(open(""), GameModeData::DuelsId);
+}
+
 // On a slow connection, the player may open the list before the game modes have arrived.
 TEST(PvPHub, AddsNewGameModesToTheOpenList) {
     Stage stage;
