@@ -98,7 +98,7 @@ TEST(FrontEndScripts, TeachOneMoveAfterAnotherInTheFirstFight) {
                                      AssetRef<TrovGraph>(fight.Content.Assets.IdOf(
                                          "Lattix/DB/Scripts/Tutorials/FirstFight")));
         f.Context().Events.clear();
-        fight.Run();
+        fight.Run(70);  // the start of the fight is announced first
         EXPECT_EQ(RequestsIn(f), "Begin Moves, Begin Attack");
     };
     begin();
