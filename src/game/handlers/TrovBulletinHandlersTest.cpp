@@ -32,7 +32,7 @@ TEST(Inbox, MailsCanBeReadClaimedAndDeleted) {
     const auto banner = ui::UserInterface::Current().Documents().Instantiate("MOTDBanner");
     screens.Root()->Add(banner);
     const auto& title = *banner->Q<toolkit::Label>("title");
-    ASSERT_TRUE(game.RunWhile([&] { return title.Text() != "Mail for you"; }));
+    ASSERT_TRUE(game.RunWhile([&] { return title.Text() != "Your mail"; }));
     banner->Q("input-handler")->Send(toolkit::PointerDownEvent());
     banner->Q("input-handler")->Send(toolkit::PointerUpEvent());
     ASSERT_TRUE(game.RunWhile([&] { return screens.ActiveScreen() != "InboxScreen"; }));
