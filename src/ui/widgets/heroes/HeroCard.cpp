@@ -160,7 +160,9 @@ void HeroCard::ShowHero(const heroes::CharacterValues& now) {
         }
     }
     if (auto* const badge = Q<LevelBadge>()) badge->SetLevel(std::to_string(now.LevelXP.Level));
-    WriteText(*this, "power-label", StringUtils::FormatNumber(now.PowerLevel));
+    // Previews of heroes that the player doesn't own have no power.
+    WriteText(*this, "power-label",
+              now.PowerLevel > 0 ? StringUtils::FormatNumber(now.PowerLevel) : "");
     UpdateRankUp();
 }
 

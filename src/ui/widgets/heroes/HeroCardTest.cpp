@@ -94,6 +94,12 @@ TEST_F(HeroCards, FollowOnlyTheirCurrentHero) {
     EXPECT_EQ(TextOf(card, "level-badge__label"), "9");
 }
 
+TEST_F(HeroCards, ShowNoPowerForPreviews) {
+    HeroCard& card = Show<HeroCard>("HeroCard");
+    card.SetData(MakeHero("torv", Rarity::T2, "might", 1, 0));
+    EXPECT_EQ(TextOf(card, "power-label"), "");
+}
+
 TEST_F(HeroCards, AreMarkedOnceTheHeroCanRankUp) {
     const auto hero = MakeHero("aska", Rarity::T5, "agility", 20);
     HeroCard& card = Show<HeroCard>("HeroCard");
