@@ -142,7 +142,8 @@ std::shared_ptr<const Mission> MissionsService::Find(const std::string& missionI
     return mission;
 }
 
-/// Returns the player's missions, after ending those that have expired or whose map has changed.
+/// Returns the player's missions, after ending those that have expired or whose map has changed so
+/// much that the player can't continue.
 SavedMissions& MissionsService::Of(Player& player) {
     auto& saved = player.State<SavedMissions>();
     const auto isOver = [this](const auto& thing) {
@@ -153,14 +154,17 @@ SavedMissions& MissionsService::Of(Player& player) {
         each = isOver(each->second) ? activations.erase(each) : std::next(each);
     }
     std::vector<std::pair<std::string, MissionForceAbandonedReason>> ended;
-    for (const auto& [id, state] : saved.states()) {
+    for (auto& [id, state] : *saved.mutable_states()) {
         if (!IsActive(state)) continue;
         const auto mission = _assets.Find<Mission>("mission/" + id);
-        const auto map = saved.maps().find(id);
-        if (!mission || map == saved.maps().end() || map->second != HashOfMap(*mission)) {
+        const uint32_t map = mission ? HashOfMap(*mission) : 0;
+        uint32_t& known = (*saved.mutable_maps())[id];
+        if (!mission || (map != known && !AdoptMap(GameOf(player, id, state)))) {
             ended.emplace_back(id, MISSION_FORCE_ABANDONED_REASON_MAP_CHANGED);
         } else if (isOver(state)) {
             ended.emplace_back(id, MISSION_FORCE_ABANDONED_REASON_EXPIRED);
+        } else {
+            known = map;
         }
     }
     for (const auto& [id, reason] : ended) Abandon(player, id, reason);
@@ -288,9 +292,14 @@ MissionsService::Game MissionsService::Play(Player& player, const std::string& m
     const std::string reason = "this mission isn't being played: " + missionID;
     if (state == states.end()) throw BadRequest(reason);
     if (!IsActive(state->second)) throw OutOfSync(missionID, reason);
+    return GameOf(player, missionID, state->second);
+}
+
+MissionsService::Game MissionsService::GameOf(Player& player, const std::string& missionID,
+                                              MissionState& state) const {
     auto script = _assets.Find<MissionScript>(missionID);
     if (!script) script = std::make_shared<const MissionScript>();
-    return {player, Find(missionID), std::move(script), state->second};
+    return {player, Find(missionID), std::move(script), state};
 }
 
 MissionState& MissionsService::Start(Player& player, const std::string& missionID,
@@ -342,19 +351,56 @@ MissionState& MissionsService::Start(Player& player, const std::string& missionI
 
     Game game = Play(player, missionID);
     state.set_encounter_overrides_i_d(game.Script->encounter_overrides_i_d());
-    for (const auto& [encounter, pick] : game.Script->picks()) {
-        auto& offer = *state.add_encounter_mission_start_datas();
-        offer.set_encounter_i_d(encounter);
-        *offer.mutable_executor_data() = PackAny(pick);
-    }
+    ShowPicks(game);
     if (mission->exit_nodes().empty() && mission->nodes_connected_to_exits().empty()) End(game);
     Survey(game);
     return state;
 }
 
+bool MissionsService::AdoptMap(Game game) const {
+    MissionState& state = game.State;
+    // The rewards of a mission that has ended can still be claimed.
+    if (state.progress_state() != PROGRESS_STATE_STARTED) return true;
+    std::set<std::string> nodes;
+    for (const auto& node : game.Mission->mission_map().nodes()) nodes.insert(node.i_d());
+    for (const auto& change : state.map_adjustments()) {
+        if (change.has_add_node()) nodes.insert(change.add_node().node().i_d());
+    }
+    const auto isOnMap = [&nodes](const std::string& id) { return nodes.contains(id); };
+    const bool hasSameGates = std::ranges::equal(
+        state.gate_states(), game.Mission->gates(),
+        [](const auto& known, const auto& gate) { return known.gate_i_d() == gate.i_d(); });
+    if (!hasSameGates || !isOnMap(state.current_node()) ||
+        !std::ranges::all_of(state.completed_nodes(), isOnMap)) {
+        return false;
+    }
+    ShowPicks(game);
+    Survey(game);
+    // Completed nodes can't be played again, so they would block the way.
+    return std::ranges::none_of(state.reachable_nodes(), [&state](const std::string& id) {
+        return id != state.current_node() && Has(state.completed_nodes(), id);
+    });
+}
+
+void MissionsService::ShowPicks(Game& game) {
+    auto& offers = *game.State.mutable_encounter_mission_start_datas();
+    offers.Clear();
+    for (const auto& [encounter, pick] : game.Script->picks()) {
+        auto& offer = *offers.Add();
+        offer.set_encounter_i_d(encounter);
+        *offer.mutable_executor_data() = PackAny(pick);
+    }
+}
+
 void MissionsService::Survey(Game& game) const {
     MissionState& state = game.State;
     *state.mutable_generated_at() = base::ToTimestamp(_server.Now());
+    state.clear_choosable_nodes();
+    state.clear_choosable_edges();
+    state.clear_reachable_nodes();
+    state.clear_reachable_edges();
+    state.clear_locked_nodes();
+    if (state.progress_state() != PROGRESS_STATE_STARTED) return;
 
     std::vector<const hex::assets::maps::common::HexMapEdge*> edges;
     for (const auto& edge : game.Mission->mission_map().edges()) edges.push_back(&edge);
@@ -369,12 +415,6 @@ void MissionsService::Survey(Game& game) const {
         if (!state.gate_states(i).opened()) closed.insert(game.Mission->gates(i).edge_i_d());
     }
 
-    state.clear_choosable_nodes();
-    state.clear_choosable_edges();
-    state.clear_reachable_nodes();
-    state.clear_reachable_edges();
-    state.clear_locked_nodes();
-    if (state.progress_state() != PROGRESS_STATE_STARTED) return;
     const bool mayGoOn = Has(state.completed_nodes(), state.current_node());
     AddOnce(*state.mutable_reachable_nodes(), state.current_node());
     for (int i = 0; i < state.reachable_nodes_size(); ++i) {

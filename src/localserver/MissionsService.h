@@ -99,6 +99,12 @@ private:
     std::shared_ptr<const Mission> Find(const std::string& missionID) const;
     SavedMissions& Of(Player& player);
     Game Play(Player& player, const std::string& missionID);
+    Game GameOf(Player& player, const std::string& missionID, MissionState& state) const;
+    /// Updates the state after the mission's map has changed. Returns false if the player can't
+    /// continue, because the map no longer matches the way that they have come.
+    bool AdoptMap(Game game) const;
+    /// Tells the client in advance what the player can pick during the mission.
+    static void ShowPicks(Game& game);
     const Encounter& EncounterAt(const Game& game, const std::string& nodeOrEncounterID) const;
 
     MissionState& Start(Player& player, const std::string& missionID, const Any* data);

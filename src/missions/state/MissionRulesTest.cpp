@@ -109,6 +109,24 @@ TEST_F(MissionRulesTest, AMissionRestartsIfItsMapChanges) {
         << "the gate is closed";
 }
 
+TEST_F(MissionRulesTest, AMissionContinuesIfItsMapOnlyChangesAhead) {
+    PutMission("missions:success");
+    Login();
+    Open("m");
+    missions.StartMission("m").Get();
+    missions.MoveToAndStartEncounter("m", "b").Get();
+    PutMission("missions:success",
+               "encounters {i_d: 'f' node_i_d: 'c' encounter_type: 'missions:success'}");
+    EXPECT_TRUE(missions.MoveToNode("m", "c").Get().has_mission_resolved());
+
+    // Once the mission is won, no change can take the rewards away.
+    PutMission("missions:success", "gates {i_d: 'g' edge_i_d: 'ab' conditions {}}");
+    missions.CompleteMission("m", true).Get();
+    WaitFor([&] { return ResourceQuantity("gold") == 5; });
+    AwaitPushes();
+    EXPECT_TRUE(ended.empty());
+}
+
 TEST_F(MissionRulesTest, RewardsCanBeClaimedAfterTheMissionExpires) {
     PutMission("missions:success");
     Login();
