@@ -96,8 +96,10 @@ ObjectivesService::ObjectivesService(Server& server)
                       std::vector<std::string> ids(request.objective_i_ds().begin(),
                                                    request.objective_i_ds().end());
                       if (ids.empty()) {
+                          // Skip objectives that an update has removed.
+                          const Definitions all = All();
                           for (const auto& [id, state] : Of(player).states()) {
-                              if (state.is_claimable()) ids.push_back(id);
+                              if (state.is_claimable() && all.contains(id)) ids.push_back(id);
                           }
                       }
                       return Claim(player, ids);

@@ -6,6 +6,7 @@
 #include "economy/objectives/ObjectivesStore.h"
 #include "economy/testing/EconomyTest.h"
 #include "localserver/ObjectivesService.h"
+#include "localserver/objectives.pb.h"
 #include "zek/assets/objectives/client/objectives.pb.h"
 #include "zek/assets/objectives/common/objectives.pb.h"
 #include "zek/services/objectives/game/v1/objectives.methods.h"
@@ -157,6 +158,26 @@ TEST_F(ObjectivesManagerTest, APlayerCompletesAChainAndClaimsItsRewards) {
     // The next day brings new objectives.
     client.Clock.Advance(24h);
     WaitFor([&] { return Seen().starts_with("daily/win act 0/2, story/sea/chain com 2/0"); });
+}
+
+TEST_F(ObjectivesManagerTest, AnObjectiveThatNoLongerExistsDoesNotPreventClaimingTheOthers) {
+    client.Server.Get<localserver::ObjectivesService>();
+    PutCategory("story", "activation {mode: ACTIVATION_MODE_IMMEDIATE}");
+    PutObjective(
+        "category: 'story' name: 'sail' active: true objective_type: 'sail' "
+        "rewards {entries {type: 'rss' i_d: 'coin' quantity: '5'}}");
+    client.LoadAssets();
+    client.Server.Players.Run(client.Id, [](localserver::Player& player) {
+        auto& states = *player.State<localserver::SavedObjectives>().mutable_states();
+        states["story/removed"].set_objective_i_d("story/removed");
+        states["story/removed"].set_is_claimable(true);
+    });
+    Login();
+    EXPECT_FALSE(objectives.CanClaimAll());
+    Do("sail");
+    WaitFor([&] { return objectives.CanClaimAll(); });
+    EXPECT_EQ(objectives.ClaimAll().Get()->num_claimed(), 1);
+    WaitFor([&] { return ResourceQuantity("coin") == 5; });
 }
 
 TEST_F(ObjectivesManagerTest, EachDayBringsObjectivesAfterTheClockWasWrong) {
