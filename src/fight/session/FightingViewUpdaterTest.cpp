@@ -398,7 +398,7 @@ TEST(FightWithMissingAssets, ContinuesAndLogsEachMissingAssetOnce) {
     FightScreen screen({.Output = FightScreen::Outputs::None}, content);
     screen.Begin();
     std::set<std::string> seen;
-    for (int tick = 0; tick < 3000 && !seen.contains("Borin attack_medium_2"); ++tick) {
+    for (int tick = 0; tick < 3000 && !seen.contains("Borin attack_throw"); ++tick) {
         screen.Step();
         for (const VisualEntityBase* const entity :
              GameBehaviour::Instance()->EntityManager()->Entities()) {
@@ -408,7 +408,7 @@ TEST(FightWithMissingAssets, ContinuesAndLogsEachMissingAssetOnce) {
         }
     }
     EXPECT_TRUE(seen.contains("Aska attack_light_1"));
-    EXPECT_TRUE(seen.contains("Borin attack_medium_2"));
+    EXPECT_TRUE(seen.contains("Borin attack_throw"));
     std::string told;
     for (const auto& [text, count] : errors) {
         told += text + "\n";

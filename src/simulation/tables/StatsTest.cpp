@@ -5,6 +5,7 @@
 #include "simulation/fight/combat/CombatInfo.h"
 #include "simulation/fight/effects/HitEventEffectData.h"
 #include "simulation/fight/fighters/FightingUtils.h"
+#include "simulation/fight/fighters/TeamUtils.h"
 #include "simulation/fight/opponent/AISystem.h"
 #include "simulation/model/EffectComponents.h"
 #include "simulation/model/FighterComponents.h"
@@ -74,10 +75,12 @@ public:
     }
 
     /// Fills up health and energy now and then, so that the fight goes on and special moves are
-    /// used. The computer rarely dodges, so the first fighter does it here for part of the time.
+    /// used, and brings the hero back if he was tagged out. The computer rarely dodges, so the
+    /// first fighter does it here for part of the time.
     void Step() {
         using State = FightingEntityState;
         if (F.Number() % 300 == 0) {
+            if (Main(1) != _hero) TeamUtils::TagIn(F, Team(1), TagInType::Defensive, true);
             for (auto [entity, team] : F.Filter<TeamComponent>()) {
                 Variables(F).SetVariable(F, entity, VariableConstants::energy, FP(300));
                 for (const EntityRef fighter : {team.MainFighter, team.BenchFighter}) {
@@ -111,6 +114,9 @@ public:
         }
         return state;
     }
+
+private:
+    const EntityRef _hero = Main(1);
 };
 
 /// The course of a hero's fight without any upgrades.
