@@ -122,6 +122,9 @@ TEST(HeroPanels, ShowHealthStatusEffectsAndGauges) {
     hud.Left.Main.HealthSubject.OnNext(500);
     hud.Test.RunSeconds(1);
     EXPECT_EQ(lengthOf("health-meter__fill-provisional-white"), 63);
+    hud.Left.Main.HealthSubject.OnNext(0);
+    hud.Test.RunSeconds(1);
+    EXPECT_EQ(lengthOf("health-meter__fill-provisional-white"), 0);
 
     // White health changes in every frame. That must not restart the animation of the bench's bar.
     const auto& bar =

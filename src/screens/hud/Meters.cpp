@@ -83,7 +83,8 @@ void HealthMeter::SetWhiteHealth(float percent) {
 }
 
 void HealthMeter::ShowWhiteHealth() {
-    const float share = std::min(_whiteHealth / 100, 1.f);
+    // A hero who is knocked out can't recover anything.
+    const float share = _health > 0 ? std::min(_whiteHealth / 100, 1.f) : 0;
     const float length = share > 0 ? Main.Max * share + Main.Of(_health / 100) : 0;
     Main.Apply(*_white, std::min(length, Main.Max));
 }
