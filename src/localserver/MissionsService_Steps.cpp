@@ -374,6 +374,9 @@ void MissionsService::Complete(Game& game, bool claimRewards, CompleteMissionRes
     if (claimRewards) {
         const auto claimed = _objectives.ClaimCategory(game.Player, id);
         if (claimed.num_claimed() > 0) *reply.mutable_objective_claim_result() = claimed;
+        // Clients only present the result of the exchange.
+        reply.mutable_exchange_result()->mutable_ledger()->MergeFrom(
+            claimed.exchange_result().ledger());
     }
 
     MissionCompletionHistoricalEvent grown;

@@ -2,13 +2,17 @@
 #include "events/assets/leaderboards/client/leaderboards.pb.h"
 #include "events/assets/leaderboards/common/reward_tables.pb.h"
 #include "localserver/BrokerageService.h"
+#include "localserver/MissionMessages.h"
 #include "localserver/MissionsService.h"
 #include "localserver/missions.pb.h"
 #include "missions/assets/missions/client/encounters/encounters.pb.h"
+#include "missions/assets/missions/common/objectives/objectives.pb.h"
 #include "missions/services/missions/game/v1/events.pb.h"
 #include "missions/testing/MissionsTest.h"
 #include "player/services/activities/game/v1/activities.pb.h"
 #include "zek/assets/brokerage/common/brokerage.pb.h"
+#include "zek/assets/objectives/client/objectives.pb.h"
+#include "zek/assets/objectives/common/objectives.pb.h"
 
 /// Tests which steps the server accepts in a mission.
 namespace missions {
@@ -165,6 +169,29 @@ TEST_F(MissionRulesTest, TheResultExcludesMilestonesBecauseTheyArePresentedSepar
     for (const auto& line : reply.exchange_result().ledger()) given += line.type() + " ";
     EXPECT_EQ(given, "score mission-complete ");
     WaitFor([&] { return ResourceQuantity("gold") == 7; });
+}
+
+TEST_F(MissionRulesTest, TheResultIncludesTheRewardsOfTheMissionsObjectives) {
+    client.Assets.Put("objectives", "m",
+                      Parse<zek::assets::objectives::client::Category>(
+                          "name: 'm' activation {mode: ACTIVATION_MODE_IMMEDIATE}"));
+    auto goal = Parse<zek::assets::objectives::common::Objective>(
+        "category: 'm' name: 'end' active: true objective_type: 'missions:complete' "
+        "rewards {entries {type: 'rss' i_d: 'gem' quantity: '2'}}");
+    assets::missions::common::objectives::MissionCompleteObjective end;
+    end.set_mission_i_d("m");
+    *goal.mutable_objective_data()->mutable_data() = localserver::PackAny(end);
+    client.Assets.Put("objectives", "m/end", goal);
+    PutMission("missions:success");
+    Login();
+    Open("m");
+    missions.StartMission("m").Get();
+    missions.MoveToAndStartEncounter("m", "b").Get();
+    missions.MoveToNode("m", "c").Get();
+    const auto reply = missions.CompleteMission("m", true).Get();
+    std::string given;
+    for (const auto& line : reply.exchange_result().ledger()) given += line.i_d() + " ";
+    EXPECT_EQ(given, "gold m gem m/end ");
 }
 
 TEST_F(MissionRulesTest, AnInterludeDoesNotReplaceTheActiveMission) {
