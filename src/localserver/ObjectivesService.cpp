@@ -6,8 +6,10 @@
 #include "base/UtcTime.h"
 #include "localserver/AssetsService.h"
 #include "localserver/BrokerageService.h"
+#include "localserver/BulletinService.h"
 #include "localserver/MissionMessages.h"
 #include "localserver/Server.h"
+#include "messaging/services/bulletin/common/v1/bulletin.pb.h"
 #include "trov/assets/fighting/common/encounters/encounters.pb.h"
 #include "trov/assets/fighting/common/objectives/objectives.pb.h"
 #include "zek/assets/brokerage/common/brokerage.pb.h"
@@ -53,7 +55,8 @@ void Tell(Player& player, const ObjectiveState& state) {
 ObjectivesService::ObjectivesService(Server& server)
     : _server(server),
       _assets(server.Get<AssetsService>()),
-      _brokerage(server.Get<BrokerageService>()) {
+      _brokerage(server.Get<BrokerageService>()),
+      _mails(server.Get<BulletinService>()) {
     const auto has = [this](Player& player, const Broker::Entry& entry) {
         const auto& states = Of(player).states();
         const auto state = states.find(entry.i_d());
@@ -170,13 +173,24 @@ ObjectivesService::Definitions ObjectivesService::All() const {
 SavedObjectives& ObjectivesService::Of(Player& player) {
     auto& saved = player.State<SavedObjectives>();
     DeletedObjectives expired;
+    BulletinService::Bulletin mail;
     for (const auto& [id, state] : saved.states()) {
-        if (state.has_expires_at() && base::ToUtcTime(state.expires_at()) <= _server.Now()) {
-            expired.add_objective_i_ds(id);
-        }
+        if (!state.has_expires_at() || base::ToUtcTime(state.expires_at()) > _server.Now())
+            continue;
+        expired.add_objective_i_ds(id);
+        if (!state.is_claimable()) continue;
+        const Definitions all = All();
+        const auto objective = all.find(id);
+        if (objective == all.end()) continue;
+        mail.mutable_definition()->mutable_rewards()->MergeFrom(objective->second->rewards());
     }
     for (const auto& id : expired.objective_i_ds()) saved.mutable_states()->erase(id);
     if (!expired.objective_i_ds().empty()) player.Push(expired);
+    if (mail.has_definition()) {
+        mail.mutable_definition()->set_subtemplate_i_d("unclaimed-objectives");
+        mail.mutable_state();
+        _mails.Send(player, mail);
+    }
     return saved;
 }
 

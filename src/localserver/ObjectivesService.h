@@ -16,6 +16,7 @@ namespace localserver {
 
 class AssetsService;
 class BrokerageService;
+class BulletinService;
 class Player;
 class Server;
 
@@ -23,6 +24,9 @@ class Server;
 /// objectives at midnight (UTC), as many as they have slots: rotating ones replace all objectives
 /// every day, the others only fill free slots. Objectives of immediate categories count from the
 /// start.
+///
+/// If a player reaches an objective but doesn't claim it before it expires, its rewards are sent by
+/// mail.
 ///
 /// Brokerage entries of the type "obj" issue an objective, those of the type "objc" complete it.
 class ObjectivesService {
@@ -73,6 +77,7 @@ private:
     const Server& _server;
     AssetsService& _assets;
     BrokerageService& _brokerage;
+    BulletinService& _mails;
 };
 
 }  // namespace localserver
