@@ -133,12 +133,17 @@ TEST(FrontEndScripts, TeachOneMoveAfterAnotherInTheFirstFight) {
     fight.Run(90);
     EXPECT_EQ(RequestsIn(f), "Execute Progress, Cleanup Moves");
 
-    // The tutorial must not wait for moves after the end of the fight.
-    begin();
-    f.Context().Events.clear();
-    f.Signal(&IOnGameEnd::OnGameEnd);
-    fight.Run();
-    EXPECT_TRUE(RequestsIn(f).starts_with("Execute Progress")) << RequestsIn(f);
+    // The tutorial must not wait for moves after the end of the fight, or for the partner after a
+    // hero has been knocked out.
+    const std::function<void()> ends[] = {[&] { f.Signal(&IOnGameEnd::OnGameEnd); },
+                                          [&] { GameMessages(f).Send(f, fight.Main(1), OnDeath); }};
+    for (const auto& end : ends) {
+        begin();
+        f.Context().Events.clear();
+        end();
+        fight.Run();
+        EXPECT_TRUE(RequestsIn(f).starts_with("Execute Progress")) << RequestsIn(f);
+    }
 }
 
 TEST(FrontEndScripts, ContinueAccordingToTheReportedOutcome) {
