@@ -90,11 +90,10 @@ std::vector<std::string> AlternatePortraitsOf(const std::string& heroID) {
 }
 
 void DescribeTeam(const fight::VisualTeam* team, ui::PresentableFightData::Fighter& main,
-                  ui::PresentableFightData::Fighter& bench, std::string& playerName) {
+                  ui::PresentableFightData::Fighter& bench) {
     const simulation::Session* const game = fight::LattixUtils::GetLattixGame();
     const simulation::Frame* const f = game ? game->PredictedFrame() : nullptr;
     if (!team || !f) return;
-    playerName = team->PlayerNickName();
     const auto* const link = f->TryGet<simulation::PlayerLink>(team->EntityRef());
     const auto* const player =
         link ? f->Context().RuntimePlayer<simulation::RuntimePlayer>(link->Player) : nullptr;
@@ -121,10 +120,8 @@ void DescribeTeam(const fight::VisualTeam* team, ui::PresentableFightData::Fight
 /// Describes the fight by the data of its teams, for fights without a presentable description.
 std::shared_ptr<const ui::PresentableFightData> DescribeFight() {
     auto data = std::make_shared<ui::PresentableFightData>();
-    DescribeTeam(GameBehaviour::GetLeftTeam(), data->LeftMain, data->LeftBench,
-                 data->LeftPlayerName);
-    DescribeTeam(GameBehaviour::GetRightTeam(), data->RightMain, data->RightBench,
-                 data->RightPlayerName);
+    DescribeTeam(GameBehaviour::GetLeftTeam(), data->LeftMain, data->LeftBench);
+    DescribeTeam(GameBehaviour::GetRightTeam(), data->RightMain, data->RightBench);
     const simulation::Session* const game = fight::LattixUtils::GetLattixGame();
     if (const simulation::Frame* const f = game ? game->PredictedFrame() : nullptr) {
         data->TimeLimitSeconds =
