@@ -5,6 +5,7 @@
 #include "pursuits/entitlements/EntitlementsManager.h"
 #include "screens/fightsetup/FighterLists.h"
 #include "screens/fightsetup/SideDrawerHeroRosterSelectionOverlay.h"
+#include "ui/core/messages/EconomyMessages.h"
 #include "ui/core/messages/MissionMessages.h"
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
@@ -15,6 +16,7 @@
 #include "ui/foundation/elements/WhileAlive.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/widgets/buttons/StandardButton.h"
+#include "ui/widgets/items/CostsRow.h"
 
 namespace ui {
 
@@ -107,10 +109,20 @@ void TeamSelectFromRosterScreen::Bind() {
         SetVisible(effects->Parent(), !Data()->StatusEffects.empty());
         effects->SetItemsSource(toolkit::MakeItems(Data()->StatusEffects));
     }
+    ShowCosts();
     UpdateAfterFighterChange();
     Subs.Add(GameUIManager::Instance()
                  .Store.Select(RootSelectors::CharactersConnector.SelectEntities)
                  .Subscribe([this](const auto& characters) { LoadTeam(characters); }));
+}
+
+void TeamSelectFromRosterScreen::ShowCosts() {
+    const auto costs = Data()->Mission ? Data()->Mission->CostToStart() : nullptr;
+    if (!costs) return;
+    GameUIManager::SendUIMessage(
+        TrovCheckBrokerageCanTake(costs, WhileAlive(*this, [this, costs](const auto& result) {
+                                      MustQ<CostsRow>(*this).SetData(costs, result.Balances);
+                                  })));
 }
 
 void TeamSelectFromRosterScreen::LoadTeam(const FighterListData::Characters& characters) {

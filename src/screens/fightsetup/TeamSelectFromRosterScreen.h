@@ -47,6 +47,7 @@ protected:
     void OnDetach() override { _cache.reset(); }
 
 private:
+    void ShowCosts();
     void LoadTeam(const FighterListData::Characters& characters);
     void UpdateAfterFighterChange();
     void OpenRosterDrawer();
