@@ -5,6 +5,9 @@
 #include "engine/core/CreateKept.h"
 #include "engine/core/World.h"
 #include "engine/device/Log.h"
+#include "ui/core/strings/CommonStrings.h"
+#include "ui/foundation/screens/ScreenManager.h"
+#include "ui/modals/ModalUtils.h"
 
 namespace game {
 namespace {
@@ -115,6 +118,13 @@ void GameStateManager::OnTransitionFailed(const StateChange& change) {
     for (const StateChange& each : dropped) Call(each.OnTransitionFailed, each.StateName);
     if (!change.RollbackStateName.empty()) {
         SwitchState(change.RollbackStateName, GetLastConfigForState(change.RollbackStateName));
+    } else if (!change.OnTransitionFailed && ui::ScreenManager::Instance()) {
+        // Otherwise the player would wait on the loading screen forever.
+        ui::ModalUtils::Inform(ui::ErrorStrings::UnexpectedErrorTitle,
+                               ui::ErrorStrings::UnexpectedErrorDescription,
+                               [self = engine::Ref(this), change] {
+                                   if (self) self->SwitchState(change.StateName, change.Config);
+                               });
     }
 }
 
