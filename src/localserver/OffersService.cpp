@@ -161,13 +161,9 @@ OffersService::OfferGroup OffersService::GroupOf(Player& player, const GroupOffe
             _brokerage.Balance(player, playerLevel, "") >= level->second) {
             Unlock(offer);
         }
-        if (const auto ending = offers.ending().find(one.offer_instance_id());
-            ending != offers.ending().end()) {
-            const base::Ticks span = std::chrono::minutes(ending->second);
-            const base::Ticks now = _server.Now().SinceYearOne();
-            const auto end = base::UtcTime::FromTicks((now / span + 1) * span);
-            *offer.mutable_end_time() = base::ToTimestamp(end);
-            RefreshAt(player, group.id(), end);
+        if (offers.ending().contains(one.offer_instance_id())) {
+            *offer.mutable_end_time() = state.ends().at(one.offer_instance_id());
+            RefreshAt(player, group.id(), base::ToUtcTime(offer.end_time()));
         }
     }
     return group;
@@ -186,8 +182,16 @@ void OffersService::RefreshAt(const Player& player, const std::string& groupId,
 
 GroupState& OffersService::StateOf(Player& player, const GroupOffers& offers) {
     GroupState& state = (*player.State<StoreState>().mutable_groups())[offers.group().id()];
-    if (offers.minutes() <= 0) return state;
     const base::UtcTime now = _server.Now();
+    for (const auto& [id, minutes] : offers.ending()) {
+        const base::Ticks lifetime = std::chrono::minutes(minutes);
+        const auto end = base::UtcTime::FromTicks((now.SinceYearOne() / lifetime + 1) * lifetime);
+        auto& known = (*state.mutable_ends())[id];
+        if (base::ToUtcTime(known) == end) continue;
+        known = base::ToTimestamp(end);
+        state.mutable_bought()->erase(id);  // the next offer can be bought again
+    }
+    if (offers.minutes() <= 0) return state;
     const base::Ticks span = std::chrono::minutes(offers.minutes());
     const base::UtcTime last = base::ToUtcTime(state.refresh_time());
     if (!state.has_refresh_time() || last > now + span) {  // a later time comes from a wrong clock

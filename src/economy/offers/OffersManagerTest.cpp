@@ -219,15 +219,19 @@ TEST_F(OffersManagerTest, OffersDependOnTheInventoryAndThePlayersLevel) {
 }
 
 TEST_F(OffersManagerTest, AnOfferThatHasEndedIsReplacedByTheNextOne) {
-    PutTab("daily", Offer("gift", "pricings {id: 'free'}"), "ending {key: 'gift' value: 60}");
+    PutTab("daily", Offer("gift", "pricings {id: 'free'} num_available: 1"),
+           "ending {key: 'gift' value: 60}");
     Start();
     const auto end = [this] {
         return base::ToUtcTime(GroupOf("daily").Offers[0]->Asset().end_time());
     };
     const base::UtcTime first = end();
     for (const base::Ticks later : {1h, 2h}) {
+        offers.PurchaseOffer(GroupOf("daily").Offers[0], "free", 1).Get();
+        WaitFor([&] { return Seen("daily") == "gift:0"; });
         client.Clock.Advance(1h);
         WaitFor([&] { return end() == first + later; });
+        EXPECT_EQ(Seen("daily"), "gift:1");
     }
 }
 
