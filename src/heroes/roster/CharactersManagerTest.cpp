@@ -852,6 +852,20 @@ TEST_F(OwnHeroes, HaveTheDisplayedStatsInFights) {
     }
 }
 
+TEST_F(OwnHeroes, ShowTheHealthThatTheirOversurgeAdds) {
+    Login();
+    const auto healthAt = [&](int oversurge) {
+        while (heroes.Characters().empty() ||
+               heroes.Characters()[0]->Now()->OversurgeLevel < oversurge) {
+            heroes.Debug_CreateCharacter("borin", 1).Get();
+            WaitForPushes();
+        }
+        return heroes.Characters()[0]->Stats().HealthTotal();
+    };
+    const float before = healthAt(4);
+    EXPECT_NEAR(healthAt(5), before * 1.1f, 1) << "Mountain: Health +10%";
+}
+
 TEST_F(OwnHeroes, CanFightEvenIfARuneHasAnUnknownStat) {
     Put<GearsManager::Stat>("gears", "i_d: 'damage' stat_type: 'luck'");
     client.LoadAssets();
