@@ -16,8 +16,9 @@ TEST(Store, OffersCanBePurchasedByTaps) {
     game.EachFrame = [&] { player.Play(game.Application->World().Input); };
     EXPECT_TRUE(game.RunWhile([&] { return !player.Next().empty(); })) << player.Next();
     const auto& inventory = ManagerOf<economy::InventoryManager>();
-    EXPECT_EQ(inventory.GetResource("currency/hc")->Quantity(), 150 - 50);
-    EXPECT_EQ(inventory.GetResource("currency/sc")->Quantity(), 2500 + 1000 - 3000 + 3 * 500 + 250);
+    // The player buys only the missing 500 coins.
+    EXPECT_EQ(inventory.GetResource("currency/hc")->Quantity(), 150 - 25);
+    EXPECT_EQ(inventory.GetResource("currency/sc")->Quantity(), 2500 + 500 - 3000 + 3 * 500 + 250);
 }
 
 TEST(Store, GemsCanBePurchasedForRealMoney) {
