@@ -45,7 +45,8 @@ toolkit::Color Faint(std::string_view hex, float alpha) {
 }  // namespace
 
 void ItemCard::Bind() {
-    SetIsShown(_isShown);
+    // `Show` may have been called before the card was attached.
+    if (!_animShowHide || !_animShowHide->IsPlaying()) SetIsShown(_isShown);
     UpdateElement();
     _explanation.Attach();
 }
@@ -140,7 +141,7 @@ void ItemCard::SetIsShown(bool shown) {
 
 MarbolenTween::Sequence ItemCard::Show(bool skipAnim) {
     using namespace MarbolenTween;
-    CancelAnim(_animShowHide);
+    HideImmediately();  // hides each part until its animation begins
     _isShown = true;
     _animShowHide = MarbolenTweenSequence();
     _animShowHide->TimeScale = 0.55f;

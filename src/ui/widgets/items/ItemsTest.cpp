@@ -58,6 +58,19 @@ TEST_F(Items, ACardKeepsItsStateAfterReattaching) {
     EXPECT_EQ(opacity(), 1) << "shown again after it was hidden";
 }
 
+TEST_F(Items, APartOfACardStaysHiddenUntilItsAnimationBegins) {
+    const auto instance = UserInterface::Current().Documents().Instantiate("RewardCard");
+    auto& card = *instance->Q<RewardCard>();
+    card.SetData("icon-chest", 5);
+    card.Show();
+    Panel.Root().Add(instance);
+    const auto opacity = [&] { return card.Q("label-amount")->ResolvedStyle().Opacity; };
+    Test.RunSeconds(0.1f);
+    EXPECT_EQ(opacity(), 0);
+    Test.RunSeconds(2);
+    EXPECT_EQ(opacity(), 1);
+}
+
 TEST_F(Items, ReusingACardReplacesAllItsContent) {
     for (const char* const icon : {"", "icon-chest"}) {
         auto& card = Show<ItemCard>();
