@@ -290,7 +290,9 @@ void GachaScreen::SetCharacterStagePreview() {
     message.HeroId = hero.HeroId();
     message.TemplateID = hero.TemplateId();
     GameUIManager::SendUIMessage(message);
-    MarbolenTween::FadeFromTo(MustQ(*this, "hero-scrim"), 1, 0, 0.25f, Ease::InCirc, 0.12f);
+    Element& scrim = MustQ(*this, "hero-scrim");
+    scrim.InlineStyle().SetOpacity(1);
+    MarbolenTween::FadeFromTo(scrim, 1, 0, 0.25f, Ease::InCirc, 0.12f);
     const auto* const scene = BackgroundAnimator::Instance();
     if (scene && scene->SphereBackground) scene->SphereBackground->BoostRotation(50, 1.5f);
 }
@@ -306,6 +308,7 @@ void GachaScreen::UpdateWishlistButton() {
                                       : ButtonActivationState::NotActivated);
     }
     if (std::exchange(_isWishlistButtonShowing, shows) || !shows) return;
+    button.InlineStyle().SetOpacity(0);
     MarbolenTween::ScaleFromTo(button, 0.5f, 0.5f, 1, Ease::OutBack);
     MarbolenTween::FadeFromTo(button, 0, 1, 0.5f, Ease::InOutQuad);
 }
@@ -321,11 +324,13 @@ void GachaScreen::ShowSummonButton() {
     Element& text = MustQFromInstance<OutlinedLabel>(*this, "button-summon");
     text.InlineStyle().SetOpacity(0);
     const Sequence sequence = _animSummonButton.Begin();
-    sequence->OnUpdate = [this] { SetCubePosition(); };
     sequence->Insert(0, BottomFromTo(button, -150, 0, 0.65f, Ease::OutBack));
     sequence->Insert(0, RightFromTo(button, -250, 0, 0.85f, Ease::OutBack));
     sequence->Insert(0.5f, FadeFromTo(text, 0, 1, 0.25f));
     sequence->Insert(0.5f, ScaleFromTo(text, 0.35f, 0.25f, 1, Ease::OutBack));
+    sequence->Goto(0);  // apply the start values before the first frame
+    // The cube follows the button, whose place is known only after the next layout.
+    sequence->OnUpdate = [this] { SetCubePosition(); };
 }
 
 void GachaScreen::SetCubePosition() {
