@@ -159,6 +159,21 @@ TEST_F(HomeTest, TheMenuFollowsTheServersConfig) {
               "Items icon_hs_inventory off\nPlay \nTest server");
 }
 
+TEST_F(HomeTest, TheBannerStaysHiddenUntilItPopsUp) {
+    Screens->ShowScreen<HomeMenuScreen>(std::make_shared<HomeMenuScreenData>());
+    std::vector<float> opacities;
+    for (int frame = 0; frame < 60; ++frame) {
+        Test.RunSeconds(1 / 60.f);
+        const auto screen = Screens->CurrentScreen();
+        if (!screen || !screen->GetPanel()) continue;
+        opacities.push_back(MustQ(*screen, "MOTDBanner").Parent()->ResolvedStyle().Opacity);
+    }
+    ASSERT_FALSE(opacities.empty());
+    EXPECT_EQ(opacities.front(), 0);
+    EXPECT_TRUE(std::ranges::is_sorted(opacities));
+    EXPECT_EQ(opacities.back(), 1);
+}
+
 TEST_F(HomeTest, ASidebarShowsItsLatestData) {
     const auto instance = Test.Interface.Documents().Instantiate("Sidebar");
     Screens->Root()->Add(instance);

@@ -2,6 +2,8 @@
 
 #include <random>
 
+#include "toolkit/core/Element.h"
+
 namespace ui::PopTweens {
 
 using engine::Ease;
@@ -18,6 +20,7 @@ float RandomAngle() {
 
 void Show(engine::Sequence& sequence, float at, toolkit::Element& element, float fromScale) {
     using namespace MarbolenTween;
+    element.InlineStyle().SetOpacity(0);
     sequence.Insert(at, ScaleFromTo(element, 0.15f, fromScale, 1, Ease::OutBack));
     sequence.Insert(at, Rotation(element, RandomAngle(), 0, 0.25f, Ease::OutBack));
     sequence.Insert(at, FadeFromTo(element, 0, 1, 0.05f));
