@@ -1,6 +1,8 @@
 #include "localserver/DuelSetups.h"
 
 #include <algorithm>
+#include <iterator>
+#include <map>
 
 #include "base/Guid.h"
 #include "localserver/AssetsService.h"
@@ -9,6 +11,7 @@
 #include "localserver/Server.h"
 #include "localserver/trials.pb.h"
 #include "multiplayer/assets/matchmaking/common/matchmaking.pb.h"
+#include "trov/assets/ai_profiles/client/ai_profiles.pb.h"
 #include "trov/assets/characters/common/characters.pb.h"
 #include "trov/assets/fighting/common/encounters/encounters.pb.h"
 
@@ -65,14 +68,15 @@ DuelSetup DuelSetups::Make(const Side& host, const Side& guest, const std::strin
     const auto adapt = [mode](CharacterLoadout& hero) {
         if (mode) BringTo(*mode, hero);
     };
-    const auto team = [&](const Side& side) {
-        FightSetupTeam heroes =
-            side.IsComputer ? ComputersTeam(side.Heroes, adapt) : PlayersTeam(side, adapt);
+    const auto team = [&](const Side& side, const Side& opponent) {
+        FightSetupTeam heroes = side.IsComputer
+                                    ? ComputersTeam(side.Heroes, adapt, opponent.PlayerID)
+                                    : PlayersTeam(side, adapt);
         heroes.set_player_name(_profiles.NameOf(side.PlayerID));
         return heroes;
     };
     DuelSetup setup;
-    *setup.mutable_fight_setup() = _fights.Make(team(host), team(guest), "");
+    *setup.mutable_fight_setup() = _fights.Make(team(host, guest), team(guest, host), "");
     DuelRoomSetup& room = *setup.mutable_room_setup();
     room.set_room_i_d(base::NewGuid());
     room.set_region(region);
@@ -99,8 +103,8 @@ FightSetupTeam DuelSetups::PlayersTeam(const Side& side, const FightSetups::Adap
     return _fights.TeamOf(*player, heroIDs, adapt);
 }
 
-FightSetupTeam DuelSetups::ComputersTeam(const LobbySetup& heroes,
-                                         const FightSetups::Adapt& adapt) {
+FightSetupTeam DuelSetups::ComputersTeam(const LobbySetup& heroes, const FightSetups::Adapt& adapt,
+                                         const std::string& opponentID) {
     const auto fighter = [&](const LobbyCharacter& hero) {
         FightEncounterCharacter character;
         CharacterLoadout& loadout = *character.mutable_character_loadout();
@@ -122,7 +126,20 @@ FightSetupTeam DuelSetups::ComputersTeam(const LobbySetup& heroes,
     if (heroes.has_bench_character()) {
         *opponents.mutable_bench_character() = fighter(heroes.bench_character());
     }
+    opponents.mutable_ai_profile()->set_i_d(ProfileAgainst(opponentID));
     return _fights.OpponentsIn(opponents);
+}
+
+std::string DuelSetups::ProfileAgainst(const std::string& playerID) {
+    std::map<int64_t, std::string> byDifficulty;
+    for (const auto& [id, profile] : _assets.All<trov::assets::ai_profiles::client::AIProfile>()) {
+        byDifficulty[profile->difficulty().value()] = id;
+    }
+    if (byDifficulty.empty()) return "";
+    Player* const player = _server.Players.Find(playerID);
+    const int32_t skill = player ? std::min(player->State<SavedDuel>().skill(), MaxSkill) : 0;
+    const auto count = static_cast<ptrdiff_t>(byDifficulty.size());
+    return std::next(byDifficulty.begin(), skill * count / (MaxSkill + 1))->second;
 }
 
 LobbySetup DuelSetups::HeroesAgainst(const LobbySetup& opponent, const GameMode* mode) {

@@ -25,6 +25,9 @@ public:
     using PlayerPrivateData = trov::services::duels::game::v1::PlayerPrivateData;
     using GameMode = multiplayer::assets::matchmaking::common::GameMode;
 
+    /// The skill at which a player meets the best computer opponent.
+    static constexpr int32_t MaxSkill = 7;
+
     /// A player and the heroes that they fight with.
     struct Side {
         std::string PlayerID;
@@ -50,7 +53,11 @@ private:
     using FightSetupTeam = trov::services::fighting::common::v1::FightSetupTeam;
 
     FightSetupTeam PlayersTeam(const Side& side, const FightSetups::Adapt& adapt);
-    FightSetupTeam ComputersTeam(const LobbySetup& heroes, const FightSetups::Adapt& adapt);
+    FightSetupTeam ComputersTeam(const LobbySetup& heroes, const FightSetups::Adapt& adapt,
+                                 const std::string& opponentID);
+    /// Returns the computer's profile against a player. The more duels they win, the better it
+    /// plays. If there are no profiles, returns an empty string.
+    std::string ProfileAgainst(const std::string& playerID);
 
     Server& _server;
     AssetsService& _assets;

@@ -1,7 +1,10 @@
 #include "localserver/DuelsService.h"
 
+#include <algorithm>
+
 #include "localserver/AssetsService.h"
 #include "localserver/BrokerageService.h"
+#include "localserver/DuelSetups.h"
 #include "localserver/LeaderboardsService.h"
 #include "localserver/LevelRewardsService.h"
 #include "localserver/MissionMessages.h"
@@ -39,25 +42,26 @@ DuelsService::DuelsService(Server& server) {
             ResolveDuelResponse reply;
             reply.set_fight_i_d(fightID);
             reply.set_upload_replay(true);
+            const std::string gameMode = duel.game_mode();
+            const int32_t skill =
+                std::clamp(duel.skill() + (isWon ? 1 : -1), 0, DuelSetups::MaxSkill);
+            duel.Clear();
+            duel.set_skill(skill);
             // Otherwise players could collect the reward for a loss by leaving every duel at once.
-            if (request.resolve_data().abandoned()) {
-                duel.Clear();
-                return reply;
-            }
+            if (request.resolve_data().abandoned()) return reply;
             objectives.Count(player, "duels:play", [&](const auto& data) {
                 const auto goal = UnpackAny<DuelsPlayObjective>(data);
                 return goal && (isWon || !goal->wins_only()) &&
                        (goal->game_mode_glob().empty() || goal->game_mode_glob() == "*" ||
-                        goal->game_mode_glob() == duel.game_mode());
+                        goal->game_mode_glob() == gameMode);
             });
             auto rewards = levels.Earn(player, isWon ? 50 : 20);
-            if (const auto mode = assets.Find<GameMode>(duel.game_mode())) {
+            if (const auto mode = assets.Find<GameMode>(gameMode)) {
                 rewards.MergeFrom(isWon ? mode->rewards_winning_list()
                                         : mode->rewards_losing_list());
             }
             *reply.mutable_exchange_result() = brokerage.Give(player, rewards);
             LeaderboardsService::RemoveMilestones(*reply.mutable_exchange_result());
-            duel.Clear();
             return reply;
         });
 }

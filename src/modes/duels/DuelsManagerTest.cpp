@@ -244,6 +244,24 @@ TEST_F(DuelsManagerTest, OnlyPlayersWhoStayUntilTheEndAreRewarded) {
     }
 }
 
+TEST_F(DuelsManagerTest, TheComputerPlaysBetterAgainstPlayersWhoWin) {
+    using namespace missions::services::missions::common::v1;
+    const auto team = DuelsManager::CreatePlayerDataForMatchMaking(me->Hero, nullptr).lobby_setup();
+    std::string profiles;
+    for (const ResolveState result :
+         {RESOLVE_STATE_FAILED, RESOLVE_STATE_SUCCESS, RESOLVE_STATE_SUCCESS, RESOLVE_STATE_FAILED,
+          RESOLVE_STATE_SUCCESS}) {
+        const auto fight = client.Server.Get<localserver::DuelSetups>()
+                               .Make({"me", team}, {"computer", team, true}, "", nullptr)
+                               .fight_setup();
+        profiles += fight.right().ai_profile().i_d() + " ";
+        DuelsManager::FightEncounterResolveData report;
+        report.set_fight_i_d(fight.fight_i_d());
+        me->Duels.ResolveDuel(result, report).Get();
+    }
+    EXPECT_EQ(profiles, "easy easy easy medium easy ");
+}
+
 TEST(DuelRegions, FindsTheMeasuredRegionWithTheLowestPing) {
     EXPECT_EQ(DuelRegions::NearestMeasuredRegion({{"a", 0}, {"b", 35}, {"c", 20}, {"d", 20}}),
               (Region{"c", 20}));
