@@ -16,6 +16,7 @@ base::Subscription FollowLobbies() {
     // Outlives the subscription. A player who returns from a short duel may still be in its lobby,
     // which mustn't open again.
     static std::string last;
+    static std::weak_ptr<ui::ScreenData> lastScreen;
     return ui::GameUIManager::Instance()
         .Store.Select(ui::RootSelectors::SelectCurrentDuoLobby)
         .Subscribe([](const modes::DuoLobbyPtr& lobby) {
@@ -27,10 +28,13 @@ base::Subscription FollowLobbies() {
                 screens->ShowOverlay<ui::PvPMatchModal>(
                     std::make_shared<ui::PvPMatchModalData>(lobby));
             } else {
-                // The notice of the previous lobby may still be open.
-                screens->TryCloseScreen("DuelFighterSelectScreen");
-                screens->ShowScreen<ui::DuelFighterSelectScreen>(
-                    std::make_shared<ui::DuelFighterSelectScreenData>(lobby));
+                // The previous lobby's notice may still be open. If two players have invited each
+                // other at the same time, its screen may not even have appeared yet.
+                const auto open = lastScreen.lock();
+                if (open && !open->IsDisposed()) screens->CloseScreen(open);
+                const auto data = std::make_shared<ui::DuelFighterSelectScreenData>(lobby);
+                lastScreen = data;
+                screens->ShowScreen<ui::DuelFighterSelectScreen>(data);
             }
         });
 }

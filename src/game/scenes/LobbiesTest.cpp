@@ -151,12 +151,13 @@ TEST(Lobbies, ReplaceTheLobbyShownBefore) {
     ui::TestInterface test;
     auto& screens = test.AddScreens();
     const auto following = FollowLobbies();
-    for (const std::string room : {"first", "second", "third"}) {
+    for (const std::string room : {"first", "second", "replaced at once", "third"}) {
         ui::BotSetup::Message match;
         match.mutable_duel_setup()->mutable_room_setup()->set_room_i_d(room);
         const auto lobby =
             std::make_shared<ui::BotSetup>(std::make_shared<const ui::BotSetup::Message>(match));
         ui::GameUIManager::Instance().Store.Dispatch(ui::SetCurrentDuoLobby(lobby));
+        if (room == "replaced at once") continue;
         test.RunSeconds(1);
         ASSERT_TRUE(screens.CurrentScreen()) << room;
         const auto shown = std::dynamic_pointer_cast<ui::DuelFighterSelectScreenData>(

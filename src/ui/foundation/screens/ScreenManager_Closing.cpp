@@ -28,6 +28,10 @@ void ScreenManager::CloseScreen(const ScreenDataPtr& data) {
         // top is that of the screen below it.
         const bool isOnStack = !_stack.empty() && _stack.back().Data == data;
         if (isOnStack || _currentScreen != _transitioningOut) GoBack();
+    } else if (std::erase_if(_pending, [&](const auto& entry) { return entry.Data == data; })) {
+        // The screen was still waiting to appear.
+        if (_transitionScreen && _transitionScreen->Data == data) _transitionScreen.reset();
+        data->Dispose();
     } else {
         WriteError(base::CompositeFormat(
             "SM:: SM Could not find open screen matching data (InstanceID: {0}) to close",
