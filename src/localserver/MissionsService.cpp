@@ -361,25 +361,51 @@ bool MissionsService::AdoptMap(Game game) const {
     MissionState& state = game.State;
     // The rewards of a mission that has ended can still be claimed.
     if (state.progress_state() != PROGRESS_STATE_STARTED) return true;
-    std::set<std::string> nodes;
-    for (const auto& node : game.Mission->mission_map().nodes()) nodes.insert(node.i_d());
-    for (const auto& change : state.map_adjustments()) {
-        if (change.has_add_node()) nodes.insert(change.add_node().node().i_d());
+
+    const std::string& here = state.current_node();
+    const auto isHere = [&here](const Encounter& each) { return each.node_i_d() == here; };
+    if (std::ranges::none_of(game.Mission->encounters(), isHere)) {
+        AddOnce(*state.mutable_completed_nodes(), here);  // there is nothing left to win
     }
-    const auto isOnMap = [&nodes](const std::string& id) { return nodes.contains(id); };
-    const bool hasSameGates = std::ranges::equal(
-        state.gate_states(), game.Mission->gates(),
-        [](const auto& known, const auto& gate) { return known.gate_i_d() == gate.i_d(); });
-    if (!hasSameGates || !isOnMap(state.current_node()) ||
-        !std::ranges::all_of(state.completed_nodes(), isOnMap)) {
-        return false;
+    *state.mutable_gate_states() = WithoutProgress(*game.Mission, state).gate_states();
+    state.clear_map_adjustments();
+    for (const Encounter& each : game.Mission->encounters()) {
+        if (Has(state.completed_nodes(), each.node_i_d())) OpenWays(game, each.i_d());
     }
     ShowPicks(game);
     Survey(game);
-    // Completed nodes can't be played again, so they would block the way.
-    return std::ranges::none_of(state.reachable_nodes(), [&state](const std::string& id) {
-        return id != state.current_node() && Has(state.completed_nodes(), id);
-    });
+    if (Has(state.completed_nodes(), here) && Has(game.Mission->nodes_connected_to_exits(), here)) {
+        End(game);
+        Survey(game);
+        return true;
+    }
+    return CanFinish(game);
+}
+
+bool MissionsService::CanFinish(const Game& game) const {
+    const Mission& mission = *game.Mission;
+    if (mission.mission_map().edges().empty()) return true;  // trials have no paths
+    // Open all gates for which the player can win the encounter, until that opens no further ways.
+    MissionState ahead = game.State;
+    Game trial{game.Player, game.Mission, game.Script, ahead};
+    for (int known = 0; known < ahead.reachable_nodes_size();) {
+        known = ahead.reachable_nodes_size();
+        for (const Encounter& each : mission.encounters()) {
+            if (Has(ahead.reachable_nodes(), each.node_i_d())) OpenWays(trial, each.i_d());
+        }
+        Survey(trial);
+    }
+    const auto isReachable = [&ahead](const std::string& id) {
+        return Has(ahead.reachable_nodes(), id);
+    };
+    // Completed encounters can't be played again, so they would block the way.
+    const auto blocks = [&game](const std::string& id) {
+        return id != game.State.current_node() && Has(game.State.completed_nodes(), id);
+    };
+    const auto isReachableExit = [&](const auto& exit) { return isReachable(exit.node_i_d()); };
+    return std::ranges::none_of(ahead.reachable_nodes(), blocks) &&
+           (std::ranges::any_of(mission.exit_nodes(), isReachableExit) ||
+            std::ranges::any_of(mission.nodes_connected_to_exits(), isReachable));
 }
 
 void MissionsService::ShowPicks(Game& game) {

@@ -100,9 +100,13 @@ private:
     SavedMissions& Of(Player& player);
     Game Play(Player& player, const std::string& missionID);
     Game GameOf(Player& player, const std::string& missionID, MissionState& state) const;
-    /// Updates the state after the mission's map has changed. Returns false if the player can't
-    /// continue, because the map no longer matches the way that they have come.
+    /// Updates the state after the mission's map has changed. Returns false if no way leads from
+    /// the player's node to the end of the mission anymore.
     bool AdoptMap(Game game) const;
+    /// Returns whether the player can get from the current node to the end of the mission.
+    bool CanFinish(const Game& game) const;
+    /// Opens the gates and adds the paths that the player gets for winning the encounter.
+    static void OpenWays(Game& game, const std::string& encounterID);
     /// Tells the client in advance what the player can pick during the mission.
     static void ShowPicks(Game& game);
     const Encounter& EncounterAt(const Game& game, const std::string& nodeOrEncounterID) const;
@@ -129,7 +133,7 @@ private:
     void Win(Game& game, const Encounter& encounter, Entries awards, Reply& reply);
     void Complete(Game& game, bool claimRewards,
                   missions::services::missions::game::v1::CompleteMissionResponse& reply);
-    void End(Game& game);
+    static void End(Game& game);
     /// Cleans up after the player has left the mission.
     void Leave(Player& player, const std::string& missionID);
     /// Updates which nodes and edges the player can reach from the current node, and the awards

@@ -288,21 +288,24 @@ void MissionsService::Win(Game& game, const Encounter& encounter, Entries awards
             attachment.set_anchor_i_d(move->target_anchor_i_d());
         }
     }
-    const auto turn = game.Script->won().find(encounter.i_d());
-    if (turn != game.Script->won().end()) {
-        for (auto& gate : *state.mutable_gate_states()) {
-            if (!Has(turn->second.opened_gates(), gate.gate_i_d())) continue;
-            gate.set_opened(true);
-            for (auto& condition : *gate.mutable_conditions()) condition.set_satisfied(true);
-        }
-        state.mutable_map_adjustments()->MergeFrom(turn->second.map_adjustments());
-    }
+    OpenWays(game, encounter.i_d());
     // Don't make the player move to an exit where nothing happens.
     if (Has(game.Mission->nodes_connected_to_exits(), encounter.node_i_d())) {
         End(game);
         *reply.mutable_mission_resolved() = state.resolved();
     }
     Survey(game);
+}
+
+void MissionsService::OpenWays(Game& game, const std::string& encounterID) {
+    const auto turn = game.Script->won().find(encounterID);
+    if (turn == game.Script->won().end()) return;
+    for (auto& gate : *game.State.mutable_gate_states()) {
+        if (!Has(turn->second.opened_gates(), gate.gate_i_d())) continue;
+        gate.set_opened(true);
+        for (auto& condition : *gate.mutable_conditions()) condition.set_satisfied(true);
+    }
+    game.State.mutable_map_adjustments()->MergeFrom(turn->second.map_adjustments());
 }
 
 void MissionsService::End(Game& game) {

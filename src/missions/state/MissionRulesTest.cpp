@@ -97,23 +97,93 @@ TEST_F(MissionRulesTest, AnInvalidStepIsReportedAsOutOfSync) {
     refuse("the mission is over", missions.MoveToNode(id, "crate"));
 }
 
-TEST_F(MissionRulesTest, AMissionRestartsIfItsMapChanges) {
+TEST_F(MissionRulesTest, AMissionRestartsIfItsNewMapIsBlocked) {
     PutMission("missions:success");
     Login();
     Open("m");
     missions.StartMission("m").Get();
-    missions.MoveToNode("m", "b").Get();
-    PutMission("missions:success", "gates {i_d: 'g' edge_i_d: 'ab' conditions {}}");
+    missions.MoveToAndStartEncounter("m", "b").Get();
+    PutMission("missions:success", "gates {i_d: 'g' edge_i_d: 'bc' conditions {}}");
     EXPECT_THROW(missions.MoveToNode("m", "c").Get(), MissionOutOfSyncException);
     EXPECT_FALSE(missions.RefreshMission("m").Get()->IsStarted());
     AwaitPushes();
     EXPECT_EQ(ended, std::vector{MISSION_FORCE_ABANDONED_REASON_MAP_CHANGED});
     missions.StartMission("m").Get();
-    EXPECT_THROW(missions.MoveToNode("m", "b").Get(), MissionOutOfSyncException)
+    missions.MoveToAndStartEncounter("m", "b").Get();
+    EXPECT_THROW(missions.MoveToNode("m", "c").Get(), MissionOutOfSyncException)
         << "the gate is closed";
 }
 
-TEST_F(MissionRulesTest, AMissionContinuesIfItsMapOnlyChangesAhead) {
+TEST_F(MissionRulesTest, AMissionContinuesIfItsNewMapHasAWayToTheEnd) {
+    // The maps lead from a to d. "bc:b" is a path with a gate that opens once the encounter at b is
+    // won.
+    const auto put = [this](const std::string& paths, const std::string& encounters) {
+        std::string map, gates, script;
+        std::set<char> nodes;
+        for (const std::string_view path : base::Split(paths, ' ')) {
+            const std::string id(path.substr(0, 2));
+            nodes.insert({id[0], id[1]});
+            map += "edges {i_d: '" + id + "' src: '" + id[0] + "' dst: '" + id[1] + "'} ";
+            if (id[1] == 'd') gates += std::string("nodes_connected_to_exits: '") + id[0] + "' ";
+            if (path.size() == 2) continue;
+            gates += "gates {i_d: '" + id + "' edge_i_d: '" + id + "' conditions {}} ";
+            script +=
+                std::string("won {key: '") + path[3] + "' value {opened_gates: '" + id + "'}} ";
+        }
+        for (const char node : nodes) map += std::string("nodes {i_d: '") + node + "'} ";
+        for (const char node : encounters) {
+            gates += std::string("encounters {i_d: '") + node + "' node_i_d: '" + node +
+                     "' encounter_type: 'missions:success'} ";
+        }
+        client.Assets.Put("missions", "mission/m",
+                          Parse<Mission>("i_d: 'm' start_nodes {node_i_d: 'a'} exit_nodes "
+                                         "{node_i_d: 'd'} mission_map {" +
+                                         map + "} " + gates));
+        client.Assets.Put("server-missions", "m", Parse<localserver::MissionScript>(script));
+        client.LoadAssets();
+    };
+    const struct {
+        const char* Name;
+        bool IsWon;  ///< whether the player has won the encounter at b
+        const char* Paths;
+        const char* Encounters;
+        const char* Next;  ///< the nodes to which the player can move
+    } cases[] = {
+        {"another encounter behind the player", true, "ax xb bc cd", "xbc", "c"},
+        {"the way to the player is gone", true, "ac bc cd", "bc", "c"},
+        {"another way ahead", true, "ab bx xd", "bx", "x"},
+        {"a gate that the player has earned", true, "ab bc:b cd", "bc", "c"},
+        {"a gate that the player can open", true, "ab bc cx:c xd", "bcx", "c"},
+        {"no encounter here anymore", false, "ab bc cd", "c", "c"},
+        {"the last encounter is won already", true, "ab bd", "b", "(won)"},
+        {"the node is gone", true, "ac cd", "c", "(ended)"},
+        {"a dead end", true, "ab ac cd", "bc", "(ended)"},
+        {"a gate that stays closed", true, "ab bc:c cd", "bc", "(ended)"},
+        {"a way through a completed node", true, "ba ac cd", "bc", "(ended)"},
+    };
+    put("ab bc cd", "bc");
+    Login();
+    Open("m");
+    for (const auto& [name, isWon, paths, encounters, next] : cases) {
+        put("ab bc cd", "bc");
+        missions.StartMission("m").Get();
+        missions.MoveToNode("m", "b").Get();
+        if (isWon) missions.StartEncounter("m", "b").Get();
+        put(paths, encounters);
+        missions.RefreshMission("m").Get();
+        const auto seen = InStep<std::string>([](Player& player) {
+            const auto& state = player.State<localserver::SavedMissions>().states().at("m");
+            if (state.progress_state() == PROGRESS_STATE_SUCCESS) return std::string("(won)");
+            if (state.progress_state() != PROGRESS_STATE_STARTED) return std::string("(ended)");
+            const auto& nodes = state.choosable_nodes();
+            return base::Join(std::vector<std::string>(nodes.begin(), nodes.end()), " ");
+        });
+        EXPECT_EQ(seen, next) << name;
+        if (seen != "(ended)") missions.AbandonMission("m").Get();
+    }
+}
+
+TEST_F(MissionRulesTest, ANewMapKeepsTheProgressAndTheRewards) {
     PutMission("missions:success");
     Login();
     Open("m");
