@@ -332,7 +332,6 @@ void MissionsService::Complete(Game& game, bool claimRewards, CompleteMissionRes
     completion.set_quantity("1");
     *reply.mutable_exchange_result() = _brokerage.Exchange(
         game.Player, claimRewards ? game.Mission->reward_costs() : Entries(), rewards);
-    LeaderboardsService::RemoveMilestones(*reply.mutable_exchange_result());
     state.set_progress_state(PROGRESS_STATE_COMPLETE);
     state.mutable_resolved()->set_rewards_claimed(claimRewards);
     state.mutable_resolved()->set_progress_state(PROGRESS_STATE_COMPLETE);
@@ -377,10 +376,14 @@ void MissionsService::Complete(Game& game, bool claimRewards, CompleteMissionRes
     if (claimRewards) {
         const auto claimed = _objectives.ClaimCategory(game.Player, id);
         if (claimed.num_claimed() > 0) *reply.mutable_objective_claim_result() = claimed;
-        // Clients only present the result of the exchange.
-        reply.mutable_exchange_result()->mutable_ledger()->MergeFrom(
-            claimed.exchange_result().ledger());
+        // Clients only present the result of the exchange, in which all lines need different IDs.
+        for (auto line : claimed.exchange_result().ledger()) {
+            line.mutable_exchange_entry_i_d()->insert(0, "objectives/");
+            for (std::string& parent : *line.mutable_parents()) parent.insert(0, "objectives/");
+            *reply.mutable_exchange_result()->add_ledger() = std::move(line);
+        }
     }
+    LeaderboardsService::RemoveMilestones(*reply.mutable_exchange_result());
 
     MissionCompletionHistoricalEvent grown;
     grown.set_mission_id(id);

@@ -260,7 +260,11 @@ TEST_F(MissionRulesTest, TheResultIncludesTheRewardsOfTheMissionsObjectives) {
     missions.MoveToNode("m", "c").Get();
     const auto reply = missions.CompleteMission("m", true).Get();
     std::string given;
-    for (const auto& line : reply.exchange_result().ledger()) given += line.i_d() + " ";
+    std::set<std::string> ids;
+    for (const auto& line : reply.exchange_result().ledger()) {
+        given += line.i_d() + " ";
+        EXPECT_TRUE(ids.insert(line.exchange_entry_i_d()).second);
+    }
     EXPECT_EQ(given, "gold m gem m/end ");
 }
 
