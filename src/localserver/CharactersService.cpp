@@ -88,6 +88,8 @@ CharactersService::CharactersService(Server& server)
 
     server.Handle(CharactersServiceMethods::GetCharacters,
                   [this](const GetCharactersRequest&, Player& player) {
+                      // An update may have given a hero another look.
+                      for (Hero& hero : Of(player)) GiveLook(player, hero);
                       GetCharactersResponse response;
                       *response.mutable_characters() = Of(player);
                       return response;
@@ -181,16 +183,9 @@ void CharactersService::Give(Player& player, const Entry& entry, LedgerResult& l
     auto& heroes = Of(player);
     const auto known = std::ranges::find(heroes, entry.i_d(), &Hero::template_i_d);
     if (known == heroes.end()) {
-        const Hero& hero = Make(heroes, entry);
+        Hero& hero = Make(heroes, entry);
         player.Push(hero);
-        const std::string& look = hero.cosmetic().cosmetic_i_d();
-        if (!look.empty() && _brokerage.Balance(player, "itm", look) < 1) {
-            BrokerageService::Entries own;
-            own.add_entries()->set_type("itm");
-            own.mutable_entries(0)->set_i_d(look);
-            own.mutable_entries(0)->set_quantity("1");
-            _brokerage.Give(player, own);
-        }
+        GiveLook(player, hero);
         GiveAlong(player, hero, "new-hero/" + entry.i_d());
         Practice(player, hero, entry);
         return;
@@ -215,6 +210,18 @@ void CharactersService::Give(Player& player, const Entry& entry, LedgerResult& l
         GiveAlong(player, *known, "duplicate-hero");
     }
     Practice(player, *known, entry);
+}
+
+void CharactersService::GiveLook(Player& player, Hero& hero) {
+    const auto config = _assets.Find<Template>(hero.template_i_d());
+    const std::string look = config ? config->default_cosmetic_item() : "";
+    if (look.empty() || _brokerage.Balance(player, "itm", look) >= 1) return;
+    BrokerageService::Entries own;
+    own.add_entries()->set_type("itm");
+    own.mutable_entries(0)->set_i_d(look);
+    own.mutable_entries(0)->set_quantity("1");
+    _brokerage.Give(player, own);
+    hero.mutable_cosmetic()->set_cosmetic_i_d(look);
 }
 
 bool CharactersService::GiveAlong(Player& player, const Hero& hero, const std::string& list) {

@@ -51,6 +51,8 @@ private:
     Hero& Find(Player& player, const Entry& entry);
     Hero& Make(Heroes& heroes, const Entry& entry);
     void Give(Player& player, const Entry& entry, LedgerResult& line);
+    /// Gives the player the hero's default costume, and puts it on, unless they already own it.
+    void GiveLook(Player& player, Hero& hero);
     /// Gives the player the entries of a config list; special moves among them go to `hero`.
     /// Returns false if there is no such list.
     bool GiveAlong(Player& player, const Hero& hero, const std::string& list);

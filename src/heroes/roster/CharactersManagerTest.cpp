@@ -779,6 +779,21 @@ TEST_F(CharactersManagerTest, RewardsAndQuantitiesSupportHeroes) {
 }
 
 /// Uses the heroes of the program's own config.
+TEST_F(CharactersManagerTest, AnUpdateCanGiveAHeroAnotherLook) {
+    PutAll();
+    Login();
+    heroes.Debug_CreateCharacter("aska", 1).Get();
+    std::string updated = hero;
+    updated.replace(updated.find("cosmetic/aska"), 13, "cosmetic/deep");
+    PutHero("aska", updated);
+    PutItem("cosmetic/deep");
+    client.LoadAssets();
+    Login();
+    WaitForPushes();
+    EXPECT_EQ(heroes.Characters().at(0)->Now()->CosmeticItemId, "cosmetic/deep");
+    EXPECT_EQ(ItemQuantity("cosmetic/deep"), 1);
+}
+
 class OwnHeroes : public CharactersManagerTest {
 protected:
     OwnHeroes() {
