@@ -58,7 +58,9 @@ BattlepassesService::BattlepassesService(Server& server)
       _mails(server.Get<BulletinService>()),
       _objectives(server.Get<ObjectivesService>()) {
     const auto has = [this](Player& player, const Broker::Entry& entry) -> double {
-        const Battlepass& state = Of(player, *MustBeActive(entry.i_d()));
+        const auto season = Active();
+        if (!season || season->i_d() != entry.i_d()) return 0;
+        const Battlepass& state = Of(player, *season);
         if (entry.type() == "bpp") return state.unlocks().premium_unlocked();
         return entry.type() == "bpl" ? state.progress().level() : state.progress().x_p();
     };

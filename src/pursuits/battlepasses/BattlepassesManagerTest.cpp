@@ -7,6 +7,7 @@
 #include "economy/objectives/ObjectivesManager.h"
 #include "economy/testing/EconomyTest.h"
 #include "localserver/BattlepassesService.h"
+#include "localserver/BrokerageService.h"
 #include "localserver/ObjectivesService.h"
 #include "localserver/PackConfig.h"
 #include "localserver/bulletins.pb.h"
@@ -251,6 +252,18 @@ TEST_F(BattlepassesManagerTest, ClaimedObjectivesGiveXP) {
     WaitFor([&] { return objectives.CanClaimAll(); });
     objectives.ClaimAll().Get();
     WaitFor([&] { return Seen() == "2 2/10 f1 f2"; });
+}
+
+TEST_F(BattlepassesManagerTest, RewardsWithXPCanAlsoBeClaimedBetweenSeasons) {
+    client.Server.Get<localserver::BattlepassesService>();
+    client.Server.Players.Run(client.Id, [&](localserver::Player& player) {
+        const auto rewards = Parse<zek::assets::brokerage::common::BrokerageListAsset>(
+            "entries {type: 'bpx' i_d: 'spring' quantity: '12'} "
+            "entries {type: 'rss' i_d: 'gem' quantity: '5'}");
+        auto& brokerage = client.Server.Get<localserver::BrokerageService>();
+        brokerage.Give(player, rewards);
+        EXPECT_EQ(brokerage.Balance(player, "rss", "gem"), 5);
+    });
 }
 
 TEST_F(BattlepassesManagerTest, ConfigAndStateMayArriveInAnyOrder) {
