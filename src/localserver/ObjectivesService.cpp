@@ -173,7 +173,7 @@ ObjectivesService::Definitions ObjectivesService::All() const {
 SavedObjectives& ObjectivesService::Of(Player& player) {
     auto& saved = player.State<SavedObjectives>();
     DeletedObjectives expired;
-    BulletinService::Bulletin mail;
+    Entries unclaimed;
     for (const auto& [id, state] : saved.states()) {
         if (!state.has_expires_at() || base::ToUtcTime(state.expires_at()) > _server.Now())
             continue;
@@ -181,17 +181,21 @@ SavedObjectives& ObjectivesService::Of(Player& player) {
         if (!state.is_claimable()) continue;
         const Definitions all = All();
         const auto objective = all.find(id);
-        if (objective == all.end()) continue;
-        mail.mutable_definition()->mutable_rewards()->MergeFrom(objective->second->rewards());
+        if (objective != all.end()) unclaimed.MergeFrom(objective->second->rewards());
     }
     for (const auto& id : expired.objective_i_ds()) saved.mutable_states()->erase(id);
     if (!expired.objective_i_ds().empty()) player.Push(expired);
-    if (mail.has_definition()) {
-        mail.mutable_definition()->set_subtemplate_i_d("unclaimed-objectives");
-        mail.mutable_state();
-        _mails.Send(player, mail);
-    }
+    SendUnclaimed(player, unclaimed);
     return saved;
+}
+
+void ObjectivesService::SendUnclaimed(Player& player, const Entries& rewards) {
+    if (rewards.entries().empty()) return;
+    BulletinService::Bulletin mail;
+    mail.mutable_definition()->set_subtemplate_i_d("unclaimed-objectives");
+    *mail.mutable_definition()->mutable_rewards() = rewards;
+    mail.mutable_state();
+    _mails.Send(player, mail);
 }
 
 IssueObjectivesResponse ObjectivesService::Issue(Player& player) {
@@ -218,7 +222,7 @@ void ObjectivesService::IssueCategory(Player& player, const Category& category,
     SavedObjectives& saved = Of(player);
     const auto known = saved.next_issue_at().find(category.name());
     if (known != saved.next_issue_at().end() && base::ToUtcTime(known->second) > tomorrow) {
-        BeginAnew(player, category.name());  // the time comes from a wrong clock
+        SendUnclaimed(player, BeginAnew(player, category.name()));  // the clock was wrong
     }
     auto& next = (*saved.mutable_next_issue_at())[category.name()];
     auto& told = *reply.add_categories();

@@ -66,6 +66,8 @@ private:
     Definitions All() const;  ///< by the ids that clients use
     /// Returns the player's objectives, after deleting the expired ones.
     SavedObjectives& Of(Player& player);
+    /// Sends the rewards of objectives that the player didn't claim in time by mail.
+    void SendUnclaimed(Player& player, const Entries& rewards);
     IssueObjectivesResponse Issue(Player& player);
     void IssueCategory(Player& player, const Category& category, const Definitions& all,
                        IssueObjectivesResponse& reply);

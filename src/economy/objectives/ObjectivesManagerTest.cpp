@@ -6,6 +6,7 @@
 #include "economy/objectives/ObjectivesStore.h"
 #include "economy/testing/EconomyTest.h"
 #include "localserver/ObjectivesService.h"
+#include "localserver/bulletins.pb.h"
 #include "localserver/objectives.pb.h"
 #include "zek/assets/objectives/client/objectives.pb.h"
 #include "zek/assets/objectives/common/objectives.pb.h"
@@ -185,18 +186,24 @@ TEST_F(ObjectivesManagerTest, EachDayBringsObjectivesAfterTheClockWasWrong) {
     PutCategory("daily",
                 "activation {mode: ACTIVATION_MODE_SCHEDULED_ROTATION active_slot_count: 1}");
     for (const char* const name : {"a", "b", "c"}) {
-        PutObjective("category: 'daily' name: '" + std::string(name) + "'");
+        PutObjective("category: 'daily' name: '" + std::string(name) +
+                     "' objective_type: 'win' rewards {entries {type: 'rss' i_d: 'coin'}}");
     }
     client.LoadAssets();
     const base::UtcTime now = base::Clock::Now();
     client.Clock.SetNow(now + 4 * 24h);
     Login();
     const std::string then = Seen();
+    Do("win");
     client.Clock.SetNow(now);
     objectives.OnLogin().Get();
     WaitFor(
         [&] { return !Seen().empty() && Seen().find(',') == std::string::npos && Seen() != then; });
     EXPECT_LE(objectives.Categories()[0]->NextRefreshAt, now + 24h);
+    client.Server.Players.Run(client.Id, [](localserver::Player& player) {
+        EXPECT_EQ(player.State<localserver::SavedBulletins>().bulletins().size(), 1)
+            << "the rewards of the objective that was reached";
+    });
 }
 
 TEST_F(ObjectivesManagerTest, ImmediateObjectivesStayVisibleWhenTheirCategoryIsReset) {
