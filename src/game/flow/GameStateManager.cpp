@@ -123,7 +123,9 @@ void GameStateManager::OnTransitionFailed(const StateChange& change) {
         ui::ModalUtils::Inform(ui::ErrorStrings::UnexpectedErrorTitle,
                                ui::ErrorStrings::UnexpectedErrorDescription,
                                [self = engine::Ref(this), change] {
-                                   if (self) self->SwitchState(change.StateName, change.Config);
+                                   // Something else, such as a logout, may have switched since.
+                                   if (!self || self->_currentState != &self->_nullState) return;
+                                   self->SwitchState(change.StateName, change.Config);
                                });
     }
 }

@@ -4,6 +4,8 @@
 
 #include "engine/core/World.h"
 #include "game/flow/Behaviour_SwitchState.h"
+#include "game/startup/GameTesting.h"
+#include "game/states/GameStateHome.h"
 
 namespace game {
 namespace {
@@ -195,6 +197,44 @@ TEST_F(GameFlowTest, NoStepBeginsOnceThePlayerQuits) {
     world.Quit();
     world.Step();  // the rest of the last frame
     EXPECT_EQ(trace, "");
+}
+
+/// A state that can be entered only while `isReady` is true.
+struct UnreliableState : GameState {
+    UnreliableState(std::string name, const bool& isReady)
+        : GameState(std::move(name)), IsReady(isReady) {}
+    BehaviourNodePtr BuildEnterTree(GameStateContext&) override {
+        const auto enter = [this](auto&) {
+            return IsReady ? BehaviourStatus::Succeeded : BehaviourStatus::Failed;
+        };
+        return BehaviourTreeBuilder().Do("enter", enter).Build();
+    }
+    const bool& IsReady;
+};
+
+TEST(GameStates, CanBeRetriedIfTheyCannotBeEntered) {
+    TestGame game(TestGame::AtHome());
+    GameStateManager& states = *GameStateManager::Instance();
+    const auto isIn = [&](const std::string& state) {
+        return game.RunWhile(
+            [&] { return states.CurrentStateName() != state || states.IsTransitioning(); });
+    };
+    ASSERT_TRUE(isIn(GameStateHome::StateName));
+    bool isReady = false;
+    const bool always = true;
+    states.AddState(std::make_unique<UnreliableState>("Unreliable", isReady));
+    states.AddState(std::make_unique<UnreliableState>("Other", always));
+    // The second time, the game has gone elsewhere by the time the player confirms the dialog.
+    for (const std::string next : {"Unreliable", "Other"}) {
+        isReady = false;
+        states.SwitchState("Unreliable", nullptr);
+        ASSERT_TRUE(isIn("GameStateNull"));
+        isReady = true;
+        if (next == "Other") states.SwitchState(next, nullptr);
+        EXPECT_NE(game.ReadNotice(), "");
+        game.Application->Run(10);
+        EXPECT_EQ(states.CurrentStateName(), next);
+    }
 }
 
 struct CountingStep : TrovBehaviour {
