@@ -31,6 +31,7 @@
 #include "platform/login/LoginManager.h"
 #include "screens/fightsetup/MissionStartHelper.h"
 #include "simulation/session/Runners.h"
+#include "toolkit/controls/Label.h"
 #include "trov/assets/fighting/common/encounters/encounters.pb.h"
 #include "trov/services/characters/common/v1/characters.pb.h"
 #include "trov/services/fighting/common/v1/fighting.pb.h"
@@ -288,6 +289,10 @@ TEST_F(Missions, ShowTheirMapBeforeTheStart) {
     ASSERT_TRUE(shows("MissionGridScreen"));
     ui::BackButtonManager::Get().TryGoBack();
     EXPECT_TRUE(shows("TeamSelectFromRosterScreen"));
+    EXPECT_TRUE(Game.RunWhile([&] {
+        const auto* const price = screens.CurrentScreen()->Q<toolkit::Label>("cost-value");
+        return !price || price->Text() != "6";
+    }));
 }
 
 TEST_F(Missions, CanBeRetriedAfterAnyServerError) {
