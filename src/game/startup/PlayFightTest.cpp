@@ -143,6 +143,7 @@ TEST_F(Fights, StartFromTheHomeScreenAndReturnToIt) {
             winners.push_back(event.WinningTeam);
             const auto shown = ui::GameUIManager::Instance().Store.State()->FightPresentableData;
             EXPECT_EQ(shown->LeftMain->AltPortrait, std::vector<std::string>{"aska_tide_portrait"});
+            EXPECT_EQ(shown->LeftPlayerName, "") << "the names in the content aren't translated";
             if (const auto record = fight.CreateReplay()) file.LattixReplay = *record;
         });
     const int before = menus->VerifiedFrame()->Number();
