@@ -13,6 +13,7 @@
 #include "multiplayer/assets/matchmaking/common/matchmaking.pb.h"
 #include "trov/assets/ai_profiles/client/ai_profiles.pb.h"
 #include "trov/assets/characters/common/characters.pb.h"
+#include "trov/assets/environments/common/environments.pb.h"
 #include "trov/assets/fighting/common/encounters/encounters.pb.h"
 
 namespace localserver {
@@ -55,6 +56,15 @@ void BringTo(const DuelSetups::GameMode& mode, CharacterLoadout& hero) {
     }
 }
 
+/// Picks one of the arenas that allow duels. Returns an empty string if there are none.
+std::string PickArena(AssetsService& assets, std::mt19937& random) {
+    auto arenas = assets.All<trov::assets::environments::common::Environment>();
+    std::erase_if(arenas, [](const auto& each) { return !each.second->allowed_in_p_v_p(); });
+    if (arenas.empty()) return "";
+    std::uniform_int_distribution<size_t> any(0, arenas.size() - 1);
+    return std::next(arenas.begin(), any(random))->first;
+}
+
 }  // namespace
 
 DuelSetups::DuelSetups(Server& server)
@@ -76,7 +86,8 @@ DuelSetup DuelSetups::Make(const Side& host, const Side& guest, const std::strin
         return heroes;
     };
     DuelSetup setup;
-    *setup.mutable_fight_setup() = _fights.Make(team(host, guest), team(guest, host), "");
+    *setup.mutable_fight_setup() =
+        _fights.Make(team(host, guest), team(guest, host), PickArena(_assets, _random));
     DuelRoomSetup& room = *setup.mutable_room_setup();
     room.set_room_i_d(base::NewGuid());
     room.set_region(region);
