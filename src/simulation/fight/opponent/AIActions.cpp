@@ -29,7 +29,9 @@ bool IsInRange(Frame& f, EntityRef fighter, AIRangeCondition condition, IntentTy
 }
 
 bool CanUseSpecial(Frame& f, EntityRef fighter, AIRangeCondition condition, int32_t index) {
-    return FightingUtils::CanSpecial(f, fighter, index) == ActionFailedReason::None &&
+    // Combos are chosen when their first attack hits. That freezes the fighters for a moment.
+    const ActionFailedReason reason = FightingUtils::CanSpecial(f, fighter, index);
+    return (reason == ActionFailedReason::None || reason == ActionFailedReason::IsFrozen) &&
            IsInRange(f, fighter, condition, IntentType::Special, index);
 }
 

@@ -4,6 +4,7 @@
 
 #include "simulation/fight/combat/Reactions.h"
 #include "simulation/fight/effects/EffectData.h"
+#include "simulation/fight/fighters/FightingUtils.h"
 #include "simulation/fight/fighters/WorldStateMachine.h"
 #include "simulation/fight/opponent/AIActions.h"
 #include "simulation/fight/opponent/AISystem.h"
@@ -214,6 +215,14 @@ TEST(Opponent, FillsCombosWithLightAttacks) {
     }
 }
 
+TEST(Opponent, PlansSpecialsWhileAHitFreezesTheFight) {
+    Bout bout;
+    Variables(bout.F).SetVariable(bout.F, bout.Team(1), VariableConstants::energy, FP(100));
+    bout.F.Add<FreezeComponent>(bout.Main(1));
+    EXPECT_TRUE(
+        AIActions::CanPerformAction(bout.F, bout.Main(1), AIAction::CheapestSpecial, {}, true));
+}
+
 TEST(Opponent, ReactsAfterItsReactionTimeUnlessIdle) {
     const struct {
         FP Difficulty;
@@ -300,46 +309,75 @@ TEST(Opponent, CalculatesTheRangeOfItsMoves) {
               "RecoveryAfterLastHit: 0, LastHitBlockStun: 0}");
 }
 
-/// Somebody who presses buttons at random, whatever the opponent does.
+/// A fight in which a test decides what the left player does.
+struct PlayerFight : TestFight {
+    void Press(InputButtons buttons, int ticks) {
+        _input.Players[0].Buttons = buttons;
+        Run(ticks);
+    }
+};
+
+using Random = std::minstd_rand;
+
+/// Presses buttons at random, whatever the opponent does.
 struct ButtonMasher {
     std::vector<InputButtons> Buttons;
     int LeastPause, MostPause;  // ticks between two presses
 
-    /// Returns the number of fights out of eight in which this player is the first to defeat one of
-    /// the opponents.
-    int WinsAgainst(FP difficulty) const {
-        int wins = 0;
-        for (unsigned seed = 1; seed <= 8; ++seed) wins += Wins(difficulty, seed);
-        return wins;
-    }
-
-    bool Wins(FP difficulty, unsigned seed) const {
-        struct Fight : TestFight {
-            void Press(InputButtons button) { _input.Players[0].Buttons = button; }
-        } fight;
-        AISystem::InitializeAIForTeam(fight.F, fight.Team(2), difficulty);
-        std::minstd_rand random(seed);
-        while (WorldStateMachine::GetWorldState(fight.F) < WorldStateType::Outro) {
-            const InputButtons button = Buttons[random() % Buttons.size()];
-            fight.Press(button);
-            fight.Run(button == InputButtons::Block ? 60 : 4);
-            fight.Press(InputButtons::None);
-            fight.Run(LeastPause + static_cast<int>(random() % (MostPause - LeastPause)));
-        }
-        return fight.F.Has<IsAliveComponent>(fight.Main(1));
+    void operator()(PlayerFight& fight, Random& random) const {
+        const InputButtons button = Buttons[random() % Buttons.size()];
+        fight.Press(button, button == InputButtons::Block ? 60 : 4);
+        fight.Press(InputButtons::None,
+                    LeastPause + static_cast<int>(random() % (MostPause - LeastPause)));
     }
 };
 
-TEST(Opponent, IsFairToBeginnersButNotBeatenByASingleButton) {
+/// Blocks attacks and strikes back afterward. Throws opponents who block.
+struct Defender {
+    void operator()(PlayerFight& fight, Random& random) const {
+        const Frame& f = fight.F;
+        const EntityRef opponent = fight.Main(2);
+        const auto phase = FightingUtils::TryGetAttackPhase(f, opponent);
+        if ((phase && *phase != AttackPhase::Recovery) || FightingUtils::IsDashing(f, opponent)) {
+            return fight.Press(InputButtons::Block, 4 + static_cast<int>(random() % 6));
+        }
+        const bool isBlocking = FightingUtils::IsBlocking(f, opponent);
+        fight.Press(isBlocking ? InputButtons::Throw : InputButtons::LightAttack, 4);
+        fight.Press(InputButtons::None, 6 + static_cast<int>(random() % 4));
+    }
+};
+
+/// Returns the number of fights out of eight in which the player is the first to defeat one of the
+/// opponents.
+int WinsAgainst(FP difficulty, const std::function<void(PlayerFight&, Random&)>& player) {
+    int wins = 0;
+    for (unsigned seed = 1; seed <= 8; ++seed) {
+        PlayerFight fight;
+        AISystem::InitializeAIForTeam(fight.F, fight.Team(2), difficulty);
+        Random random(seed);
+        while (WorldStateMachine::GetWorldState(fight.F) < WorldStateType::Outro) {
+            player(fight, random);
+        }
+        wins += fight.F.Has<IsAliveComponent>(fight.Main(1));
+    }
+    return wins;
+}
+
+TEST(Opponent, IsFairToBeginnersButRewardsSkill) {
     using enum InputButtons;
     const ButtonMasher beginner{{LightAttack, LightAttack, LightAttack, LightAttack, LightAttack,
                                  LightAttack, Block, Block, MediumAttack, MediumAttack, Throw},
                                 18,
                                 36};
     const ButtonMasher tapper{{LightAttack}, 6, 14};
-    EXPECT_GE(beginner.WinsAgainst(0.3_fp), 4);
-    EXPECT_GE(tapper.WinsAgainst(0.3_fp), 4);
-    EXPECT_LE(tapper.WinsAgainst(0.9_fp), 4);
+    const char* const hint =
+        "If you have changed attacks or the weights in Opponent.json on purpose, let the opponent "
+        "block more or strike back more often at this difficulty.";
+    EXPECT_GE(WinsAgainst(0.3_fp, beginner), 4) << "Beginners can't beat the easy opponent.";
+    EXPECT_LE(WinsAgainst(0.9_fp, tapper), 2)
+        << "Who only taps \"attack\" beats the hard opponent. " << hint;
+    EXPECT_GT(WinsAgainst(0.45_fp, Defender()), WinsAgainst(0.45_fp, tapper))
+        << "Tapping \"attack\" is at least as good as blocking and striking back. " << hint;
 }
 
 }  // namespace
