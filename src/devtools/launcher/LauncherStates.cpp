@@ -49,6 +49,7 @@ BehaviourNodePtr LoadSelector() {
                 return screen && screen->IsReady() ? BehaviourStatus::Succeeded
                                                    : BehaviourStatus::Running;
             })
+        .Add<Behaviour_ResumeCameraRendering>()
         .End()
         .Build();
 }

@@ -154,6 +154,8 @@ public:
     virtual bool AllowShadowMain() const { return true; }
     virtual bool AllowShadowAdditional() const { return true; }
     virtual bool AllowSkybox() const { return true; }
+    /// Returns true while all cameras are suspended. The last picture then stays on the screen.
+    virtual bool KeepsPicture() const { return false; }
     virtual bool AllowScreenSpaceUI() const { return true; }
     /// Calls `draw` to record the draws of the user interface.
     virtual void DrawScreenSpaceUI(CommandList& commands,

@@ -208,16 +208,19 @@ bool SceneRenderer::Guard(std::string_view name, Step&& step) {
 void SceneRenderer::RenderFrame() {
     _backend.BeginFrame();
     Guard("Before rendering", [this] { _data->OnBeforeRender(); });
-    _hasPicture = false;
+    const bool hadPicture = std::exchange(_hasPicture, false);
     const auto& cameras = Camera::All();
     _cameras.assign(cameras.begin(), cameras.end());
     _commands.Reset();
     Guard("Frame begins", [this] { _data->OnBeginContextRendering(_commands, _cameras); });
     _backend.Submit(_commands);
     _commands.Reset();
+    const bool keepsPicture = _data->KeepsPicture();
     for (size_t i = 0; i < _cameras.size(); ++i) {
-        if (!_cameras[i]->Destroyed() && _cameras[i]->IsRunning()) Render(*_cameras[i]);
+        if (_cameras[i]->Destroyed() || !_cameras[i]->IsRunning()) continue;
+        if (_cameras[i]->Target || !keepsPicture) Render(*_cameras[i]);
     }
+    if (keepsPicture) _hasPicture = hadPicture;
     Finish();
     _commands.Reset();
     Guard("Frame ends", [this] { _data->OnEndContextRendering(_commands, _cameras); });

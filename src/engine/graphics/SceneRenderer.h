@@ -92,7 +92,7 @@ private:
     std::set<std::string> _reported;
 
     std::array<std::unique_ptr<Texture>, 2> _screens;  // the first one contains the current picture
-    // Whether a camera has drawn on the screen in this frame.
+    // Whether a camera has drawn on the screen in this frame, or the last picture is kept.
     bool _hasPicture = false;
     Shader _copyShader;
     Material _copy;

@@ -354,6 +354,27 @@ void main() { oColor = vec4(_Matrix[3].x, _List[1].y, 0, 1); }
     EXPECT_EQ(ColorAt(220), Red);
 }
 
+TEST_F(SceneRendererTest, ThePictureStaysWhileCamerasAreSuspended) {
+    struct Suspendable : RendererData {
+        bool IsSuspended = false;
+        bool KeepsPicture() const override { return IsSuspended; }
+    } data;
+    application.Scenes().SetData(&data);
+    Camera& camera = AddFlatCamera();
+    camera.Background = {1, 0, 0, 1};
+    EXPECT_EQ(ColorAt(), Red);
+    data.IsSuspended = true;
+    camera.Background = {0, 1, 0, 1};
+    EXPECT_EQ(ColorAt(), Red);
+    camera.SetEnabled(false);
+    EXPECT_EQ(ColorAt(), Red);
+    data.IsSuspended = false;
+    EXPECT_EQ(ColorAt(), Black);
+    data.IsSuspended = true;
+    EXPECT_EQ(ColorAt(), Black) << "there was no picture any more";
+    application.Scenes().SetData(nullptr);
+}
+
 TEST_F(SceneRendererTest, ACameraWithADestroyedTargetDrawsNothing) {
     auto target = std::make_unique<Texture>(
         TextureSettings{.Width = 8, .Height = 8, .IsTarget = true, .Samples = 4});

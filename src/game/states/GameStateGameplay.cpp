@@ -98,6 +98,7 @@ BehaviourNodePtr GameStateGameplay::BuildExitTree(GameStateContext&) {
     return BehaviourTreeBuilder()
         .Sequence("exit_gameplay")
         .Add<Behaviour_ReportShaderPrewarm>()
+        .Add<Behaviour_SuspendCameraRendering>()  // keeps the last picture of the fight
         .Add<Behaviour_LoadScreen>()
         .Add<Behaviour_StopFightPerfMonitor>()
         .Add<Behaviour_UnloadSubScenes>()

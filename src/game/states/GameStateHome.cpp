@@ -96,6 +96,7 @@ BehaviourNodePtr GameStateHome::BuildEnterTree(GameStateContext&) {
 BehaviourNodePtr GameStateHome::BuildExitTree(GameStateContext&) {
     return BehaviourTreeBuilder()
         .Sequence("exit_home")
+        .Add<Behaviour_SuspendCameraRendering>()  // keeps the last picture of the stage
         .Do("silence_toasts", EndToasts)
         .Do("release_home_cache", [this] { _mapCache.reset(); })
         .Do("unload_components", [this](auto& context) { return UnInitializeComponents(context); })

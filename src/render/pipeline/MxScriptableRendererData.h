@@ -131,6 +131,7 @@ public:
         return WorldManager.Has(MxPipelineFlags::ShadowAdditional);
     }
     bool AllowSkybox() const override { return WorldManager.Has(MxPipelineFlags::Skybox); }
+    bool KeepsPicture() const override { return !WorldManager.camerasEnabled; }
     bool AllowScreenSpaceUI() const override {
         return WorldManager.Has(MxPipelineFlags::ScreenSpaceUi);
     }
