@@ -17,6 +17,7 @@
 #include "ui/foundation/elements/WhileAlive.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/foundation/services/AudioEvents.h"
+#include "ui/frontstage/TrovBackgroundType.h"
 #include "ui/modals/ModalUtils.h"
 #include "ui/widgets/base/TrovImage.h"
 #include "ui/widgets/brokerage/BrokerageCardDataManager.h"
@@ -55,10 +56,15 @@ std::shared_ptr<engine::Sequence> PostMatchScreen::ShowSequence(Callback done,
     PlayAudioEvent("event:/Music/Fight/Music_PostFight_" + result);
     // The result only mutes the music of the fight, which would return after the fanfare.
     engine::AudioEngine::StopAudioEvent("event:/Music/Fight/Music_Fight");
-    const auto shown = [done = std::move(done), isAlone = Data()->OpponentLeftMatch] {
+    const auto shown = WhileAlive(*this, [this, done = std::move(done)] {
         if (done) done();
-        if (isAlone) ModalUtils::OpponentLeftMatchDialog();
-    };
+        // When this screen closes, the loading screen fades in over the same picture.
+        if (auto* const screens = ScreenManager::Instance()) {
+            screens->SetBackgroundType(TrovBackgroundType::ABSTRACT, ScreenDirection::Forward);
+        }
+        HideBlockingScrim();
+        if (Data()->OpponentLeftMatch) ModalUtils::OpponentLeftMatchDialog();
+    });
     return Screen::ShowSequence(shown, direction);
 }
 

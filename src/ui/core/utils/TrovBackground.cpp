@@ -38,6 +38,7 @@ constexpr std::pair<std::string_view, const char*> addresses[] = {
 };
 
 constexpr int LastFrame = 14;
+constexpr float FadeSeconds = 0.35f;
 
 void SetMask(toolkit::Element& mask, int frame) {
     const std::string name = "bg_mask_" + std::to_string(frame);
@@ -105,13 +106,12 @@ void TrovBackground::SetType(const std::string& type, ScreenDirection direction)
     const bool wasEmpty = IsEmpty(CurType()), wasNone = CurType() == Type::NONE;
     Background::SetType(type, direction);
     ShowInScene(type, !wasEmpty);
+    if (wasNone) Clear();
     if (type == Type::NONE) {
         CancelTransition();
-        _picture.Release();
-        for (toolkit::Element* holder : {front, back}) {
-            ClearBackgroundImage(*holder);
-            Hide(holder);
-        }
+        // The loading screen fades in meanwhile, and should cover the image rather than the scene.
+        _animTransition = MarbolenTween::FadeFromTo(*this, 1, 0, FadeSeconds, engine::Ease::InExpo,
+                                                    0, [this] { Clear(); });
         return;
     }
     if (IsEmpty(type)) {
@@ -136,9 +136,22 @@ void TrovBackground::SetType(const std::string& type, ScreenDirection direction)
         Load(next, GetBackgroundAddress(type));
     }
     AnimateTransition(direction, *mask, previous);
-    // A loading screen has hidden the scene until now. Cover it at once, so that it doesn't appear
-    // for a moment.
-    if (wasNone && BackgroundAnimator::Instance()) _animTransition->Complete();
+    if (!wasNone) return;
+    // Replace a loading screen at once, so that nothing appears between it and the image.
+    _picture.Handle().Wait();
+    _animTransition->Complete();
+}
+
+/// Removes the image that is fading out, or has done so.
+void TrovBackground::Clear() {
+    CancelTransition();
+    _picture.Release();
+    for (const char* const name : {"image-holder-front", "image-holder-back"}) {
+        toolkit::Element& holder = MustQ(*this, name);
+        ClearBackgroundImage(holder);
+        Hide(&holder);
+    }
+    InlineStyle().SetOpacity(1);
 }
 
 void TrovBackground::Load(toolkit::Element& holder, const std::string& address) {

@@ -4,9 +4,7 @@
 
 #include "engine/assets/AddressableManager.h"
 #include "engine/assets/ReadAsset.h"
-#include "engine/core/Node.h"
 #include "ui/foundation/InterfaceTesting.h"
-#include "ui/frontstage/BackgroundAnimator.h"
 
 namespace ui {
 namespace {
@@ -46,16 +44,24 @@ TEST(TrovBackground, ShowsTheNewTypesPictureAfterEachTransition) {
     }
 }
 
-TEST(TrovBackground, CoversTheSceneAtOnceAfterALoadingScreen) {
+TEST(TrovBackground, DoesntFlashWhenALoadingScreenComesAndGoes) {
     TestInterface test;
     const auto document = test.Interface.Documents().Layout("Main")->Instantiate();
     test.Interface.PanelOf({}).Root().Add(document);
     auto& background = *document->Q<TrovBackground>();
-    engine::Node::Create("Scene").AddComponent<BackgroundAnimator>();
-    background.SetType("HOME");
-    EXPECT_TRUE(background.Q("mask")->HasClass("bg_mask_14"));
-    background.SetType("DARK");
-    EXPECT_TRUE(background.Q("mask")->HasClass("bg_mask_0"));
+    constexpr float frame = 1 / 60.f;
+    for (const auto& [type, picture] :
+         {std::pair("HOME", "screen_bg_04"), {"DARK", "screen_bg_dark"}}) {
+        background.SetType(type);
+        test.RunSeconds(frame);
+        EXPECT_EQ(Seen(background), picture) << "after the loading screen";
+        EXPECT_TRUE(background.Q("mask")->HasClass("bg_mask_14"));
+        background.SetType("NONE");
+        test.RunSeconds(frame);
+        EXPECT_EQ(Seen(background), picture) << "while the loading screen fades in";
+        test.RunSeconds(0.5f);
+        EXPECT_EQ(background.Q("image-holder-front")->InlineStyle().BackgroundImage(), nullptr);
+    }
 }
 
 }  // namespace
