@@ -59,7 +59,6 @@ BehaviourNodePtr GameStateLaunch::BuildEnterTree(GameStateContext& context) {
         .Add(login)
         .End()
         .Add(statusSweep)
-        .Add<Behaviour_CloseLoadScreen>()
         .Add(askForDownload)
         .Add(simulation)
         .Do("load_lattix_content_hash",

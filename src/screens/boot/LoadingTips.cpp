@@ -36,8 +36,6 @@ LoadingTips LoadingTipList::Parse(std::string_view text) {
 
 void LoadingTipView::Bind() {
     constexpr double interval = 5000;
-    const auto* const flags = GameUIManager::ManagerOfType<pursuits::EntitlementsManager>();
-    _isAllowed = flags && flags->IsEntitlementActive("feature_loading_tips");
     SwapLoadingTip();
     Schedule([this](auto) { SwapLoadingTip(); })->StartingIn(interval)->Every(interval);
     RegisterPropertyChangeCallback("LoadingTips", [this] { SwapLoadingTip(); });
@@ -46,7 +44,10 @@ void LoadingTipView::Bind() {
 void LoadingTipView::SwapLoadingTip() {
     auto* const view = Q<LoadingTip>();
     const LoadingTipViewData* const data = DataSourceOfType();
-    if (!_isAllowed || !view || !data || data->LoadingTips().empty()) return;
+    if (!view || !data || data->LoadingTips().empty()) return;
+    // Look again each time, because the player may be logging in.
+    const auto* const flags = GameUIManager::ManagerOfType<pursuits::EntitlementsManager>();
+    if (!flags || !flags->IsEntitlementActive("feature_loading_tips")) return;
     const LoadingTips& tips = data->LoadingTips();
     if (tips.size() != _lastTipsCount) _unreadTips.clear();
     _lastTipsCount = tips.size();

@@ -41,7 +41,6 @@ protected:
     void Bind() override;
 
 private:
-    bool _isAllowed = false;
     static inline std::vector<int> _unreadTips;  // indices of the tips not shown in this cycle
     static inline size_t _lastTipsCount = 0;     // number of tips in this cycle
 };

@@ -41,6 +41,10 @@ void Behaviour_LoadScreen::OnInitialize(GameStateContext& context) {
     auto* const screens = ui::ScreenManager::Instance();
     if (!screens || screens->IsShowing<ui::GameLoadingScreen>()) {
         *isShowing = true;
+        const auto top = screens ? screens->TopOfScreenStack() : std::nullopt;
+        const auto shown =
+            top ? std::dynamic_pointer_cast<ui::GameLoadingData>(top->Data) : nullptr;
+        if (shown) _downloadModeSubject = shown->DownloadModeSubject;
         return;
     }
     const auto data = std::make_shared<ui::GameLoadingData>(

@@ -46,7 +46,7 @@ private:
     const base::Task<Handle> _downloadTask;
     Handle _download;
     bool _isDownloading = true;
-    const base::BehaviorSubject<int64_t> _downloadModeSubject{0};
+    base::BehaviorSubject<int64_t> _downloadModeSubject{0};
     std::shared_ptr<bool> _isLoadScreenShowing;
 };
 
