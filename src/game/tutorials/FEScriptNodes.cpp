@@ -44,7 +44,13 @@ public:
 
 private:
     void Remove() {
-        if (_element) std::exchange(_element, nullptr)->RemoveFromHierarchy();
+        const auto element = std::exchange(_element, nullptr);
+        if (!element) return;
+        if constexpr (std::is_same_v<T, ui::FTEElementsOverlay>) {
+            element->RemoveElements();
+        } else {
+            element->RemoveFromHierarchy();
+        }
     }
     std::shared_ptr<T> _element;
 };

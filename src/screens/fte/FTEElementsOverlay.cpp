@@ -6,8 +6,15 @@
 #include "ui/foundation/UserInterface.h"
 #include "ui/foundation/elements/SafeArea.h"
 #include "ui/foundation/screens/ScreenManager.h"
+#include "ui/foundation/tween/MarbolenTween.h"
 
 namespace ui {
+
+namespace {
+
+constexpr float FadeSeconds = 0.15f;
+
+}  // namespace
 
 using simulation::FEAnchorPosition;
 using toolkit::Align;
@@ -39,10 +46,18 @@ std::shared_ptr<FTEElementsOverlay> FTEElementsOverlay::Show(
             if (instances[i] && targets[i].Fill) targets[i].Fill(*instances[i]);
         }
         overlay->Place();
+        overlay->InlineStyle().SetOpacity(0);
+        MarbolenTween::FadeFromTo(*overlay, 0, 1, FadeSeconds);
     } else {
         engine::Log::Error("Could not find target for fte element overlay!");
     }
     return overlay;
+}
+
+void FTEElementsOverlay::RemoveElements() {
+    // Start slowly, because the tutorial's next overlay may follow only some frames later.
+    MarbolenTween::FadeFromTo(*this, 1, 0, FadeSeconds, engine::Ease::InQuad, 0,
+                              [hold = shared_from_this()] { hold->RemoveFromHierarchy(); });
 }
 
 toolkit::ElementPtr FTEElementsOverlay::Present(const FTEElementsOverlayTargetData& target) {

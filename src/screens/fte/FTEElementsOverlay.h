@@ -37,7 +37,8 @@ public:
     static std::shared_ptr<FTEElementsOverlay> Show(
         const std::vector<FTEElementsOverlayTargetData>& targets);
 
-    void RemoveElements() { RemoveFromHierarchy(); }
+    /// Fades out and then removes the overlay.
+    void RemoveElements();
 
 protected:
     void Bind() override;
