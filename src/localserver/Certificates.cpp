@@ -39,9 +39,10 @@ Certificate NewCertificate(const char* name, EVP_PKEY* key) {
     Check(RAND_bytes(reinterpret_cast<unsigned char*>(&serial), sizeof serial) == 1);
     ASN1_INTEGER_set_uint64(X509_get_serialNumber(certificate.get()), serial >> 1);
 
-    constexpr long day = 24 * 60 * 60;
-    X509_gmtime_adj(X509_getm_notBefore(certificate.get()), -day);
-    X509_gmtime_adj(X509_getm_notAfter(certificate.get()), 365 * day);
+    // Always valid, because the clocks of devices can be wrong, or be corrected while the server
+    // runs.
+    Check(ASN1_TIME_set_string_X509(X509_getm_notBefore(certificate.get()), "19700101000000Z") &&
+          ASN1_TIME_set_string_X509(X509_getm_notAfter(certificate.get()), "99991231235959Z"));
     X509_NAME_add_entry_by_txt(X509_get_subject_name(certificate.get()), "CN", MBSTRING_UTF8,
                                reinterpret_cast<const unsigned char*>(name), -1, -1, 0);
     Check(X509_set_pubkey(certificate.get(), key));
