@@ -7,10 +7,19 @@
 
 namespace platform {
 
-ClockManager::ClockManager(platform::Root& root)
-    : Manager(root, "clock"), _client{root.CallInvoker()} {}
+namespace {
 
-base::UtcTime ClockManager::ServerNow() const { return base::Clock::Now() + _localOffset.load(); }
+/// Returns a time that goes on evenly even if the device's time is changed while the program runs.
+base::UtcTime LocalNow() { return base::UtcTime::FromTicks(base::Clock::UptimeWithSleep()); }
+
+}  // namespace
+
+ClockManager::ClockManager(platform::Root& root)
+    : Manager(root, "clock"),
+      _client{root.CallInvoker()},
+      _localOffset(base::Clock::Now() - LocalNow()) {}
+
+base::UtcTime ClockManager::ServerNow() const { return LocalNow() + _localOffset.load(); }
 
 base::Task<> ClockManager::Sync() { co_await _client.GetNow({}); }
 
@@ -23,11 +32,11 @@ void ClockManager::InterceptIncoming(const std::string&, const std::string&,
 
     const base::Ticks known = _localOffset;
     const base::Ticks offset =
-        AdjustOffset(known, base::Clock::Now(), base::UtcTime::FromUnixMilliseconds(*milliseconds));
+        AdjustOffset(known, LocalNow(), base::UtcTime::FromUnixMilliseconds(*milliseconds));
     if (offset == known) return;
     _localOffset = offset;
     Logger().Logf(LogLevel::Info, "Updated server time is {0}, offset: {1}", ServerNow(),
-                  std::chrono::duration<double>(offset).count());
+                  std::chrono::duration<double>(ServerNow() - base::Clock::Now()).count());
 }
 
 base::Ticks AdjustOffset(base::Ticks offset, base::UtcTime deviceTime, base::UtcTime serverTime) {

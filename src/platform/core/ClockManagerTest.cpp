@@ -24,6 +24,7 @@ TEST(ClockManager, GoesForwardAtOnceAndBackOnlyBeyondASecond) {
 }
 
 TEST(ClockManager, SynchronizesWithTheServersReplies) {
+    base::TestClock device;
     localserver::Server server;
     server.Add<localserver::ClockService>();
     server.SetClock([] { return UtcTime::FromUnixMilliseconds(1900); });
@@ -35,11 +36,14 @@ TEST(ClockManager, SynchronizesWithTheServersReplies) {
     const auto root = Root::Create(config);
 
     auto& clock = root->MustGetManagerOfType<ClockManager>();
-    const base::TestClock device;
     EXPECT_EQ(clock.ServerNow(), base::Clock::Now());
     clock.Sync().Get();
     EXPECT_EQ(clock.ServerNow(), UtcTime::FromUnixMilliseconds(1900));
     EXPECT_EQ(clock.ServerNowUnix(), 1);
+    device.SetNow(base::Clock::Now() + 24h);
+    EXPECT_EQ(clock.ServerNowUnix(), 1);
+    device.Advance(1s);
+    EXPECT_EQ(clock.ServerNowUnix(), 2);
     root->Shutdown().Get();
 }
 

@@ -108,6 +108,7 @@ TEST_F(ClientTelemetryManagerTest, SendsABatchAfterMoreThanFiveSeconds) {
 
     // The server's clock steps back.
     clock.SetNow(start);
+    root->MustGetManagerOfType<ClockManager>().Sync().Get();
     EXPECT_EQ(Update(), "d11 ");
 }
 

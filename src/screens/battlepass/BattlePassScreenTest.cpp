@@ -6,6 +6,7 @@
 #include "localserver/ObjectivesService.h"
 #include "localserver/OffersService.h"
 #include "localserver/bulletins.pb.h"
+#include "platform/core/ClockManager.h"
 #include "pursuits/assets/battlepasses/client/battlepasses.pb.h"
 #include "pursuits/battlepasses/BattlepassesManager.h"
 #include "screens/ScreensTesting.h"
@@ -83,6 +84,7 @@ protected:
     /// Ends the season and confirms the notice about it, which leads to the home screen.
     void EndSeason(TestScreens& player) {
         client.Clock.SetNow(base::Clock::Now() + std::chrono::hours(293));
+        client.Get<platform::ClockManager>().Sync().Get();
         client.Clock.Advance(std::chrono::seconds(1));
         player.Run(1);
         ASSERT_EQ(player.Screens->TopOfOverlayStackID(), "ModalConfirmation");

@@ -9,6 +9,7 @@
 #include "missions/state/MissionManager.h"
 #include "modes/fighting/FightingManager.h"
 #include "modes/trials/DebugTrialsManager.h"
+#include "platform/core/ClockManager.h"
 #include "pursuits/leaderboards/LeaderboardsManager.h"
 #include "screens/ScreensTesting.h"
 #include "screens/heroes/GridHeroCard.h"
@@ -71,6 +72,11 @@ protected:
     }
     ~TrialsScreenTest() override { LocalizedLabel::SetGetLocalizedTextForKey({}); }
 
+    void SetTime(base::UtcTime now) {
+        client.Clock.SetNow(now);
+        client.Get<platform::ClockManager>().Sync().Get();
+    }
+
     /// Replaces the run by a new one with the given state, in protobuf text format.
     void Put(const std::string& trial, const char* state) {
         const auto change = [&](const std::function<void(SavedTrials&)>& f) {
@@ -126,7 +132,7 @@ std::string Top(ScreenManager& screens) {
 
 TEST_F(TrialsScreenTest, TheButtonsDependOnTheRunAndTheTrialsWindow) {
     const auto on = [this](int day) {
-        return [this, day] { client.Clock.SetNow(base::UtcTime::FromDate(2024, 1, day)); };
+        return [this, day] { SetTime(base::UtcTime::FromDate(2024, 1, day)); };
     };
     const auto put = [this](const char* state) { return [this, state] { Put("embers", state); }; };
     const struct {
@@ -267,7 +273,7 @@ TEST_F(TrialsScreenTest, TrialsOpenAndCloseWhileTheScreenIsVisible) {
     auto& screen = player.Show<TrialsSelectScreen>();
     const base::UtcTime start = base::Clock::Now();
     const auto after = [&](int hours) {
-        client.Clock.SetNow(start + std::chrono::hours(hours) - std::chrono::seconds(1));
+        SetTime(start + std::chrono::hours(hours) - std::chrono::seconds(1));
         Settle();
         client.Clock.Advance(std::chrono::seconds(2));
         Settle();
@@ -294,7 +300,7 @@ TEST_F(TrialsScreenTest, AReopenedTrialShowsNewRuns) {
     constexpr const char* outOfRuns = "runs_used: 3 out_of_runs: true";
     const auto expectNewRuns = [this](TestScreens& player, const TrialCardData& trial) {
         EXPECT_EQ(trial.Status(), TrialCardStatus::OutOfRuns);
-        client.Clock.SetNow(base::Clock::Now() + std::chrono::hours(3));
+        SetTime(base::Clock::Now() + std::chrono::hours(3));
         client.LoadAssets();
         player.Run(0.5f);
         Settle();
