@@ -13,6 +13,7 @@ UtcTime ToLocalTime(UtcTime time) {
     if (testZone) return time + *testZone;
     const time_t seconds = time.UnixSeconds();
     tm local{};
+    tzset();  // unlike `localtime_r`, it notices that the device has moved to another time zone
     localtime_r(&seconds, &local);
     return time + std::chrono::seconds(local.tm_gmtoff);
 }
