@@ -93,7 +93,7 @@ void GameLoadingScreen::OnProgress(const GameLoadingData::Progress& progress) {
     const auto& [share, details] = progress;
     if (IsDownloading()) {
         _downloadData->SetDownloadingTitle(Text{Data()->LoadStringSubject.Value()});
-        const base::UtcTime now = base::Clock::Now();
+        const base::Ticks now = base::Clock::Uptime();
         if (now >= _earliestNextDetailsAssignment) {  // update once a second, to stay readable
             _earliestNextDetailsAssignment = now + 1s;
             _downloadData->SetDownloadingDescription(details);

@@ -60,7 +60,7 @@ private:
     void SetLoaderText(const std::string& text);
 
     std::shared_ptr<DownloadProgressBarData> _downloadData;
-    base::UtcTime _earliestNextDetailsAssignment;
+    base::Ticks _earliestNextDetailsAssignment{0};
     engine::DisposableOperationHandleWrapper<engine::BytesAsset> _tips;
 };
 
