@@ -5,14 +5,43 @@
 #include "localserver/AssetsService.h"
 #include "localserver/MissionsService.h"
 #include "localserver/Server.h"
+#include "localserver/missions.pb.h"
 #include "localserver/trials.pb.h"
 #include "missions/assets/missions/common/mission_map.pb.h"
+#include "missions/services/missions/game/v1/events.pb.h"
 #include "trov/services/rifts/game/v1/rifts.methods.h"
 
 namespace localserver {
 
 using missions::assets::missions::common::Mission;
 using namespace trov::services::rifts::game::v1;
+using missions::services::missions::game::v1::MissionActivationChange;
+
+namespace {
+
+/// Returns the missions of a rift, one for each difficulty.
+std::set<std::string> DifficultiesOf(const std::string& rift, AssetsService& assets) {
+    std::set<std::string> difficulties = {rift};
+    const auto mission = assets.Find<Mission>("mission/" + rift);
+    for (int i = 0; mission && i < mission->difficulty_variants_size(); ++i) {
+        difficulties.insert(mission->difficulty_variants(i).mission_i_d());
+    }
+    return difficulties;
+}
+
+void CloseAll(Player& player, const RiftSchedule& schedule, AssetsService& assets) {
+    auto& activations = *player.State<SavedMissions>().mutable_activations();
+    for (const std::string& rift : schedule.mission_i_ds()) {
+        for (const std::string& id : DifficultiesOf(rift, assets)) {
+            if (!activations.erase(id)) continue;
+            MissionActivationChange change;
+            change.set_mission_i_d(id);
+            player.Push(change);
+        }
+    }
+}
+
+}  // namespace
 
 RiftsService::RiftsService(Server& server) {
     server.Handle(
@@ -31,18 +60,18 @@ RiftsService::RiftsService(Server& server) {
             const int64_t turn = (now - epoch) / every;
             const base::UtcTime begin = epoch + every * turn;
             const base::UtcTime end = begin + minutes(schedule->open_minutes());
+            auto& saved = player.State<SavedRifts>();
+            if (saved.turn() > turn) {
+                // The clock was wrong, and the rifts of that time would stay open until then.
+                CloseAll(player, *schedule, assets);
+                saved.clear_turn();
+            }
             if (now < end) {
                 const auto& ids = schedule->mission_i_ds();
                 const std::string& rift = ids[static_cast<int>(turn % ids.size())];
-                std::set<std::string> difficulties = {rift};
-                const auto mission = assets.Find<Mission>("mission/" + rift);
-                for (int i = 0; mission && i < mission->difficulty_variants_size(); ++i) {
-                    difficulties.insert(mission->difficulty_variants(i).mission_i_d());
-                }
-                auto& saved = player.State<SavedRifts>();
                 const bool isNew = saved.turn() != turn;
                 saved.set_turn(turn);
-                for (const std::string& id : difficulties) {
+                for (const std::string& id : DifficultiesOf(rift, assets)) {
                     if (isNew) missions.Activate(player, id, end);
                     reply.add_active_rift_mission_ids(id);
                 }

@@ -77,6 +77,19 @@ TEST_F(RiftsManagerTest, SchedulesNotificationsForTheNextRiftAndTheCurrentOnesEn
     EXPECT_EQ(Announced(), "");
 }
 
+TEST_F(RiftsManagerTest, RiftsDoNotStayOpenAfterTheClockWasWrong) {
+    for (int year : {2030, 2024}) {
+        client.Clock.SetNow(base::UtcTime::FromDate(year, 1, 1));
+        rifts.OnLogin().Get();
+        missions.RefreshMissionActivations().Get();
+        EXPECT_FALSE(missions.MissionActivations().empty());
+        for (const auto& open : missions.MissionActivations()) {
+            EXPECT_EQ(base::ToUtcTime(open->expires_at()),
+                      base::UtcTime::FromDate(year, 1, 1, 0, 40));
+        }
+    }
+}
+
 TEST_F(RiftsManagerTest, AnOpenedRiftIsShownEvenIfItsMissionIsUnknown) {
     const auto show = [this](const char* id) {
         const auto entries = rifts.TryGetPresentationEntry(
