@@ -1,6 +1,7 @@
 #include "platform/login/LoginManager.h"
 
 #include "base/Clock.h"
+#include "base/LocalTime.h"
 #include "base/MainThread.h"
 #include "base/Unhandled.h"
 #include "platform/core/Authenticator.h"
@@ -53,10 +54,8 @@ base::Task<> CallAll(platform::Root& root, base::Task<> (T::*operation)()) {
 
 /// Returns the device's offset from UTC in seconds.
 int32_t DeviceTimeOffset() {
-    const time_t now = base::Clock::Now().UnixSeconds();
-    tm local{};
-    localtime_r(&now, &local);
-    return static_cast<int32_t>(local.tm_gmtoff);
+    const base::UtcTime now = base::Clock::Now();
+    return static_cast<int32_t>(base::ToLocalTime(now).UnixSeconds() - now.UnixSeconds());
 }
 
 }  // namespace
