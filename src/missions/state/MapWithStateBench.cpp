@@ -8,10 +8,12 @@
 namespace missions {
 namespace {
 
-/// The time to apply a state to a map of 1,000 nodes, relative to a map of 100.
+/// The time to apply a state to a map of 300 nodes, relative to a map of 30. Larger maps don't fit
+/// into a core's own cache, so their time depends on what else the machine does.
 void StateOfAMap(benchmark::State& state) {
     const platform::TestClient client({});
     const MissionKinds kinds(*client.Root);
+    // Both functions take about equally long, so that other load on the machine affects them alike.
     const auto apply = [&kinds](int count) {
         Mission mission;
         MissionState first, second;
@@ -44,23 +46,15 @@ void StateOfAMap(benchmark::State& state) {
             "m", std::make_shared<const Mission>(std::move(mission)), kinds);
         const auto a = std::make_shared<const MissionState>(first);
         const auto b = std::make_shared<const MissionState>(second);
-        // Both measurements take equally long, so that other load on the machine affects them
-        // alike.
-        const int rounds = 10'000 / count;
-        return base::MedianSeconds(51,
-                                   [&] {
-                                       for (int i = 0; i < rounds; ++i) {
-                                           map->OnState(StateLists(i % 2 ? a : b), nullptr);
-                                           map->Publish();
-                                       }
-                                   }) /
-               rounds;
+        return [=] {
+            for (int i = 0; i < 9'000 / count; ++i) {
+                map->OnState(StateLists(i % 2 ? a : b), nullptr);
+                map->Publish();
+            }
+        };
     };
-    for (auto _ : state) {
-        const double few = apply(100), many = apply(1'000);
-        state.counters["us_with_100"] = few * 1e6;
-        base::Goal(state, many / few, 20);
-    }
+    const auto few = apply(30), many = apply(300);
+    for (auto _ : state) base::Goal(state, 10 * base::TimesOf(51, many, few), 15);
 }
 BENCHMARK(StateOfAMap)->Iterations(1);
 
