@@ -89,17 +89,18 @@ TEST_F(ObjectivesScreenTest, SortsClaimableObjectivesFirstAndClaimedOnesLast) {
     TestScreens player;
     auto& screen = Open(player, "achievement");
     const std::string others =
-        "Win 10 duels 0/10 go\nLand 300 hits 0/300 go\nWin 10 encounters 0/10 go\n"
-        "Win 200 encounters 0/200 go\nComplete 25 missions 0/25 go\n";
+        "Win 10 duels 0/10 go\nLand 300 hits 0/300 go\nWin 10 mission fights 0/10 go\n"
+        "Win 200 mission fights 0/200 go\nComplete 25 missions 0/25 go\n";
     EXPECT_EQ(Dump(screen),
-              "Win 50 encounters 0/50 claim\nComplete 5 missions 0/5 claim\n" + others);
+              "Win 50 mission fights 0/50 claim\nComplete 5 missions 0/5 claim\n" + others);
     player.Press("objectives-state-item__button-claim");
     player.Run(0.5f);
     EXPECT_EQ(Dump(screen),
-              "Complete 5 missions 0/5 claim\n" + others + "Win 50 encounters 0/50 done\n");
+              "Complete 5 missions 0/5 claim\n" + others + "Win 50 mission fights 0/50 done\n");
     player.Press("objective-claim-all-button__button");
     player.Run(0.5f);
-    EXPECT_EQ(Dump(screen), others + "Win 50 encounters 0/50 done\nComplete 5 missions 0/5 done\n");
+    EXPECT_EQ(Dump(screen),
+              others + "Win 50 mission fights 0/50 done\nComplete 5 missions 0/5 done\n");
 }
 
 TEST_F(ObjectivesScreenTest, ArrowsLeadFromTaskToTask) {
