@@ -219,7 +219,7 @@ TEST_F(HeroScreens, PressingARankRequirementShowsItsTooltip) {
     const auto& need = MustQ<ItemRequirement>(screen);
     player->Test.Touch(*screen.GetPanel(), toolkit::PointerInput::Down, need.WorldBound().Center());
     player->Run(0.1f);
-    EXPECT_EQ(TooltipText(*player), "Gives a hero 250 XP");
+    EXPECT_EQ(TooltipText(*player), "Gives a Legend 250 XP");
 }
 
 TEST_F(HeroScreens, TheLevelsTooltipExplainsTheNextRank) {
