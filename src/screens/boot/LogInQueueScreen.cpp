@@ -1,7 +1,7 @@
 #include "screens/boot/LogInQueueScreen.h"
 
-#include "base/CompositeFormat.h"
 #include "toolkit/controls/Label.h"
+#include "ui/core/strings/LabelFormat.h"
 #include "ui/core/strings/Text.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 
@@ -29,8 +29,8 @@ void LogInQueueScreen::SetTimeLabel() {
     constexpr Text estimate{"ID_LOGIN_BOOT_BASE_ESTIMATED_TIME"};
     constexpr Text minute{"ID_LOGIN_BOOT_BASE_MINUTE"}, minutes{"ID_LOGIN_BOOT_BASE_MINUTES"};
     const std::string number = _minutesRemaining < 1 ? "< 1" : std::to_string(_minutesRemaining);
-    details->SetText(base::CompositeFormat("{0}: {1} {2}", std::string(estimate), number,
-                                           std::string(_minutesRemaining > 1 ? minutes : minute)));
+    const std::string unit = _minutesRemaining > 1 ? minutes : minute;
+    details->SetText(Labeled(estimate, number + " " + unit));
 }
 
 }  // namespace ui

@@ -8,6 +8,7 @@
 #include "toolkit/controls/Label.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/InventoryStrings.h"
+#include "ui/core/strings/LabelFormat.h"
 #include "ui/core/strings/StoreStrings.h"
 #include "ui/core/strings/StringUtils.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
@@ -37,7 +38,8 @@ std::string TitleOf(const StandardPresentationEntry* shown) {
 
 void ModalNotEnoughResources::OnInit() {
     ModalBase::OnInit();
-    WriteText(*this, "nsf__owned-label", std::string(InventoryStrings::Owned) + ":");
+    const std::string owned = Labeled(InventoryStrings::Owned, "");
+    WriteText(*this, "nsf__owned-label", std::string(StringUtils::TrimSuffix(owned, " ")));
     WriteText(*this, "nsf__where-to-acquire-header", StoreStrings::WhereToAcquire);
     SetWarningText("");
     const auto data = Shortage();

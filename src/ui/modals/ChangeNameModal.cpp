@@ -7,6 +7,7 @@
 #include "ui/core/messages/EconomyMessages.h"
 #include "ui/core/messages/SocialMessages.h"
 #include "ui/core/store/GameUIManager.h"
+#include "ui/core/strings/LabelFormat.h"
 #include "ui/core/strings/SocialStrings.h"
 #include "ui/core/strings/StringUtils.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
@@ -101,8 +102,8 @@ void ChangeNameModal::Update() {
     const size_t length = base::CountCharacters(Text());
     button->SetLabelText(Data()->ConfirmButtonText);
     button->SetCost(CostData{"1", _voucherIcon});
-    button->SetOwnedLabel(std::string(PlayerProfileStrings::Owned) + ": " +
-                          std::to_string(_vouchers.value_or(0)));
+    button->SetOwnedLabel(
+        Labeled(PlayerProfileStrings::Owned, std::to_string(_vouchers.value_or(0))));
     button->SetIsEnabled(_vouchers && (_error.empty() || _mayTryAgain) && length >= MinChars &&
                          length <= MaxChars);
 }

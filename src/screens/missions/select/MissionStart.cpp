@@ -14,6 +14,7 @@
 #include "ui/core/messages/MissionMessages.h"
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
+#include "ui/core/strings/LabelFormat.h"
 #include "ui/core/strings/MissionStrings.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/modals/ModalConfirmationScreenData.h"
@@ -94,7 +95,7 @@ base::Task<> ShowInProgress(MissionPtr running, ActivityWithState activity,
     data->BookTitle =
         titleIn(co_await base::FirstAsync(campaigns->MissionIDToBookMapAsObservable()));
     const std::string subtitle = running->Subtitle();
-    data->MissionTitle = subtitle.empty() ? running->Title() : subtitle + ": " + running->Title();
+    data->MissionTitle = subtitle.empty() ? running->Title() : Labeled(subtitle, running->Title());
     data->StartCallback = [activity, startNew] {
         GameUIManager::SendUIMessage(TrovAbandonMissionMessage(activity.ID, "", false, startNew));
         GameUIManager::Instance().Store.Dispatch(SetSelectedCharacterIds(activity.Category, {}));

@@ -2,6 +2,7 @@
 
 #include "toolkit/controls/Label.h"
 #include "ui/core/strings/InventoryStrings.h"
+#include "ui/core/strings/LabelFormat.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/foundation/services/AudioEvents.h"
 
@@ -34,7 +35,7 @@ void FilterButtons::Bind() {
 
 void FilterButtons::UpdateElement() {
     WriteText(*this, FilterLabel, _filterText.empty() ? SortingStrings::FilterText : _filterText);
-    WriteText(*this, SortLabel, std::string(SortingStrings::SortByText) + ": " + _sortLabel);
+    WriteText(*this, SortLabel, Labeled(SortingStrings::SortByText, _sortLabel));
     if (auto* const icon = Q(SortIcon))
         icon->SetTransformRotation({0, 0, _ascending ? 0.f : 180.f});
 }
