@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "simulation/fight/effects/HitEventEffectData.h"
+#include "simulation/fight/fighters/FightingUtils.h"
 #include "simulation/fight/opponent/AISystem.h"
 #include "simulation/fight/statistics/HitTrackingSystem.h"
 #include "simulation/fight/statistics/StatTracking.h"
@@ -182,6 +183,7 @@ TEST(Statistics, AnAttackIsSplitByTheWeightsOfItsHits) {
 TEST(Statistics, AreConsistentAfterAWholeFight) {
     CountedFight fight;
     for (const int team : {1, 2}) AISystem::InitializeAIForTeam(fight.F, fight.Team(team), 1);
+    FightingUtils::Dash(fight.F, fight.Main(1));  // strong opponents rarely dash by themselves
     fight.Run(1500);
     const TrackedStats& world = fight.Stats(fight.World());
     EXPECT_GT(world.TotalHits, 10);
