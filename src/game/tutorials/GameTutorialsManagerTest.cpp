@@ -636,7 +636,7 @@ TEST_F(GameScripts, ReactToElementsThatDisappearDuringAFight) {
     ASSERT_TRUE(WaitFor("Aska: Two"));
     const auto menus = simulation::Runners::Instance().Find(simulation::MENU_RUNNER);
     menus->IsUpdateDisabled = true;
-    Game.Application->Run(5);
+    Game.Application->Run(20);  // the dialog fades out
     EXPECT_EQ(Speaker(), "");
     Mark->RemoveFromHierarchy();
     menus->IsUpdateDisabled = false;
