@@ -44,6 +44,12 @@ DuelFighterSelectScreenData::DuelFighterSelectScreenData(modes::DuoLobbyPtr lobb
     : Lobby(std::move(lobby)), Home(TeamFor(Lobby)) {
     AwayFighters->Number();
     OnBackOverride = [this] { ConfirmAbandon([] { ScreenManager::Instance()->GoBack(); }); };
+    HideCallback = [this] {
+        // Another screen covers the lobby, for example a chat. The duel can't start from there.
+        if (!IsDisposed() && !MatchHandedOff) {
+            GameUIManager::SendUIMessage(SetDuelReadyMessage(false));
+        }
+    };
     HeaderData = std::make_shared<ui::HeaderData>(TrovHeaderState::SHOW_BACK,
                                                   Text{"ID_COMMON_TITLES_BASE_SELECT_LEGENDS"});
     HeaderData->OnHomeCallback = [this] {

@@ -450,6 +450,20 @@ TEST(DuelLobby, ReadyCanBePressedAgainOnlyAfterAFailure) {
     EXPECT_TRUE(button.GetOrCreateData()->IsEnabled());
 }
 
+TEST(DuelLobby, WaitsForAPlayerWhoOpensAnotherScreen) {
+    Stage stage;
+    const auto lobby = std::make_shared<FragileLobby>(std::make_shared<const BotSetup::Message>());
+    stage.Screens->ShowScreen<DuelFighterSelectScreen>(
+        std::make_shared<DuelFighterSelectScreenData>(lobby));
+    stage.Run();
+    stage.Take<SetDuelReadyMessage>();
+    stage.Screens->ShowScreen<PvPHubScreen>(std::make_shared<PvPHubScreenData>());
+    stage.Run();
+    const auto sent = stage.Take<SetDuelReadyMessage>();
+    ASSERT_EQ(sent.size(), 1);
+    EXPECT_FALSE(static_cast<const SetDuelReadyMessage&>(*sent.front().Message).Ready);
+}
+
 TEST(DuelLobby, ClosesItsOverlaysWhenItEnds) {
     using multiplayer::assets::duo_lobbies::common::LOBBY_DESTROY_REASON_PLAYER_LEFT;
     Stage stage;
