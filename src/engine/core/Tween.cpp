@@ -17,11 +17,18 @@ class ValueTween final : public Tween {
 public:
     ValueTween(std::function<T()> get, std::function<void(T)> set, T to, float duration)
         : _get(std::move(get)), _set(std::move(set)), _to(to), _duration(duration) {}
+    ValueTween(T from, std::function<void(T)> set, T to, float duration)
+        : _set(std::move(set)), _from(from), _to(to), _duration(duration) {}
 
     float Duration() const override { return _duration; }
 
 private:
-    void Begin() override { _from = _get(); }
+    void Begin() override {
+        if (_get) _from = _get();
+    }
+    void ApplyStart(bool) override {
+        if (!_get) _set(_from);
+    }
     void Apply(float position) override {
         const float share =
             position >= _duration ? Evaluate(Ease, 1) : Evaluate(Ease, position / _duration);
@@ -33,7 +40,7 @@ private:
         }
     }
 
-    std::function<T()> _get;
+    std::function<T()> _get;  // empty if the start value is given
     std::function<void(T)> _set;
     T _from{}, _to;
     float _duration;
@@ -141,6 +148,11 @@ void Tween::Seek(float time) {
     if (_complete) Call(OnComplete);
 }
 
+void Tween::Prepare(bool all) {
+    all |= FillsBackwards;
+    if (IsPlaying() && !_started && (all || Delay <= 0)) ApplyStart(all);
+}
+
 void Tween::Goto(float time) { Seek(_elapsed = time); }
 
 void Tween::Complete() {
@@ -199,6 +211,13 @@ void Sequence::Apply(float position) {
     }
 }
 
+// Begins with the last part, so that the first of several tweens of the same value prevails.
+void Sequence::ApplyStart(bool all) {
+    for (size_t i = _parts.size(); i-- > 0;) {
+        if (all || _parts[i].Start <= 0) _parts[i].Content->Prepare(all);
+    }
+}
+
 void Sequence::KillParts() {
     for (const Part& part : _parts) part.Content->Kill();
 }
@@ -230,8 +249,17 @@ void TweenRunner::Step(float delta, float unscaledDelta) {
     std::erase_if(_tweens, [](const TweenPtr& t) {
         return t->_isPart || t->_killed || (t->_complete && t.use_count() == 1);
     });
+    ApplyStartValues();
     for (TweenPtr& tween : _added) _tweens.push_back(std::move(tween));
     _added.clear();
+}
+
+bool TweenRunner::ApplyStartValues() {
+    for (size_t i = 0; i < _added.size(); ++i) {
+        const TweenPtr tween = _added[i];
+        if (!tween->_isPart) tween->Prepare(false);
+    }
+    return !_added.empty();
 }
 
 template <class T>
@@ -243,6 +271,16 @@ template TweenPtr TweenTo(std::function<float()>, std::function<void(float)>, fl
 template TweenPtr TweenTo(std::function<int()>, std::function<void(int)>, int, float);
 template TweenPtr TweenTo(std::function<Vector2()>, std::function<void(Vector2)>, Vector2, float);
 template TweenPtr TweenTo(std::function<Vector3()>, std::function<void(Vector3)>, Vector3, float);
+
+template <class T>
+TweenPtr TweenFromTo(T from, std::function<void(T)> set, std::type_identity_t<T> to,
+                     float duration) {
+    return Start<ValueTween<T>>(from, std::move(set), to, duration);
+}
+template TweenPtr TweenFromTo(float, std::function<void(float)>, float, float);
+template TweenPtr TweenFromTo(int, std::function<void(int)>, int, float);
+template TweenPtr TweenFromTo(Vector2, std::function<void(Vector2)>, Vector2, float);
+template TweenPtr TweenFromTo(Vector3, std::function<void(Vector3)>, Vector3, float);
 
 TweenPtr TweenShake(std::function<Vector3()> get, std::function<void(Vector3)> set, float duration,
                     const ShakeSettings& settings) {

@@ -14,6 +14,9 @@ enum class LoopType { Restart, BackAndForth };
 /// An animation of a value over time. Create tweens with the functions below: they start by
 /// themselves in the next frame, and are released when they complete. Keep the pointer to stop one
 /// earlier. Main thread only.
+///
+/// A tween with a given start value already applies it before the current frame is drawn.
+/// Otherwise the screen would show the final state for a frame before the animation.
 class Tween {
 public:
     Tween();
@@ -25,8 +28,11 @@ public:
     int Loops = 1;  ///< -1 repeats without end; 0 counts as 1
     engine::LoopType LoopType = LoopType::Restart;
     float TimeScale = 1;
-    bool IgnoreTimeScale;          ///< of the game; defaults to `TweenRunner::IgnoreTimeScale`
-    bool AutoRelease = true;       ///< once the tween has completed
+    bool IgnoreTimeScale;     ///< of the game; defaults to `TweenRunner::IgnoreTimeScale`
+    bool AutoRelease = true;  ///< once the tween has completed
+    /// Applies given start values at once, and not only after the delay. In a sequence, this
+    /// concerns all its parts: set it if elements appear one after the other.
+    bool FillsBackwards = false;
     const void* Target = nullptr;  ///< a tag for `TweenRunner::KillTarget`
 
     std::function<void()> OnStart, OnUpdate, OnStepComplete, OnComplete, OnKill;
@@ -55,8 +61,12 @@ protected:
     /// Applies the value at `position`, a time from 0 to `Duration()` within the current loop.
     virtual void Apply(float position) {}
     virtual void KillParts() {}
+    /// Applies the start value, if it is given. For a sequence, `all` includes the parts whose turn
+    /// comes later.
+    virtual void ApplyStart(bool all) {}
 
 private:
+    void Prepare(bool all);
     float TotalDuration() const;  // with delay and loops; an endless tween counts as one loop
     void Seek(float time);
 
@@ -88,6 +98,7 @@ public:
 protected:
     void Apply(float position) override;
     void KillParts() override;
+    void ApplyStart(bool all) override;
 
 private:
     struct Part {
@@ -111,6 +122,9 @@ public:
     void Add(TweenPtr tween) { _added.push_back(std::move(tween)); }
     void KillTarget(const void* target, bool complete = false);
     void Step(float delta, float unscaledDelta);
+    /// Applies the start values of tweens that were created since the last step. Returns false if
+    /// there are none. `Step` does this, too.
+    bool ApplyStartValues();
 
 private:
     std::vector<TweenPtr> _tweens;
@@ -128,6 +142,14 @@ extern template TweenPtr TweenTo(std::function<Vector2()>, std::function<void(Ve
                                  float);
 extern template TweenPtr TweenTo(std::function<Vector3()>, std::function<void(Vector3)>, Vector3,
                                  float);
+
+/// Creates a tween from `from` to `to`.
+template <class T>
+TweenPtr TweenFromTo(T from, std::function<void(T)> set, std::type_identity_t<T> to,
+                     float duration);
+extern template TweenPtr TweenFromTo(float, std::function<void(float)>, float, float);
+extern template TweenPtr TweenFromTo(Vector2, std::function<void(Vector2)>, Vector2, float);
+extern template TweenPtr TweenFromTo(Vector3, std::function<void(Vector3)>, Vector3, float);
 
 struct ShakeSettings {
     Vector3 Strength{1, 1, 1};

@@ -47,6 +47,36 @@ TEST_F(TweenTest, StartsFromTheCurrentValue) {
     EXPECT_FALSE(tween->IsActive());
 }
 
+TEST_F(TweenTest, AppliesAGivenStartValueAtOnce) {
+    const struct {
+        const char* Name;
+        float Delay;
+        bool FillsBackwards, IsPart;
+        Floats Values;
+    } cases[] = {{"alone", 0, false, false, {4, 5, 6}},
+                 {"delayed", 0.25f, false, false, {0, 4, 5}},
+                 {"delayed, but visible before", 0.25f, true, false, {4, 4, 5}},
+                 {"in a sequence", 0, false, true, {4, 5, 6}},
+                 {"later in a sequence", 0.25f, false, true, {0, 4, 5}},
+                 {"later in a sequence, but visible before", 0.25f, true, true, {4, 4, 5}}};
+    for (const auto& test : cases) {
+        value = 0;
+        TweenPtr tween = TweenFromTo<float>(
+            4, [this](float v) { value = v; }, 8, 1);
+        tween->Ease = Ease::Linear;
+        if (test.IsPart) {
+            const auto sequence = TweenSequence();
+            sequence->Insert(test.Delay, tween);
+            tween = sequence;
+        } else {
+            tween->Delay = test.Delay;
+        }
+        tween->FillsBackwards = test.FillsBackwards;
+        EXPECT_EQ(Values(3), test.Values) << test.Name;
+        tween->Kill();
+    }
+}
+
 TEST_F(TweenTest, Loops) {
     const struct {
         LoopType Type;

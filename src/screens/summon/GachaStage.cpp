@@ -21,8 +21,8 @@ engine::TweenPtr StageValue::To(float value, float seconds, engine::Ease ease) c
 }
 
 engine::TweenPtr StageValue::FromTo(float from, float to, float seconds, engine::Ease ease) const {
-    auto tween = engine::TweenTo<float>([from] { return from; }, [this](float now) { Write(now); },
-                                        to, seconds);
+    auto tween = engine::TweenFromTo<float>(
+        from, [this](float now) { Write(now); }, to, seconds);
     tween->Ease = ease;
     return tween;
 }

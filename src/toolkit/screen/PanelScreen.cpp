@@ -28,8 +28,10 @@ PanelScreen::PanelScreen(engine::Application& application, engine::Shader& shade
                                                    _stack.Begin(world.Clock.unscaledDelta);
                                                },
                                                {}});
-    world.Loop.Set(FrameLoop::Interface, [this] {
+    world.Loop.Set(FrameLoop::Interface, [this, &world] {
         _stack.Finish();
+        // Layout events may have started animations.
+        if (world.Tweens.ApplyStartValues()) _stack.Finish();
         if (engine::Device::Current().GraphicsApi == engine::GraphicsApi::None) return;
         for (Panel* panel : _stack.All()) {
             // An empty panel needs no texture.

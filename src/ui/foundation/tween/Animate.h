@@ -20,26 +20,31 @@ inline Tween Set(Tween tween, Run run) {
     return tween;
 }
 
-/// Animates a property of an element, from the value that `get` returns when the tween starts.
-template <class T, class Get, class Write>
-Tween Animate(Element& element, Get get, Write set, std::type_identity_t<T> to, Run run) {
-    const std::weak_ptr<Element> weak = element.weak_from_this();
-    Tween tween = engine::TweenTo<T>(
-        [weak, get] {
-            const auto target = weak.lock();
-            return target ? T(get(*target)) : T();
-        },
-        [weak, set](T value) {
-            if (const auto target = weak.lock()) set(*target, value);
-        },
-        to, run.Speed);
-    return Set(std::move(tween), std::move(run));
-}
-
-/// Returns a getter for tweens that start at a given value.
+/// A given start value.
 template <class T>
-auto From(T value) {
-    return [value](Element&) { return value; };
+struct From {
+    T Value;
+};
+template <class T>
+From(T) -> From<T>;
+
+/// Animates a property of an element. `from` is either a given start value or a function that
+/// returns the value when the tween starts.
+template <class T, class Start, class Write>
+Tween Animate(Element& element, Start from, Write set, std::type_identity_t<T> to, Run run) {
+    const std::weak_ptr<Element> weak = element.weak_from_this();
+    const auto write = [weak, set](T value) {
+        if (const auto target = weak.lock()) set(*target, value);
+    };
+    if constexpr (std::is_same_v<Start, From<T>>) {
+        return Set(engine::TweenFromTo<T>(from.Value, write, to, run.Speed), std::move(run));
+    } else {
+        const auto get = [weak, from] {
+            const auto target = weak.lock();
+            return target ? T(from(*target)) : T();
+        };
+        return Set(engine::TweenTo<T>(get, write, to, run.Speed), std::move(run));
+    }
 }
 
 }  // namespace ui::MarbolenTween

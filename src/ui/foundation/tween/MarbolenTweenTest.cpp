@@ -78,6 +78,16 @@ TEST_F(MarbolenTweenTest, AnimatesEachPropertyToItsTarget) {
     }
 }
 
+TEST_F(MarbolenTweenTest, AnElementIsNeverVisibleBeforeItFadesIn) {
+    const auto element = std::make_shared<Label>("new");
+    element->On<toolkit::GeometryEvent>([&](auto&) { FadeFromTo(*element, 0, 1); }).Keep();
+    Test.Interface.PanelOf({}).Root().Add(element);
+    Test.Application.Run(1);
+    EXPECT_EQ(element->ResolvedStyle().Opacity, 0);
+    Test.RunSeconds(1);
+    EXPECT_EQ(element->ResolvedStyle().Opacity, 1);
+}
+
 TEST_F(MarbolenTweenTest, CallbacksRunOnceAndNotAfterAKill) {
     const auto element = Add();
     int calls = 0;
