@@ -277,10 +277,11 @@ private:
     std::vector<ScreenStackEntry> _stack;               // the top is last
     std::optional<ScreenStackEntry> _replaced;          // until its replacement has loaded
     std::deque<ScreenStackEntry> _pending;
-    std::vector<ScreenPtr> _overlays;           // the lowest is first
-    std::map<const ScreenBase*, Done> _hiding;  // overlays being closed, with their callbacks
-    const ScreenBase* _settingUp = nullptr;     // the overlay being set up, which isn't open yet
-    Done _onTransitionComplete;                 // replaces the next step, once
+    std::vector<ScreenPtr> _overlays;            // the lowest is first
+    std::map<const ScreenBase*, Done> _hiding;   // overlays being closed, with their callbacks
+    std::weak_ptr<toolkit::Element> _lastScrim;  // of the overlay closed last; may be fading out
+    const ScreenBase* _settingUp = nullptr;      // the overlay being set up, which isn't open yet
+    Done _onTransitionComplete;                  // replaces the next step, once
     base::BehaviorSubject<ScreenStateInfo> _state;
 
     UIDocument* _document = nullptr;

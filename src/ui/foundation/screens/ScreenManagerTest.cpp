@@ -237,6 +237,31 @@ TEST_F(ScreenManagerTest, AConfirmationBlursOnlyAVisibleScene) {
     }
 }
 
+TEST_F(ScreenManagerTest, TheScreenStaysDarkBetweenTwoOverlays) {
+    const auto darkness = [&] {
+        float most = 0;
+        for (const auto& part : Screens->GetLayer("OverlayContainer")->Children()) {
+            const toolkit::Resolved& style = part->ResolvedStyle();
+            const bool isScrim = part->Name().ends_with("_scrim");
+            if (isScrim && style.Visibility == toolkit::Visibility::Visible) {
+                most = std::max(most, style.Opacity);
+            }
+        }
+        return most;
+    };
+    Do("overlay M");
+    Do("wait");
+    Do("close M");
+    for (int frame = 0; frame < 30; ++frame) {
+        if (frame == 2) Do("overlay N");  // for example after an answer of the server
+        Test.Application.Run(1);
+        EXPECT_EQ(darkness(), 1) << frame;
+    }
+    Do("close N");
+    Do("wait");
+    EXPECT_EQ(darkness(), 0);
+}
+
 TEST_F(ScreenManagerTest, AKeptOverlayCanBeShownAgain) {
     const auto shown = [&] {
         int scrims = 0;

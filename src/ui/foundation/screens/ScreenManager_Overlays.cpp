@@ -11,7 +11,10 @@ namespace ui {
 
 namespace {
 constexpr float ScrimSeconds = 0.25f;
-}
+/// How long the scrim of a closed overlay waits for the next one, which may depend on an answer of
+/// the server.
+constexpr float ScrimWaits = 0.05f;
+}  // namespace
 
 void ScreenManager::ShowOverlay(const std::string& id, const ScreenDataPtr& data,
                                 const OverlayOptions&) {
@@ -86,13 +89,16 @@ void ScreenManager::AddScrim(const std::string& id, const ScreenData& data,
     if (auto* blur = scrim->Q<BlurElement>()) {
         blur->SetBlur(data.BlurBackground && !(_background && _background->CoversScene()));
     }
-    scrim->InlineStyle().SetOpacity(0);
+    // If one overlay follows another, keep the screen behind them dark.
+    const toolkit::ElementPtr last = std::exchange(_lastScrim, {}).lock();
+    const float from = last && last->GetPanel() ? last->ResolvedStyle().Opacity : 0;
+    if (last) last->InlineStyle().SetVisibility(toolkit::Visibility::Hidden);
     _overlaysContainer->Add(scrim);
     scrim->PlaceBehind(*overlay);
     // Disabled until the fade-in ends, so that a double tap doesn't open the overlay and close it
     // again.
     scrim->SetEnabled(false);
-    MarbolenTween::FadeFromTo(*scrim, 0, 1, ScrimSeconds, engine::Ease::OutCirc, 0,
+    MarbolenTween::FadeFromTo(*scrim, from, 1, ScrimSeconds, engine::Ease::OutCirc, 0,
                               [scrim, weak = std::weak_ptr(overlay)] {
                                   const ScreenPtr above = weak.lock();
                                   scrim->SetEnabled(above && above->BlockingScrim == scrim);
@@ -160,14 +166,13 @@ void ScreenManager::RemoveOverlay(ScreenBase& screen) {
     };
     if (const auto scrim = std::exchange(overlay->BlockingScrim, nullptr)) {
         scrim->SetEnabled(false);  // a second tap would find no overlay to close
-        MarbolenTween::FadeFromTo(*scrim, 1, 0, ScrimSeconds, engine::Ease::OutCirc, 0,
-                                  [scrim, gone] {
-                                      if (auto* blur = scrim->Q<BlurElement>()) {
-                                          blur->SetBlur(false);
-                                      }
-                                      scrim->RemoveFromHierarchy();
-                                      gone();
-                                  });
+        _lastScrim = scrim;
+        MarbolenTween::Fade(*scrim, 0, ScrimSeconds - ScrimWaits, engine::Ease::OutCirc, ScrimWaits,
+                            [scrim, gone] {
+                                if (auto* blur = scrim->Q<BlurElement>()) blur->SetBlur(false);
+                                scrim->RemoveFromHierarchy();
+                                gone();
+                            });
     } else {
         gone();
     }
