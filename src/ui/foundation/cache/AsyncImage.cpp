@@ -1,5 +1,6 @@
 #include "ui/foundation/cache/AsyncImage.h"
 
+#include "engine/core/Tween.h"
 #include "toolkit/core/Attributes.h"
 #include "ui/foundation/cache/AsyncCaches.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
@@ -76,9 +77,15 @@ void AsyncImage::LoadRemote(const std::string& url) {
     if (_remoteKey == url) _remote = std::move(handle);
 }
 
+// Keeps the image in the cache for a moment. If a list is built anew, its new elements show their
+// images at once. Otherwise the images would vanish for some frames while they load again.
 void AsyncImage::ReleaseBackground() {
     _background = nullptr;
-    if (!_backgroundKey.empty()) Cache().ReleaseImage(std::exchange(_backgroundKey, {}));
+    if (_backgroundKey.empty()) return;
+    engine::DelayedCall(
+        0.05f, [cache = Cache().weak_from_this(), key = std::exchange(_backgroundKey, {})] {
+            if (const auto held = cache.lock()) held->ReleaseImage(key);
+        });
 }
 
 void AsyncImage::ReleaseRemote() {

@@ -148,6 +148,23 @@ TEST(AsyncImage, DownloadsAnExternalPictureOnlyOnce) {
     EXPECT_EQ(shown(show(coin)), shown(first)) << "must be shown immediately";
 }
 
+TEST(AsyncImage, ARebuiltListShowsItsImagesAtOnce) {
+    TestInterface test;
+    toolkit::Element& list = test.Interface.PanelOf({}).Root();
+    const auto build = [&] {
+        list.Clear();
+        for (const char* const key : {"game-logo", "default_base_portrait", "game-logo"}) {
+            const auto image = std::make_shared<AsyncImage>();
+            image->SetImageKey(key);
+            list.Add(image);
+        }
+    };
+    build();
+    test.LoadPictures(list);
+    build();
+    EXPECT_FALSE(std::ranges::any_of(list.All<AsyncImage>(), &AsyncImage::IsLoading));
+}
+
 TEST(AsyncImage, AClearedImageIsReady) {
     TestInterface test;
     toolkit::Panel& panel = test.Interface.PanelOf({});
