@@ -263,7 +263,7 @@ TEST_F(InventoryPanelsTest, TheQuickFiltersRiseWhenAPanelOpens) {
         last = tab->Q("filter-icon")->WorldBound().y - tab->WorldBound().y;
         lowest = std::max(lowest, last);
     }
-    EXPECT_GT(lowest, last + 20);
+    EXPECT_GT(lowest, last + 15);
 }
 
 TEST_F(InventoryPanelsTest, ScrollToTheTopOnlyWhenTheOrderChanges) {

@@ -107,6 +107,7 @@ TEST_F(Menus, ASideMenuShowsTheLatestSelection) {
 
     const auto items = menu.All<SideMenuItem>();
     Tap(*items[1]);
+    EXPECT_EQ(Texts(content), "b ") << "the screen must not be empty in between";
     Tap(*items[2]);
     Test.RunSeconds(0.5f);
     EXPECT_EQ(Texts(content) + chosen, "c 012");

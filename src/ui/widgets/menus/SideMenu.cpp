@@ -92,6 +92,9 @@ void SideMenu::HighlightMenuItem(SideMenuItem& item) {
 void SideMenu::LoadContent(const SideMenuContentWrapper& content,
                            const std::shared_ptr<VisualElementData>& context) {
     if (_shown) _leaving = _shown->Hide();
+    // Replace content without a closing animation at once. The screen would be empty for a frame if
+    // the next content waited for the end of the sequence.
+    if (_leaving && _leaving->Duration() <= 0) std::exchange(_leaving, nullptr)->Complete();
     _shown = content.ComponentContent;
     _nextDocument = content.AddressableContent;
     _nextContext = context;
