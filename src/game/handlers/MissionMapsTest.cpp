@@ -322,7 +322,7 @@ TEST_F(Missions, CanBeRetriedAfterAnyServerError) {
         auto& button = *screens.CurrentScreen()
                             ->Q("team-select-from-roster-screen__confirm-team")
                             ->Q<ui::StandardButton>();
-        const auto isDisabled = [&] { return button.HasClass("button--disabled"); };
+        const auto isDisabled = [&] { return !button.GetOrCreateData()->CanBePressed(); };
         for (const bool refuses : {true, false}) {
             Game.Server.Handle<Empty, Empty>(
                 "missions.services.missions.game.v1.MissionService", call,

@@ -8,13 +8,23 @@ namespace ui {
 
 namespace {
 constexpr const char* PointerDownAnimClass = "button--pointer-down";
+/// How long a button keeps its look while its task runs. Most tasks end sooner, so the button would
+/// only turn gray for a moment.
+constexpr double RestingUnseen = 200;  // milliseconds
 }
 
 void ButtonBase::Bind() {
-    for (const char* const property : {"IsEnabled", "IsResting"}) {
-        RegisterPropertyChangeCallback(property,
-                                       [this](BaseButtonData& data) { ApplyEnabledState(data); });
-    }
+    RegisterPropertyChangeCallback("IsEnabled",
+                                   [this](BaseButtonData& data) { ApplyEnabledState(data); });
+    RegisterPropertyChangeCallback("IsResting", [this](BaseButtonData& data) {
+        if (!data.IsResting()) return ApplyEnabledState(data);
+        if (!_rest) {
+            _rest = Schedule([this](auto) {
+                if (const BaseButtonData* const now = DataSourceOfType()) ApplyEnabledState(*now);
+            });
+        }
+        _rest->ExecuteLater(RestingUnseen);
+    });
     RegisterPropertyChangeCallback("IsVisible",
                                    [this](BaseButtonData& data) { ApplyVisibleState(data); });
     const auto endsPress = [this](auto& event) { EndPress(event.PointerId); };

@@ -37,6 +37,7 @@ private:
 
     int _pointerId = -1;  // of the press; -1 for none
     uint64_t _liftedInFrame = 0;
+    toolkit::ItemPtr _rest;  // shows that a task is running
 };
 
 /// A button whose data is of type `T`.
