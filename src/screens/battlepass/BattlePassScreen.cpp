@@ -152,6 +152,7 @@ void BattlePassScreen::BuildTrack() {
         if (level.level() >= _config->max_level()) continue;
         _places.back()->Behind = addBar("bp-screen__track-progress-bar");
     }
+    LetColumnsIn();
 }
 
 void BattlePassScreen::ShowProgress() {
@@ -231,6 +232,20 @@ void BattlePassScreen::AskForCards(int place) {
         }));
 }
 
+/// Reveals the visible columns one after the other. The others are already in place when the player
+/// scrolls to them.
+void BattlePassScreen::LetColumnsIn() {
+    constexpr int most = 8;
+    const int first = static_cast<int>(Data()->ScrollOffset / 86);
+    const auto coming = _animColumns.Begin();
+    coming->FillsBackwards = true;
+    for (int i = 0; i < most && first + i < std::ssize(_places); ++i) {
+        coming->Insert(0.04f * static_cast<float>(i),
+                       MarbolenTween::ScaleFromTo(*_places[first + i]->Frame, 0.3f, 0, 1,
+                                                  engine::Ease::OutBack));
+    }
+}
+
 std::shared_ptr<engine::Sequence> BattlePassScreen::ShowSequence(Callback done,
                                                                  Direction direction) {
     const auto sequence = _animShow.Begin();
@@ -239,15 +254,6 @@ std::shared_ptr<engine::Sequence> BattlePassScreen::ShowSequence(Callback done,
         sequence->Insert(0, MarbolenTween::TranslateXFromTo(*hero, toolkit::Length(-160),
                                                             toolkit::Length(0), 0.5f));
         sequence->Insert(0, MarbolenTween::FadeFromTo(*hero, 0, 1, 0.3f));
-    }
-    // Reveal the visible columns one after the other. The others are already in place when the
-    // player scrolls to them.
-    constexpr int most = 8;
-    const int first = _places.empty() ? 0 : static_cast<int>(Data()->ScrollOffset / 86);
-    for (int i = 0; i < most && first + i < std::ssize(_places); ++i) {
-        sequence->Insert(0.04f * static_cast<float>(i),
-                         MarbolenTween::ScaleFromTo(*_places[first + i]->Frame, 0.3f, 0, 1,
-                                                    engine::Ease::OutBack));
     }
     return sequence;
 }

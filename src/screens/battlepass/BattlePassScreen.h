@@ -47,6 +47,7 @@ private:
 
     void ShowPass(const pursuits::BattlepassPtr& pass);
     void BuildTrack();
+    void LetColumnsIn();
     void ShowProgress();
     void ShowButtons();
     void FollowScroll();
@@ -72,7 +73,7 @@ private:
     std::vector<economy::GamestoreManager::PricePtr> _levelPrices;
     bool _isOver = false;
     base::Subscription _offers, _prices, _end;
-    Animation _animShow{*this}, _animChase{*this};
+    Animation _animShow{*this}, _animColumns{*this}, _animChase{*this};
 };
 
 }  // namespace ui
