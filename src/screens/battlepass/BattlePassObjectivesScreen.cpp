@@ -161,7 +161,10 @@ void BattlePassObjectivesScreen::ShowTabs(const Categories& categories) {
                 count.OnNext(counts.Claimable);
             }));
         tabs.push_back({.Label = category->Name(),
-                        .Callback = [this, id = category->ID()] { Select(id); },
+                        .Callback =
+                            [this, id = category->ID()] {
+                                if (id != Data()->SelectedCategory) Select(id);
+                            },
                         .NotificationSubject = count,
                         .Id = category->ID()});
     }
