@@ -112,7 +112,9 @@ GachaScreen::GachaScreen() : _summonPress(*this, SummonLook) {
 }
 
 void GachaScreen::Bind() {
-    _summonPress.SetTarget(&MustQ(*this, "button-summon"));
+    Element& button = MustQ(*this, "button-summon");
+    _summonPress.SetTarget(&button);
+    Subs.Add(button.On<toolkit::GeometryEvent>([this](auto&) { SetCubePosition(); }));
     SetPicking(toolkit::Picking::Position);
     GameUIManager::SendUIMessage(HeroMessage(HeroMessage::HeroDetailsType::OnHide));
     for (const char* const stage :
@@ -322,22 +324,25 @@ void GachaScreen::ShowSummonButton() {
     }
     Element& button = MustQ(*this, "button-summon");
     Element& text = MustQFromInstance<OutlinedLabel>(*this, "button-summon");
-    text.InlineStyle().SetOpacity(0);
     const Sequence sequence = _animSummonButton.Begin();
+    sequence->FillsBackwards = true;
     sequence->Insert(0, BottomFromTo(button, -150, 0, 0.65f, Ease::OutBack));
     sequence->Insert(0, RightFromTo(button, -250, 0, 0.85f, Ease::OutBack));
     sequence->Insert(0.5f, FadeFromTo(text, 0, 1, 0.25f));
     sequence->Insert(0.5f, ScaleFromTo(text, 0.35f, 0.25f, 1, Ease::OutBack));
-    sequence->Goto(0);  // apply the start values before the first frame
-    // The cube follows the button, whose place is known only after the next layout.
-    sequence->OnUpdate = [this] { SetCubePosition(); };
 }
 
 void GachaScreen::SetCubePosition() {
     auto* const scene = BackgroundAnimator::Instance();
     if (!scene || !scene->TargetCamera || !scene->GachaCubeHolder || !GetPanel()) return;
     scene->ShowGachaCube(true);
-    const toolkit::Vector2 middle = MustQ(*this, "button-summon").WorldBound().Center();
+    // The button's place without the transforms: its panel grows when the screen appears, but the
+    // cube keeps its size.
+    const Element& button = MustQ(*this, "button-summon");
+    toolkit::Vector2 middle = button.Layout().Center();
+    for (const Element* part = button.Parent(); part; part = part->Parent()) {
+        middle = middle + part->Layout().Position();
+    }
     const toolkit::Rect panel = GetPanel()->Root().WorldBound();
     scene->GachaCubeHolder->SetPosition(scene->TargetCamera->ViewportToWorld(
         {middle.x / panel.width, 1 - middle.y / panel.height, 1}));
