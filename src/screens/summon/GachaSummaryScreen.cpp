@@ -76,12 +76,12 @@ std::shared_ptr<engine::Sequence> GachaSummaryScreen::ShowSequence(Callback done
     Element &progress = MustQ<GachaGuaranteedProgress>(*this),
             &buttons = MustQ<StandardButtonRow>(*this);
     const Sequence sequence = _animShowHide.Begin();
+    sequence->FillsBackwards = true;
     sequence->Insert(0, TopFromTo(MustQ(*this, "gacha-summary-header"), HeaderHidden, -8, 0.4f));
     sequence->Insert(0, BottomFromTo(MustQ(*this, "footer-bg"), FooterHidden, -8, 0.4f));
     sequence->Insert(0.2f, RightFromTo(progress, 100, 0, 0.4f, Ease::OutCirc, 0, {}, true));
     sequence->Insert(0.45f, ScaleFromTo(buttons, 0.4f, 0.25f, 1, Ease::OutBack));
     sequence->Insert(0.45f, FadeFromTo(buttons, 0, 1, 0.2f));
-    buttons.InlineStyle().SetOpacity(0);
     sequence->OnComplete = [this, done = std::move(done)] {
         if (Data()->UnderWay) Data()->UnderWay->HoldToasts(false);
         if (done) done();
