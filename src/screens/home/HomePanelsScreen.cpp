@@ -118,7 +118,6 @@ void HomePanelsScreen::PopIn() {
     for (HomeScreenPanelBase* const panel : _panels) {
         PopTweens::Show(*sequence, 0, *panel->Parent(), _startScale);
     }
-    sequence->Goto(0);
 }
 
 void HomePanelsScreen::UpdatePanels() {

@@ -121,14 +121,13 @@ void LeaderboardList::CenterOnEntryIndex(int index) {
 
 void LeaderboardList::LetLinesIn() {
     const auto coming = _coming.Begin();
+    coming->FillsBackwards = true;
     float at = 0;
     for (auto* const line : MustQ<ItemListView>(*this).All<LeaderboardEntry>()) {
-        line->InlineStyle().SetOpacity(0);
         coming->Insert(at, MarbolenTween::TranslateXFromTo(*line, 60, 0, 0.3f));
         coming->Insert(at, MarbolenTween::FadeFromTo(*line, 0, 1, 0.2f));
         at += 0.03f;
     }
-    coming->Goto(0);
 }
 
 void LeaderboardList::PinSelfEntry() {

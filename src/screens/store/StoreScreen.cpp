@@ -164,14 +164,13 @@ void StoreScreen::ShowOffers() {
         _scrollBack.reset();
     });
     const auto coming = _coming.Begin();
+    coming->FillsBackwards = true;
     float at = 0;
     for (Element* const column : row.All<Element>({}, "offer-group__column")) {
-        column->InlineStyle().SetOpacity(0);
         coming->Insert(at, MarbolenTween::TranslateXFromTo(*column, 60, 0, 0.3f));
         coming->Insert(at, MarbolenTween::FadeFromTo(*column, 0, 1, 0.2f));
         at += 0.04f;
     }
-    coming->Goto(0);
 }
 
 /// Restores the scroll position of the tab, as soon as the row is long enough.

@@ -106,6 +106,7 @@ MarbolenTween::Sequence SideDrawerFrame::Open(std::function<void()> done) {
     using namespace MarbolenTween;
     const auto sequence = _animShowHide.Begin();
     sequence->TimeScale = 1.25f;
+    sequence->FillsBackwards = true;
     const Length out = Length::Percent(_side == UIPosition::Right ? 125 : -125);
     if (Element* const panel = _screen.Q("DrawerAndTabs")) {
         KeepOffEdge(*panel, _side == UIPosition::Right);
@@ -124,7 +125,6 @@ MarbolenTween::Sequence SideDrawerFrame::Open(std::function<void()> done) {
         GameUIManager::SendUIMessage(TrovFteEventMessage(FteEventType::SideDrawerReady));
         if (done) done();
     };
-    sequence->Goto(0);  // apply the start values before the first frame
     _isOpen = true;
     PlayAudioEvent(AudioEvents::DrawerOpen);
     return sequence;

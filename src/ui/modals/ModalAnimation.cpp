@@ -24,7 +24,6 @@ MarbolenTween::Sequence Show(Animation& animation, toolkit::Element& modal,
                                  WhileAlive(*closeButton, [closeButton] { closeButton->Show(); }));
     }
     sequence->OnComplete = std::move(done);
-    sequence->Goto(0);  // apply the start values before the first frame
     PlayAudioEvent(AudioEvents::ModalOpen);
     return sequence;
 }

@@ -33,24 +33,22 @@ void NewBundleModal::Bind() {
 std::shared_ptr<engine::Sequence> NewBundleModal::ShowSequence(Callback done, Direction) {
     using namespace MarbolenTween;
     const auto sequence = _animShowHide.Begin();
+    sequence->FillsBackwards = true;
     sequence->Insert(0, ScaleFromTo(*this, 0.25f, 0.5f, 1, Ease::OutBack));
     sequence->Insert(0, FadeFromTo(*this, 0, 1, 0.2f, Ease::OutQuad));
     sequence->Insert(0.15f, Shake(*this));
     if (Element* const bar = Q("bottom-bar-content")) {
-        bar->SetTransformPosition({0, 94, 0});
         sequence->Insert(0.15f, PosYFromTo(*bar, 94, 0, 0.2f));
     }
     const auto showButton = [&](const char* name, float at) {
         Element* const button = Q(name);
         if (!button) return;
-        button->InlineStyle().SetOpacity(0);
         sequence->Insert(at, ScaleFromTo(*button, 0.2f, 0.55f, 1, Ease::OutBack));
         sequence->Insert(at, FadeFromTo(*button, 0, 1, 0.15f, Ease::OutQuad));
     };
     showButton("buy-button", 0.3f);
     showButton("close-button", 0.45f);
     sequence->OnComplete = std::move(done);
-    sequence->Goto(0);  // apply the start values before the first frame
     PlayAudioEvent("event:/Sfx/_UI/Home/UI_Home_Panel_Teaser_Open");
     return sequence;
 }

@@ -95,7 +95,6 @@ void MOTDBanner::Show(int index, int direction) {
                                          0.5f, Ease::OutQuad));
     sequence->Insert(0, FadeFromTo(title, 0, 1, 0.45f, Ease::OutQuad));
     sequence->Insert(0, PosXFromTo(title, 0.4f * from, 0, 0.55f));
-    sequence->Goto(0);
 }
 
 void MOTDBanner::ShowEnd(const std::optional<base::UtcTime>& end) {

@@ -15,7 +15,6 @@ public:
 
     std::shared_ptr<engine::Sequence> ShowSequence(Callback done, Direction direction) override {
         if (auto* const background = this->Q("background")) {
-            background->InlineStyle().SetOpacity(0);
             MarbolenTween::FadeFromTo(*background, 0, 1, 0.25f, engine::Ease::OutCirc);
         }
         return _trovAnim.CreateShowSequence(std::move(done), direction, PartsIn(), InitialDelay());

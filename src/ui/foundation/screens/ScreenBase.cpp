@@ -56,8 +56,6 @@ std::shared_ptr<engine::Sequence> ScreenBase::ShowSequence(Callback done, Direct
         0, engine::TweenPtr(MarbolenTween::ScaleFromTo(*this, AnimationSeconds, start, 1)));
     sequence->Insert(0, MarbolenTween::FadeFromTo(*this, 0, 1, AnimationSeconds));
     sequence->OnComplete = Ending(*this, std::move(done));
-    // Apply the first values now, so that the final state doesn't flash up before the animation.
-    sequence->Goto(0);
     return sequence;
 }
 
