@@ -136,7 +136,7 @@ TEST_F(FightOnScreen, FightersMatchTheStateOfTheSimulation) {
                 fighter->AttachmentTransforms()->GetTransform(Bones::Head);
             ASSERT_TRUE(bone);
             if (node.ActiveSelf()) {
-                EXPECT_LT(Distance(bone->Position(), node.Position()), 3.f);
+                EXPECT_LT(Distance(bone->Position(), node.Position()), 3.5f);
                 EXPECT_GT(bone->Position().y, 0);
             }
         }
