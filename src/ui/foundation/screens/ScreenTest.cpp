@@ -82,6 +82,7 @@ TEST(Screen, CallsItsLifecycleMethodsInOrder) {
     const auto data = std::make_shared<ShopData>();
     screens.ShowScreen<ShopScreen>(data);
     EXPECT_EQ(lifeOfAScreen, "init bind part-bind show ");
+    test.Application.Run(1);
     EXPECT_EQ(screens.CurrentScreen()->TransformScale().x, 0)
         << "the animation starts at a scale of 0";
     test.RunSeconds(0.5f);
