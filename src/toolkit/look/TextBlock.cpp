@@ -225,11 +225,13 @@ std::vector<bool> LineBreaks(std::string_view plain) {
         }
     }
     utext_close(text);
-    // Don't separate the ending of a Japanese word, which is written in hiragana.
+    // Don't break a Japanese word after a Chinese character. It continues with more of them, or
+    // with an ending in hiragana.
+    const auto isHan = [](char32_t code) { return code >= 0x4E00 && code <= 0x9FFF; };
     char32_t before = 0;
     for (const auto& [code, at] : Decode(plain)) {
-        const bool isEnding = code >= 0x3041 && code <= 0x309F;
-        if (isEnding && before >= 0x4E00 && before <= 0x9FFF) breaks[at] = false;
+        const bool isHiragana = code >= 0x3041 && code <= 0x309F;
+        if (isHan(before) && (isHan(code) || isHiragana)) breaks[at] = false;
         before = code;
     }
     return breaks;

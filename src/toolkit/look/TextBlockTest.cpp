@@ -49,6 +49,7 @@ TEST(TextBlock, BreaksLines) {
         {"漢字仮名", 10, "漢字|仮名"},
         {"港の首位に立つのは", 30, "港の首位に|立つのは"},  // not broken within a phrase
         {"相棒を選ぼう", 20, "相棒を|選ぼう"},
+        {"二度目の必殺技", 30, "二度目の|必殺技"},
         {"", 10, ""},
         // Right-to-left text, with a number and parts in the other direction
         {"אבג דהו", 100, "והד גבא"},
