@@ -5,6 +5,7 @@
 #include "economy/brokerage/BrokeragePresentationManager.h"
 #include "economy/inventory/InventoryManager.h"
 #include "ui/core/store/GameUIManager.h"
+#include "ui/core/strings/LabelFormat.h"
 #include "ui/foundation/cache/AsyncImage.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/widgets/texts/RichTextElement.h"
@@ -16,7 +17,7 @@ static std::string TitleWithAmount(const economy::StandardPresentationEntry& ent
     if (entry.Quantity <= 1) return entry.Title;
     const bool isResource =
         entry.Source && entry.Source->Type() == economy::InventoryManager::ResourceBrokerType;
-    return StringUtils::FormatNumber(entry.Quantity) + (isResource ? " " : " × ") + entry.Title;
+    return (isResource ? Counted : Times)(StringUtils::FormatNumber(entry.Quantity), entry.Title);
 }
 
 NofMCardData::NofMCardData(const economy::StandardPresentationEntry& entry)

@@ -2,6 +2,7 @@
 
 #include "base/CompositeFormat.h"
 #include "ui/core/strings/InventoryStrings.h"
+#include "ui/core/strings/LabelFormat.h"
 #include "ui/core/strings/StringUtils.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/widgets/buttons/StandardButton.h"
@@ -23,7 +24,7 @@ void InventoryOverflow::UpdateOverflowLabel(const std::string& text, int32_t cou
         label->SetText(isNearlyFull
                            ? StringUtils::Format(
                                  text, base::CompositeFormat("{0}/{1}", countCurrent, countMax))
-                           : base::CompositeFormat("{0} {1}", countCurrent, text));
+                           : Counted(std::to_string(countCurrent), text));
     }
 }
 
