@@ -21,24 +21,62 @@ public:
     struct End {};
     class Iterator {
     public:
-        explicit Iterator(const FilterRange& range) : _range(range) { Seek(); }
-        bool operator!=(End) const { return _index >= 0; }
+        explicit Iterator(const FilterRange& range)
+            : _range(range), _chunkIndex(range._f.FirstChunkWith(range._with)) {
+            if (EnterChunk()) Seek();
+        }
+        bool operator!=(End) const { return _chunk != nullptr; }
         void operator++() {
-            ++_index;
+            ++_place;
             Seek();
         }
         std::tuple<EntityRef, Value<Cs>&...> operator*() const {
-            const auto& chunk = *_range._f.ChunkAt(_index / kChunkSize);
-            return {EntityRef{_index, chunk.Versions[_index % kChunkSize]},
-                    *static_cast<Cs*>(_range._f.ComponentAt(chunk, ComponentNumber<Cs>,
-                                                            Frame::SizeOf<Cs>, _index))...};
+            return Current(std::index_sequence_for<Cs...>());
         }
 
     private:
-        void Seek() { _index = _range._f.Next(_index, _range._with, _range.Without()); }
+        /// Moves to the next match, starting at `_place`.
+        void Seek() {
+            for (;; _place = 0) {
+                if (const uint64_t found = _place < kChunkSize ? Matches() >> _place : 0) {
+                    _place += std::countr_zero(found);
+                    return;
+                }
+                ++_chunkIndex;
+                if (!EnterChunk()) return;
+            }
+        }
+        /// Returns false at the end.
+        bool EnterChunk() {
+            _chunk = _chunkIndex < kMaxChunks ? _range._f.ChunkAt(_chunkIndex) : nullptr;
+            if (!_chunk) return false;
+            for (size_t i = 0; i < sizeof...(Cs); ++i) {
+                _slots[i] = _range._f.SlotsAt(*_chunk, _range._with[i]);
+            }
+            return true;
+        }
+        /// Returns a bit for each matching entity of the chunk.
+        uint64_t Matches() const {
+            uint64_t found = _chunk->Live;
+            for (const ComponentSlots* slots : _slots) found &= slots ? slots->Present : 0;
+            for (const uint16_t type : _range.Without()) {
+                const ComponentSlots* slots = _range._f.SlotsAt(*_chunk, type);
+                if (slots) found &= ~slots->Present;
+            }
+            return found;
+        }
+        template <size_t... Is>
+        std::tuple<EntityRef, Value<Cs>&...> Current(std::index_sequence<Is...>) const {
+            return {EntityRef{_chunkIndex * kChunkSize + _place, _chunk->Versions[_place]},
+                    *static_cast<Cs*>(
+                        _range._f.ComponentAt(*_slots[Is], Frame::SizeOf<Cs>, _place))...};
+        }
 
         const FilterRange& _range;
-        int _index = 0;
+        int _chunkIndex;
+        int _place = 0;
+        const EntityChunk* _chunk = nullptr;  // null at the end
+        std::array<const ComponentSlots*, sizeof...(Cs)> _slots;
     };
 
     Iterator begin() const { return Iterator(*this); }

@@ -122,8 +122,7 @@ void Frame::FinishDestroy(EntityRef entity) {
     const int place = entity.Index % kChunkSize;
     const uint64_t bit = uint64_t{1} << place;
     const auto has = [&](int type) {
-        return chunk.Slots[type] &&
-               _state->Heap.At<ComponentSlots>(chunk.Slots[type])->Present & bit;
+        return chunk.Slots[type] && SlotsAt(chunk, type)->Present & bit;
     };
 
     // Everything stays readable until the systems have been notified of the removal of every
@@ -137,7 +136,7 @@ void Frame::FinishDestroy(EntityRef entity) {
             again = true;
             removing.push_back({entity, static_cast<uint16_t>(type)});
             const ComponentInfo& info = _context.Components[type];
-            info.RaiseRemoved(*this, entity, ComponentAt(chunk, type, info.Size, entity.Index));
+            info.RaiseRemoved(*this, entity, ComponentAt(*SlotsAt(chunk, type), info.Size, place));
         }
     }
     for (int type = 1; type < count; ++type) {
@@ -151,17 +150,16 @@ void Frame::FinishDestroy(EntityRef entity) {
 
 void* Frame::FindComponent(uint16_t type, uint32_t size, EntityRef entity) const {
     const EntityChunk* chunk = FindChunk(entity);
-    if (!chunk || !chunk->Slots[type]) return nullptr;
-    const auto& slots = *_state->Heap.At<ComponentSlots>(chunk->Slots[type]);
-    if (!(slots.Present >> (entity.Index % kChunkSize) & 1)) return nullptr;
-    return ComponentAt(*chunk, type, size, entity.Index);
+    const ComponentSlots* slots = chunk ? SlotsAt(*chunk, type) : nullptr;
+    const int place = entity.Index % kChunkSize;
+    return slots && slots->Present >> place & 1 ? ComponentAt(*slots, size, place) : nullptr;
 }
 
 void* Frame::Place(EntityChunk& chunk, uint16_t type, int index) {
     FrameHeap& heap = _state->Heap;
     const uint32_t size = _context.Components[type].Size;
     if (!chunk.Slots[type]) chunk.Slots[type] = heap.Reserve(sizeof(ComponentSlots));
-    auto& slots = *heap.At<ComponentSlots>(chunk.Slots[type]);
+    ComponentSlots& slots = *SlotsAt(chunk, type);
     const int place = index % kChunkSize;
     uint32_t& page = slots.Pages[place / kPageSize];
     if (!page) page = size ? heap.Reserve(size * kPageSize) : chunk.Slots[type];
@@ -171,16 +169,17 @@ void* Frame::Place(EntityChunk& chunk, uint16_t type, int index) {
     if (!state.Count++ || state.FirstChunk > index / kChunkSize) {
         state.FirstChunk = index / kChunkSize;
     }
-    return ComponentAt(chunk, type, size, index);
+    return ComponentAt(slots, size, place);
 }
 
 void Frame::Strip(EntityChunk& chunk, uint16_t type, int index) {
     const uint32_t size = _context.Components[type].Size;
-    void* component = ComponentAt(chunk, type, size, index);
+    ComponentSlots& slots = *SlotsAt(chunk, type);
+    const int place = index % kChunkSize;
+    void* component = ComponentAt(slots, size, place);
     FreeCollections(type, component, nullptr);
     std::memset(component, 0, size);
-    _state->Heap.At<ComponentSlots>(chunk.Slots[type])->Present &=
-        ~(uint64_t{1} << (index % kChunkSize));
+    slots.Present &= ~(uint64_t{1} << place);
     --TypesOf()[type].Count;
 }
 
@@ -259,32 +258,14 @@ bool Frame::RemoveComponent(uint16_t type, EntityRef entity) {
     return true;
 }
 
-int Frame::Next(int index, std::span<const uint16_t> with,
-                std::span<const uint16_t> without) const {
-    const TypeState* types = TypesOf();
+int Frame::FirstChunkWith(std::span<const uint16_t> types) const {
     int first = 0;
-    for (const uint16_t type : with) {
-        if (!types[type].Count) return -1;
-        first = std::max(first, types[type].FirstChunk);
+    for (const uint16_t type : types) {
+        const TypeState& state = TypesOf()[type];
+        if (!state.Count) return kMaxChunks;
+        first = std::max(first, state.FirstChunk);
     }
-    index = std::max(index, first * kChunkSize);
-
-    for (; index < kMaxChunks * kChunkSize; index = (index / kChunkSize + 1) * kChunkSize) {
-        const EntityChunk* chunk = ChunkAt(index / kChunkSize);
-        if (!chunk) return -1;
-        uint64_t found = chunk->Live & (~uint64_t{0} << (index % kChunkSize));
-        for (const uint16_t type : with) {
-            const uint32_t slots = chunk->Slots[type];
-            found &= slots ? _state->Heap.At<ComponentSlots>(slots)->Present : 0;
-        }
-        if (!found) continue;
-        for (const uint16_t type : without) {
-            const uint32_t slots = chunk->Slots[type];
-            if (slots) found &= ~_state->Heap.At<ComponentSlots>(slots)->Present;
-        }
-        if (found) return index / kChunkSize * kChunkSize + std::countr_zero(found);
-    }
-    return -1;
+    return first;
 }
 
 EntityRef Frame::FirstWith(uint16_t type) const {
@@ -292,10 +273,9 @@ EntityRef Frame::FirstWith(uint16_t type) const {
     if (!state.Count) return {};
     for (int index = state.FirstChunk; index < kMaxChunks; ++index) {
         const EntityChunk* chunk = ChunkAt(index);
-        if (!chunk || !chunk->Slots[type]) continue;
-        const uint64_t present = _state->Heap.At<ComponentSlots>(chunk->Slots[type])->Present;
-        if (!present) continue;
-        const int place = std::countr_zero(present);
+        const ComponentSlots* slots = chunk ? SlotsAt(*chunk, type) : nullptr;
+        if (!slots || !slots->Present) continue;
+        const int place = std::countr_zero(slots->Present);
         return {index * kChunkSize + place, chunk->Versions[place]};
     }
     return {};

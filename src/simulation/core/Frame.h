@@ -267,13 +267,17 @@ private:
     Collection* CollectionAt(uint32_t handle) const {
         return handle ? _state->Heap.At<Collection>(handle) : nullptr;
     }
-    void* ComponentAt(const EntityChunk& chunk, uint16_t type, uint32_t size, int index) const {
-        const auto& slots = *_state->Heap.At<ComponentSlots>(chunk.Slots[type]);
-        const int place = index % kChunkSize;
+    /// Returns null if the chunk never had a component of the type.
+    ComponentSlots* SlotsAt(const EntityChunk& chunk, uint16_t type) const {
+        const uint32_t offset = chunk.Slots[type];
+        return offset ? _state->Heap.At<ComponentSlots>(offset) : nullptr;
+    }
+    void* ComponentAt(const ComponentSlots& slots, uint32_t size, int place) const {
         return _state->Heap.At<char>(slots.Pages[place / kPageSize] + place % kPageSize * size);
     }
-    /// Returns the index of the next matching entity, starting at `index`, or -1 if there is none.
-    int Next(int index, std::span<const uint16_t> with, std::span<const uint16_t> without) const;
+    /// Returns a lower bound for the first chunk where an entity may have all of the components, or
+    /// `kMaxChunks` if there is none.
+    int FirstChunkWith(std::span<const uint16_t> types) const;
     EntityRef FirstWith(uint16_t type) const;
     void* Place(EntityChunk& chunk, uint16_t type, int index);
     void Strip(EntityChunk& chunk, uint16_t type, int index);
