@@ -38,12 +38,7 @@ void TimeSystem::OnRemoved(Frame& f, EntityRef, TimeModifierCurveComponent& curv
     if (f.Exists(curve.StackEntity)) Variables(f).RemoveStack(f, curve.StackEntity);
 }
 
-void VariablesSystem::Update(Frame& f) {
-    Variables(f).Reset();
-    for (auto [entity, listener] : f.Filter<VariableListenerComponent>()) {
-        Variables(f).InsertListener(entity, listener);
-    }
-}
+void VariablesSystem::Update(Frame& f) { Variables(f).FindListeners(f); }
 
 void VariablesSystem::OnAdded(Frame& f, EntityRef entity, VariableOwnerComponent& owner) {
     const InitialVariables* initial = f.FindAsset(owner.InitialVariables);

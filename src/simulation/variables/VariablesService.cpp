@@ -22,6 +22,10 @@ bool CanHold(const Frame& f, EntityRef entity, AssetRef<VariableDef> variable) {
     return false;
 }
 
+ListenerIndex::Key KeyOf(const VariableListenerComponent& listener) {
+    return {listener.VariableScope, listener.Variable.Id.Value};
+}
+
 }  // namespace
 
 EntityRef VariablesService::Find(const Frame& f, EntityRef entity,
@@ -262,34 +266,27 @@ EntityRef VariablesService::AddListener(Frame& f, EntityRef entity, AssetRef<Var
     const VariableListenerComponent component{
         .VariableScope = entity, .Variable = variable, .CallbackID = listener};
     f.Set(listenerEntity, component);
-    InsertListener(listenerEntity, component);
+    _listeners.Insert(KeyOf(component), listenerEntity);
     return listenerEntity;
 }
 
-void VariablesService::InsertListener(EntityRef listenerEntity,
-                                      const VariableListenerComponent& component) {
-    _listeners[{component.VariableScope, component.Variable.Id}].push_back(listenerEntity);
+void VariablesService::FindListeners(const Frame& f) {
+    _listeners.Collect<VariableListenerComponent>(f, KeyOf);
 }
 
 void VariablesService::SendVariableChangedEvents(Frame& f, EntityRef scope,
                                                  AssetRef<VariableDef> variable,
                                                  const TrovVariable& oldValue,
                                                  const TrovVariable& newValue) {
-    // Look the list up again in each iteration, because a listener may add others to it or change
-    // the variable again.
-    const Key key{scope, variable.Id};
-    for (size_t i = 0;; ++i) {
-        const auto list = _listeners.find(key);
-        if (list == _listeners.end() || i >= list->second.size()) break;
-        const EntityRef listenerEntity = list->second[i];
+    _listeners.ForEach({scope, variable.Id.Value}, [&](EntityRef listenerEntity) {
         const auto* component = f.TryGet<VariableListenerComponent>(listenerEntity);
         const auto* child = f.TryGet<ChildComponent>(listenerEntity);
-        if (!component || (child && !f.Exists(child->Owner))) continue;
+        if (!component || (child && !f.Exists(child->Owner))) return;
         if (const VariableListener* listener = f.FindAsset(component->CallbackID)) {
             listener->OnVariableChanged(f, component->VariableScope, listenerEntity,
                                         component->Variable, oldValue, newValue);
         }
-    }
+    });
     const VariableDef* definition = f.FindAsset(variable);
     if (!definition || definition->SetBehavior != VariableSetBehavior::Resource) return;
     if (auto* event = f.Event<EventResourceChanged>()) {

@@ -1,14 +1,10 @@
 #pragma once
 
-#include <memory_resource>
-#include <unordered_map>
-
+#include "simulation/core/ListenerIndex.h"
 #include "simulation/variables/VariableConstants.h"
 #include "simulation/variables/VariableDef.h"
 
 namespace simulation {
-
-struct VariableListenerComponent;
 
 /// Called when one of the variables that its listener entities watch changes.
 class VariableListener : public AssetObject {
@@ -88,32 +84,18 @@ public:
     /// Returns the listener's entity.
     EntityRef AddListener(Frame& f, EntityRef entity, AssetRef<VariableDef> variable,
                           AssetRef<VariableListener> listener);
-    void InsertListener(EntityRef listenerEntity, const VariableListenerComponent& component);
     void SendVariableChangedEvents(Frame& f, EntityRef scope, AssetRef<VariableDef> variable,
                                    const TrovVariable& oldValue, const TrovVariable& newValue);
-    /// Removes all listeners. They are collected again in every tick.
-    void Reset() { _listeners.clear(); }
+    void FindListeners(const Frame& f);
+    void Reset() { _listeners.Clear(); }
 
 private:
-    struct Key {
-        EntityRef Scope;
-        AssetGuid Variable;
-        friend bool operator==(const Key&, const Key&) = default;
-    };
-    struct KeyHash {
-        size_t operator()(const Key& key) const {
-            return static_cast<size_t>(key.Variable.Value) * 31 + key.Scope.Index;
-        }
-    };
-
     /// Returns the variable's entity, or null if `entity` doesn't have the variable.
     EntityRef Find(const Frame& f, EntityRef entity, AssetRef<VariableDef> variable) const;
     EntityRef FindOrAddDefault(Frame& f, EntityRef entity, AssetRef<VariableDef> variable);
     void Recalculate(Frame& f, EntityRef entity, EntityRef variableEntity);
 
-    // Since the listeners are collected again in every tick, a pool keeps their memory for reuse.
-    std::pmr::unsynchronized_pool_resource _memory;
-    std::pmr::unordered_map<Key, std::pmr::vector<EntityRef>, KeyHash> _listeners{&_memory};
+    ListenerIndex _listeners;
 };
 
 inline VariablesService& Variables(const Frame& f) {

@@ -20,6 +20,10 @@ EntityRef PetOwner(const Frame& f, EntityRef entity) {
     return pet ? pet->Owner : EntityRef();
 }
 
+ListenerIndex::Key KeyOf(const OnGameMessageEntryComponent& entry) {
+    return {entry.Scope, entry.MessageType.Id.Value};
+}
+
 }  // namespace
 
 void GameMessageService::Send(Frame& f, EntityRef scope, AssetRef<GameMessage> type,
@@ -45,26 +49,23 @@ bool GameMessageService::HasListeners(const Frame& f, EntityRef scope, AssetRef<
     // Don't use the listeners of the last tick. After a rollback they would be missing, and the
     // result would be different.
     if (_tick != f.Number()) FindListeners(f);
-    return _listeners.contains({scope, type.Id}) ||
-           _listeners.contains({PetOwner(f, scope), type.Id});
+    return _listeners.Contains({scope, type.Id.Value}) ||
+           _listeners.Contains({PetOwner(f, scope), type.Id.Value});
 }
 
 void GameMessageService::OnGameMessage(Frame& f, EntityRef message, EntityRef scope) {
     if (_tick != f.Number()) FindListeners(f);
-    const AssetGuid type = f.Get<GameMessageComponent>(message).MessageType.Id;
+    const int64_t type = f.Get<GameMessageComponent>(message).MessageType.Id.Value;
     if (const EntityRef owner = PetOwner(f, scope)) Deliver(f, message, {owner, type}, true);
     Deliver(f, message, {scope, type}, false);
     f.Destroy(message);
 }
 
-void GameMessageService::Deliver(Frame& f, EntityRef message, const Key& key, bool isFromPet) {
-    // Look the list up again in each iteration, because a node that receives the message may add
-    // listeners to it or send other messages.
-    for (size_t i = 0;; ++i) {
-        const auto list = _listeners.find(key);
-        if (list == _listeners.end() || i >= list->second.size()) return;
+void GameMessageService::Deliver(Frame& f, EntityRef message, const ListenerIndex::Key& key,
+                                 bool isFromPet) {
+    _listeners.ForEach(key, [&](EntityRef listenerEntity) {
         UseListeningNode(
-            f, list->second[i],
+            f, listenerEntity,
             [&](ExecutionContext& ctx, const TrovNode& node) {
                 Variables(f).SetVariable(f, ctx.ScriptEntity,
                                          GameMessageConstants::ARG_GameMessage_Entity, message);
@@ -74,7 +75,7 @@ void GameMessageService::Deliver(Frame& f, EntityRef message, const Key& key, bo
                 }
             },
             message);
-    }
+    });
 }
 
 void GameMessageService::Listen(ExecutionContext& ctx, EntityRef listenerEntity,
@@ -84,7 +85,7 @@ void GameMessageService::Listen(ExecutionContext& ctx, EntityRef listenerEntity,
                                             .ScopeSelectionOption = option,
                                             .ScriptOwner = ctx.ScriptOwner};
     ctx.F.Set(listenerEntity, entry);
-    InsertListener(listenerEntity, entry);
+    _listeners.Insert(KeyOf(entry), listenerEntity);
 }
 
 void GameMessageService::UpdateScopes(Frame& f) {
@@ -100,28 +101,15 @@ void GameMessageService::UpdateScopes(Frame& f) {
         }
         const EntityRef scope = GetEntity(f, entry.ScriptOwner, entry.ScopeSelectionOption, {}, {});
         if (scope == entry.Scope) continue;
-        RemoveListener(entity, entry);
+        _listeners.Remove(KeyOf(entry), entity);
         entry.Scope = scope;
-        InsertListener(entity, entry);
+        _listeners.Insert(KeyOf(entry), entity);
     }
 }
 
 void GameMessageService::FindListeners(const Frame& f) {
-    Reset();
     _tick = f.Number();
-    for (auto [entity, entry] : f.Filter<OnGameMessageEntryComponent>()) {
-        InsertListener(entity, entry);
-    }
-}
-
-void GameMessageService::InsertListener(EntityRef listenerEntity,
-                                        const OnGameMessageEntryComponent& entry) {
-    _listeners[{entry.Scope, entry.MessageType.Id}].push_back(listenerEntity);
-}
-
-void GameMessageService::RemoveListener(EntityRef listenerEntity,
-                                        const OnGameMessageEntryComponent& entry) {
-    std::erase(_listeners[{entry.Scope, entry.MessageType.Id}], listenerEntity);
+    _listeners.Collect<OnGameMessageEntryComponent>(f, KeyOf);
 }
 
 }  // namespace simulation

@@ -1,14 +1,10 @@
 #pragma once
 
-#include <memory_resource>
-#include <unordered_map>
-
+#include "simulation/core/ListenerIndex.h"
 #include "simulation/scripts/messages/GameMessage.h"
 #include "simulation/scripts/runtime/TrovNode.h"
 
 namespace simulation {
-
-struct OnGameMessageEntryComponent;
 
 /// Whose messages a listener receives: those of the entity, those of its pets, or both.
 enum class GameMessageReceiverType : int32_t { IncludePets, ThisEntityOnly, PetsOnly };
@@ -46,29 +42,14 @@ public:
     /// Collects the listeners again. They are stored outside the frame, so they don't roll back.
     void FindListeners(const Frame& f);
     void Reset() {
-        _listeners.clear();
+        _listeners.Clear();
         _tick = -1;
     }
 
 private:
-    struct Key {
-        EntityRef Scope;
-        AssetGuid Message;
-        friend bool operator==(const Key&, const Key&) = default;
-    };
-    struct KeyHash {
-        size_t operator()(const Key& key) const {
-            return static_cast<size_t>(key.Message.Value) * 31 + key.Scope.Index;
-        }
-    };
+    void Deliver(Frame& f, EntityRef message, const ListenerIndex::Key& key, bool isFromPet);
 
-    void InsertListener(EntityRef listenerEntity, const OnGameMessageEntryComponent& entry);
-    void RemoveListener(EntityRef listenerEntity, const OnGameMessageEntryComponent& entry);
-    void Deliver(Frame& f, EntityRef message, const Key& key, bool isFromPet);
-
-    // Since the listeners are collected again in every tick, a pool keeps their memory for reuse.
-    std::pmr::unsynchronized_pool_resource _memory;
-    std::pmr::unordered_map<Key, std::pmr::vector<EntityRef>, KeyHash> _listeners{&_memory};
+    ListenerIndex _listeners;
     int _tick = -1;  // the tick in which the listeners were collected
 };
 

@@ -124,7 +124,7 @@ void NotifyStateNode(Frame& f, EntityRef listenerEntity) {
     if (!listener) return;
     const int32_t id = listener->Id;
     UseListeningNode(f, listenerEntity, [&](ExecutionContext& ctx, const TrovNode& node) {
-        dynamic_cast<const TrovStateNode&>(node).OnVariableChanged(ctx, id);
+        static_cast<const TrovStateNode&>(node).OnVariableChanged(ctx, id);
     });
 }
 
@@ -141,16 +141,6 @@ void StateNodeVariableListener::OnVariableChanged(Frame& f, EntityRef, EntityRef
                                                   AssetRef<VariableDef>, const TrovVariable&,
                                                   const TrovVariable&) const {
     NotifyStateNode(f, listenerEntity);
-}
-
-void ListenerIndex::Notify(Frame& f, int64_t key) {
-    // Look the list up again in each iteration, because a notified node may add listeners to it or
-    // trigger other notifications.
-    for (size_t i = 0;; ++i) {
-        const auto list = _listeners.find(key);
-        if (list == _listeners.end() || i >= list->second.size()) return;
-        NotifyStateNode(f, list->second[i]);
-    }
 }
 
 }  // namespace simulation

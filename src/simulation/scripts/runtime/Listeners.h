@@ -1,7 +1,6 @@
 #pragma once
 
-#include <unordered_map>
-
+#include "simulation/core/ListenerIndex.h"
 #include "simulation/core/System.h"
 #include "simulation/model/EffectComponents.h"
 #include "simulation/model/EntityUtils.h"
@@ -62,43 +61,31 @@ public:
                            const TrovVariable& newValue) const override;
 };
 
-/// Finds listener entities by what they listen to.
-class ListenerIndex {
-public:
-    void Reset() { _listeners.clear(); }
-    void InsertListener(EntityRef listenerEntity, int64_t key) {
-        _listeners[key].push_back(listenerEntity);
-    }
-    void Notify(Frame& f, int64_t key);
-
-private:
-    std::unordered_map<int64_t, std::vector<EntityRef>> _listeners;
-};
-
 /// The listeners of one kind. Each listener is an entity with a component `C`. Every simulation has
 /// its own instance.
 template <class C>
 class ListenersService {
 public:
-    void Reset() { _index.Reset(); }
-    void InsertListener(EntityRef listenerEntity, const C& component) {
-        _index.InsertListener(listenerEntity, KeyOf(component));
-    }
+    void FindListeners(const Frame& f) { _index.Collect<C>(f, KeyOf); }
+    void Reset() { _index.Clear(); }
     EntityRef AddListener(Frame& f, const C& component) {
         const EntityRef entity = EntityUtils::Create(f);
         f.Set(entity, component);
-        InsertListener(entity, component);
+        _index.Insert(KeyOf(component), entity);
         return entity;
     }
     /// Notifies all listeners that listen to the same thing as `component`.
-    void Notify(Frame& f, const C& component) { _index.Notify(f, KeyOf(component)); }
+    void Notify(Frame& f, const C& component) {
+        _index.ForEach(KeyOf(component),
+                       [&f](EntityRef listener) { NotifyStateNode(f, listener); });
+    }
 
 private:
-    static int64_t KeyOf(const C& component) {
+    static ListenerIndex::Key KeyOf(const C& component) {
         if constexpr (requires { component.Entity; }) {
-            return int64_t{component.Entity.Index} << 32 | component.Entity.Version;
+            return {component.Entity, 0};
         } else {
-            return static_cast<int64_t>(component.MessageType);
+            return {{}, static_cast<int64_t>(component.MessageType)};
         }
     }
 
@@ -109,11 +96,7 @@ private:
 template <class C, class Service = ListenersService<C>>
 class ListenersSystem : public System {
 public:
-    void Update(Frame& f) override {
-        auto& service = f.Service<Service>();
-        service.Reset();
-        for (auto [entity, component] : f.Filter<C>()) service.InsertListener(entity, component);
-    }
+    void Update(Frame& f) override { f.Service<Service>().FindListeners(f); }
     void OnRollback(Frame& f) override { f.Service<Service>().Reset(); }
 };
 
