@@ -121,6 +121,11 @@ void TrovBackground::SetType(const std::string& type, ScreenDirection direction)
         direction = ScreenDirection::Forward;
     }
     const bool toFront = direction == ScreenDirection::Forward;
+    if (toFront && _isInFront && _animTransition && _animTransition->IsPlaying()) {
+        // Let the new image continue the running transition. Otherwise the unfinished image would
+        // have to cover the whole screen at once.
+        return Load(*front, GetBackgroundAddress(type));
+    }
     toolkit::Element& next = toFront ? *front : *back;
     toolkit::Element& previous = toFront ? *back : *front;
     if (toFront == _isInFront) {

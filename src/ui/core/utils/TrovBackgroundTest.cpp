@@ -64,5 +64,25 @@ TEST(TrovBackground, DoesntFlashWhenALoadingScreenComesAndGoes) {
     }
 }
 
+TEST(TrovBackground, ReplacesAnImageThatIsStillAppearing) {
+    TestInterface test;
+    const auto document = test.Interface.Documents().Layout("Main")->Instantiate();
+    test.Interface.PanelOf({}).Root().Add(document);
+    auto& background = *document->Q<TrovBackground>();
+    background.SetType("HOME");
+    test.RunSeconds(1);
+    const auto image = [&](const char* holder) {
+        return background.Q(holder)->InlineStyle().BackgroundImage();
+    };
+    const toolkit::ImagePtr home = image("image-holder-front");
+    background.SetType("DARK");
+    test.RunSeconds(0.3f);
+    background.SetType("DEFAULT");
+    EXPECT_EQ(image("image-holder-back"), home);
+    EXPECT_FALSE(background.Q("mask")->HasClass("bg_mask_0"));
+    test.RunSeconds(1);
+    EXPECT_EQ(Seen(background), "screen_bg_01");
+}
+
 }  // namespace
 }  // namespace ui
