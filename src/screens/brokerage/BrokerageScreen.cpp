@@ -71,7 +71,7 @@ void BrokerageScreen::Bind() {
 
 void BrokerageScreen::Complete() {
     const auto data = Data();
-    OnClose();
+    Close();
     TellCompletion(*data);
 }
 

@@ -143,6 +143,7 @@ TEST_F(BrokerageScreenTest, StepsWithoutRewardsContinueAutomatically) {
     EXPECT_EQ(Shown(), "REWARDS");
     EXPECT_EQ(Completed, 0);
     Press();
+    EXPECT_EQ(Screens->OverlayScreens().size(), 1u);  // until the banner has closed
     Test.RunSeconds(1.5f);
     EXPECT_EQ(Shown(), "");
     EXPECT_EQ(Completed, 1);

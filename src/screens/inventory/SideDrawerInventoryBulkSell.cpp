@@ -37,7 +37,7 @@ void SideDrawerInventoryBulkSell::OnInit() {
     Footer()->SetButtonRowVisible(true);
     auto& buttons = *Footer()->ButtonRow();
     buttons.ClearButtons();
-    buttons.AddButton(Secondary, CommonStrings::BackText, [this] { OnClose(); });
+    buttons.AddButton(Secondary, CommonStrings::BackText, [this] { Close(); });
     buttons.AddButton(Primary, InventoryStrings::Sell, [this] { Ask(); });
     _lines.clear();
     for (const auto& selection : Data()->InventoryUnitSelections) {
@@ -113,7 +113,7 @@ void SideDrawerInventoryBulkSell::Remove(const std::shared_ptr<Line>& line) {
     if (_proceeds) _proceeds->Remove(line->Unit);
     UpdateSellButton();
     if (Data()->OnSelectionRemoved) Data()->OnSelectionRemoved(line->Unit);
-    if (_lines.empty()) OnClose();
+    if (_lines.empty()) Close();
 }
 
 std::vector<InventoryUnitSelection> SideDrawerInventoryBulkSell::Selections() const {
@@ -166,7 +166,7 @@ base::Task<> SideDrawerInventoryBulkSell::Sell() {
         ShowLines();  // some things may have been sold
     } else {
         if (Data()->ExitRequested) Data()->ExitRequested();
-        OnClose();
+        Close();
     }
     co_await sale;
 }

@@ -104,7 +104,7 @@ void SideDrawerInventoryItem::Bind() {
     _proceeds->Add(Thing().Unit, Thing().SellPrice, _amount);
     if (!Thing().Item) return;
     Subs.Add(Thing().Item->QuantityAsObservable().Skip(1).Subscribe([this](int64_t left) {
-        if (left == 0) return OnClose();
+        if (left == 0) return Close();
         if (auto* const card = Q<InventoryCard>()) card->DataSourceOfType()->SetAmount(left);
         if (!HasClass("sell-drawer")) return;
         Choose(_amount.Value() > left ? 0 : static_cast<int>(_amount.Value()));
@@ -185,7 +185,7 @@ void SideDrawerInventoryItem::ShowInfo() {
         buttons.AddButton(Primary, upper(InventoryStrings::Upgrade), [this] {
             ScreenManager::Instance()->ShowScreen<UpgradeGearScreen>(
                 std::make_shared<UpgradeGearScreenData>(Thing().Gear));
-            OnClose();
+            Close();
         });
         return;
     }
@@ -262,9 +262,9 @@ base::Task<> SideDrawerInventoryItem::Ended(base::Task<> sale) {
     if (!GetPanel()) {
         // The player has already closed the drawer.
     } else if (!sale.Error()) {
-        OnClose();
+        Close();
     } else if (Thing().Gear) {  // the sale may still have succeeded
-        _untilGone = OnceGone(Thing().Gear, [this] { OnClose(); });
+        _untilGone = OnceGone(Thing().Gear, [this] { Close(); });
     }
     co_await sale;
 }

@@ -80,7 +80,7 @@ std::shared_ptr<BundleOfferModalScreenData> MakeBundleOfferData(
 
 void BundleOfferModal::OnInit() {
     _buttonClose = &MustQ<ModalCloseButton>(*this);
-    _buttonClose->ButtonCallback = [this] { OnClose(); };
+    _buttonClose->ButtonCallback = [this] { Close(); };
     _buttonClose->Hide(true);
     CloseOnBlockingScrimClick = false;
     WriteText(*this, "bundle-modal__available-label", StoreStrings::Limit);
@@ -153,7 +153,7 @@ void BundleOfferModal::AddButtons() {
             } else if (button.OfferPricing && Data()->StorePurchaseCallback) {
                 Data()->StorePurchaseCallback(1, button.OfferPricing);
             }
-            OnClose();
+            Close();
         });
     }
 }

@@ -51,7 +51,7 @@ void ModalPurchaseConfirmation::AddButtons(const PricingButtons& buttons) {
     for (const PricingButtonData& button : buttons) {
         auto* const shown = AddPricingButton(*Buttons, button, [this, button] {
             Buy(button, Amount());
-            OnClose();
+            Close();
         });
         if (button.CostData) _prices.push_back({button, shown->GetOrCreateData()});
     }

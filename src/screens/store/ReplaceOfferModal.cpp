@@ -20,7 +20,7 @@ void ReplaceOfferModal::OnInit() {
             StringUtils::ToUpper(std::string(CommonStrings::ConfirmText)),
             [this, data] {
                 if (data->ConfirmCallback) data->ConfirmCallback();
-                OnClose();
+                Close();
             },
             StandardButtonSize::Medium);
     Element* const containers[] = {LeftContainer(), RightContainer()};

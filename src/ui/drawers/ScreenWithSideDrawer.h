@@ -10,6 +10,8 @@ namespace ui {
 template <class T>
 class ScreenWithSideDrawer : public Screen<T>, public SideDrawerFrame {
 public:
+    using ScreenBase::Close;  // rather than the frame's
+
     ScreenWithSideDrawer() : SideDrawerFrame(static_cast<ScreenBase&>(*this)) {}
 
     std::shared_ptr<engine::Sequence> ShowSequence(ScreenBase::Callback done,
@@ -18,7 +20,7 @@ public:
     }
     std::shared_ptr<engine::Sequence> HideSequence(ScreenBase::Callback done,
                                                    ScreenBase::Direction) override {
-        return Close(std::move(done));
+        return SideDrawerFrame::Close(std::move(done));
     }
 
 protected:

@@ -51,7 +51,7 @@ void SideDrawerInventoryFilters::OnInit() {
                           [this] { ResetAllSelections(); });
         buttons.AddButton(StandardButtonStyle::Primary, CommonStrings::ViewResultsText, [this] {
             if (Data()->UpdateResultsCallback) Data()->UpdateResultsCallback();
-            OnClose();
+            Close();
         });
     }
     std::vector<SideDrawerTabSection> sections;

@@ -55,7 +55,7 @@ void SideDrawerUseConsumable::ShowItems(const InventoryManager::Items& items) {
             card.SetDataForInventory(item);
             card.ItemPressedCallback = [this, item] {
                 Data()->SelectedItem = item;
-                OnClose();
+                Close();
             };
         }
         if (section.TabIcon) {

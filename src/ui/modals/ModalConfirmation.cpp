@@ -20,7 +20,7 @@ void ModalConfirmation::OnInit() {
     if (_buttonClose) {
         _buttonClose->Hide(true);
         _buttonClose->ButtonCallback = [this] {
-            Data()->ClosingConfirms ? Answer(Data()->OnConfirmClicked) : OnClose();
+            Data()->ClosingConfirms ? Answer(Data()->OnConfirmClicked) : Close();
         };
         SetVisible(_buttonClose, Data()->IncludeCloseButton);
     }

@@ -93,7 +93,7 @@ void SideDrawerMissionSelect::ShowRewardsButton() {
     buttons.AddButton(Tertiary, CommonStrings::RewardsText, [this, link] {
         GameUIManager::SendUIMessage(
             TrovLinkMessage(link + "&active_category=" + Data()->MissionId));
-        OnClose();
+        Close();
     });
 }
 
@@ -125,7 +125,7 @@ void SideDrawerMissionSelect::Bind() {
 
 void SideDrawerMissionSelect::Leave(const std::function<void()>& next) {
     if (next) next();
-    OnClose();
+    Close();
 }
 
 void SideDrawerMissionSelect::Prepare() {
@@ -164,7 +164,7 @@ void SideDrawerMissionRewards::OnInit() {
         Primary, data.ClaimText,
         [this] {
             const auto claim = Data()->Claim;
-            OnClose();
+            Close();
             if (claim) claim();
         },
         StandardButtonSize::Medium, *data.CanClaim);
