@@ -52,7 +52,8 @@ public:
 
     int32_t XP() const;
     int64_t Cost() const;
-    bool CanPay() const { return Cost() <= _balance; }
+    int64_t MissingCoins() const { return std::max<int64_t>(Cost() - _balance, 0); }
+    bool CanPay() const { return MissingCoins() == 0; }
     /// True if the selection is enough to reach the highest level.
     bool IsEnough() const { return XP() >= _missingXP; }
     base::Observable<bool> IsEnoughAsObservable() const { return _isEnough; }

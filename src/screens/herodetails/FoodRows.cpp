@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "economy/brokerage/BrokerageEntry.h"
-#include "ui/core/strings/CommonStrings.h"
+#include "ui/core/strings/HeroStrings.h"
 #include "ui/core/strings/StringUtils.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
 #include "ui/widgets/base/TrovImage.h"
@@ -48,6 +48,15 @@ void ShowFoods(toolkit::Element& list, Feeding& meal, bool hasMaxButtons) {
             economy::WholeQuantity(static_cast<double>(foods[i].Item->Quantity())));
         rows[i]->SetSelectedAmount(economy::WholeQuantity(static_cast<double>(foods[i].Chosen)));
     }
+}
+
+std::string FoodPrompt(const Feeding& meal, const Text& choose, const std::string& name) {
+    if (meal.Foods().empty()) return StringUtils::Format(RuneStrings::NoMaterials, name);
+    if (!meal.CanPay()) {
+        return StringUtils::Format(Text{"ID_SCREENS_RUNES_BASE_NO_COINS"},
+                                   StringUtils::FormatNumber(meal.MissingCoins()));
+    }
+    return StringUtils::Format(choose, name);
 }
 
 }  // namespace ui

@@ -2,6 +2,7 @@
 
 #include "heroes/roster/CharactersManager.h"
 #include "heroes/schemas/Characters.h"
+#include "screens/herodetails/FoodRows.h"
 #include "screens/herodetails/HeroDetailsPage.h"
 #include "screens/herodetails/RankUpScreen.h"
 #include "ui/core/messages/FightMessages.h"
@@ -122,10 +123,10 @@ void LevelUpScreen::ShowMeal() {
 void LevelUpScreen::ShowFoods() {
     Element& list = MustQ(*this, "level-up__material-list");
     const auto& foods = _meal->Foods();
-    WriteText(*this, "level-up__prompt-label",
-              StringUtils::Format(
-                  foods.empty() ? RuneStrings::NoMaterials : HeroStrings::ChooseMaterialsToLevelUp,
-                  trov::assets::characters::common::Name(*Data()->CharacterData->Template())));
+    WriteText(
+        *this, "level-up__prompt-label",
+        FoodPrompt(*_meal, HeroStrings::ChooseMaterialsToLevelUp,
+                   trov::assets::characters::common::Name(*Data()->CharacterData->Template())));
     if (!_meal->Find(_food)) _food = foods.empty() ? "" : foods.front().Item->ID();
     std::vector<std::string> names;
     for (const auto& food : foods) names.push_back(food.Item->ID());

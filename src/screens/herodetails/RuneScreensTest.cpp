@@ -223,6 +223,18 @@ TEST_F(RuneScreens, SayThatThereIsNothingToChooseFrom) {
     EXPECT_EQ(TextOf("level-up__prompt-label"), "Choose Materials to Level Up Aska");
 }
 
+TEST_F(RuneScreens, SayHowManyCoinsAreMissing) {
+    const ICharacterPtr aska = Own("aska");
+    Give("itm", "cxp/small", 2);
+    Give("rss", "currency/sc", 30);
+    WaitFor(
+        [&] { return ItemQuantity("cxp/small") == 2 && ResourceQuantity("currency/sc") == 30; });
+    Begin();
+    auto& screen = player->Show<LevelUpScreen>(std::make_shared<LevelUpScreenData>(aska));
+    for (int i = 0; i < 2; ++i) player->Tap(MustQ(screen, "selector-right-button"));
+    EXPECT_EQ(TextOf("level-up__prompt-label"), "You need 20 more Coins to use these Materials");
+}
+
 TEST_F(RuneScreens, MatchTheirPictures) {
     const ICharacterPtr aska = Own("aska"), borin = Own("borin");
     const GearPtr worn = OwnRune("rune/harbour/might"), chosen = OwnRune("rune/harbour/might");

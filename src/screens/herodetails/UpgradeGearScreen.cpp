@@ -91,9 +91,7 @@ void UpgradeGearScreen::ShowMeal() {
     ShowSubStats(MustQ(*this, "substats-container"), *Data()->GearData,
                  progress.Level + progress.LevelsToGain);
     WriteText(*this, "drawer-description",
-              StringUtils::Format(_meal->Foods().empty() ? RuneStrings::NoMaterials
-                                                         : RuneStrings::ChooseMaterialsForRune,
-                                  now->Presentable.Name));
+              FoodPrompt(*_meal, RuneStrings::ChooseMaterialsForRune, now->Presentable.Name));
     ShowFoods(MustQ(*this, "item-row-container"), *_meal, true);
 
     const auto upgrade = _upgrade->GetOrCreateData();
