@@ -20,6 +20,7 @@ using zek::services::brokerage::common::LedgerResult;
 namespace {
 
 constexpr const char* brokerType = "bul";
+constexpr base::Ticks TimeAfterReading = std::chrono::weeks(1);
 // Extras of entries: the mail's rewards, and the mail from which a reward is claimed.
 constexpr const char* rewardsExtra = "rew";
 constexpr const char* mailExtra = "mail";
@@ -105,7 +106,7 @@ BulletinService::BulletinService(Server& server)
                   [this](const SetReadBulletinsRequest& request, Player& player) {
                       for (const std::string& id : request.bulletin_i_ds()) {
                           Bulletin& bulletin = Find(player, id);
-                          bulletin.mutable_state()->set_read(true);
+                          SetRead(bulletin);
                           PushState(player, bulletin);
                       }
                       return SetReadBulletinsResponse();
@@ -114,7 +115,7 @@ BulletinService::BulletinService(Server& server)
                   [this](const SetClickedOnBulletinsRequest& request, Player& player) {
                       for (const std::string& id : request.bulletin_i_ds()) {
                           Bulletin& bulletin = Find(player, id);
-                          bulletin.mutable_state()->set_read(true);
+                          SetRead(bulletin);
                           bulletin.mutable_state()->set_clicked_on(true);
                           PushState(player, bulletin);
                       }
@@ -186,6 +187,15 @@ BulletinService::BrokerageList BulletinService::RewardsOf(const Bulletin& bullet
     return subtemplate ? subtemplate->rewards() : BrokerageList();
 }
 
+void BulletinService::SetRead(Bulletin& bulletin) const {
+    bulletin.mutable_state()->set_read(true);
+    if (!bulletin.state().claimed() && RewardsOf(bulletin).entries_size() > 0) return;
+    auto& definition = *bulletin.mutable_definition();
+    const base::UtcTime end = _server.Now() + TimeAfterReading;
+    if (definition.has_expires_at() && base::ToUtcTime(definition.expires_at()) < end) return;
+    *definition.mutable_expires_at() = base::ToTimestamp(end);
+}
+
 void BulletinService::Send(Player& player, Bulletin bulletin) {
     bulletin.set_bulletin_i_d(base::NewGuid());
     *Of(player).Add() = bulletin;
@@ -214,8 +224,8 @@ BulletinService::ExchangeResult BulletinService::Claim(Player& player, const Ids
     for (const std::string& id : ids) {
         Bulletin& bulletin = Find(player, id);
         if (bulletin.state().claimed()) throw BadRequest("the mail is claimed already: " + id);
-        bulletin.mutable_state()->set_read(true);
         bulletin.mutable_state()->set_claimed(true);
+        SetRead(bulletin);
         BrokerageList own = RewardsOf(bulletin);
         for (Entry& reward : *own.mutable_entries()) {
             AddExtra(reward, mailExtra).set_string_value(id);

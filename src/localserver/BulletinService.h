@@ -49,6 +49,9 @@ private:
     Bulletin& Find(Player& player, const std::string& id);
     Bulletin Make(const Entry& entry) const;
     BrokerageList RewardsOf(const Bulletin& bulletin) const;
+    /// Marks the mail as read. Unless it has unclaimed rewards, it expires a week later, so that
+    /// old mails don't push new ones out of view.
+    void SetRead(Bulletin& bulletin) const;
     ExchangeResult Claim(Player& player, const Ids& ids);
     void Remove(Player& player, const std::string& id);
 

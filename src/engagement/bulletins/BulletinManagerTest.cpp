@@ -150,6 +150,22 @@ TEST_F(BulletinManagerTest, MailsExpireWhileTheyAreListed) {
     EXPECT_EQ(Seen(), "Hello news;");
 }
 
+TEST_F(BulletinManagerTest, MailsExpireAWeekAfterThePlayerIsDoneWithThem) {
+    for (const char* const mail : {"gift", "gift", "news", "news"}) {
+        Send("subtemplate_i_d: '" + std::string(mail) + "'");
+    }
+    inbox.SetReadBulletins({IdOf(0), IdOf(2)}).Get();
+    inbox.ClaimBulletins({IdOf(1)}).Get();
+    const auto seenAfter = [this](base::Ticks span) {
+        client.Clock.Advance(span);
+        inbox.OnLogin().Get();
+        return Seen();
+    };
+    EXPECT_EQ(seenAfter(6 * 24h),
+              "Hello gift read *;Hello gift read claimed *;Hello news read;Hello news;");
+    EXPECT_EQ(seenAfter(24h), "Hello gift read *;Hello news;");
+}
+
 TEST_F(BulletinManagerTest, RanksOnLeaderboardsAreRewardedAfterEachWeekWithAScore) {
     PutCup();
     const auto seenAfter = [this](base::Ticks span) {
