@@ -203,7 +203,7 @@ TEST_F(FightEnds, CannotBeChangedByALateKeyPress) {
             ui::SetGameState(std::string("VisualWorldState") + state));
     };
     constexpr int Escape = 27;
-    for (const char* const state : {"Dead", "Outro", "PostFight"}) {
+    for (const char* const state : {"Outro", "PostFight"}) {
         enter(state);
         EXPECT_EQ(press('p') + press(Escape), "") << state;
     }
@@ -211,7 +211,10 @@ TEST_F(FightEnds, CannotBeChangedByALateKeyPress) {
     EXPECT_EQ(press('p'), "");
     enter("Fight");
     EXPECT_EQ(press(Escape), "ForfeitScreen paused");
-    // An online fight continues while the dialog is open.
+    // An online fight continues while the dialog is open. The first knockout doesn't decide it.
+    enter("Dead");
+    Game.Application->Run(60);
+    EXPECT_EQ(Screens().TopOfOverlayStackID(), "ForfeitScreen");
     enter("Outro");
     EXPECT_TRUE(Game.RunWhile([&] { return !Screens().TopOfOverlayStackID().empty(); }));
     ui::GameUIManager::SendUIMessage(
@@ -223,7 +226,7 @@ TEST_F(FightEnds, CannotBeChangedByALateKeyPress) {
     // The fight was paused in the frame that decided it.
     enter("Fight");
     EXPECT_EQ(press('p'), "PauseMenu paused");
-    enter("Dead");
+    enter("Outro");
     Game.Application->Run(60);
     Screens()
         .Root()
