@@ -16,6 +16,7 @@
 #include "screens/fightsetup/MissionStartHelper.h"
 #include "screens/fightsetup/PostMatchScreen.h"
 #include "screens/pvp/PvPHubScreen.h"
+#include "screens/social/FriendsScreen.h"
 #include "simulation/fight/commands/FightCommands.h"
 #include "simulation/session/LoopbackRelay.h"
 #include "simulation/session/Runners.h"
@@ -356,14 +357,27 @@ TEST_F(Duels, CanBeDeclinedLeftAndFoughtOverTheRelay) {
             continue;
         }
         Relay.Regions = {{end == RelayIsDown ? "asia" : "eu", 24}};
-        base::FireAndForget(Opponent->GetReady());
-        RunUntil([] { return ManagerOf<modes::DuelsManager>().SelfMainCharacter() != nullptr; });
+        auto& duels = ManagerOf<modes::DuelsManager>();
+        RunUntil([&] { return duels.SelfMainCharacter() != nullptr; });
         Tap("duel-fighter-select-screen__ready-button");
+        if (end == FightIsOver) {
+            // Opening a chat withdraws the player's readiness. If the opponent is faster, the duel
+            // starts all the same.
+            RunUntil([&] { return duels.SelfIsReady(); });
+            Screens().ShowScreen<ui::FriendsScreen>(std::make_shared<ui::FriendsScreenData>());
+            RunUntil([&] { return !duels.SelfIsReady(); });
+            base::FireAndForget(duels.SetLobbyPlayerReady(true));
+        }
+        base::FireAndForget(Opponent->GetReady());
         if (end == RelayIsDown) {
             EXPECT_PRED_FORMAT2(testing::IsSubstring, "Unable to connect", Game.ReadNotice());
         } else {
             RunUntil([&] { return shown == "In a duel"; });
             Finish(end);
+        }
+        if (end == FightIsOver) {
+            RunUntilActive("FriendsScreen");
+            ui::BackButtonManager::Get().TryGoBack();
         }
         isBack();
     }

@@ -38,6 +38,22 @@ std::shared_ptr<DuelTeam> TeamFor(const modes::DuoLobbyPtr& lobby) {
     return std::make_shared<DuelTeam>(mode ? &*mode : nullptr);
 }
 
+void StartDuel(const std::shared_ptr<DuelFighterSelectScreenData>& lobby,
+               const IPvPMatchConfiguration::DuelSetupPtr& duel) {
+    if (lobby->IsDisposed() || std::exchange(lobby->MatchHandedOff, true)) return;
+    lobby->Question.Close();
+    const std::string snapshot = "ReturnAfterFight";
+    const auto isOther = [&](int, const ScreenStackEntry& entry) { return entry.Data != lobby; };
+    ScreenManager::Instance()->TakeSnapshot(snapshot, isOther, isOther);
+    GameUIManager::SendUIMessage(TrovStartDuelMessage(duel, snapshot), nullptr,
+                                 [lobby](const auto&, const std::exception_ptr&) {
+                                     lobby->MatchHandedOff = false;
+                                     if (auto* const screens = ScreenManager::Instance()) {
+                                         screens->CloseScreen(lobby);
+                                     }
+                                 });
+}
+
 }  // namespace
 
 DuelFighterSelectScreenData::DuelFighterSelectScreenData(modes::DuoLobbyPtr lobby)
@@ -45,7 +61,7 @@ DuelFighterSelectScreenData::DuelFighterSelectScreenData(modes::DuoLobbyPtr lobb
     AwayFighters->Number();
     OnBackOverride = [this] { ConfirmAbandon([] { ScreenManager::Instance()->GoBack(); }); };
     HideCallback = [this] {
-        // Another screen covers the lobby, for example a chat. The duel can't start from there.
+        // Another screen covers the lobby, for example a chat. Don't interrupt the player there.
         if (!IsDisposed() && !MatchHandedOff) {
             GameUIManager::SendUIMessage(SetDuelReadyMessage(false));
         }
@@ -171,8 +187,16 @@ void DuelFighterSelectScreen::FollowDuel(modes::DuelsManager& duels) {
         [this](bool isReady) { SetVisible(Q("away-team-ready"), isReady); }));
     Subs.Add(duels.EventsAsObservable().ObserveOnMainThread().Subscribe(
         [this](const IPvPMatchConfiguration::DuelSetupPtr& duel) {
-            if (duel) Start(duel);
+            if (!duel) return;
+            PvPRegionDisplay::SetAssignedRegion(MustQ<toolkit::Label>(*this, RegionLabel),
+                                                duel->room_setup().region());
+            _status->UpdateStatus(StatusType::Connecting);
         }));
+    Data()->Start = duels.EventsAsObservable().ObserveOnMainThread().Subscribe(
+        [lobby = std::weak_ptr(Data())](const IPvPMatchConfiguration::DuelSetupPtr& duel) {
+            const auto data = lobby.lock();
+            if (data && duel) StartDuel(data, duel);
+        });
 }
 
 void DuelFighterSelectScreen::FollowLobby() {
@@ -227,24 +251,6 @@ void DuelFighterSelectScreen::UpdateStatus() {
                         : !duels->LobbyOpponentIsReady()      ? StatusType::OpponentSelectionPending
                                                               : StatusType::Hidden;
     _status->UpdateStatus(status, lobby.ExpiresAt());
-}
-
-void DuelFighterSelectScreen::Start(const IPvPMatchConfiguration::DuelSetupPtr& duel) {
-    if (std::exchange(Data()->MatchHandedOff, true)) return;
-    PvPRegionDisplay::SetAssignedRegion(MustQ<toolkit::Label>(*this, RegionLabel),
-                                        duel->room_setup().region());
-    _status->UpdateStatus(StatusType::Connecting);
-    Data()->Question.Close();
-    const std::string snapshot = "ReturnAfterFight";
-    const auto isOther = [id = Id()](int, const ScreenStackEntry& entry) { return entry.Id != id; };
-    ScreenManager::Instance()->TakeSnapshot(snapshot, isOther, isOther);
-    GameUIManager::SendUIMessage(TrovStartDuelMessage(duel, snapshot), nullptr,
-                                 [data = Data()](const auto&, const std::exception_ptr&) {
-                                     data->MatchHandedOff = false;
-                                     if (auto* const screens = ScreenManager::Instance()) {
-                                         screens->CloseScreen(data);
-                                     }
-                                 });
 }
 
 }  // namespace ui

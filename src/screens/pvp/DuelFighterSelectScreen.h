@@ -33,6 +33,8 @@ public:
     bool MatchHandedOff = false;
     /// The dialog that asks whether to leave the duel. Closed when there is no duel left to leave.
     ModalUtils::Question Question;
+    /// Starts the duel, even if another screen covers the lobby at that moment.
+    base::Subscription Start;
 
 private:
     void ConfirmAbandon(std::function<void()> exit);
@@ -65,7 +67,6 @@ private:
     void FollowDuel(modes::DuelsManager& duels);
     void FollowInvites();
     void UpdateStatus();
-    void Start(const modes::IPvPMatchConfiguration::DuelSetupPtr& duel);
     void SetCanBeReady(bool can);
 
     std::unique_ptr<DuelsStatusLabelController> _status;
