@@ -213,6 +213,8 @@ protected:
             Opponent->Disappear();
         } else if (end == Ends::OpponentIsSuspended) {
             Opponent->IsSuspended = true;
+            RunUntil([] { return Screens().TopOfOverlayStackID() == "ModalConfirmation"; });
+            EXPECT_EQ(CompleteResult(), nullptr) << "the player is told why the fight stands still";
         } else {
             Game.Server.Handle(DuelsServiceMethods::ResolveDuel,
                                [](const auto&, localserver::Call&) -> ResolveDuelResponse {

@@ -18,6 +18,7 @@
 #include "ui/core/store/Actions.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/store/RootSelectors.h"
+#include "ui/core/strings/SocialStrings.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/foundation/services/UIManager.h"
 
@@ -181,7 +182,23 @@ void FightControls::ListenToKeys() {
 
 void FightControls::OnFocus(bool focused) { _isPlayerAway = !focused; }
 
+void FightControls::CheckOpponent() {
+    constexpr float patience = 2;  // in seconds
+    const simulation::Session* const fight = Fight();
+    const bool isFighting = fight && fight->IsOnline() && fight->IsStarted() && Offered().Leave;
+    const int tick = isFighting ? fight->VerifiedFrame()->Number() : -1;
+    const bool isStill = isFighting && tick == std::exchange(_lastTick, tick);
+    _stillFor = isStill ? _stillFor + engine::Time().delta : 0;
+    if (!isStill) {
+        std::exchange(_waiting, {}).Close();
+    } else if (_stillFor > patience && !ScreensOverFight()) {
+        using namespace ui::DuelsStrings;
+        _waiting = ui::ModalUtils::Blocker(StatusWaiting, NoResponse);
+    }
+}
+
 void FightControls::Update() {
+    CheckOpponent();
     if (std::exchange(_wantsToLeave, false)) AskToLeave();
     // The player may also leave during a cinematic, which can't be paused.
     if (_isPlayerAway && Offered().Pause && !ScreensOverFight()) {

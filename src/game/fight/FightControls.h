@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "engine/core/SceneBehaviourWithSubscriptions.h"
+#include "ui/modals/ModalUtils.h"
 
 namespace ui {
 struct TrovBasicMessage;
@@ -41,10 +42,15 @@ public:
 private:
     void Handle(const ui::TrovBasicMessage& message);
     void ListenToKeys();
+    /// Tells the player if the fight stands still because the opponent's device doesn't respond.
+    void CheckOpponent();
 
     bool _wantsToLeave = false;
     bool _isPlayerAway = false;  // pause the fight as soon as possible
     bool _goesOn = false;        // resume the fight once all overlays are closed
+    int _lastTick = -1;          // of an online fight
+    float _stillFor = 0;         // in seconds
+    ui::ModalUtils::Question _waiting;
 };
 
 }  // namespace game

@@ -181,6 +181,7 @@ inline constexpr Text StatusOpponentSelectionPending{
 inline constexpr Text StatusPostSetupCountdown{"ID_SCREENS_DUEL_STATUS_POST_SETUP_COUNTDOWN"};
 inline constexpr Text StatusWaiting{"ID_SCREENS_DUEL_STATUS_WAITING"};
 inline constexpr Text StatusConnecting{"ID_SCREENS_DUEL_STATUS_CONNECTING"};
+inline constexpr Text NoResponse{"ID_SCREENS_DUEL_NO_RESPONSE"};
 inline constexpr Text ConnectionFailedTitle{"ID_SCREENS_DUEL_CONNECTION_FAILED_TITLE"};
 inline constexpr Text ConnectionFailedDescription{"ID_SCREENS_DUEL_CONNECTION_FAILED_DESCRIPTION"};
 inline constexpr Text ConnectionLostTitle{"ID_SCREENS_DUEL_CONNECTION_LOST_TITLE"};
