@@ -21,7 +21,7 @@ using trov::services::duels::game::v1::DuelLobbyData;
 
 namespace {
 
-constexpr base::Ticks Lifetime = 1min;
+constexpr base::Ticks Lifetime = LobbiesService::InviteLifetime;
 constexpr base::Ticks ComputersAnswer = 2s;
 /// Limit of pending invites per sender.
 constexpr int MaxInvites = 5;

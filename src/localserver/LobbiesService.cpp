@@ -20,7 +20,7 @@ using zek::assets::proto2any::common::Any;
 
 namespace {
 
-/// How long a lobby waits for both players to join, and then for them to get ready.
+/// How long a lobby waits for matched players to join, and then for both to get ready.
 constexpr base::Ticks TimeToCome = 1min, TimeToChoose = 5min;
 /// How long a disconnected player has to return.
 constexpr base::Ticks PatienceWithTheLost = 10s;
@@ -120,7 +120,9 @@ std::string LobbiesService::CreateOrJoin(const std::string& playerID,
     if (request.has_game_mode_data()) {
         *lobby.mutable_info()->mutable_game_mode_data() = request.game_mode_data();
     }
-    return Open(std::move(lobby));
+    std::string id = Open(std::move(lobby));
+    SetEnd(_rooms.at(id), InviteLifetime);
+    return id;
 }
 
 LobbiesService::Room& LobbiesService::Enter(const std::string& lobbyID, const std::string& playerID,

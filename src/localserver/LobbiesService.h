@@ -25,6 +25,9 @@ public:
     using Lobby = multiplayer::assets::duo_lobbies::common::Lobby;
     using LobbyPlayer = multiplayer::assets::duo_lobbies::common::LobbyPlayer;
 
+    /// How long an invite to a lobby can be accepted. Friends may have to finish a fight first.
+    static constexpr base::Ticks InviteLifetime = std::chrono::minutes(2);
+
     explicit LobbiesService(Server& server);
 
     /// Opens a lobby with both seats reserved for their players, and returns its id. The other
@@ -38,7 +41,7 @@ public:
     void PlayGuest(const std::string& lobbyID);
 
     /// Called when both players have joined a lobby, and when a lobby has ended.
-    std::function<void(const Lobby& lobby)> BothJoined, Ended;
+    std::function<void(const Lobby&lobby)> BothJoined, Ended;
 
 private:
     using SessionRequest = multiplayer::services::duo_lobbies::game::v2::SessionRequest;

@@ -358,7 +358,7 @@ TEST_F(MeetingTest, ALobbyClosesIfTheOtherPlayerDoesNotJoin) {
         const auto lobby = me->Lobbies.CreateOrJoinLobby("you", "").Get();
         const auto invite = you->Receive(me->Invites.SendInvite("you", "").Get()->ID());
         if (isAccepted) you->Invites.AcceptInvite(invite).Get();
-        EXPECT_LE(endOf(lobby), 62s);
+        EXPECT_LE(endOf(lobby), 122s);
         EXPECT_NE(invite->State(), InviteState::Pending);
     }
 
