@@ -209,6 +209,20 @@ void ShapedText::Shape(GlyphRun& run) {
     }
 }
 
+/// Returns whether two neighboring characters belong to the same Japanese word. The library breaks
+/// lines between phrases, but also in words that its dictionary doesn't know.
+static bool ContinuesWord(char32_t before, char32_t code) {
+    const auto isHiragana = [](char32_t c) { return c >= 0x3041 && c <= 0x309F; };
+    const auto isKatakana = [](char32_t c) { return c >= 0x30A1 && c <= 0x30FC; };
+    const auto isHan = [](char32_t c) { return c >= 0x4E00 && c <= 0x9FFF; };
+    if (isHan(before)) return isHan(code) || isHiragana(code);
+    if (isKatakana(before)) return isHiragana(code);
+    if (!isHiragana(before)) return false;
+    // Particles and the endings of verbs, and what a longer word can begin with
+    constexpr std::u32string_view ends = U"はがをにでとのへてたるく", stems = U"おごみけきりえべ";
+    return isHiragana(code) ? ends.find(before) == ends.npos : stems.find(before) != stems.npos;
+}
+
 std::vector<bool> LineBreaks(std::string_view plain) {
     std::vector<bool> breaks(plain.size() + 1);
     UErrorCode error = U_ZERO_ERROR;
@@ -225,14 +239,14 @@ std::vector<bool> LineBreaks(std::string_view plain) {
         }
     }
     utext_close(text);
-    // Don't break a Japanese word after a Chinese character. It continues with more of them, or
-    // with an ending in hiragana.
-    const auto isHan = [](char32_t code) { return code >= 0x4E00 && code <= 0x9FFF; };
-    char32_t before = 0;
-    for (const auto& [code, at] : Decode(plain)) {
-        const bool isHiragana = code >= 0x3041 && code <= 0x309F;
-        if (isHan(before) && (isHan(code) || isHiragana)) breaks[at] = false;
-        before = code;
+    Character before{0, 0};
+    for (const Character& character : Decode(plain)) {
+        if (breaks[character.At] && ContinuesWord(before.Code, character.Code)) {
+            breaks[character.At] = false;
+            const bool isPrefix = before.Code == U'お' || before.Code == U'ご';  // as in お店
+            if (isPrefix) breaks[before.At] = true;
+        }
+        before = character;
     }
     return breaks;
 }

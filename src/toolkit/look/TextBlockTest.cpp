@@ -50,6 +50,8 @@ TEST(TextBlock, BreaksLines) {
         {"港の首位に立つのは", 30, "港の首位に|立つのは"},  // not broken within a phrase
         {"相棒を選ぼう", 20, "相棒を|選ぼう"},
         {"二度目の必殺技", 30, "二度目の|必殺技"},
+        {"灰を捧げましょう", 35, "灰を|捧げましょう"},
+        {"もう一度お試しください", 40, "もう一度|お試しください"},
         {"", 10, ""},
         // Right-to-left text, with a number and parts in the other direction
         {"אבג דהו", 100, "והד גבא"},
