@@ -351,8 +351,11 @@ void TrialsService::End(Game& game, bool isWon, FightResult& result,
     TrialState& state = game.State;
     const std::string& missionID = game.Trial->mission_id();
     const PreviewPointsResponse points = Preview(game, game.Run.fighters());
+    // Without points, the player has nothing to lose or recover and simply begins the run again.
+    const bool beginsAgain = !isWon && state.at_risk() < 1;
     auto fights = _missions.FightsOn(game.Player, missionID);
     Tire(game, fights);
+    if (beginsAgain) fights.clear_team_characters();
     fights.clear_active_fight();
     fights.clear_locked_fight();
     *encounter.mutable_mission_state() = _missions.SetFightsOn(game.Player, missionID, fights);
@@ -396,10 +399,12 @@ void TrialsService::End(Game& game, bool isWon, FightResult& result,
         result.set_points_lost(penalty);
         *encounter.mutable_exchange_result() =
             _brokerage.Take(game.Player, penalty > 0 ? Points(game, "loss", penalty) : Entries());
-        state.set_loss_pending(true);
-        state.set_loss_penalty(penalty);
-        state.set_recover_cost(game.Script->recover_cost() * (state.recover_count() + 1));
         state.set_streak(0);
+        if (!beginsAgain) {
+            state.set_loss_pending(true);
+            state.set_loss_penalty(penalty);
+            state.set_recover_cost(game.Script->recover_cost() * (state.recover_count() + 1));
+        }
     }
     game.Run.clear_fight_i_d();
     game.Run.clear_fighters();

@@ -188,9 +188,15 @@ TEST_F(TrialsManagerTest, RefreshesTheStateAfterALostResponse) {
     EXPECT_EQ(Dump(), "tier 0 fight 0, 0 at risk, 30 banked, streak 0");
 }
 
-TEST_F(TrialsManagerTest, ALossWithoutPointsCostsNothing) {
-    EXPECT_TRUE(Fight(FightResultState::Loss)->Transaction->TransactionEntries().empty());
-    EXPECT_EQ(Dump(), "tier 0 fight 0, 0 at risk, 0 banked, streak 0, lost");
+TEST_F(TrialsManagerTest, ALossWithoutPointsBeginsTheRunAgain) {
+    constexpr const char* report =
+        "left {main {health {value: 0}} bench {health {value: 0}}} right {}";
+    for (int i = 0; i < 2; ++i) {  // the heroes are healthy again
+        EXPECT_TRUE(
+            Fight(FightResultState::Loss, report)->Transaction->TransactionEntries().empty());
+        EXPECT_EQ(Dump(), "tier 0 fight 0, 0 at risk, 0 banked, streak 0");
+        EXPECT_EQ(State()->runs_used(), 0);
+    }
 }
 
 TEST_F(TrialsManagerTest, HeroesKeepTheirHealthDuringARun) {
