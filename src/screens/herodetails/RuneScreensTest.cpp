@@ -161,6 +161,18 @@ TEST_F(RuneScreens, NoMoreMaterialsCanBeSelectedThanTheLastLevelNeeds) {
     EXPECT_TRUE(more.IsEnabled());
 }
 
+TEST_F(RuneScreens, NoMaterialsAreOfferedForARuneAtItsLastLevel) {
+    const GearPtr rune = OwnRune("rune/single/might");
+    Give("itm", "gxp/rune/large", 3);
+    Give("rss", "currency/sc", 10000);
+    gears.UseXPItems(rune->ID(), {{"gxp/rune/large", 2}}, 10, 0).Get();
+    WaitFor([&] { return rune->Now()->LevelXP.Level == 10; });
+    Begin();
+    auto& screen = player->Show<UpgradeGearScreen>(std::make_shared<UpgradeGearScreenData>(rune));
+    EXPECT_EQ(TextOf("drawer-description"), "Hot Rivet has reached the highest level");
+    EXPECT_EQ(MustQ(screen, "item-row-container").ResolvedStyle().Display, toolkit::Display::None);
+}
+
 TEST_F(RuneScreens, TheScreenClosesIfTheRuneWasSoldButTheResponseWasLost) {
     const GearPtr rune = OwnRune("rune/harbour/might");
     Begin();

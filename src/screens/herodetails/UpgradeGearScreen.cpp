@@ -90,9 +90,14 @@ void UpgradeGearScreen::ShowMeal() {
     ShowMainStat(next);
     ShowSubStats(MustQ(*this, "substats-container"), *Data()->GearData,
                  progress.Level + progress.LevelsToGain);
+    const bool isAtMax = now->LevelXP.Level >= now->LevelProfile->max_level();
     WriteText(*this, "drawer-description",
-              FoodPrompt(*_meal, RuneStrings::ChooseMaterialsForRune, now->Presentable.Name));
-    ShowFoods(MustQ(*this, "item-row-container"), *_meal, true);
+              isAtMax
+                  ? StringUtils::Format(RuneStrings::IsAtMaxLevel, now->Presentable.Name)
+                  : FoodPrompt(*_meal, RuneStrings::ChooseMaterialsForRune, now->Presentable.Name));
+    Element& foods = MustQ(*this, "item-row-container");
+    ShowFoods(foods, *_meal, true);
+    SetVisible(&foods, !isAtMax);
 
     const auto upgrade = _upgrade->GetOrCreateData();
     upgrade->SetLabelText(progress.LevelsToGain > 0

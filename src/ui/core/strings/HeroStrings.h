@@ -119,6 +119,7 @@ inline constexpr Text LevelAbbrv{"ID_COMMON_SCREENS_BASE_LEVEL_ABRV"};
 inline constexpr Text NoAdditionalEffects{"ID_SCREENS_RUNES_BASE_NO_EFFECTS"};
 inline constexpr Text ChooseMaterialsForRune{"ID_SCREENS_RUNES_BASE_MATERIALS_FOR_RUNE"};
 inline constexpr Text NoMaterials{"ID_SCREENS_RUNES_BASE_NO_MATERIALS"};
+inline constexpr Text IsAtMaxLevel{"ID_SCREENS_RUNES_BASE_MAX_LEVEL"};
 inline constexpr Text LevelUp{"ID_COMMON_BUTTONS_BASE_LEVEL_UP"};
 inline constexpr Text Salvage{"ID_COMMON_BUTTONS_BASE_SALVAGE"};
 inline constexpr Text SalvageDescription{"ID_SCREENS_INVENTORY_BASE_SALVAGE_DESCRIPTION"};
