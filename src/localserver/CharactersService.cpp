@@ -149,6 +149,17 @@ std::shared_ptr<const Template> CharactersService::TemplateOf(const Hero& hero) 
     return config;
 }
 
+bool CharactersService::HasAtMax(Player& player, const BrokerageService::Entries& goods) {
+    return std::ranges::any_of(goods.entries(), [&](const Entry& entry) {
+        if (entry.type() != "chr") return false;
+        const auto& heroes = Of(player);
+        const auto known = std::ranges::find(heroes, entry.i_d(), &Hero::template_i_d);
+        return known != heroes.end() &&
+               known->sig_ability_level() >=
+                   TemplateOf(*known)->level_profile().max_oversurge_level();
+    });
+}
+
 Character& CharactersService::Make(Heroes& heroes, const Entry& entry) {
     Hero& hero = *heroes.Add();
     hero.set_i_d(base::NewGuid());

@@ -4,6 +4,7 @@
 
 #include "localserver/AssetsService.h"
 #include "localserver/BrokerageService.h"
+#include "localserver/CharactersService.h"
 #include "localserver/InventoryService.h"
 #include "localserver/MissionMessages.h"
 #include "localserver/Server.h"
@@ -59,7 +60,8 @@ OffersService::OffersService(Server& server)
     : _server(server),
       _assets(server.Get<AssetsService>()),
       _brokerage(server.Get<BrokerageService>()),
-      _inventory(server.Get<InventoryService>()) {
+      _inventory(server.Get<InventoryService>()),
+      _characters(server.Get<CharactersService>()) {
     _brokerage.Follow(
         [this](Player& player, const ExchangeResult& result) { Follow(player, result); });
     server.Handle(
@@ -151,8 +153,9 @@ OffersService::OfferGroup OffersService::GroupOf(Player& player, const GroupOffe
         offer.set_activation_id(group.id());
         offer.set_is_saved(one.offer_instance_id() == state.saved_offer());
         const auto bought = state.bought().find(one.offer_instance_id());
-        if (_inventory.HasAlready(player, one.items())) {
+        if (IsPointless(player, one)) {
             offer.set_num_available(0);
+            Unlock(offer);
         } else if (one.num_available() >= 0 && bought != state.bought().end()) {
             offer.set_num_available(std::max(0, one.num_available() - bought->second));
         }
@@ -215,23 +218,28 @@ void OffersService::Follow(Player& player, const ExchangeResult& result) {
             return line.q() > 0 && line.type() == type && line.i_d() == id;
         });
     };
-    const auto isPointless = [&](const OfferInstance& offer) {
+    const auto becamePointless = [&](const OfferInstance& offer) {
         return std::ranges::any_of(
                    offer.items().entries(),
                    [&has](const auto& item) { return has(item.type(), item.i_d()); }) &&
-               _inventory.HasAlready(player, offer.items());
+               IsPointless(player, offer);
     };
     const bool hasRisen = has(playerLevel, "");
     for (const auto& [id, tab] : _assets.All<StoreTabOffers>()) {
         const bool isOther = std::ranges::any_of(tab->groups(), [&](const GroupOffers& offers) {
             return (hasRisen && !offers.levels().empty()) ||
-                   std::ranges::any_of(offers.group().offers(), isPointless);
+                   std::ranges::any_of(offers.group().offers(), becamePointless);
         });
         if (!isOther) continue;
         OfferRefreshedNotification push;
         push.set_store_tab_id(id);
         player.Push(push);
     }
+}
+
+bool OffersService::IsPointless(Player& player, const OfferInstance& offer) {
+    return _inventory.HasAlready(player, offer.items()) ||
+           _characters.HasAtMax(player, offer.items());
 }
 
 std::optional<OffersService::Place> OffersService::TryFind(Player& player,

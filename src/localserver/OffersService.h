@@ -16,13 +16,15 @@ namespace localserver {
 
 class AssetsService;
 class BrokerageService;
+class CharactersService;
 class InventoryService;
 class Player;
 class Server;
 
 /// Shows each player the offers that the server's config data has for the tabs of the store, and
 /// sells them. Replaces the offers when their time is over or the player pays for a refresh. Items
-/// that a player already has and can't have twice are shown as sold out.
+/// that a player already has and can't have twice are shown as sold out, and so are heroes whose
+/// Oversurge level can't rise any more.
 class OffersService {
 public:
     using PurchaseOfferRequest = monetization::services::offers::game::v1::PurchaseOfferRequest;
@@ -61,11 +63,14 @@ private:
     /// Tells the player's clients to reload the offers if the exchange unlocks an offer or makes it
     /// pointless.
     void Follow(Player& player, const ExchangeResult& result);
+    /// True if the player has the offer's goods and would gain nothing from having them again.
+    bool IsPointless(Player& player, const OfferInstance& offer);
 
     Server& _server;
     AssetsService& _assets;
     BrokerageService& _brokerage;
     InventoryService& _inventory;
+    CharactersService& _characters;
     /// The calls of `RefreshAt` that are still pending.
     std::set<std::tuple<std::string, std::string, base::UtcTime>> _refreshes;
 };

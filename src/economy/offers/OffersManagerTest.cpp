@@ -11,6 +11,7 @@
 #include "localserver/economy.pb.h"
 #include "monetization/services/offers/game/v1/offers.methods.h"
 #include "platform/core/ClockManager.h"
+#include "trov/assets/characters/common/characters.pb.h"
 #include "zek/assets/brokerage/common/brokerage.pb.h"
 #include "zek/assets/presentables/common/presentables/standard.pb.h"
 #include "zek/assets/proto2any/common/any.pb.h"
@@ -233,6 +234,27 @@ TEST_F(OffersManagerTest, AnOfferThatHasEndedIsReplacedByTheNextOne) {
         WaitFor([&] { return end() == first + later; });
         EXPECT_EQ(Seen("daily"), "gift:1");
     }
+}
+
+TEST_F(OffersManagerTest, AHeroIsSoldOutAtTheHighestOversurgeLevel) {
+    client.Assets.Put("characters", "tock",
+                      Parse<trov::assets::characters::common::Template>(
+                          "i_d: 'tock' level_profile {ranks {rank: 1 level_gate: 20} "
+                          "max_oversurge_level: 2 merge_oversurge_level_increment: 1}"));
+    client.Assets.Put(
+        "server-offers", "daily",
+        Parse<localserver::StoreTabOffers>(
+            "groups {group {id: 'daily' offers {offer {id: 'tock'} offer_instance_id: 'tock' "
+            "num_available: -1 pricings {id: 'free'} "
+            "items {entries {type: 'chr' i_d: 'tock' quantity: '1'}}}}}"));
+    Start();
+    Give("chr", "tock", 1);
+    Settle();
+    EXPECT_EQ(Seen("daily"), "tock:-1");
+    Give("chr", "tock", 1);
+    WaitFor([&] { return Seen("daily") == "tock:0"; });
+    EXPECT_THROW(offers.PurchaseOffer(GroupOf("daily").Offers[0], "free", 1).Get(),
+                 OfferSoldOutException);
 }
 
 TEST_F(OffersManagerTest, FetchesATabOnlyWhenNecessary) {
