@@ -94,7 +94,7 @@ void ModalNotEnoughResources::AddButton(const NsfData& data,
     } else if (data.ConfirmCosts || data.CostBrokerageEntry->ID() == PremiumCurrency) {
         Buttons->AddButton(style, StoreStrings::ViewGemPacks, [this] { GoToStore(CurrenciesTab); });
     } else if (ScreenManager::Instance()->ActiveScreen() == "StoreScreen") {
-        Buttons->AddButton(style, StoreStrings::ReturnToStore, [this] { Close(); });
+        Buttons->AddButton(style, StoreStrings::ReturnToStore, [this] { OnClose(); });
     } else {
         Buttons->AddButton(style, StoreStrings::GoToStore, [this] { GoToStore(""); });
     }
@@ -129,7 +129,7 @@ void ModalNotEnoughResources::ShowSources(const NsfData& data) {
 void ModalNotEnoughResources::BuyMore() {
     const auto data = Shortage();
     data->HideCallback = {};  // buying doesn't count as canceling
-    Close();
+    OnClose();
     if (data->OnBuyMore) data->OnBuyMore();
 }
 
@@ -139,7 +139,7 @@ void ModalNotEnoughResources::GoToStore(const std::string& tabId) {
 }
 
 void ModalNotEnoughResources::Follow(const std::string& link) {
-    Close();
+    OnClose();
     auto& links = engagement::LinkRoutingManager::Instance();
     link.find("://") == std::string::npos ? links.ProcessForBundle(link) : links.ProcessURL(link);
 }
