@@ -197,6 +197,10 @@ TEST_F(HeroScreens, ACelebrationShowsTheOldLevelBeforeTheNewOne) {
         player->Run(1);
         EXPECT_EQ(MustQ<toolkit::Label>(screen, "level-up__sequence__level-label").Text(), shown);
     }
+    // The parts that it has replaced stay hidden if the player leaves now.
+    screen.Hide();
+    player->Run(0.05f);
+    EXPECT_EQ(MustQ(screen, "level-up__hero-level").ResolvedStyle().Opacity, 0);
 }
 
 std::string TooltipText(TestScreens& player) {

@@ -51,6 +51,18 @@ LevelUpScreen::Parts LevelUpScreen::PartsIn() {
     return {Q(Details), Q(Bar), Q("level-up__hero-level")};
 }
 
+LevelUpScreen::Parts LevelUpScreen::PartsOut() {
+    _animCelebration.End();
+    Parts parts = PartsIn();
+    parts.insert(parts.end(), {Q(Celebration), Q(Gate)});
+    // A part that is already hidden would appear again in order to fade out.
+    std::erase_if(parts, [](const Element* part) {
+        return part->ResolvedStyle().Display == toolkit::Display::None ||
+               part->ResolvedStyle().Opacity == 0;
+    });
+    return parts;
+}
+
 void LevelUpScreen::Bind() {
     const auto& hero = Data()->CharacterData;
     const auto* const roster = GameUIManager::ManagerOfType<heroes::CharactersManager>();

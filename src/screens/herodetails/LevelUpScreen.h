@@ -38,6 +38,7 @@ class LevelUpScreen : public HeroProgressScreen<LevelUpScreenData> {
 protected:
     void Bind() override;
     Parts PartsIn() override;
+    Parts PartsOut() override;
 
 private:
     void OnHero(const heroes::CharacterValues& now);
