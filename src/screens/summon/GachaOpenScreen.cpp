@@ -149,7 +149,7 @@ void GachaOpenScreen::SetUpButtons() {
     MustQFromInstance<StandardButton>(*this, "action-button-again")
         .SetUp(StandardButtonStyle::Primary,
                GachaLocalization::ID_SCREENS_SUMMONS_BASE_OPEN_SUMMON_AGAIN,
-               [this] { SummonAgain(); });
+               [this] { GachaUtil::SummonAgain(*this, *Data()->OpenData); });
     _tap.SetTarget(&MustQFromInstance<toolkit::Button>(*this, "tap-to-continue-button"));
     _tap.OnClick = [this] {
         // Accept only one tap on each page.
@@ -338,11 +338,6 @@ void GachaOpenScreen::Inspect() {
 
 void GachaOpenScreen::GoBackToGachaScreen() {
     const auto leave = GachaUtil::GoToSummons;
-    if (!GachaUtil::TryShowOverflowModal(*Data()->OpenData, leave)) leave();
-}
-
-void GachaOpenScreen::SummonAgain() {
-    const auto leave = [] { ScreenManager::Instance()->ClearToScreen("GachaSummonsScreen"); };
     if (!GachaUtil::TryShowOverflowModal(*Data()->OpenData, leave)) leave();
 }
 

@@ -43,7 +43,6 @@ private:
     void ShowSummary();
     void Inspect();
     void GoBackToGachaScreen();
-    void SummonAgain();
 
     size_t _page = 0;
     bool _skipActivated = false;

@@ -44,7 +44,7 @@ void GachaSummaryScreen::Bind() {
                       [this] { GoBackToGachaScreen(); });
     buttons.AddButton(StandardButtonStyle::Primary,
                       GachaLocalization::ID_SCREENS_SUMMONS_BASE_OPEN_SUMMON_AGAIN,
-                      [this] { SummonAgain(); });
+                      [this] { GachaUtil::SummonAgain(*this, *Data()->OpenData); });
     if (const auto* const summoning = GameUIManager::ManagerOfType<heroes::SummoningManager>()) {
         Subs.Add(summoning->ObserveSummonById(Data()->Summon->i_d())
                      .ObserveOnMainThread()
@@ -114,11 +114,6 @@ std::shared_ptr<engine::Sequence> GachaSummaryScreen::HideSequence(Callback done
 
 void GachaSummaryScreen::GoBackToGachaScreen() {
     const auto leave = GachaUtil::GoToSummons;
-    if (!GachaUtil::TryShowOverflowModal(*Data()->OpenData, leave)) leave();
-}
-
-void GachaSummaryScreen::SummonAgain() {
-    const auto leave = [] { ScreenManager::Instance()->ClearToScreen("GachaSummonsScreen"); };
     if (!GachaUtil::TryShowOverflowModal(*Data()->OpenData, leave)) leave();
 }
 

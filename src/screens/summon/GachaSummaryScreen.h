@@ -32,7 +32,6 @@ protected:
 private:
     void CreateLegendTiles();
     void GoBackToGachaScreen();
-    void SummonAgain();
 
     std::vector<GachaSummaryLegend*> _tiles;
     Animation _animShowHide{*this};

@@ -12,7 +12,9 @@
 #include "trov/assets/trovpresentables/client/trovpresentables.pb.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/utils/AvailabilityWindow.h"
+#include "ui/foundation/elements/WhileAlive.h"
 #include "ui/foundation/screens/ScreenManager.h"
+#include "ui/foundation/tween/MarbolenTween.h"
 #include "ui/modals/InventoryFullModal.h"
 #include "zek/services/brokerage/common/brokerage.pb.h"
 
@@ -130,6 +132,18 @@ bool TryShowOverflowModal(const GachaOpenData& heroes, std::function<void()> onC
     data->OnModalClosed = std::move(onClose);
     ScreenManager::Instance()->ShowOverlay<InventoryFullModal>(data);
     return true;
+}
+
+void SummonAgain(ScreenBase& results, const GachaOpenData& heroes) {
+    const auto leave = WhileAlive(results, [&results] {
+        const auto scrim = std::make_shared<toolkit::Element>();
+        scrim->AddClass("layer");
+        scrim->AddClass("summon__scrim");
+        results.Add(scrim);
+        MarbolenTween::FadeFromTo(*scrim, 0, 1, 0.35f);
+        ScreenManager::Instance()->ClearToScreen("GachaSummonsScreen");
+    });
+    if (!TryShowOverflowModal(heroes, leave)) leave();
 }
 
 bool HasEnded(const heroes::SummonWithState& summon) {

@@ -33,6 +33,10 @@ void DumpLedgerEntries(const economy::ExchangeResult& result);
 /// once the player has closed the modal.
 bool TryShowOverflowModal(const GachaOpenData& heroes, std::function<void()> onClose);
 
+/// Returns from the results of a summon to the stage, for another one. The results fade to the dark
+/// screen with which the stage begins.
+void SummonAgain(ScreenBase& results, const GachaOpenData& heroes);
+
 /// Returns whether the summon has ended, by the server's clock.
 bool HasEnded(const heroes::SummonWithState& summon);
 

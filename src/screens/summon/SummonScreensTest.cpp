@@ -320,6 +320,25 @@ TEST_F(SummonScreens, TheBackButtonSkipsToTheSummaryOfSeveralHeroes) {
     EXPECT_EQ(player->Screens->ActiveScreen(), "GachaSummaryScreen");
 }
 
+TEST_F(SummonScreens, SummoningAgainFadesToTheDarkStage) {
+    Begin();
+    ASSERT_TRUE(ShowCubes());
+    auto& results =
+        player->Show<GachaOpenScreen>(Revealing<GachaOpenScreenData>({Page("torv", true)}));
+    const toolkit::ElementPtr hold = results.shared_from_this();
+    player->Run(3);
+    const auto again =
+        MustQFromInstance<StandardButton>(results, "action-button-again").GetOrCreateData();
+    again->OnClick(*again);
+    float darkness = 0;
+    while (results.GetPanel()) {
+        darkness = results.Children().back()->ResolvedStyle().Opacity;
+        player->Run(0.01f);
+    }
+    EXPECT_GT(darkness, 0.95f);
+    EXPECT_EQ(player->Screens->ActiveScreen(), "GachaSummonsScreen");
+}
+
 TEST_F(SummonScreens, ATapAnywhereRevealsTheNextHero) {
     const struct {
         const char* Part;
