@@ -129,14 +129,17 @@ void LeaderboardsService::Add(Player& player, const std::string& id, double valu
     const auto leaderboard = _assets.Find<Leaderboard>(id);
     if (!leaderboard) throw BadRequest("there is no leaderboard " + id);
     PayRanks();
-    SavedScore& score = (*Change(player).mutable_scores())[id];
+    base::UtcTime payout = NextPayout(*leaderboard, _server.Now());
+    const bool isOver = payout <= _server.Now();
+    if (isOver) payout += Year;
+    SavedScores& saved = Change(player);
+    SavedScore& score = (*(isOver ? saved.mutable_next_scores() : saved.mutable_scores()))[id];
     const bool isFirst = score.count() == 0;
     const double before = score.value();
     score.set_count(score.count() + 1);
     score.set_value(isFirst ? value : Aggregate(leaderboard->agg_type(), before, value));
-    const base::UtcTime payout = NextPayout(*leaderboard, _server.Now());
-    if (payout > _server.Now()) *score.mutable_pays_at() = base::ToTimestamp(payout);
-    if (leaderboard->has_end_date()) *score.mutable_ends_at() = leaderboard->end_date();
+    *score.mutable_pays_at() = base::ToTimestamp(payout);
+    if (leaderboard->has_end_date()) *score.mutable_ends_at() = score.pays_at();
     ScoreUpdatedNotification push;
     push.set_leaderboard_id(id);
     player.Push(push);
@@ -172,6 +175,14 @@ void LeaderboardsService::PayRanks() {
                 base::ToUtcTime(leaderboard->end_date()) >=
                     base::ToUtcTime(score.ends_at()) + Year) {
                 Change(player).mutable_scores()->erase(id);
+            }
+        }
+        for (const auto& [id, score] : saved.next_scores()) {
+            const auto leaderboard = _assets.Find<Leaderboard>(id);
+            if (leaderboard &&
+                base::ToUtcTime(leaderboard->end_date()) >= base::ToUtcTime(score.ends_at())) {
+                (*Change(player).mutable_scores())[id] = score;
+                Change(player).mutable_next_scores()->erase(id);
             }
         }
     }

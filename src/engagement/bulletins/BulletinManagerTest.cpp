@@ -194,6 +194,19 @@ TEST_F(BulletinManagerTest, ALeaderboardThatReturnsNextYearStartsWithoutOldScore
     }
 }
 
+TEST_F(BulletinManagerTest, PointsWonAfterTheEndOfALeaderboardCountForTheNextYear) {
+    PutCup(base::Clock::Now() + 24h);
+    Give("score", "cup", 10);
+    client.Clock.Advance(25h);
+    Give("score", "cup", 40);
+    PutCup(base::Clock::Now() - 1h + localserver::LeaderboardsService::Year);
+    inbox.OnLogin().Get();
+    EXPECT_EQ(Seen(), "Cup 2 *;");
+    client.Clock.Advance(localserver::LeaderboardsService::Year);
+    inbox.OnLogin().Get();
+    EXPECT_EQ(Seen(), "Cup 2 *;Cup 1 *;");
+}
+
 TEST_F(BulletinManagerTest, FollowsTheConfigData) {
     Send("subtemplate_i_d: 'gift'");
     Send("subtemplate_i_d: 'late'");
