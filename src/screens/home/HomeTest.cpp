@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "base/Files.h"
 #include "base/Json.h"
 #include "economy/inventory/InventoryState.h"
@@ -78,6 +80,25 @@ TEST_F(HomeTest, TheHeaderShowsTheLastState) {
         if (title.ResolvedStyle().Opacity > 0) pressed += " " + title.Text();
         EXPECT_EQ(IsShown(Header) ? pressed : "hidden", expected);
     }
+}
+
+TEST_F(HomeTest, TheHeaderNeverShowsAnOutdatedTitle) {
+    const auto& title = MustQ<toolkit::Label>(*Header, "trov-header__screen-title-label");
+    std::set<std::string> shown;
+    const auto show = [&](const char* state, const char* text, int frames) {
+        Screens->SetHeaderState(std::make_shared<HeaderData>(state, text));
+        for (int i = 0; i < frames; ++i) {
+            Test.Application.Run(1);
+            if (IsShown(Header) && title.ResolvedStyle().Opacity > 0) shown.insert(title.Text());
+        }
+    };
+    show(TrovHeaderState::SHOW_BACK, "lobby", 90);
+    show(HeaderState::HIDDEN, "", 90);
+    EXPECT_EQ(shown, (std::set<std::string>{"LOBBY"}));
+    shown.clear();
+    show(TrovHeaderState::SHOW_BACK, "hub", 2);
+    show(TrovHeaderState::SHOW_BACK, "hub / duels", 90);
+    EXPECT_EQ(shown, (std::set<std::string>{"HUB / DUELS"}));
 }
 
 TEST_F(HomeTest, TheHeaderShowsTheCurrenciesOfItsState) {

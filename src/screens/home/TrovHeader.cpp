@@ -1,5 +1,7 @@
 #include "screens/home/TrovHeader.h"
 
+#include <algorithm>
+
 #include "engagement/links/LinkRoutingManager.h"
 #include "engagement/reddots/TrovRedDots.h"
 #include "engine/device/Log.h"
@@ -164,15 +166,22 @@ void TrovHeader::SetNavCallback(Callback callback) {
 }
 
 void TrovHeader::SetState(const HeaderDataPtr& data) {
-    // Complete the previous animation first, since its callbacks use the previous data.
+    // Complete the previous animation first, since its callbacks use the previous data. If its
+    // title hasn't appeared yet, keep it hidden, because the new title replaces it.
+    toolkit::Style& title = MustQ(*this, Title).InlineStyle();
+    const float opacity = title.Opacity();
     _animState.End(true);
+    if (!data->Title.empty()) title.SetOpacity(std::min(opacity, title.Opacity()));
     SetNavCallback({});
     _curHeaderData = data;
     const std::string previous = std::exchange(_curState, data->State);
     const auto sequence = _animState.Begin();
     if (_curState == TrovHeaderState::HIDDEN) {
         Moves(*this, *sequence).Y(0, Container, HeaderYPosHidden, Ease::InCirc);
-        sequence->AppendCallback([this] { ui::Hide(this); });
+        sequence->AppendCallback([this, &title] {
+            ui::Hide(this);
+            title.SetOpacity(0);  // it will be outdated when the header returns
+        });
     } else if (_curState == TrovHeaderState::SHOW_FULL) {
         ShowFull(*sequence);
     } else if (_curState == TrovHeaderState::SHOW_BACK ||
