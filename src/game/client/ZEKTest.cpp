@@ -22,8 +22,8 @@
 #include "platform/assets/Any.h"
 #include "platform/core/Root.h"
 #include "platform/login/LoginManager.h"
-#include "platform/services/ClientTelemetryManager.h"
 #include "platform/services/DevicePerformanceManager.h"
+#include "platform/testing/SendTelemetry.h"
 #include "render/device/MxTextureMipLimiter.h"
 #include "render/pipeline/MxRenderingConfig.h"
 #include "trov/assets/rendering/common/rendering_performance.pb.h"
@@ -110,7 +110,7 @@ TEST_F(ZEKTest, TheFirstLoadTimeAlreadyContainsTheBuild) {
     context.BootLoadTime = 2s;
     const auto root = InitRoot(&context);
     root->MustGetManagerOfType<platform::LoginManager>().Login().Get();
-    root->MustGetManagerOfType<platform::ClientTelemetryManager>().Flush().Get();
+    platform::SendTelemetry(*root);
     EXPECT_EQ(told, "boot:7");
     device.ContentPath = contentPath;
 }

@@ -31,7 +31,7 @@
 #include "platform/core/Root.h"
 #include "platform/login/LoginManager.h"
 #include "platform/notifications/NotificationsManager.h"
-#include "platform/services/ClientTelemetryManager.h"
+#include "platform/testing/SendTelemetry.h"
 #include "platform/testing/TestClient.h"
 #include "screens/ScreensTesting.h"
 #include "ui/foundation/screens/Screen.h"
@@ -126,7 +126,7 @@ public:
             _interface.Application.Run(1);
             AnswerDialog();
         }
-        ZEK::CurrentRoot()->MustGetManagerOfType<platform::ClientTelemetryManager>().Flush().Get();
+        platform::SendTelemetry(*ZEK::CurrentRoot());
         return step.Status();
     }
 

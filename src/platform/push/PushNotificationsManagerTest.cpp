@@ -19,7 +19,7 @@
 #include "platform/core/util/AsyncItemBuffer.h"
 #include "platform/data/AssetManager.h"
 #include "platform/notifications/NotificationsManager.h"
-#include "platform/services/ClientTelemetryManager.h"
+#include "platform/testing/SendTelemetry.h"
 #include "platform/testing/TestClient.h"
 #include "zek/assets/presentables/common/presentables.pb.h"
 #include "zek/assets/proto2any/common/any.pb.h"
@@ -133,9 +133,7 @@ protected:
 
     /// Returns the events reported since the last call.
     std::string Reported() {
-        auto& telemetry = *root->GetManagerOfType<ClientTelemetryManager>();
-        telemetry.Flush().Get();
-        telemetry.Flush().Get();  // sends events that arrived while another batch was being sent
+        SendTelemetry(*root);
         return std::exchange(reported, "");
     }
 
