@@ -6,18 +6,16 @@
 
 namespace engine {
 
-const std::filesystem::path& PackedContent() {
-    struct Packed : base::TestFolder {
-        Packed() { PackAssets("content", Path()); }
-    };
-    static const Packed packed;
-    return packed.Path();
+static const std::filesystem::path& Packed(const std::filesystem::path& content) {
+    static std::map<std::filesystem::path, base::TestFolder> packed;
+    const auto [folder, isNew] = packed.try_emplace(content);
+    if (isNew) PackAssets(content, folder->second.Path());
+    return folder->second.Path();
 }
 
-Content::Content(const std::filesystem::path& folder)
-    : _packed(folder == "content" ? PackedContent() : _folder.Path()) {
-    if (_packed == _folder.Path()) PackAssets(folder, _packed);
-}
+const std::filesystem::path& PackedContent() { return Packed("content"); }
+
+Content::Content(const std::filesystem::path& folder) : _packed(Packed(folder)) {}
 
 Content::Content(const std::map<std::string, std::string>& files,
                  const std::vector<std::string>& shipped) {

@@ -17,7 +17,7 @@ const std::filesystem::path& PackedContent();
 /// Content for a test, packed and available from a local server.
 class Content {
 public:
-    /// Packs a folder. The program's own content is in "content".
+    /// Packs a folder, once in each test program. The program's own content is in "content".
     explicit Content(const std::filesystem::path& folder);
 
     /// Packs files, given by their paths, with one bundle for each folder. The bundles of the
