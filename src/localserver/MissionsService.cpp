@@ -116,10 +116,7 @@ MissionsService::MissionsService(Server& server)
          },
          .Apply =
              [this](Player& player, const Broker::Entry& entry, const Broker::LedgerResult& line) {
-                 if (line.q() < 0) {
-                     Of(player).mutable_activations()->erase(entry.i_d());
-                     return;
-                 }
+                 if (line.q() < 0) return Deactivate(player, entry.i_d());
                  const auto span = SpanOf(entry, "expires_in");
                  Activate(player, entry.i_d(),
                           span ? std::optional(_server.Now() + *span) : std::nullopt);
@@ -237,6 +234,12 @@ void MissionsService::HandleMissions(Server& server) {
                   });
 }
 
+static void TellActivationChange(Player& player, const std::string& missionID) {
+    MissionActivationChange change;
+    change.set_mission_i_d(missionID);
+    player.Push(change);
+}
+
 void MissionsService::Activate(Player& player, const std::string& missionID,
                                std::optional<base::UtcTime> until) {
     const auto& all = Of(player).activations();
@@ -249,9 +252,11 @@ void MissionsService::Activate(Player& player, const std::string& missionID,
     activation.set_mission_i_d(missionID);
     if (until) *activation.mutable_expires_at() = base::ToTimestamp(*until);
     (*player.State<SavedMissions>().mutable_activations())[missionID] = activation;
-    MissionActivationChange change;
-    change.set_mission_i_d(missionID);
-    player.Push(change);
+    TellActivationChange(player, missionID);
+}
+
+void MissionsService::Deactivate(Player& player, const std::string& missionID) {
+    if (Of(player).mutable_activations()->erase(missionID)) TellActivationChange(player, missionID);
 }
 
 void MissionsService::Abandon(Player& player, const std::string& missionID,

@@ -49,6 +49,8 @@ public:
     /// Makes the mission available to the player, permanently if `until` is none. Does nothing if
     /// it is already available for longer.
     void Activate(Player& player, const std::string& missionID, std::optional<base::UtcTime> until);
+    /// Undoes `Activate`.
+    void Deactivate(Player& player, const std::string& missionID);
     /// Ends the player's mission without the player's request, for example because it has expired.
     void Abandon(Player& player, const std::string& missionID, MissionForceAbandonedReason reason);
     uint32_t Completions(Player& player, const std::string& missionID);

@@ -5,17 +5,14 @@
 #include "localserver/AssetsService.h"
 #include "localserver/MissionsService.h"
 #include "localserver/Server.h"
-#include "localserver/missions.pb.h"
 #include "localserver/trials.pb.h"
 #include "missions/assets/missions/common/mission_map.pb.h"
-#include "missions/services/missions/game/v1/events.pb.h"
 #include "trov/services/rifts/game/v1/rifts.methods.h"
 
 namespace localserver {
 
 using missions::assets::missions::common::Mission;
 using namespace trov::services::rifts::game::v1;
-using missions::services::missions::game::v1::MissionActivationChange;
 
 namespace {
 
@@ -27,18 +24,6 @@ std::set<std::string> DifficultiesOf(const std::string& rift, AssetsService& ass
         difficulties.insert(mission->difficulty_variants(i).mission_i_d());
     }
     return difficulties;
-}
-
-void CloseAll(Player& player, const RiftSchedule& schedule, AssetsService& assets) {
-    auto& activations = *player.State<SavedMissions>().mutable_activations();
-    for (const std::string& rift : schedule.mission_i_ds()) {
-        for (const std::string& id : DifficultiesOf(rift, assets)) {
-            if (!activations.erase(id)) continue;
-            MissionActivationChange change;
-            change.set_mission_i_d(id);
-            player.Push(change);
-        }
-    }
 }
 
 }  // namespace
@@ -63,7 +48,11 @@ RiftsService::RiftsService(Server& server) {
             auto& saved = player.State<SavedRifts>();
             if (saved.turn() > turn) {
                 // The clock was wrong, and the rifts of that time would stay open until then.
-                CloseAll(player, *schedule, assets);
+                for (const std::string& rift : schedule->mission_i_ds()) {
+                    for (const std::string& id : DifficultiesOf(rift, assets)) {
+                        missions.Deactivate(player, id);
+                    }
+                }
                 saved.clear_turn();
             }
             if (now < end) {
