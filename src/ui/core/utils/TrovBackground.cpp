@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "engine/assets/AddressableManager.h"
+#include "engine/assets/AssetSystem.h"
+#include "engine/assets/BundleSweep.h"
 #include "engine/assets/ReadAsset.h"
 #include "engine/device/Log.h"
 #include "ui/foundation/UserInterface.h"
@@ -64,6 +66,13 @@ constexpr struct {
     {Type::GACHA_REVEAL_RARE, "gacha_rare_reveal_bg", 3},
     {Type::GACHA_REVEAL_LEGENDARY, "gacha_legendary_reveal_bg", 5},
 };
+
+/// Returns whether the asset can be loaded without a download.
+bool IsOnDevice(const std::string& address) {
+    using namespace engine::BundleSweep;
+    const auto locations = engine::AssetSystem::Current().Catalog().Locate(address);
+    return RemainingBytes(CollectBundlesFrom(locations)) == 0;
+}
 
 /// `wasCovered` is true if the player couldn't see the scene, so that there is no need for an
 /// animation.
@@ -143,7 +152,7 @@ void TrovBackground::SetType(const std::string& type, ScreenDirection direction)
     AnimateTransition(direction, *mask, previous);
     if (!wasNone) return;
     // Replace a loading screen at once, so that nothing appears between it and the image.
-    _picture.Handle().Wait();
+    if (IsOnDevice(GetBackgroundAddress(type))) _picture.Handle().Wait();
     _animTransition->Complete();
 }
 

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/assets/AddressableManager.h"
+#include "engine/assets/ContentTesting.h"
 #include "engine/assets/ReadAsset.h"
 #include "ui/foundation/InterfaceTesting.h"
 
@@ -82,6 +83,20 @@ TEST(TrovBackground, ReplacesAnImageThatIsStillAppearing) {
     EXPECT_FALSE(background.Q("mask")->HasClass("bg_mask_0"));
     test.RunSeconds(1);
     EXPECT_EQ(Seen(background), "screen_bg_01");
+}
+
+TEST(TrovBackground, ShowsAnImageLaterIfItMustBeDownloaded) {
+    engine::Content served("content");
+    TestInterface test({}, TestInterface::Outputs::None, served.Settings());
+    const auto document = test.Interface.Documents().Layout("Main")->Instantiate();
+    test.Interface.PanelOf({}).Root().Add(document);
+    auto& background = *document->Q<TrovBackground>();
+    const std::string bundle = served.BundleOf("illustrations");
+    served.Server.SetFault(bundle, localserver::Fault::NotFound);
+    background.SetType("HARBOUR");
+    served.Server.SetFault(bundle, localserver::Fault::NotFound, 0);
+    const auto& style = background.Q("image-holder-front")->InlineStyle();
+    test.RunUntil([&] { return style.BackgroundImage() != nullptr; });
 }
 
 }  // namespace
