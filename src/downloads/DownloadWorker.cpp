@@ -63,7 +63,9 @@ base::Task<> DownloadWorker::Download() {
     _status->MarkDownloading(_fetching);
     if (IsStopped()) co_return;
     _download = std::make_unique<engine::BundleDownload>(_fetching);
-    co_await base::WaitUntil([this] { return !_download || _download->IsDone(); });
+    // Wait for at least a frame. Otherwise observers of the active job may miss a quick download.
+    do co_await base::NextFrame();
+    while (_download && !_download->IsDone());
     if (_download && _download->Error()) std::rethrow_exception(_download->Error());
 }
 
