@@ -11,7 +11,6 @@ void LogoScreen::Bind() {
 
 MarbolenTween::Sequence LogoScreen::Fade(float from, float to, float seconds, Callback done) {
     const auto sequence = _animShowHide.Begin();
-    InlineStyle().SetOpacity(from);  // the animation starts only in the next frame
     sequence->Insert(0, MarbolenTween::FadeFromTo(*this, from, to, seconds, engine::Ease::OutQuad));
     sequence->OnComplete = std::move(done);
     return sequence;

@@ -304,7 +304,6 @@ std::shared_ptr<engine::Sequence> EditTeamOverlay::ShowSequence(Callback done, D
     sequence->Insert(0, MarbolenTween::TranslateYFromTo(*this, Length::Percent(100),
                                                         Length::Percent(0), 0.3f, Ease::OutBack));
     sequence->OnComplete = std::move(done);
-    sequence->Goto(0);
     return sequence;
 }
 

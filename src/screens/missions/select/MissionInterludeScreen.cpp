@@ -88,7 +88,6 @@ std::shared_ptr<engine::Sequence> MissionInterludeScreen::ShowSequence(Callback 
     sequence->Insert(0, MarbolenTween::FadeFromTo(*_interlude, 0, 1, 0.25f));
     sequence->Insert(0, MarbolenTween::ScaleFromTo(*_interlude, 0.3f, from, 1, Ease::OutBack));
     sequence->OnComplete = std::move(done);
-    sequence->Goto(0);
     return sequence;
 }
 
