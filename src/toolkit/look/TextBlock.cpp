@@ -215,12 +215,18 @@ static bool ContinuesWord(char32_t before, char32_t code) {
     const auto isHiragana = [](char32_t c) { return c >= 0x3041 && c <= 0x309F; };
     const auto isKatakana = [](char32_t c) { return c >= 0x30A1 && c <= 0x30FC; };
     const auto isHan = [](char32_t c) { return c >= 0x4E00 && c <= 0x9FFF; };
+    // Hiragana after another script is the word's ending: 選|ぶ.
     if (isHan(before)) return isHan(code) || isHiragana(code);
     if (isKatakana(before)) return isHiragana(code);
     if (!isHiragana(before)) return false;
-    // Particles and the endings of verbs, and what a longer word can begin with
-    constexpr std::u32string_view ends = U"はがをにでとのへてたるく", stems = U"おごみけきりえべ";
-    return isHiragana(code) ? ends.find(before) == ends.npos : stems.find(before) != stems.npos;
+    // Within hiragana, only these characters often end a word, as particles (は, を) or as the last
+    // part of a verb (る). Others are in the middle of one: くだ|さい.
+    constexpr std::u32string_view ends = U"はがをにでとものへてたるく";
+    if (isHiragana(code)) return ends.find(before) == ends.npos;
+    // Before another script, these are polite prefixes (お|店), or the first part of a compound
+    // verb (受け|取る).
+    constexpr std::u32string_view stems = U"おごみけきりえべ";
+    return stems.find(before) != stems.npos;
 }
 
 std::vector<bool> LineBreaks(std::string_view plain) {

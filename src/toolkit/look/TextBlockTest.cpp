@@ -52,6 +52,8 @@ TEST(TextBlock, BreaksLines) {
         {"二度目の必殺技", 30, "二度目の|必殺技"},
         {"灰を捧げましょう", 35, "灰を|捧げましょう"},
         {"もう一度お試しください", 40, "もう一度|お試しください"},
+        {"どれもみんなすきだ", 40, "どれも|みんなすきだ"},
+        {"おめでとう", 20, "おめでと|う"},  // a word that is longer than a line
         {"", 10, ""},
         // Right-to-left text, with a number and parts in the other direction
         {"אבג דהו", 100, "והד גבא"},
