@@ -101,6 +101,31 @@ TEST_F(HomeTest, TheHeaderNeverShowsAnOutdatedTitle) {
     EXPECT_EQ(shown, (std::set<std::string>{"HUB / DUELS"}));
 }
 
+TEST_F(HomeTest, TheHeaderAnimatesOnlyTheLastOfSeveralTitles) {
+    const auto& label = MustQ<toolkit::Label>(*Header, "trov-header__screen-title-label");
+    /// Returns the visible titles in their order.
+    const auto seen = [&](std::vector<const char*> titles) {
+        std::string all, last;
+        for (const char* const title : titles) {
+            Screens->SetHeaderState(
+                std::make_shared<HeaderData>(TrovHeaderState::SHOW_BACK, title));
+            for (int frame = 0; frame < (title == titles.back() ? 90 : 6); ++frame) {
+                Test.RunSeconds(1 / 60.f);
+                const bool isVisible = label.ResolvedStyle().Opacity > 0.01f && IsShown(Header);
+                const std::string now = isVisible ? label.Text() : "";
+                if (std::exchange(last, now) != now) all += now + " ";
+            }
+        }
+        return all;
+    };
+    EXPECT_EQ(seen({"one"}), "ONE ");
+    EXPECT_EQ(seen({"two", "three"}), "ONE  THREE ");
+    EXPECT_EQ(seen({"three"}), "THREE ");
+    Screens->SetHeaderState(std::make_shared<HeaderData>(TrovHeaderState::HIDDEN));
+    Test.RunSeconds(1);
+    EXPECT_EQ(seen({"four"}), "FOUR ");
+}
+
 TEST_F(HomeTest, TheHeaderShowsTheCurrenciesOfItsState) {
     const auto own = [&]<class State>(const auto& connector, const char* id, double quantity) {
         auto state = std::make_shared<State>(id);

@@ -48,6 +48,10 @@ const std::vector<std::string>& HamburgerRedDotKeys() {
     return keys;
 }
 
+std::string TitleOf(const HeaderData& data) {
+    return StringUtils::ToUpper(StringsBase::GetString(data.Title, EnglishText(data.Title)));
+}
+
 bool IsShowingScreen() {
     const auto* const screens = ScreenManager::Instance();
     return screens && screens->CurrentState() == ScreenStates::ShowingScreen;
@@ -166,27 +170,36 @@ void TrovHeader::SetNavCallback(Callback callback) {
 }
 
 void TrovHeader::SetState(const HeaderDataPtr& data) {
-    // Complete the previous animation first, since its callbacks use the previous data. If its
-    // title hasn't appeared yet, keep it hidden, because the new title replaces it.
-    toolkit::Style& title = MustQ(*this, Title).InlineStyle();
-    const float opacity = title.Opacity();
+    auto& title = MustQ<toolkit::Label>(*this, Title);
+    toolkit::Style& look = title.InlineStyle();
+    const std::string shown = title.Text();
+    const float opacity = look.Opacity();
+    const toolkit::Translation place = look.Translate();
+    // Complete the previous animation first, since its callbacks use the previous data.
     _animState.End(true);
-    if (!data->Title.empty()) title.SetOpacity(std::min(opacity, title.Opacity()));
+    const bool isSettled = title.Text() == shown && look.Opacity() == opacity;
+    if (!data->Title.empty()) {
+        // If the previous title hasn't appeared yet, the new one replaces it.
+        title.SetText(shown);
+        look.SetOpacity(opacity);
+        look.SetTranslate(place);
+    }
     SetNavCallback({});
     _curHeaderData = data;
     const std::string previous = std::exchange(_curState, data->State);
     const auto sequence = _animState.Begin();
     if (_curState == TrovHeaderState::HIDDEN) {
         Moves(*this, *sequence).Y(0, Container, HeaderYPosHidden, Ease::InCirc);
-        sequence->AppendCallback([this, &title] {
+        sequence->AppendCallback([this, &look] {
             ui::Hide(this);
-            title.SetOpacity(0);  // it will be outdated when the header returns
+            look.SetOpacity(0);  // the title will be outdated when the header returns
         });
     } else if (_curState == TrovHeaderState::SHOW_FULL) {
         ShowFull(*sequence);
     } else if (_curState == TrovHeaderState::SHOW_BACK ||
                _curState == TrovHeaderState::SHOW_BACK_AND_RESOURCES) {
-        ShowBack(*sequence, _curState != previous);
+        const bool isNewTitle = !data->Title.empty() && !(isSettled && TitleOf(*data) == shown);
+        ShowBack(*sequence, _curState != previous, isNewTitle);
     }
     const auto* const own = dynamic_cast<const TrovHeaderData*>(data.get());
     if (own && own->ResourceBarState) SetResourceBarState(*own->ResourceBarState);
@@ -216,7 +229,7 @@ void TrovHeader::ShowFull(engine::Sequence& sequence) {
     sequence.AppendCallback([this] { SetNavCallback([this] { PressHamburger(); }); });
 }
 
-void TrovHeader::ShowBack(engine::Sequence& sequence, bool changed) {
+void TrovHeader::ShowBack(engine::Sequence& sequence, bool changed, bool isNewTitle) {
     const Moves moves(*this, sequence);
     if (auto* const avatar = Q<Avatar>()) avatar->Hide();
     if (changed) {
@@ -235,7 +248,7 @@ void TrovHeader::ShowBack(engine::Sequence& sequence, bool changed) {
         ShowTitle(sequence, 0.4f, 0.4f);
     } else {
         SetHeaderBackgroundState(BackgroundState::Hidden);
-        if (!_curHeaderData->Title.empty()) {
+        if (isNewTitle) {
             moves.X(0, Title, TitleXPosHidden, 0.2f, Ease::InCirc);
             moves.Fade(0, Title, 0, 0.15f, Ease::InCirc);
             ShowTitle(sequence, 0.25f, 0.3f);
@@ -246,10 +259,7 @@ void TrovHeader::ShowBack(engine::Sequence& sequence, bool changed) {
 
 void TrovHeader::ShowTitle(engine::Sequence& sequence, float textAt, float at) {
     sequence.InsertCallback(textAt, [this] {
-        auto* const label = Q<toolkit::Label>(Title);
-        if (!label) return;
-        const std::string& title = _curHeaderData->Title;
-        label->SetText(StringUtils::ToUpper(StringsBase::GetString(title, EnglishText(title))));
+        if (auto* const label = Q<toolkit::Label>(Title)) label->SetText(TitleOf(*_curHeaderData));
     });
     const Moves moves(*this, sequence);
     moves.X(at, Title, 0, 0.35f, Ease::OutCirc);

@@ -46,7 +46,7 @@ private:
     void ShowPlayer(const PlayerData& player);
     void RefreshBadge();
     void ShowFull(engine::Sequence& sequence);
-    void ShowBack(engine::Sequence& sequence, bool changed);
+    void ShowBack(engine::Sequence& sequence, bool changed, bool isNewTitle);
     void ShowTitle(engine::Sequence& sequence, float textAt, float at);
     void SetNav(SettingsBackNavState state);
     void SetNavCallback(Callback callback);
