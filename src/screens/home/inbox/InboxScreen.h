@@ -38,7 +38,7 @@ private:
 
     std::optional<InboxListController> _list;
     StandardButtonRow *_listActions = nullptr, *_contentActions = nullptr;
-    int _questions = 0;  // requests without an answer yet
+    int _questions = 0;  // requests without an answer yet; meanwhile, the buttons ignore taps
     engagement::BulletinPtr _mail;
     base::Subscription _actions;
 };
