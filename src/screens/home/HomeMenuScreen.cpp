@@ -177,8 +177,8 @@ std::shared_ptr<engine::Sequence> HomeMenuScreen::ShowSequence(Callback done, Di
     const float from = direction == ScreenDirection::Backward ? 1.25f : 0;
     const auto sequence = _animShowHide.Begin();
     sequence->OnComplete = std::move(done);
-    InlineStyle().SetOpacity(0);  // in the first frame, the buttons have no texts yet
-    sequence->Insert(0, MarbolenTween::FadeFromTo(*this, 0, 1, 0));
+    // In the first frame, the buttons have no icons yet.
+    sequence->Insert(0, MarbolenTween::FadeFromTo(*this, 0, 1, 0.1f));
     if (Element* const play = Q("button-play")) PopTweens::Show(*sequence, 0, *play, from);
     if (Element* const banner = ParentOf(Q("MOTDBanner"))) {
         PopTweens::Show(*sequence, 0.24f, *banner, from);
