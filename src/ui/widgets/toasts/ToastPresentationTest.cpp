@@ -81,6 +81,19 @@ TEST_F(ToastPresentation, AToastCanEndBehindOthers) {
     EXPECT_EQ(Shown(), "13");
 }
 
+TEST_F(ToastPresentation, AToastThatEndsBeforeItHasOpenedStaysClosed) {
+    Toasts.RequestToast({.Title = "1"});
+    Clock.Advance(std::chrono::milliseconds(200));
+    Test.RunSeconds(0.3f);
+    ASSERT_EQ(Shown(), "1");
+    const toolkit::Element& container = *Front().Q("toast__container");
+    Front().Hide();
+    Test.RunSeconds(0.05f);
+    EXPECT_EQ(container.TransformScale().y, 0);
+    Test.RunSeconds(0.5f);
+    EXPECT_EQ(Shown(), "");
+}
+
 TEST_F(ToastPresentation, ToastsCanBeSwipedAwayOrTappedOnce) {
     int taps = 0;
     Request({"1", "2", "3"}, [&](TrovToast& toast) { toast.SetPressAction([&] { ++taps; }); });

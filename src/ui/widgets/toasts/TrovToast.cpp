@@ -126,8 +126,8 @@ MarbolenTween::Sequence TrovToast::Show() {
 
 MarbolenTween::Sequence TrovToast::HideAfter(float seconds) {
     using namespace MarbolenTween;
-    // The opening animation may still be playing.
-    if (!std::exchange(_isHiding, true)) _animShowHide.End(true);
+    // If the toast is still opening, hide it from there. Otherwise it would open within one frame.
+    if (!std::exchange(_isHiding, true) && _animShowHide.IsPlaying()) seconds = 0;
     const auto sequence = _animShowHide.Begin();
     sequence->InsertCallback(seconds, [this] { EndSwipe(); });
     sequence->Insert(seconds, Scale(*this, 0.85f, 0.15f));

@@ -33,7 +33,8 @@ public:
     void SetPressAction(std::function<void()> action) { _press = std::move(action); }
 
     MarbolenTween::Sequence Show() override;
-    /// Hides the toast after a second, unless it is already being hidden.
+    /// Hides the toast after a second, or at once if it is still opening. Does nothing if it is
+    /// already being hidden.
     MarbolenTween::Sequence Hide() override { return _isHiding ? nullptr : HideAfter(1); }
     void SetPosition(toolkit::Element& target, float scale, float position) override;
 
