@@ -121,11 +121,14 @@ TEST(FrontEndScripts, TeachOneMoveAfterAnotherInTheFirstFight) {
                  {1, OnFighterStateSwitchImmediate, runs, "", 2},
                  {1, OnFighterStateSwitchImmediate, blocks, "Cleanup Block, Begin Tag in", 3},
                  {1, OnTagIn, {ARG_OnTagIn_IsOffensive, false}, "Cleanup Tag in", 4}};
-    for (const auto& move : moves) {
+    const auto play = [&](const auto& move) {
         f.Context().Events.clear();
         GameMessages(f).Send(f, fight.Main(move.Team), move.Message, {move.Argument});
         fight.Run();
-        EXPECT_EQ(RequestsIn(f), move.Requests);
+        return RequestsIn(f);
+    };
+    for (const auto& move : moves) {
+        EXPECT_EQ(play(move), move.Requests);
         EXPECT_EQ(f.GetSingleton<ActiveShowActionTrackerComponent>().NumCurrentPips,
                   move.Practiced);
     }
@@ -133,12 +136,21 @@ TEST(FrontEndScripts, TeachOneMoveAfterAnotherInTheFirstFight) {
     fight.Run(90);
     EXPECT_EQ(RequestsIn(f), "Execute Progress, Cleanup Moves");
 
-    // The tutorial must not wait for moves after the end of the fight, or for the partner after a
-    // hero has been knocked out.
+    // A player whose partner has been knocked out practices the other moves.
+    begin();
+    Variables(f).SetVariable(f, fight.Bench(1), VariableConstants::hp, FP(0));
+    GameMessages(f).Send(f, fight.Main(1), OnDeath);
+    for (const int i : {2, 4}) EXPECT_EQ(play(moves[i]), moves[i].Requests);
+    EXPECT_EQ(play(moves[6]), "Cleanup Block, Execute Progress, Cleanup Moves");
+
+    // The tutorial must not wait for moves after the end of the fight, or for a partner who is
+    // knocked out now.
+    Variables(f).SetVariable(f, fight.Bench(1), VariableConstants::hp, FP(100));
     const std::function<void()> ends[] = {[&] { f.Signal(&IOnGameEnd::OnGameEnd); },
                                           [&] { GameMessages(f).Send(f, fight.Main(1), OnDeath); }};
     for (const auto& end : ends) {
         begin();
+        for (const int i : {2, 4, 6}) play(moves[i]);
         f.Context().Events.clear();
         end();
         fight.Run();
