@@ -269,8 +269,6 @@ void FightControls::Forfeit(std::function<void()> then) {
 }
 
 void FightControls::GoFromGameToUI() {
-    // The HUD would be in front of the loading screen.
-    ui::GameUIManager::Instance().Store.Dispatch(ui::SetHudVisibility(false));
     UnpauseGame();
     ReturnFromFight();
 }

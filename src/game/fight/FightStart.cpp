@@ -9,6 +9,8 @@
 #include "modes/fighting/FightingManager.h"
 #include "trov/assets/fighting/common/encounters/encounters.pb.h"
 #include "trov/services/fighting/common/v1/fighting.pb.h"
+#include "ui/core/store/Actions.h"
+#include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/SocialStrings.h"
 #include "ui/modals/ModalUtils.h"
 
@@ -111,6 +113,8 @@ void EnterFight(FightConfigPtr config) {
 void ReturnFromFight(std::function<void()> onArrival) {
     auto* const states = GameStateManager::Instance();
     if (!states) return;
+    // The HUD would be in front of the loading screen.
+    ui::GameUIManager::Instance().Store.Dispatch(ui::SetHudVisibility(false));
     const std::string back = StateAfterFight();
     states->SwitchState(back, states->GetLastConfigForState(back), {}, std::move(onArrival));
 }

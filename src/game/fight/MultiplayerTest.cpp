@@ -236,6 +236,8 @@ TEST_F(Multiplayer, EntersADuelOnceAndReturnsHomeIfTheRelayIsLost) {
         return States.CurrentStateName() != GameStateHome::StateName || States.IsTransitioning();
     }));
     EXPECT_FALSE(ui::ScreenManager::Instance()->TopOfOverlayStackID().empty());
+    EXPECT_FALSE(ui::GameUIManager::Instance().Store.State()->HudVisibility)
+        << "the HUD covered the loading screen";
     EXPECT_EQ(Manager.CurrentHandler(), nullptr);
     EXPECT_FALSE(fighting.ActiveFight());
 }
