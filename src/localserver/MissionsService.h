@@ -66,8 +66,8 @@ public:
     FightMissionData FightsOn(Player& player, const std::string& missionID);
     MissionState SetFightsOn(Player& player, const std::string& missionID,
                              const FightMissionData& fights);
-    /// Marks the encounter of the node as won in a fight. The player receives `rewards` together
-    /// with those of the encounter.
+    /// Marks the encounter of the node as won, without counting it as a fight of a mission. The
+    /// player receives `rewards` together with those of the encounter.
     EncounterOpResponse WinNode(Player& player, const std::string& missionID,
                                 const std::string& nodeID,
                                 zek::assets::brokerage::common::BrokerageListAsset rewards);

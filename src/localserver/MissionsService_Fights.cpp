@@ -185,7 +185,7 @@ EncounterOpResponse MissionsService::WinNode(Player& player, const std::string& 
     const Encounter& encounter = EncounterAt(game, nodeID);
     EncounterOpResponse reply;
     reply.set_encounter_i_d(encounter.i_d());
-    CountForObjectives(game, encounter, true);
+    CountForObjectives(game, encounter, false);
     Win(game, encounter, std::move(rewards), reply);
     *reply.mutable_mission_state() = game.State;
     return reply;

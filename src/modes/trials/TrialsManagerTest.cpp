@@ -12,6 +12,7 @@
 #include "localserver/Interceptor.h"
 #include "localserver/PackConfig.h"
 #include "localserver/TrialsService.h"
+#include "localserver/objectives.pb.h"
 #include "missions/campaigns/CampaignManager.h"
 #include "missions/state/MissionManager.h"
 #include "modes/fighting/FightingManager.h"
@@ -112,6 +113,17 @@ TEST_F(TrialsManagerTest, DevelopersCanWinAndLoseWithoutAFight) {
     EXPECT_TRUE(Dump().starts_with("tier 1 fight 0")) << Dump();
     EXPECT_GT(debug.Debug_LoseNextFight("embers").Get().points_lost(), 0);
     EXPECT_TRUE(Dump().ends_with("lost")) << Dump();
+}
+
+TEST_F(TrialsManagerTest, AClearedTierDoesntCountAsAMissionFight) {
+    auto& debug = client.Get<DebugTrialsManager>();
+    while (State()->tier_index() == 0) debug.Debug_WinNextFight("embers", heroes).Get();
+    client.Server.Players.Run("me", [](localserver::Player& me) {
+        const auto& states = me.State<localserver::SavedObjectives>().states();
+        EXPECT_EQ(states.at("trials_challenges/embers/kindling").num_completed_steps(), 1);
+        const auto wins = states.find("achievement/fighting/wins-010");
+        EXPECT_TRUE(wins == states.end() || wins->second.num_completed_steps() == 0);
+    });
 }
 
 TEST_F(TrialsManagerTest, ARunCanBeWonLostRecoveredAbandonedAndCashedOut) {
