@@ -29,12 +29,16 @@
 
 namespace localserver {
 
+using namespace std::chrono_literals;
 using namespace missions::assets::missions::common;
 using namespace missions::assets::missions::client::encounters;
 using namespace missions::services::missions::game::v1;
 using zek::assets::proto2any::common::Any;
 
 namespace {
+
+/// How long an expired mission waits for the result of a fight that began in time.
+constexpr base::Ticks TimeToFinish = std::chrono::minutes(10);
 
 std::string ActivityCategoryOf(const Mission& mission) {
     if (!base::Trim(mission.category()).empty()) return mission.category();
@@ -143,8 +147,8 @@ std::shared_ptr<const Mission> MissionsService::Find(const std::string& missionI
 /// much that the player can't continue.
 SavedMissions& MissionsService::Of(Player& player) {
     auto& saved = player.State<SavedMissions>();
-    const auto isOver = [this](const auto& thing) {
-        return thing.has_expires_at() && base::ToUtcTime(thing.expires_at()) <= _server.Now();
+    const auto isOver = [now = _server.Now()](const auto& thing, base::Ticks extra = {}) {
+        return thing.has_expires_at() && base::ToUtcTime(thing.expires_at()) + extra <= now;
     };
     auto& activations = *saved.mutable_activations();
     for (auto each = activations.begin(); each != activations.end();) {
@@ -158,7 +162,7 @@ SavedMissions& MissionsService::Of(Player& player) {
         uint32_t& known = (*saved.mutable_maps())[id];
         if (!mission || (map != known && !AdoptMap(GameOf(player, id, state)))) {
             ended.emplace_back(id, MISSION_FORCE_ABANDONED_REASON_MAP_CHANGED);
-        } else if (isOver(state)) {
+        } else if (isOver(state, state.encounter_start_datas().empty() ? 0s : TimeToFinish)) {
             ended.emplace_back(id, MISSION_FORCE_ABANDONED_REASON_EXPIRED);
         } else {
             known = map;

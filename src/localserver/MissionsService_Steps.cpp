@@ -58,6 +58,7 @@ void MissionsService::HandleStep(Server& server, const UnaryMethod<Request, Answ
         Answer answer;
         Game game = Play(player, request.mission_i_d());
         step(game, request, answer);
+        Of(player);  // ends the mission if it has expired during a lost fight
         *answer.mutable_mission_state() = game.State;
         return answer;
     });

@@ -23,7 +23,9 @@ using namespace services::missions::game::v1;
 using assets::missions::client::encounters::MultipleChoiceEncounterResolveData;
 using localserver::Player;
 using platform::Parse;
+using services::missions::common::v1::RESOLVE_STATE_FAILED;
 using services::missions::common::v1::RESOLVE_STATE_SUCCESS;
+using services::missions::common::v1::ResolveState;
 
 class MissionRulesTest : public MissionsTest {
 protected:
@@ -219,6 +221,26 @@ TEST_F(MissionRulesTest, RewardsCanBeClaimedAfterTheMissionExpires) {
     EXPECT_THROW(missions.MoveToNode("m", "b").Get(), MissionOutOfSyncException);
     AwaitPushes();
     EXPECT_TRUE(ended.empty());
+}
+
+TEST_F(MissionRulesTest, AFightThatBeganBeforeTheMissionExpiresCounts) {
+    PutMission("fighting:fight", "nodes_connected_to_exits: 'b'");
+    Login();
+    const MissionPtr mission = Open("m");
+    auto& server = client.Server.Get<localserver::MissionsService>();
+    const auto fightUntil = [&](base::Ticks afterEnd, ResolveState result) {
+        InStep<void>([&](Player& me) { server.Activate(me, "m", client.Server.Now() + 1h); });
+        missions.StartMission("m").Get();
+        missions.MoveToAndStartEncounter("m", "b").Get();
+        client.Clock.Advance(1h + afterEnd);
+        missions.ResolveEncounter("m", "b", result).Get();
+    };
+    fightUntil(2min, RESOLVE_STATE_SUCCESS);
+    EXPECT_TRUE(mission->IsReadyToComplete());
+    missions.CompleteMission("m", true).Get();
+    fightUntil(2min, RESOLVE_STATE_FAILED);
+    EXPECT_FALSE(mission->IsStarted()) << "the player can't try again";
+    EXPECT_THROW(fightUntil(1h, RESOLVE_STATE_SUCCESS), MissionOutOfSyncException);
 }
 
 TEST_F(MissionRulesTest, TheResultExcludesMilestonesBecauseTheyArePresentedSeparately) {
