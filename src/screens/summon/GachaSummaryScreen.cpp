@@ -44,7 +44,7 @@ void GachaSummaryScreen::Bind() {
                       [this] { GoBackToGachaScreen(); });
     buttons.AddButton(StandardButtonStyle::Primary,
                       GachaLocalization::ID_SCREENS_SUMMONS_BASE_OPEN_SUMMON_AGAIN,
-                      [this] { GachaUtil::SummonAgain(*this, *Data()->OpenData); });
+                      [this] { GachaUtil::SummonAgain(*this, *Data()->OpenData, 0.45f); });
     if (const auto* const summoning = GameUIManager::ManagerOfType<heroes::SummoningManager>()) {
         Subs.Add(summoning->ObserveSummonById(Data()->Summon->i_d())
                      .ObserveOnMainThread()

@@ -134,13 +134,13 @@ bool TryShowOverflowModal(const GachaOpenData& heroes, std::function<void()> onC
     return true;
 }
 
-void SummonAgain(ScreenBase& results, const GachaOpenData& heroes) {
-    const auto leave = WhileAlive(results, [&results] {
+void SummonAgain(ScreenBase& results, const GachaOpenData& heroes, float delay) {
+    const auto leave = WhileAlive(results, [&results, delay] {
         const auto scrim = std::make_shared<toolkit::Element>();
         scrim->AddClass("layer");
         scrim->AddClass("summon__scrim");
         results.Add(scrim);
-        MarbolenTween::FadeFromTo(*scrim, 0, 1, 0.35f);
+        MarbolenTween::FadeFromTo(*scrim, 0, 1, 0.35f, engine::Ease::OutCirc, delay);
         ScreenManager::Instance()->ClearToScreen("GachaSummonsScreen");
     });
     if (!TryShowOverflowModal(heroes, leave)) leave();

@@ -34,8 +34,8 @@ void DumpLedgerEntries(const economy::ExchangeResult& result);
 bool TryShowOverflowModal(const GachaOpenData& heroes, std::function<void()> onClose);
 
 /// Returns from the results of a summon to the stage, for another one. The results fade to the dark
-/// screen with which the stage begins.
-void SummonAgain(ScreenBase& results, const GachaOpenData& heroes);
+/// screen with which the stage begins, after `delay` seconds of their closing animation.
+void SummonAgain(ScreenBase& results, const GachaOpenData& heroes, float delay = 0);
 
 /// Returns whether the summon has ended, by the server's clock.
 bool HasEnded(const heroes::SummonWithState& summon);
