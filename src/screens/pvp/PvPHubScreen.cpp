@@ -197,11 +197,13 @@ void PvPHubScreen::FollowAvailability(const GameModeData::Ptr& mode) {
 
 void PvPHubScreen::UpdatePlayButtonState() {
     const auto mode = FindGameMode(Data()->SelectedGameModeId());
-    MustQFromInstance<StandardButton>(*this, PlayButton)
-        .GetOrCreateData()
-        ->SetIsEnabled(mode && mode->IsLive() &&
-                       (_team ? _team->Team->Fighters->Team().size() == DuelTeam::Size
-                              : _opponent != nullptr));
+    const bool isLive = mode && mode->IsLive();
+    const auto button = MustQFromInstance<StandardButton>(*this, PlayButton).GetOrCreateData();
+    button->SetIsEnabled(isLive && (_team ? _team->Team->Fighters->Team().size() == DuelTeam::Size
+                                          : _opponent != nullptr));
+    button->SetPopperWhenDisabled(isLive);
+    button->SetPopperText(
+        Text{_team ? "ID_SCREENS_PVP_BASE_CHOOSE_TEAM" : "ID_SCREENS_PVP_BASE_CHOOSE_FRIEND"});
 }
 
 void PvPHubScreen::HandlePlayClicked() {

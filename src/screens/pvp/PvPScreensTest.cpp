@@ -233,12 +233,19 @@ TEST(PvPHub, KeepsTheTeamWhileModesReloadAndClosesWithItsMode) {
     stage.Screens->Root()->Q<FighterSlot>()->Send(toolkit::ClickEvent());
     stage.Run();
     stage.PutMode("");
-    for (const char* const hero : {"aska", "torv"}) {
+    const auto play = stage.Screens->Root()
+                          ->Q("pvp-hub-screen__play-button")
+                          ->Q<StandardButton>()
+                          ->GetOrCreateData();
+    const std::pair<const char*, const char*> taps[] = {{"aska", "Choose two Legends first"},
+                                                        {"torv", ""}};
+    for (const auto& [hero, problem] : taps) {
         auto* const card = stage.Screens->OverlayScreens().back()->Q(
             "hero-roster-selection-content__" + std::string(hero));
         ASSERT_TRUE(card) << hero;
         VisualElementFromTemplate(card)->Send(toolkit::ClickEvent());
         stage.Run();
+        EXPECT_EQ(play->IsEnabled() ? "" : play->PopperText(), problem) << hero;
     }
     stage.Screens->CloseAllOverlays();
     stage.Run();
