@@ -14,6 +14,7 @@
 #include "localserver/ObjectivesService.h"
 #include "localserver/Server.h"
 #include "localserver/World.h"
+#include "missions/services/missions/game/v1/events.pb.h"
 #include "missions/services/missions/game/v1/mission.pb.h"
 #include "trov/assets/fighting/common/encounters/encounters.pb.h"
 #include "trov/assets/trials/client/trials.pb.h"
@@ -27,6 +28,7 @@ namespace localserver {
 using namespace trov::assets::trials::client;
 using namespace trov::services::trials::game::v1;
 using missions::services::missions::common::v1::RESOLVE_STATE_SUCCESS;
+using missions::services::missions::game::v1::MissionProgressEvent;
 using trov::assets::fighting::common::encounters::FightEncounter;
 using trov::assets::fighting::common::encounters::FightEncounterCharacter;
 
@@ -457,6 +459,18 @@ void TrialsService::Recover(Game& game, RecoverResponse& reply) {
     state.clear_loss_penalty();
     state.clear_recover_cost();
     *reply.mutable_state() = state;
+
+    // The heroes who lost can continue the run. The others may be knocked out, too.
+    const std::string& missionID = game.Trial->mission_id();
+    auto run = _missions.FightsOn(game.Player, missionID);
+    for (const std::string& id : run.previous_fight_characters()) {
+        TeamHero* const hero = HeroIn(*run.mutable_team_characters(), id);
+        if (IsKnockedOut(hero)) hero->clear_health();
+    }
+    MissionProgressEvent changed;  // makes the client refresh the mission
+    changed.set_mission_id(missionID);
+    changed.set_progress_state(_missions.SetFightsOn(game.Player, missionID, run).progress_state());
+    game.Player.Push(changed);
 }
 
 }  // namespace localserver

@@ -211,6 +211,14 @@ TEST_F(TrialsManagerTest, ALossWithoutPointsBeginsTheRunAgain) {
     }
 }
 
+TEST_F(TrialsManagerTest, KnockedOutHeroesRecoverWithTheRun) {
+    Fight(FightResultState::Win);
+    Fight(FightResultState::Loss,
+          "left {main {health {value: 0}} bench {health {value: 0}}} right {}");
+    trials.Recover("embers").Get();
+    EXPECT_NO_THROW(trials.StartFight("embers", heroes).Get());
+}
+
 TEST_F(TrialsManagerTest, HeroesKeepTheirHealthDuringARun) {
     const auto team = [&] {
         std::string text;
