@@ -352,6 +352,7 @@ TEST(DownloadSize, ChoosesTheUnit) {
     for (const auto& [bytes, decimals, text] : cases) {
         EXPECT_EQ(DownloadSize::Format(bytes, decimals), text);
     }
+    EXPECT_EQ(DownloadSize::Format(MiB * 3 / 2, 1, base::Culture::Of("fr-FR")), "1,5 Mo");
     EXPECT_EQ(DownloadSize::FormatMegabytes(10'000), "<0.01MB");
     EXPECT_EQ(DownloadSize::FormatMegabytes(10'486), "0.01 MB");
 }

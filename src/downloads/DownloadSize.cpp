@@ -4,14 +4,16 @@
 
 namespace downloads {
 
-std::string DownloadSize::Format(std::int64_t bytes, int decimals) {
-    constexpr const char* Units[] = {"B", "KB", "MB", "GB", "TB"};
-    if (bytes < 1) return "0 MB";
+std::string DownloadSize::Format(std::int64_t bytes, int decimals, const base::Culture& culture) {
+    constexpr const char* Prefixes[] = {"", "K", "M", "G", "T"};
+    // French speakers write "Mo" for "mégaoctets".
+    const char* const byte = culture.Locale.starts_with("fr") ? "o" : "B";
+    if (bytes < 1) return std::string("0 M") + byte;
     size_t unit = 0;
     double value = static_cast<double>(bytes);
-    for (; value >= 1024 && unit + 1 < std::size(Units); ++unit) value /= 1024;
-    return base::FormatOne(value, "F" + std::to_string(decimals), base::Culture::Device()) + " " +
-           Units[unit];
+    for (; value >= 1024 && unit + 1 < std::size(Prefixes); ++unit) value /= 1024;
+    return base::FormatOne(value, "F" + std::to_string(decimals), culture) + " " + Prefixes[unit] +
+           byte;
 }
 
 std::string DownloadSize::FormatMegabytes(std::int64_t bytes) {
