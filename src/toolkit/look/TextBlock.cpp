@@ -71,6 +71,12 @@ bool GoesWithTheLast(char32_t c) {
            category == HB_UNICODE_GENERAL_CATEGORY_FORMAT;
 }
 
+/// An ellipsis looks different in Japanese, so it needs the font of the text before it.
+bool IsEllipsisIn(const Font* font, char32_t c) {
+    hb_codepoint_t glyph = 0;
+    return c == U'…' && font && hb_font_get_nominal_glyph(font->Shaper, c, &glyph);
+}
+
 bool Wraps(const TextStyle& style) {
     return style.WhiteSpace == WhiteSpace::Normal || style.WhiteSpace == WhiteSpace::PreWrap;
 }
@@ -154,7 +160,7 @@ void ShapedText::Itemize(const TextStyle& style) {
         const bool neutral = own == HB_SCRIPT_COMMON || own == HB_SCRIPT_INHERITED;
         const bool sameScript = neutral || own == script || script == HB_SCRIPT_COMMON || !last;
         const Font* font = last ? last->Font : nullptr;
-        if (!Fonts::AreFixed() && !(last && GoesWithTheLast(code))) {
+        if (!Fonts::AreFixed() && !(last && (GoesWithTheLast(code) || IsEllipsisIn(font, code)))) {
             const bool bold = _text.Spans[span].Bold;
             bool hasIt = true;
             font = Fonts::For(style.FontFamily, bold ? FontWeight::Bold : style.FontWeight,

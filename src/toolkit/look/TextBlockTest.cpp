@@ -114,6 +114,11 @@ TEST(TextBlock, ShapesComplexScripts) {
     }
 }
 
+TEST(TextBlock, DrawsAnEllipsisInTheFontOfTheTextBeforeIt) {
+    const RealFonts real;
+    EXPECT_EQ(Shape("敗北…")->Runs().size(), 1u);
+}
+
 TEST(TextBlock, ConvertsBetweenPositionsAndCharacters) {
     Fonts::UseFixedMetrics();
     TextStyle style;
