@@ -41,6 +41,7 @@ void BannerBody::ShowParts(bool shown) {
 MarbolenTween::Sequence BannerBody::Show(bool skip) {
     const auto reveal = _animShowHide.Begin();
     _isShown = true;
+    InlineStyle().SetOpacity(1);
     AddReveal(*reveal);
     if (skip) reveal->Complete();
     return reveal;
@@ -50,6 +51,8 @@ MarbolenTween::Sequence BannerBody::Hide(bool skip) {
     const auto leave = _animShowHide.Begin();
     _isShown = false;
     AddLeave(*leave);
+    // Cards and chests aren't slides, and would remain until the band has closed.
+    leave->Insert(0, MarbolenTween::Fade(*this, 0, 0.15f, Ease::InCirc));
     if (skip) leave->Complete();
     return leave;
 }

@@ -4,6 +4,7 @@
 #include "ui/core/store/GameUIManager.h"
 #include "ui/widgets/WidgetTesting.h"
 #include "ui/widgets/banners/Banner.h"
+#include "ui/widgets/banners/BannerBodies.h"
 #include "ui/widgets/heroes/HeroCard.h"
 #include "ui/widgets/heroes/HeroTesting.h"
 #include "ui/widgets/inputs/SelectableList.h"
@@ -143,6 +144,17 @@ TEST_F(Banners, AChoiceOfMoreThanAllItemsCanBeCompleted) {
     EXPECT_EQ(canPress(), "LATER ");
     for (auto* const item : Document->All<SelectableItem>()) Tap(*item);
     EXPECT_EQ(canPress(), "GO ON LATER ");
+}
+
+TEST_F(Banners, CardsLeaveBeforeTheBandHasClosed) {
+    auto& banner = Show<Banner>("Banner");
+    banner.ShowChooseRewards(MakeData());
+    Test.RunSeconds(3);
+    const BannerBody& body = *Document->Q<BannerChooseRewards>();
+    EXPECT_EQ(body.ResolvedStyle().Opacity, 1);
+    banner.Hide();
+    Test.RunSeconds(0.2f);
+    EXPECT_EQ(body.ResolvedStyle().Opacity, 0);
 }
 
 TEST_F(Banners, ButtonsOfAClosingBannerDoNothing) {
