@@ -44,7 +44,7 @@ TEST(Heroes, ApplyTheirCharacteristicEffects) {
         });
         const FP left = Variables(f).GetFloat(f, fight.Team(2), VariableConstants::energy);
         mark += std::to_string(RoundToInt(100 - left));
-        if (Variables(f).GetBool(f, fight.Team(2), VariableConstants::disable_tag_in)) {
+        if (Variables(f).GetFloat(f, fight.Team(2), VariableConstants::remaining_tag_team_cd) > 0) {
             mark += " alone";
         }
         EXPECT_EQ(mark, each.Mark) << each.Hero;
