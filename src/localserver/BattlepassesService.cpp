@@ -67,9 +67,13 @@ BattlepassesService::BattlepassesService(Server& server)
     const auto give = [this](Player& player, const Broker::Entry& entry,
                              const Broker::LedgerResult& line) {
         if (line.q() < 0) throw BadRequest("battle pass XP can't be removed");
+        if (entry.type() == "bpx" && !Active()) {
+            (*player.State<SavedSeason>().mutable_early_xp())[entry.i_d()] += line.q();
+            return;
+        }
         // Ignore XP for a season that has ended, so that the other rewards of the exchange are
         // still given.
-        if (entry.type() == "bpx" && (!Active() || Active()->i_d() != entry.i_d())) return;
+        if (entry.type() == "bpx" && Active()->i_d() != entry.i_d()) return;
         const auto season = MustBeActive(entry.i_d());
         if (entry.type() == "bpp") return UnlockPremium(player, *season);
         const bool areLevels = entry.type() == "bpl";
@@ -258,6 +262,9 @@ bool BattlepassesService::Renew(Player& player, const Season& season) {
         player.Push(Of(player, season));
     }
     *known.mutable_ends_at() = base::ToTimestamp(*end);
+    const auto early = known.early_xp().find(season.i_d());
+    if (early != known.early_xp().end()) Rise(player, season, early->second, 0);
+    known.clear_early_xp();
     return isNew;
 }
 

@@ -202,6 +202,22 @@ TEST_F(BattlepassesManagerTest, ASeasonAlsoStartsOverForPlayersWhoLogInDuringThe
     WaitFor([&] { return Seen() == "1 0/10 f1"; });
 }
 
+TEST_F(BattlepassesManagerTest, XPGainedBetweenSeasonsCountsForTheNextOne) {
+    PutSeasonOfTwoHours({});
+    client.Server.Get<localserver::BattlepassesService>();
+    client.LoadAssets();
+    Login();
+    client.Clock.Advance(std::chrono::minutes(150));
+    client.LoadAssets();
+    EXPECT_EQ(Seen(), "none");
+    Give("bpx", "spring", 12);
+    client.Clock.Advance(std::chrono::hours(1));
+    client.LoadAssets();
+    WaitFor([&] { return Seen() == "2 2/10 f1"; });
+    battlepasses.OnLogin().Get();
+    EXPECT_EQ(Seen(), "2 2/10 f1");
+}
+
 TEST_F(BattlepassesManagerTest, UnclaimedRewardsOfObjectivesAreSentWhenTheSeasonEnds) {
     PutSeasonOfTwoHours({});
     client.Server.Get<localserver::BattlepassesService>();
