@@ -129,7 +129,8 @@ TEST_F(OffersManagerTest, OffersRefreshInTimeAfterTheClockWasWrong) {
     const base::UtcTime now = base::Clock::Now();
     client.Clock.SetNow(now + 24h);
     Start();
-    EXPECT_EQ(Seen("daily"), "gift:1");
+    offers.PurchaseOffer(GroupOf("daily").Offers[0], "free", 1).Get();
+    WaitFor([&] { return Seen("daily") == "gift:0"; });
     client.Clock.SetNow(now);
     offers.OnLogin().Get();
     EXPECT_EQ(Seen("daily"), "gift:1");
