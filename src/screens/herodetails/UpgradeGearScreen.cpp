@@ -8,7 +8,6 @@
 #include "ui/core/messages/HeroMessages.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/HeroStrings.h"
-#include "ui/core/utils/HeroUtils.h"
 #include "ui/core/utils/TrovBackground.h"
 #include "ui/core/utils/TrovHeaderData.h"
 #include "ui/foundation/elements/VisualElementExtensions.h"
@@ -118,9 +117,7 @@ void UpgradeGearScreen::ShowMainStat(const std::optional<heroes::PreviewGearResu
     if (now->Stats.empty()) return;
     StatDeltaData data = StatDeltaData::CreateStatDeltaData(now->Stats.front());
     const std::string socket = EquipBadge::MapSocketTagToClassConstant(now->Template->socket_tag());
-    if (const auto name = HeroUtils::RoleStringLookup.find(socket);
-        name != HeroUtils::RoleStringLookup.end()) {
-        data.StatTitle = StringUtils::ToUpper(std::string(name->second));
+    if (!socket.empty()) {
         MustQ(*this, "main-stat-icon").AddClass("hero-class-base-icon-" + socket);
     }
     data.StatIconAddress = "";
