@@ -44,6 +44,7 @@ FightScreen::~FightScreen() { simulation::Runners::Instance().ShutdownAll(); }
 void FightScreen::Begin(bool skipIntros) {
     Start(skipIntros);
     Step(3);
+    if (Buttons) Game->PollInput = Buttons;
     for (const int player : {0, 1}) {
         Game->SendCommand(player, std::make_shared<simulation::CommandPlayerReady>());
     }
@@ -68,6 +69,9 @@ void FightScreen::Start(bool skipIntros) {
         simulation::RuntimePlayer team = player == 0 ? data.Left : data.Right;
         if (Energy) {
             team.TeamVariables.push_back({simulation::VariableConstants::energy, Energy});
+        }
+        if (Buttons) {
+            team.MainCharacter.AISettings.HasAI = team.BenchCharacter.AISettings.HasAI = false;
         }
         Game->AddPlayer(player, team);
     }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 #include <memory>
 #include <string>
 
@@ -45,6 +46,8 @@ public:
     std::string Fight = "Computers";  ///< name of the next fight
     int Energy = 0;                   ///< of both teams when the next fight starts
     bool IsTraining = false;          ///< whether the next fight is for training
+    /// The buttons that each player presses in the next fight, instead of the computer.
+    std::function<simulation::InputButtons(simulation::PlayerRef)> Buttons;
     engine::Application Application;
     render::Renderer Renderer{Application};
     std::shared_ptr<simulation::Session> Game;

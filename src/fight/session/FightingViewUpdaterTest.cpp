@@ -27,13 +27,18 @@
 namespace fight {
 namespace {
 
-using simulation::FightingEntityState, simulation::Runners;
+using simulation::FightingEntityState, simulation::InputButtons, simulation::Runners;
 
 class FightOnScreen : public testing::Test, protected FightScreen {
 protected:
     explicit FightOnScreen(Outputs output = Outputs::None)
         : FightScreen({.Width = 640, .Height = 360, .Output = output}) {
         Begin();
+    }
+
+    /// Presses and releases buttons in turn.
+    InputButtons Tap(InputButtons buttons) const {
+        return Game->PredictedFrame()->Number() % 8 < 4 ? buttons : InputButtons::None;
     }
 
     /// Returns the visible fighters with their sides and positions. Each change adds a line that
@@ -150,6 +155,30 @@ TEST_F(FightOnScreen, FightersMatchTheStateOfTheSimulation) {
     for (const auto state : {FightingEntityState::Attack, FightingEntityState::HitReact,
                              FightingEntityState::Run, FightingEntityState::Bench}) {
         EXPECT_TRUE(seen.contains(state)) << base::TextOf(state);
+    }
+}
+
+// Between two blocked hits, the fighter is idle for less than a tick.
+TEST_F(FightOnScreen, FightersKeepTheirGuardUpBetweenBlockedHits) {
+    Runners::Instance().Shutdown(simulation::FIGHT_RUNNER);
+    Step();
+    Buttons = [this](simulation::PlayerRef player) {
+        return player == 1 ? InputButtons::Block : Tap(InputButtons::LightAttack);
+    };
+    Begin();
+    const VisualFighter* const fighter = GameBehaviour::GetRightTeamMainFighter();
+    const engine::Node& hand = *fighter->AttachmentTransforms()->GetTransform(Bones::LeftHand);
+    auto last = FightingEntityState::None;
+    for (int tick = 0, blocked = 0; blocked < 2; ++tick) {
+        ASSERT_LT(tick, 300);
+        const float height = hand.Position().y;
+        Step();
+        const FightingEntityState before = std::exchange(last, fighter->CurrentSimFSMState());
+        if (before != FightingEntityState::BlockReact || last != FightingEntityState::Block) {
+            continue;
+        }
+        EXPECT_NEAR(hand.Position().y, height, 0.1f);
+        ++blocked;
     }
 }
 

@@ -248,11 +248,12 @@ void VisualFighter::UpdateVisualEntity(const Frames& frames) {
     Apply(frames.T < 1 ? _prev : _curr);
 }
 
-void VisualFighter::Apply(const PresFrameData& data) {
+void VisualFighter::Apply(PresFrameData& data) {
     Place(data.Position, data.Rotation, data.IsFrozen);
     const bool isOther = !data.AnimName.empty() &&
                          (data.AnimName != _shown.AnimName || data.AnimTime < _shown.AnimTime);
     if (data.State != _shown.State || isOther) SwitchState(data);
+    FadeFromShown(data, isOther);
     ShowAnimation(data);
     if (auto* const timelines = TimelineController()) {
         timelines->SetPlaybackSpeed(data.TimeModifier);
@@ -264,6 +265,18 @@ void VisualFighter::Apply(const PresFrameData& data) {
         audio->SetAudioPlaybackSpeed(data.TimeModifier);
     }
     _shown = data;
+}
+
+void VisualFighter::FadeFromShown(PresFrameData& data, bool isNew) const {
+    if (data.FadingAnimName.empty() || _shown.AnimName.empty()) return;
+    const bool isFading = !_shown.FadingAnimName.empty();
+    if (isFading && (!isNew || _shown.AnimTransitionTime * 2 < _shown.AnimTransitionDuration)) {
+        data.FadingAnimName = _shown.FadingAnimName;
+        data.FadingAnimTime = _shown.FadingAnimTime;
+    } else if (isNew) {
+        data.FadingAnimName = _shown.AnimName;
+        data.FadingAnimTime = _shown.AnimTime;
+    }
 }
 
 void VisualFighter::SwitchState(const PresFrameData& data) {

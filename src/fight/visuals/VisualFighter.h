@@ -132,7 +132,10 @@ private:
     };
     void Read(const simulation::Frame& f, PresFrameData& data) const;
     static bool CanBlend(const PresFrameData& prev, const PresFrameData& curr);
-    void Apply(const PresFrameData& data);
+    void Apply(PresFrameData& data);
+    /// Lets a transition begin with the animation that the viewer has seen most of. If the fighter
+    /// has changed their state again at once, the simulation begins with one that was never shown.
+    void FadeFromShown(PresFrameData& data, bool isNew) const;
     void SwitchState(const PresFrameData& data);
     void ShowAnimation(const PresFrameData& data);
 
