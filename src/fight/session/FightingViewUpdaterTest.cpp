@@ -333,6 +333,12 @@ protected:
 };
 
 TEST_F(FightInPictures, MatchesItsPicture) {
+    Runners::Instance().Shutdown(simulation::FIGHT_RUNNER);
+    Step();
+    Buttons = [this](simulation::PlayerRef player) {
+        return player == 0 ? Tap(InputButtons::LightAttack) : InputButtons::None;
+    };
+    Begin();
     engine::Random::InitState(1);
     const VisualFighter* const right = GameBehaviour::GetRightTeamMainFighter();
     for (int tick = 0; tick < 1000 && !right->IsHitReacting(); ++tick) Step();
