@@ -72,7 +72,12 @@ void ChatTabContentData::Await(const char* what, base::Task<T> task, F done,
 void ChatTabContentData::SetChatOnScreen(bool onScreen) {
     _isOnScreen = onScreen;
     _chat->SetOnChatScreen(onScreen);
+    _clock.End();
     if (!onScreen) return;
+    // At midnight, or if the player enters another time zone, the dates and times change.
+    _clock = base::Interval(std::chrono::minutes(1)).StartWith(0).Subscribe([this] {
+        RebuildMessages();
+    });
     base::FireAndForget(_chat->ReadAll());
     LoadHistory(false);
 }

@@ -96,6 +96,7 @@ private:
     bool _isLoading = false;
     /// Limit of the load that was requested while another one was running.
     std::optional<int> _nextLoad;
+    base::Subscription _clock;  ///< while the chat is on screen
     base::DisposableCollection _subs;
 };
 using ChatTabPtr = std::shared_ptr<ChatTabContentData>;

@@ -134,6 +134,15 @@ TEST_F(FriendsScreenTest, AChatShowsEditedAndDeletedMessages) {
     EXPECT_EQ(again.Q<FriendChatButton>(), nullptr);
 }
 
+TEST_F(FriendsScreenTest, TodaysMessagesBecomeYesterdaysAtMidnight) {
+    const uint64_t me = Me.Discord.LocalUserDiscordId(), bob = Bob.Discord.LocalUserDiscordId();
+    Discord.Users.Send(bob, me, "Sleep well!");
+    FriendsScreen& screen = Open(FriendsScreenState::OnlineFriendsTab, std::to_string(bob));
+    RunUntil([&] { return ThreadOf(screen).starts_with("[TODAY]"); });
+    Discord.Clock.Advance(24h);
+    RunUntil([&] { return ThreadOf(screen).starts_with("[YESTERDAY]"); });
+}
+
 TEST_F(FriendsScreenTest, AChatShowsMessagesThatArriveWhileItLoads) {
     const uint64_t me = Me.Discord.LocalUserDiscordId(), bob = Bob.Discord.LocalUserDiscordId();
     const auto first = Discord.Users.Send(bob, me, "One").messages(0);
