@@ -178,10 +178,12 @@ SavedObjectives& ObjectivesService::Of(Player& player) {
         if (!state.has_expires_at() || base::ToUtcTime(state.expires_at()) > _server.Now())
             continue;
         expired.add_objective_i_ds(id);
-        if (!state.is_claimable()) continue;
         const Definitions all = All();
         const auto objective = all.find(id);
-        if (objective != all.end()) unclaimed.MergeFrom(objective->second->rewards());
+        if (objective == all.end()) continue;
+        // If the clock is ahead only for a moment, the next objectives are due before that time.
+        saved.mutable_next_issue_at()->erase(objective->second->category());
+        if (state.is_claimable()) unclaimed.MergeFrom(objective->second->rewards());
     }
     for (const auto& id : expired.objective_i_ds()) saved.mutable_states()->erase(id);
     if (!expired.objective_i_ds().empty()) player.Push(expired);

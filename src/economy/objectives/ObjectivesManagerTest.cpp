@@ -206,6 +206,22 @@ TEST_F(ObjectivesManagerTest, EachDayBringsObjectivesAfterTheClockWasWrong) {
     });
 }
 
+TEST_F(ObjectivesManagerTest, ObjectivesReturnIfTheClockWasAheadForAMoment) {
+    client.Server.Get<localserver::ObjectivesService>();
+    PutCategory("daily",
+                "activation {mode: ACTIVATION_MODE_SCHEDULED_ROTATION active_slot_count: 1}");
+    PutObjective("category: 'daily' name: 'a' objective_type: 'win'");
+    client.LoadAssets();
+    Login();
+    const std::string before = Seen();
+    const base::UtcTime now = base::Clock::Now();
+    client.Clock.SetNow(now + 48h);
+    Do("win");
+    client.Clock.SetNow(now);
+    objectives.OnLogin().Get();
+    WaitFor([&] { return Seen() == before; });
+}
+
 TEST_F(ObjectivesManagerTest, ImmediateObjectivesStayVisibleWhenTheirCategoryIsReset) {
     client.Server.Get<localserver::ObjectivesService>();
     PutCategory("season", "activation {mode: ACTIVATION_MODE_IMMEDIATE}");
