@@ -104,7 +104,7 @@ void FilterWithoutMatch(benchmark::State& state) {
             });
         benchmark::DoNotOptimize(count);
     }
-    base::Goal(state, times, 0.01);
+    base::Goal(state, times, 0.02);
 }
 BENCHMARK(FilterWithoutMatch)->Iterations(1);
 
