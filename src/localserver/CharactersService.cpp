@@ -149,8 +149,8 @@ std::shared_ptr<const Template> CharactersService::TemplateOf(const Hero& hero) 
     return config;
 }
 
-bool CharactersService::HasAtMax(Player& player, const BrokerageService::Entries& goods) {
-    return std::ranges::any_of(goods.entries(), [&](const Entry& entry) {
+bool CharactersService::HasAllAtMax(Player& player, const BrokerageService::Entries& goods) {
+    return std::ranges::all_of(goods.entries(), [&](const Entry& entry) {
         if (entry.type() != "chr") return false;
         const auto& heroes = Of(player);
         const auto known = std::ranges::find(heroes, entry.i_d(), &Hero::template_i_d);

@@ -39,8 +39,9 @@ public:
     Hero& Find(Player& player, const std::string& id);
     /// Returns the hero's template. Throws if the config data doesn't have it.
     std::shared_ptr<const trov::assets::characters::common::Template> TemplateOf(const Hero& hero);
-    /// True if the goods contain a hero whom the player has with the highest Oversurge level.
-    bool HasAtMax(Player& player, const zek::assets::brokerage::common::BrokerageListAsset& goods);
+    /// True if the goods are only heroes whom the player has with the highest Oversurge level.
+    bool HasAllAtMax(Player& player,
+                     const zek::assets::brokerage::common::BrokerageListAsset& goods);
 
 private:
     using Entry = zek::assets::brokerage::common::BrokerageEntryAsset;

@@ -240,7 +240,7 @@ void OffersService::Follow(Player& player, const ExchangeResult& result) {
 
 bool OffersService::IsPointless(Player& player, const OfferInstance& offer) {
     return _inventory.HasAlready(player, offer.items()) ||
-           _characters.HasAtMax(player, offer.items());
+           (offer.items().entries_size() > 0 && _characters.HasAllAtMax(player, offer.items()));
 }
 
 std::optional<OffersService::Place> OffersService::TryFind(Player& player,

@@ -247,13 +247,16 @@ TEST_F(OffersManagerTest, AHeroIsSoldOutAtTheHighestOversurgeLevel) {
         Parse<localserver::StoreTabOffers>(
             "groups {group {id: 'daily' offers {offer {id: 'tock'} offer_instance_id: 'tock' "
             "num_available: -1 pricings {id: 'free'} "
-            "items {entries {type: 'chr' i_d: 'tock' quantity: '1'}}}}}"));
+            "items {entries {type: 'chr' i_d: 'tock' quantity: '1'}}} "
+            "offers {offer {id: 'bundle'} offer_instance_id: 'bundle' num_available: -1 "
+            "items {entries {type: 'itm' i_d: 'frame' quantity: '1'} "
+            "entries {type: 'chr' i_d: 'tock' quantity: '1'}}}}}"));
     Start();
     Give("chr", "tock", 1);
     Settle();
-    EXPECT_EQ(Seen("daily"), "tock:-1");
+    EXPECT_EQ(Seen("daily"), "tock:-1 bundle:-1");
     Give("chr", "tock", 1);
-    WaitFor([&] { return Seen("daily") == "tock:0"; });
+    WaitFor([&] { return Seen("daily") == "tock:0 bundle:-1"; });
     EXPECT_THROW(offers.PurchaseOffer(GroupOf("daily").Offers[0], "free", 1).Get(),
                  OfferSoldOutException);
 }

@@ -46,7 +46,6 @@ std::shared_ptr<FTEElementsOverlay> FTEElementsOverlay::Show(
             if (instances[i] && targets[i].Fill) targets[i].Fill(*instances[i]);
         }
         overlay->Place();
-        overlay->InlineStyle().SetOpacity(0);
         MarbolenTween::FadeFromTo(*overlay, 0, 1, FadeSeconds);
     } else {
         engine::Log::Error("Could not find target for fte element overlay!");

@@ -323,6 +323,15 @@ public:
     mutable bool IsLeft = false;
 };
 
+/// Shows the screen of a duel's lobby, where the player chooses a team.
+std::shared_ptr<FragileLobby> EnterLobby(Stage& stage) {
+    const auto lobby = std::make_shared<FragileLobby>(std::make_shared<const BotSetup::Message>());
+    stage.Screens->ShowScreen<DuelFighterSelectScreen>(
+        std::make_shared<DuelFighterSelectScreenData>(lobby));
+    stage.Run();
+    return lobby;
+}
+
 TEST(PvPMatch, StartsOnceAndClosesAfterAFailureOrIfTheOpponentLeaves) {
     using multiplayer::assets::duo_lobbies::common::LOBBY_DESTROY_REASON_PLAYER_LEFT;
     for (const bool isLost : {false, true}) {
@@ -410,10 +419,7 @@ TEST_F(Opponents, AreMissingIfTheirSkinIsUnknown) {
 
 TEST(DuelLobby, SendsTheTeamOnlyIfItChanged) {
     Stage stage;
-    const auto lobby = std::make_shared<FragileLobby>(std::make_shared<const BotSetup::Message>());
-    stage.Screens->ShowScreen<DuelFighterSelectScreen>(
-        std::make_shared<DuelFighterSelectScreenData>(lobby));
-    stage.Run();
+    const auto lobby = EnterLobby(stage);
     const auto first = stage.Take<SetDuelTeamMessage>();
     ASSERT_EQ(first.size(), 1);
     auto cast = Cast();
@@ -441,10 +447,7 @@ TEST(DuelLobby, SendsTheTeamOnlyIfItChanged) {
 
 TEST(DuelLobby, ReadyCanBePressedAgainOnlyAfterAFailure) {
     Stage stage;
-    const auto lobby = std::make_shared<FragileLobby>(std::make_shared<const BotSetup::Message>());
-    stage.Screens->ShowScreen<DuelFighterSelectScreen>(
-        std::make_shared<DuelFighterSelectScreenData>(lobby));
-    stage.Run();
+    EnterLobby(stage);
     stage.Take<SetDuelReadyMessage>();
     auto& button = *stage.Screens->CurrentScreen()
                         ->Q("duel-fighter-select-screen__ready-button")
@@ -459,10 +462,7 @@ TEST(DuelLobby, ReadyCanBePressedAgainOnlyAfterAFailure) {
 
 TEST(DuelLobby, WaitsForAPlayerWhoOpensAnotherScreen) {
     Stage stage;
-    const auto lobby = std::make_shared<FragileLobby>(std::make_shared<const BotSetup::Message>());
-    stage.Screens->ShowScreen<DuelFighterSelectScreen>(
-        std::make_shared<DuelFighterSelectScreenData>(lobby));
-    stage.Run();
+    EnterLobby(stage);
     stage.Take<SetDuelReadyMessage>();
     stage.Screens->ShowScreen<PvPHubScreen>(std::make_shared<PvPHubScreenData>());
     stage.Run();
@@ -515,11 +515,7 @@ TEST(DuelLobby, TellsWhyItHasEnded) {
     for (const auto& [reason, title] : cases) {
         SCOPED_TRACE(reason.Reason);
         Stage stage;
-        const auto lobby =
-            std::make_shared<FragileLobby>(std::make_shared<const BotSetup::Message>());
-        stage.Screens->ShowScreen<DuelFighterSelectScreen>(
-            std::make_shared<DuelFighterSelectScreenData>(lobby));
-        stage.Run();
+        const auto lobby = EnterLobby(stage);
         lobby->Reason.OnNext(reason);
         stage.Run();
         const auto notice = std::dynamic_pointer_cast<ModalConfirmationScreenData>(
