@@ -120,13 +120,12 @@ void InboxScreen::SetFilter(int index) {
     _list->SetActiveFilterKey(filter.Key);
     _listActions->ClearButtons();
     _listActions->AddButton(filter.Style, filter.Action, [this, &filter] {
-        if (_questions > 0) return;
         const auto mails = _list->ListData();
         if (filter.Reads) Ask<TrovMarkAsReadBulletinMessage>(IdsOf(mails, IsUnread));
         if (filter.Claims) Ask<TrovClaimBulletinMessage>(IdsOf(mails, IsUnclaimed));
     });
     _listActions->AddButton(Tertiary, InboxStrings::ActionDeleteRead, [this] {
-        if (_questions == 0) Ask<TrovDeleteBulletinMessage>(IdsOf(_list->ListData(), IsDone));
+        Ask<TrovDeleteBulletinMessage>(IdsOf(_list->ListData(), IsDone));
     });
     Update();
 }
@@ -138,11 +137,14 @@ void InboxScreen::Update() {
         .SetText(base::CompositeFormat("{0} ({1})", std::string(filter.Name),
                                        std::ranges::count_if(mails, IsUnread)));
 
-    const auto& buttons = _listActions->GetButtons();
-    buttons.front()->GetOrCreateData()->SetIsEnabled(
-        (filter.Reads && std::ranges::any_of(mails, IsUnread)) ||
-        (filter.Claims && std::ranges::any_of(mails, IsUnclaimed)));
-    buttons.back()->GetOrCreateData()->SetIsEnabled(std::ranges::any_of(mails, IsDone));
+    const auto enable = [this](StandardButton* button, bool hasWork) {
+        if (button) button->GetOrCreateData()->SetIsEnabled(hasWork && _questions == 0);
+    };
+    enable(_listActions->GetButtons().front(),
+           (filter.Reads && std::ranges::any_of(mails, IsUnread)) ||
+               (filter.Claims && std::ranges::any_of(mails, IsUnclaimed)));
+    enable(_listActions->GetButtons().back(), std::ranges::any_of(mails, IsDone));
+    for (StandardButton* const button : _contentActions->GetButtons()) enable(button, true);
 }
 
 void InboxScreen::Open(const BulletinPtr& mail) {
@@ -166,27 +168,30 @@ void InboxScreen::ShowContentActions() {
     _contentActions->ClearButtons();
     const std::vector<std::string> ids{_mail->ID()};
     if (_mail->HasUnclaimedRewards()) {
-        _contentActions->AddButton(Primary, InboxStrings::ActionClaim, [this, ids] {
-            if (_questions == 0) Ask<TrovClaimBulletinMessage>(ids);
-        });
-        return;
+        _contentActions->AddButton(Primary, InboxStrings::ActionClaim,
+                                   [this, ids] { Ask<TrovClaimBulletinMessage>(ids); });
+        return Update();
     }
-    _contentActions->AddButton(Tertiary, InboxStrings::ActionDelete, [this, ids] {
-        if (_questions == 0) Ask<TrovDeleteBulletinMessage>(ids);
-    });
+    _contentActions->AddButton(Tertiary, InboxStrings::ActionDelete,
+                               [this, ids] { Ask<TrovDeleteBulletinMessage>(ids); });
     const auto& link = _mail->CTA();
     if (!link.url().empty() && !InboxContent::IsUrlExternal(link.url())) {
         _contentActions->AddButton(
             Primary, link.text().empty() ? InboxStrings::ActionCta : link.text(),
             [url = link.url()] { GameUIManager::SendUIMessage(TrovLinkMessage(url)); });
     }
+    Update();
 }
 
 template <class T>
 void InboxScreen::Ask(std::vector<std::string> ids) {
     if (ids.empty()) return;
     ++_questions;
-    const auto answered = WhileAlive(*this, [this] { --_questions; });
+    Update();
+    const auto answered = WhileAlive(*this, [this] {
+        --_questions;
+        Update();
+    });
     GameUIManager::SendUIMessage(T(std::move(ids)), answered, answered);
 }
 

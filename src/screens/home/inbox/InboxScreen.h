@@ -38,7 +38,7 @@ private:
 
     std::optional<InboxListController> _list;
     StandardButtonRow *_listActions = nullptr, *_contentActions = nullptr;
-    int _questions = 0;  // requests without an answer yet; meanwhile, the buttons ignore taps
+    int _questions = 0;  // requests without an answer yet
     engagement::BulletinPtr _mail;
     base::Subscription _actions;
 };

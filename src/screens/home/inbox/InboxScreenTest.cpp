@@ -115,15 +115,9 @@ TEST_F(InboxScreenTest, SendsEachRequestOnceForTheSelectedMails) {
     Press("list-actions", 0);
     Press("list-actions", 0);
     EXPECT_EQ(took(), "read Gift News Prize; claim Gift; ");
-    EXPECT_EQ(Buttons("list-actions"), "CLAIM & READ ALL; DELETE READ-; ");
-    for (const UICommand& command : std::exchange(commands, {})) {
-        command.OnError(*command.Message, nullptr);
-    }
-    Press("list-actions", 0);
-    EXPECT_EQ(took(), "read Gift News Prize; claim Gift; ") << "it can try again";
-    for (const UICommand& command : std::exchange(commands, {})) {
-        command.OnError(*command.Message, nullptr);
-    }
+    EXPECT_EQ(Buttons("list-actions"), "CLAIM & READ ALL-; DELETE READ-; ") << "no answer yet";
+    for (const UICommand& command : commands) command.OnError(*command.Message, nullptr);
+    EXPECT_EQ(Buttons("list-actions"), "CLAIM & READ ALL; DELETE READ-; ") << "it can try again";
 
     Choose("Gift");
     EXPECT_EQ(took(), "read Gift; ");
@@ -133,9 +127,7 @@ TEST_F(InboxScreenTest, SendsEachRequestOnceForTheSelectedMails) {
     inbox.ClaimBulletins({inbox.Bulletins()[0]->ID()}).Get();
     inbox.SetReadBulletins({inbox.Bulletins()[1]->ID()}).Get();
     Settle();
-    EXPECT_EQ(Buttons("content-actions"), "DELETE; ");
-    Press("content-actions", 0);
-    EXPECT_EQ(took(), "") << "no answer yet";
+    EXPECT_EQ(Buttons("content-actions"), "DELETE-; ");
     commands.back().OnComplete(*commands.back().Message);
     Press("list-actions", 1);
     EXPECT_EQ(took(), "delete Gift News; ") << "also what had no rewards";
