@@ -105,7 +105,7 @@ public:
     /// The certificate of the authority that signed the server's certificate, as PEM text.
     const std::string& Authority() const { return _authority; }
 
-    /// Returns the device's time, unless a test has set another clock.
+    /// Returns the device's time, unless another clock has been set.
     base::UtcTime Now() const;
     void SetClock(std::function<base::UtcTime()> clock);
 

@@ -7,6 +7,7 @@
 #include <iostream>
 #include <thread>
 
+#include "base/Clock.h"
 #include "base/Exception.h"
 #include "base/Files.h"
 #include "localserver/AssetsService.h"
@@ -66,6 +67,10 @@ int main(int argc, char** argv) {
         localserver::ContentServer content(folder, argc > 5 ? std::atoi(argv[5]) : 0, address);
         localserver::Server server(argc > 4 ? std::atoi(argv[4]) : 0, address,
                                    std::filesystem::path(argv[1]).replace_extension("key"));
+        // Ignore changes of the device's time, which would end or repeat everything that depends on
+        // the date while somebody is playing. The next start uses the new time.
+        const base::UtcTime booted = base::Clock::Now() - base::Clock::UptimeWithSleep();
+        server.SetClock([booted] { return booted + base::Clock::UptimeWithSleep(); });
         if (argc > 3) {
             server.Players.Open(argv[3]);
             server.Get<localserver::World>().Open(argv[3]);
