@@ -80,6 +80,7 @@ void DuelFighterSelectScreenData::Dispose() {
         current->LobbyID() == Lobby->LobbyID()) {
         base::FireAndForget(lobbies->LeaveLobby(Lobby->LobbyID()));
     }
+    Question.Close();
     ScreenData::Dispose();
 }
 
@@ -219,7 +220,7 @@ void DuelFighterSelectScreen::FollowLobby() {
             const auto close = [data = Data()] { ScreenManager::Instance()->CloseScreen(data); };
             if (reason->PlayerInitiated) return close();
             Data()->Question.Close();
-            InformOfLobbyEnd(*Data()->Lobby, *reason, close);
+            Data()->Question = InformOfLobbyEnd(*Data()->Lobby, *reason, close);
         }));
 }
 
@@ -235,7 +236,7 @@ void DuelFighterSelectScreen::FollowInvites() {
             }
             using namespace DuelsStrings;
             Data()->Question.Close();
-            ModalUtils::Inform(
+            Data()->Question = ModalUtils::Inform(
                 ChallengeDeclinedTitle,
                 StringUtils::Format(ChallengeDeclinedDescription, Data()->OpponentName()),
                 [data = Data()] { ScreenManager::Instance()->CloseScreen(data); });

@@ -31,7 +31,8 @@ public:
     const std::shared_ptr<TeamPowerData> AwayPower = std::make_shared<TeamPowerData>();
     /// True once the duel has started. The lobby must then be kept when this data is disposed.
     bool MatchHandedOff = false;
-    /// The dialog that asks whether to leave the duel. Closed when there is no duel left to leave.
+    /// The dialog that asks whether to leave the duel, or tells why there won't be one. Closed when
+    /// it no longer applies, for example because the player has accepted another invite.
     ModalUtils::Question Question;
     /// Starts the duel, even if another screen covers the lobby at that moment.
     base::Subscription Start;

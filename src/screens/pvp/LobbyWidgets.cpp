@@ -21,18 +21,21 @@ std::string NameOf(const modes::DuoLobbyPlayerPtr& player) {
     return name.empty() ? std::string(DuelsStrings::OpponentNameFallback) : name;
 }
 
-void InformOfLobbyEnd(const modes::IDuoLobby& lobby, const modes::DestroyReason& reason,
-                      std::function<void()> onConfirm) {
+ModalUtils::Question InformOfLobbyEnd(const modes::IDuoLobby& lobby,
+                                      const modes::DestroyReason& reason,
+                                      std::function<void()> onConfirm) {
     const modes::DuoLobbyPlayerPtr self = lobby.Self();
     if (self && !reason.PlayerID.empty() && reason.PlayerID == self->PlayerID()) {
-        ModalUtils::Inform(DuelsStrings::ConnectionLostTitle,
-                           DuelsStrings::ConnectionLostTimeoutDescription, std::move(onConfirm));
-    } else if (reason.Reason == LOBBY_DESTROY_REASON_DESTROYED_TIMEOUT) {
-        ModalUtils::Inform(MultiplayerStrings::DuelInviteExpiredTitle,
-                           MultiplayerStrings::DuelInviteExpiredDescription, std::move(onConfirm));
-    } else {
-        ModalUtils::OpponentLeftMatchDialog(NameOf(lobby.Opponent()), std::move(onConfirm));
+        return ModalUtils::Inform(DuelsStrings::ConnectionLostTitle,
+                                  DuelsStrings::ConnectionLostTimeoutDescription,
+                                  std::move(onConfirm));
     }
+    if (reason.Reason == LOBBY_DESTROY_REASON_DESTROYED_TIMEOUT) {
+        return ModalUtils::Inform(MultiplayerStrings::DuelInviteExpiredTitle,
+                                  MultiplayerStrings::DuelInviteExpiredDescription,
+                                  std::move(onConfirm));
+    }
+    return ModalUtils::OpponentLeftMatchDialog(NameOf(lobby.Opponent()), std::move(onConfirm));
 }
 
 void LobbyPlayerWidget::BindLobbyPlayer(const modes::DuoLobbyPlayerPtr& player) {

@@ -5,6 +5,7 @@
 #include "ui/foundation/elements/VisualElementWithSubscriptions.h"
 #include "ui/foundation/tween/Animation.h"
 #include "ui/foundation/tween/StillElement.h"
+#include "ui/modals/ModalUtils.h"
 
 namespace toolkit {
 class Label;
@@ -20,8 +21,9 @@ std::string NameOf(const modes::DuoLobbyPlayerPtr& player);
 /// Tells the player why the lobby has ended: the player's own connection was lost (`reason` names
 /// the player), the lobby has expired, or the opponent has left. `onConfirm` is called when the
 /// dialog closes.
-void InformOfLobbyEnd(const modes::IDuoLobby& lobby, const modes::DestroyReason& reason,
-                      std::function<void()> onConfirm);
+ModalUtils::Question InformOfLobbyEnd(const modes::IDuoLobby& lobby,
+                                      const modes::DestroyReason& reason,
+                                      std::function<void()> onConfirm);
 
 /// Shows a player in a lobby: an `Avatar` and the name in "lobby-player-widget__player-name".
 class LobbyPlayerWidget : public VisualElementWithSubscriptions {

@@ -522,6 +522,9 @@ TEST(DuelLobby, TellsWhyItHasEnded) {
             stage.Screens->OverlayScreens().back()->GetData());
         ASSERT_TRUE(notice);
         EXPECT_EQ(notice->Title, std::string(title));
+        stage.Screens->CurrentScreen()->GetData()->Dispose();
+        stage.Run();
+        EXPECT_EQ(stage.Screens->TopOfOverlayStackID(), "") << "it would cover the next lobby";
     }
 }
 
