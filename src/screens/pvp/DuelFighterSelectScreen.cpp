@@ -110,7 +110,12 @@ void DuelFighterSelectScreen::OnInit() {
     };
     using Tapped = ItemViewSingleSelectionContainer::Selected;
     show("home", Data()->Home->Fighters, Data()->Home->Power,
-         Tapped([this](int, const auto&) { Data()->Home->OpenDrawer(DrawerSide::Right); }));
+         Tapped([this](int, const auto&) {
+             // Otherwise the duel could start while the player is choosing.
+             GameUIManager::SendUIMessage(SetDuelReadyMessage(false));
+             SetCanBeReady(!Data()->Home->Fighters->Team().empty());
+             Data()->Home->OpenDrawer(DrawerSide::Right);
+         }));
     show("away", Data()->AwayFighters, Data()->AwayPower, Tapped());
 }
 

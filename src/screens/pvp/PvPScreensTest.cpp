@@ -460,15 +460,24 @@ TEST(DuelLobby, ReadyCanBePressedAgainOnlyAfterAFailure) {
     EXPECT_TRUE(button.GetOrCreateData()->IsEnabled());
 }
 
-TEST(DuelLobby, WaitsForAPlayerWhoOpensAnotherScreen) {
-    Stage stage;
-    EnterLobby(stage);
-    stage.Take<SetDuelReadyMessage>();
-    stage.Screens->ShowScreen<PvPHubScreen>(std::make_shared<PvPHubScreenData>());
-    stage.Run();
-    const auto sent = stage.Take<SetDuelReadyMessage>();
-    ASSERT_EQ(sent.size(), 1);
-    EXPECT_FALSE(static_cast<const SetDuelReadyMessage&>(*sent.front().Message).Ready);
+TEST(DuelLobby, WaitsForAPlayerWhoOpensAnotherScreenOrTheRoster) {
+    void (*const ways[])(Stage&) = {
+        [](Stage& stage) {
+            stage.Screens->ShowScreen<PvPHubScreen>(std::make_shared<PvPHubScreenData>());
+        },
+        [](Stage& stage) {
+            stage.Screens->CurrentScreen()->Q<FighterSlot>()->Send(toolkit::ClickEvent());
+        }};
+    for (const auto& open : ways) {
+        Stage stage;
+        EnterLobby(stage);
+        stage.Take<SetDuelReadyMessage>();
+        open(stage);
+        stage.Run();
+        const auto sent = stage.Take<SetDuelReadyMessage>();
+        ASSERT_EQ(sent.size(), 1);
+        EXPECT_FALSE(static_cast<const SetDuelReadyMessage&>(*sent.front().Message).Ready);
+    }
 }
 
 TEST(DuelLobby, ClosesItsOverlaysWhenItEnds) {
