@@ -553,6 +553,8 @@ TEST(PauseMenus, ResumeTheFightUnlessThePlayerLeaves) {
     const auto messages =
         GameUIManager::OnUIMessage<TrovBasicMessage>().Subscribe([&](const auto& message) {
             using enum TrovBasicMessage::BasicType;
+            // The dialog that follows takes over the scrim of the menu.
+            EXPECT_TRUE(message.Type != QuitGame || screens.OverlayScreens().empty());
             sent += message.Type == ResumeGame         ? "resume "
                     : message.Type == QuitGame         ? "quit "
                     : message.Type == ForfeitConfirmed ? "forfeit "

@@ -67,8 +67,8 @@ void PauseMenu::OnAttach() {
 void PauseMenu::Leave(bool exitFight) {
     if (std::exchange(_isAnswered, true)) return;
     const auto self = shared_from_this();
+    OnClose();  // first, so that the screen stays dark until the next dialog opens
     SendBasic(exitFight ? BasicType::QuitGame : BasicType::ResumeGame);
-    OnClose();
 }
 
 void PauseMenu::Dispose() {
