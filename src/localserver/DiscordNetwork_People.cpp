@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <map>
 #include <set>
 
 #include "base/Text.h"
@@ -275,6 +276,24 @@ void DiscordNetwork::Remember(Account& player, Account& other,
             if (said.is_edited()) message.set_edited_at(sentAt.UnixMilliseconds());
             if (said.has_content()) *message.mutable_content() = said.content();
         }
+    }
+}
+
+void DiscordNetwork::CorrectTimes() {
+    _lastId = IdAt(_server.Now());
+    std::map<uint64_t, std::vector<Message*>> future;  // by id, since both users have a copy
+    for (const std::string& key : _people.Ids()) {
+        Account* const account = Find(base::ParseNumber<uint64_t>(key).value_or(0));
+        if (!account) continue;
+        for (auto& [id, conversation] : *account->mutable_conversations()) {
+            for (Message& message : *conversation.mutable_messages()) {
+                if (message.id() > _lastId) future[message.id()].push_back(&message);
+            }
+        }
+    }
+    for (const auto& [wrong, copies] : future) {
+        const uint64_t id = NewId();
+        for (Message* const message : copies) message->set_id(id);
     }
 }
 

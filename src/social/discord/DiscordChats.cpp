@@ -6,6 +6,7 @@
 #include "base/CompositeFormat.h"
 #include "base/Exception.h"
 #include "engine/device/Device.h"
+#include "platform/core/ClockManager.h"
 #include "platform/core/Root.h"
 #include "social/discord/DiscordExceptions.h"
 #include "social/discord/DiscordManager.h"
@@ -357,7 +358,10 @@ base::Task<base::UtcTime> DiscordChats::GetLastRead(std::string playerId, uint64
         for (size_t i = 0; i < sizeof(milliseconds); ++i) {
             milliseconds |= uint64_t{static_cast<uint8_t>((*bytes)[i])} << (8 * i);
         }
-        co_return base::UtcTime::FromUnixMilliseconds(static_cast<int64_t>(milliseconds));
+        const auto time = base::UtcTime::FromUnixMilliseconds(static_cast<int64_t>(milliseconds));
+        // A later time comes from a wrong clock. New messages wouldn't count as unread until then.
+        const auto& clock = _manager.Root().MustGetManagerOfType<platform::ClockManager>();
+        co_return std::min(time, clock.ServerNow());
     } catch (const std::exception& error) {
         _manager.Logger().Logf(LogLevel::Warn, "failed to read last-read timestamp for {0}: {1}",
                                discordId, error);
