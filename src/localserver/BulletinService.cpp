@@ -211,7 +211,6 @@ BulletinService::Entry BulletinService::MailOf(const Entry& reward, int quantity
     mail.set_i_d("full-inventory");
     mail.set_quantity("1");
     AddExtra(mail, rewardsExtra) = InLedger(rewards);
-    AddExtra(mail, "expires").set_string_value("4w");
     return mail;
 }
 

@@ -242,6 +242,7 @@ TEST_F(GearsManagerTest, RunesThatDoNotFitAreSentByMail) {
     const BulletinServiceClient inbox{client.Root->CallInvoker()};
     const auto mails = inbox.GetBulletins({}).Response().Get();
     ASSERT_EQ(mails.bulletins_size(), 1);
+    EXPECT_FALSE(mails.bulletins(0).definition().has_expires_at());
     ClaimBulletinsRequest claim;
     claim.add_bulletin_i_ds(mails.bulletins(0).bulletin_i_d());
     EXPECT_THROW(inbox.ClaimBulletins(claim).Response().Get(), GearsRunesFullException);
