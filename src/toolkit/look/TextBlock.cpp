@@ -215,20 +215,25 @@ void ShapedText::Shape(GlyphRun& run) {
     }
 }
 
+static bool IsHiragana(char32_t code) { return code >= 0x3041 && code <= 0x309F; }
+
 /// Returns whether two neighboring characters belong to the same Japanese word. The library breaks
 /// lines between phrases, but also in words that its dictionary doesn't know.
 static bool ContinuesWord(char32_t before, char32_t code) {
-    const auto isHiragana = [](char32_t c) { return c >= 0x3041 && c <= 0x309F; };
     const auto isKatakana = [](char32_t c) { return c >= 0x30A1 && c <= 0x30FC; };
     const auto isHan = [](char32_t c) { return c >= 0x4E00 && c <= 0x9FFF; };
-    // Hiragana after another script is the word's ending: 選|ぶ.
-    if (isHan(before)) return isHan(code) || isHiragana(code);
-    if (isKatakana(before)) return isHiragana(code);
-    if (!isHiragana(before)) return false;
+    // Hiragana after another script is the word's ending: 選|ぶ. A number belongs to what it
+    // counts: レベル|5.
+    const bool isEnding = IsHiragana(code) || (code >= '0' && code <= '9');
+    if (isHan(before)) return isHan(code) || isEnding;
+    if (isKatakana(before)) return isEnding;
+    // A particle belongs to the word before it, even after a bracket: 「はい」|と.
+    if (before == U'」' || before == U'）') return IsHiragana(code);
+    if (!IsHiragana(before)) return false;
     // Within hiragana, only these characters often end a word, as particles (は, を) or as the last
     // part of a verb (る). Others are in the middle of one: くだ|さい.
     constexpr std::u32string_view ends = U"はがをにでとものへてたるく";
-    if (isHiragana(code)) return ends.find(before) == ends.npos;
+    if (IsHiragana(code)) return ends.find(before) == ends.npos;
     // Before another script, these are polite prefixes (お|店), or the first part of a compound
     // verb (受け|取る).
     constexpr std::u32string_view stems = U"おごみけきりえべ";
@@ -258,6 +263,8 @@ std::vector<bool> LineBreaks(std::string_view plain) {
             const bool isPrefix = before.Code == U'お' || before.Code == U'ご';  // as in お店
             if (isPrefix) breaks[before.At] = true;
         }
+        // The particle を always ends a phrase. The library misses that before hiragana.
+        if (before.Code == U'を' && IsHiragana(character.Code)) breaks[character.At] = true;
         before = character;
     }
     return breaks;

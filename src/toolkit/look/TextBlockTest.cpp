@@ -53,6 +53,9 @@ TEST(TextBlock, BreaksLines) {
         {"灰を捧げましょう", 35, "灰を|捧げましょう"},
         {"もう一度お試しください", 40, "もう一度|お試しください"},
         {"どれもみんなすきだ", 40, "どれも|みんなすきだ"},
+        {"石をよこした", 20, "石を|よこした"},
+        {"返事は「はい」と", 25, "返事は|「はい」と"},
+        {"段階は（現在5）", 40, "段階は|（現在5）"},
         {"おめでとう", 20, "おめでと|う"},  // a word that is longer than a line
         {"", 10, ""},
         // Right-to-left text, with a number and parts in the other direction
