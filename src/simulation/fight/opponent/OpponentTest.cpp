@@ -370,12 +370,21 @@ TEST(Opponent, IsFairToBeginnersButRewardsSkill) {
                                 18,
                                 36};
     const ButtonMasher tapper{{LightAttack}, 6, 14};
+    const auto repeater = [](PlayerFight& fight, Random&) {
+        for (const InputButtons button : {LightAttack, LightAttack, Dodge}) {
+            fight.Press(button, 1);
+            fight.Press(None, 11);
+        }
+        fight.Press(Block, 12);
+    };
     const char* const hint =
         "If you have changed attacks or the weights in Opponent.json on purpose, let the opponent "
         "block more or strike back more often at this difficulty.";
     EXPECT_GE(WinsAgainst(0.3_fp, beginner), 4) << "Beginners can't beat the easy opponent.";
     EXPECT_LE(WinsAgainst(0.9_fp, tapper), 2)
         << "Who only taps \"attack\" beats the hard opponent. " << hint;
+    EXPECT_LE(WinsAgainst(0.9_fp, repeater), 2)
+        << "Who always repeats two attacks, a dodge and a block beats the hard opponent. " << hint;
     EXPECT_GT(WinsAgainst(0.45_fp, Defender()), WinsAgainst(0.45_fp, tapper))
         << "Tapping \"attack\" is at least as good as blocking and striking back. " << hint;
 }
