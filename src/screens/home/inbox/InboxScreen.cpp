@@ -138,7 +138,10 @@ void InboxScreen::Update() {
                                        std::ranges::count_if(mails, IsUnread)));
 
     const auto enable = [this](StandardButton* button, bool hasWork) {
-        if (button) button->GetOrCreateData()->SetIsEnabled(hasWork && _questions == 0);
+        if (!button) return;
+        const auto data = button->GetOrCreateData();
+        data->SetIsEnabled(hasWork);
+        data->SetIsResting(_questions > 0);
     };
     enable(_listActions->GetButtons().front(),
            (filter.Reads && std::ranges::any_of(mails, IsUnread)) ||

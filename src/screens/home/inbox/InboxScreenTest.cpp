@@ -57,7 +57,7 @@ protected:
         std::string text;
         for (StandardButton* const button : MustQ<StandardButtonRow>(Screen(), row).GetButtons()) {
             const StandardButtonData& data = *button->DataSourceOfType();
-            text += data.LabelText() + (data.IsEnabled() ? "; " : "-; ");
+            text += data.LabelText() + (data.CanBePressed() ? "; " : "-; ");
         }
         return text;
     }
