@@ -26,9 +26,8 @@ EntitlementsService::EntitlementsService(Server& server)
                  const base::UtcTime now = _server.Now();
                  Info info;
                  info.set_i_d(entry.i_d());
-                 *info.mutable_start() = base::ToTimestamp(now);
                  if (line.q() < 0) {
-                     *info.mutable_end() = info.start();
+                     *info.mutable_end() = base::ToTimestamp(now);
                  } else if (const auto span = SpanOf(entry, "expi")) {
                      *info.mutable_end() = base::ToTimestamp(now + *span);
                  }
