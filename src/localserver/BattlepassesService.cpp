@@ -258,7 +258,9 @@ bool BattlepassesService::Renew(Player& player, const Season& season) {
                        state.battlepass_i_d() == season.i_d();
     if (isNew) {
         EndSeason(player, season);
-        state.Clear();
+        state.Swap(known.mutable_previous());
+        if (base::ToUtcTime(known.previous_ends_at()) != *end) state.Clear();
+        *known.mutable_previous_ends_at() = known.ends_at();
         player.Push(Of(player, season));
     }
     *known.mutable_ends_at() = base::ToTimestamp(*end);

@@ -12,13 +12,10 @@ World::World(const Server& server) : _server(server), _began(server.Now()) {}
 void World::Open(const std::filesystem::path& folder) {
     const base::FileLock alone(folder / "lock");
     const std::filesystem::path file = folder / "began";
-    const base::UtcTime now = _server.Now();
     google::protobuf::Timestamp began;
     const auto kept = base::ReadFileIfThere(file);
-    // A time in the future comes from a wrong clock. Ignore it, or else nothing would open until
-    // then.
-    if (!kept || !began.ParseFromString(*kept) || base::ToUtcTime(began) > now) {
-        began = base::ToTimestamp(now);
+    if (!kept || !began.ParseFromString(*kept)) {
+        began = base::ToTimestamp(_server.Now());
         base::WriteFile(file, began.SerializeAsString(), 0600);
     }
     _began = base::ToUtcTime(began);
@@ -27,7 +24,10 @@ void World::Open(const std::filesystem::path& folder) {
 base::UtcTime World::TurnOf(base::Ticks span, base::Ticks after) const {
     const base::UtcTime now = _server.Now();
     const base::UtcTime first = _began + after;
-    return now < first ? first : first + (now - first) / span * span;
+    if (_began <= now && now < first) return first;
+    const int64_t turns = (now - first) / span;
+    const base::UtcTime turn = first + turns * span;
+    return turn <= now ? turn : turn - span;
 }
 
 }  // namespace localserver

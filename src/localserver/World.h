@@ -21,6 +21,9 @@ public:
 
     /// Returns when an event that recurs every `span` last occurred. The first occurrence is
     /// `after` the world's beginning; it is also returned before that time.
+    ///
+    /// If the clock is set to a time before the beginning, the same schedule applies there, so that
+    /// nothing changes once the clock has been corrected.
     base::UtcTime TurnOf(base::Ticks span, base::Ticks after = {}) const;
 
 private:

@@ -156,13 +156,11 @@ TEST_F(BattlepassesManagerTest, ARepeatedSeasonStartsFromScratch) {
             << "contains the unclaimed rewards";
     });
 
-    // The clock was wrong, and this is an earlier season.
-    Give("bpx", "spring", 14);
-    WaitFor([&] { return Seen() == "2 4/10 f1"; });
+    // The clock was wrong, and the earlier season continues.
     client.Server.SetClock(base::Clock::Now);
     client.Assets.Load(folder / "");
     battlepasses.OnLogin().Get();
-    WaitFor([&] { return Seen() == "1 0/10 f1"; });
+    WaitFor([&] { return Seen() == "2 4/10"; });
 }
 
 TEST_F(BattlepassesManagerTest, ASeasonStartsOverWhileThePlayerIsLoggedIn) {
