@@ -135,7 +135,8 @@ void FighterSelectFromTeamScreen::Bind() {
     MustQFromInstance<StandardButton>(*this, FightButton)
         .SetUp(
             StandardButtonStyle::Primary, Text{"ID_FIGHT_HUD_BASE_FIGHT"},
-            [this] { return Fight(); }, StandardButtonSize::Large);
+            [this] { return Fight(); }, StandardButtonSize::Large)
+        ->SetPopperWhenDisabled(true);
     MustQFromInstance<StandardButton>(*this, HealButtonName)
         .SetUp(
             StandardButtonStyle::Tertiary, Text{"ID_SCREENS_FIGHTERSELECT_BASE_HEAL"},
@@ -163,9 +164,11 @@ void FighterSelectFromTeamScreen::UpdateAfterFighterChange() {
 }
 
 void FighterSelectFromTeamScreen::UpdateFightButton() {
-    MustQFromInstance<StandardButton>(*this, FightButton)
-        .GetOrCreateData()
-        ->SetIsEnabled(!Data()->Fighters().empty());
+    const bool canAnyoneFight = std::ranges::any_of(Data()->Team, CanFight);
+    const auto button = MustQFromInstance<StandardButton>(*this, FightButton).GetOrCreateData();
+    button->SetIsEnabled(!Data()->Fighters().empty());
+    button->SetPopperText(Text{canAnyoneFight ? "ID_SCREENS_TEAMSELECT_BASE_CHOOSE_LEGEND"
+                                              : "ID_SCREENS_FIGHTERSELECT_BASE_REVIVE_LEGEND"});
 }
 
 StandardButtonData& FighterSelectFromTeamScreen::HealButton() {

@@ -273,17 +273,15 @@ TEST(FighterSelect, EnablesAHeroAfterAHeal) {
         MakeHero("torv"), 0, health, std::nullopt, base::Constant<int32_t>(0)));
     stage.Screens->ShowScreen<FighterSelectFromTeamScreen>(data);
     stage.Run();
-    const auto canFight = [&] {
-        return stage.Screens->Root()
-            ->Q("team-select-from-roster-screen__confirm-team")
-            ->Q<StandardButton>()
-            ->GetOrCreateData()
-            ->IsEnabled();
-    };
-    EXPECT_FALSE(canFight());
+    const auto fight = stage.Screens->Root()
+                           ->Q("team-select-from-roster-screen__confirm-team")
+                           ->Q<StandardButton>()
+                           ->GetOrCreateData();
+    EXPECT_FALSE(fight->IsEnabled());
+    EXPECT_EQ(fight->PopperText(), "Revive a Legend first");
     health.OnNext(0.5f);
     stage.Run();
-    EXPECT_TRUE(canFight());
+    EXPECT_TRUE(fight->IsEnabled());
 }
 
 TEST(EditTeam, HeroesCanBeAddedByTapsAndDrags) {

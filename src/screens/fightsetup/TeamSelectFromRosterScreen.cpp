@@ -95,10 +95,13 @@ void TeamSelectFromRosterScreen::OnInit() {
 
 void TeamSelectFromRosterScreen::Bind() {
     _cache.emplace();
-    MustQFromInstance<StandardButton>(*this, ConfirmButton)
-        .SetUp(
-            StandardButtonStyle::Primary, Text{"ID_SCREENS_TEAMSELECT_BASE_CONFIRM_TEAM"},
-            [this] { return ConfirmTeam(); }, StandardButtonSize::Large);
+    const auto confirm =
+        MustQFromInstance<StandardButton>(*this, ConfirmButton)
+            .SetUp(
+                StandardButtonStyle::Primary, Text{"ID_SCREENS_TEAMSELECT_BASE_CONFIRM_TEAM"},
+                [this] { return ConfirmTeam(); }, StandardButtonSize::Large);
+    confirm->SetPopperWhenDisabled(true);
+    confirm->SetPopperText(Text{"ID_SCREENS_TEAMSELECT_BASE_CHOOSE_LEGEND"});
     const auto* const entitlements = GameUIManager::ManagerOfType<pursuits::EntitlementsManager>();
     MustQFromInstance<StandardButton>(*this, "team-select-from-roster-screen__view-map")
         .SetUp(
