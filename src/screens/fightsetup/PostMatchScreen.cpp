@@ -90,9 +90,7 @@ void PostMatchScreen::OnInit() {
         if (!Data()->IsFinalizing()) next->OnClick(*next);
     });
     MustQ<BrokerageList>(*this).SetDataSource(Data()->Rewards);
-    auto& advice = MustQ<toolkit::Label>(*this, "post-match-screen__advice");
-    advice.SetText(Text{"ID_SCREENS_POSTMATCH_BASE_ADVICE"});
-    advice.SetDataSource(Data()->Rewards);
+    MustQ(*this, "post-match-screen__comment").SetDataSource(Data()->Rewards);
 }
 
 void PostMatchScreen::OnContinue() {
@@ -114,6 +112,9 @@ void PostMatchScreen::Bind() {
         EnableClass("post-match-screen--victory", data.DidWin());
         MustQ<toolkit::Label>(*this, "post-match-screen__result-label")
             .SetText(data.DidWin() ? BannerStrings::Victory : BannerStrings::Defeat);
+        MustQ<toolkit::Label>(*this, "post-match-screen__comment")
+            .SetText(Text{data.DidWin() ? "ID_SCREENS_POSTMATCH_BASE_PRAISE"
+                                        : "ID_SCREENS_POSTMATCH_BASE_ADVICE"});
     });
     const auto showHero = [this](const char* image, const std::string& pose) {
         if (!pose.empty()) MustQ<TrovImage>(*this, image).SetImage(pose);
