@@ -223,7 +223,9 @@ TEST_F(HeroScreens, PressingARankRequirementShowsItsTooltip) {
     const auto& need = MustQ<ItemRequirement>(screen);
     player->Test.Touch(*screen.GetPanel(), toolkit::PointerInput::Down, need.WorldBound().Center());
     player->Run(0.1f);
-    EXPECT_EQ(TooltipText(*player), "Gives a Legend 250 XP");
+    const std::string text = TooltipText(*player);
+    EXPECT_TRUE(text.starts_with("Gives a Legend 250 XP")) << text;
+    EXPECT_TRUE(text.ends_with("Sometimes at the market stall")) << "where to get what is missing";
 }
 
 TEST_F(HeroScreens, TheLevelsTooltipExplainsTheNextRank) {

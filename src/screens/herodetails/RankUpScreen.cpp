@@ -16,6 +16,8 @@
 
 namespace ui {
 
+using zek::assets::presentables::common::presentables::WhereToAcquirePresentable;
+
 namespace {
 constexpr const char* RankUpButton = "rank-up-screen__rank-up-button";
 }
@@ -55,8 +57,14 @@ void RankUpNeeds::ShowIn(toolkit::Element& list, bool withTooltips) const {
         row.SetTitle(need.Shown->Title);
         row.SetData(need.Owned, need.Shown->Quantity);
         if (!withTooltips) continue;
+        std::string description = need.Shown->Description;
+        if (need.Owned < need.Shown->Quantity) {
+            for (const auto& source : need.Shown->TryGetPresentables<WhereToAcquirePresentable>()) {
+                description += "\n" + source.where_to_acquire_localized().translated();
+            }
+        }
         row.SetTooltip(need.Shown->Source ? need.Shown->Source->ID() : "", need.Shown->Title,
-                       need.Shown->Description);
+                       description);
     }
 }
 

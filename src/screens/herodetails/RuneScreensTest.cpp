@@ -217,9 +217,11 @@ TEST_F(RuneScreens, SayThatThereIsNothingToChooseFrom) {
     const GearPtr rune = OwnRune("rune/sea-glass");
     Begin();
     player->Show<LevelUpScreen>(std::make_shared<LevelUpScreenData>(aska));
-    EXPECT_EQ(TextOf("level-up__prompt-label"), "You have no Materials to level up Aska");
+    const std::string sources = ".\nYou can get some in missions and in the store.";
+    EXPECT_EQ(TextOf("level-up__prompt-label"), "You have no Materials to level up Aska" + sources);
     player->Show<UpgradeGearScreen>(std::make_shared<UpgradeGearScreenData>(rune));
-    EXPECT_EQ(TextOf("drawer-description"), "You have no Materials to level up Sea Glass");
+    EXPECT_EQ(TextOf("drawer-description"),
+              "You have no Materials to level up Sea Glass" + sources);
     for (const auto& [socket, isEmpty] : {std::pair("might", true), std::pair("agility", false)}) {
         Begin();
         auto& screen = player->Show<EquipGearScreen>(
