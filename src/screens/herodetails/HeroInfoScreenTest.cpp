@@ -213,19 +213,18 @@ std::string TooltipText(TestScreens& player) {
     return text;
 }
 
-TEST_F(HeroScreens, PressingARankRequirementShowsItsTooltip) {
+TEST_F(HeroScreens, ARankRequirementTellsWhereItComesFromAndHasATooltip) {
     Begin();
     auto& screen = player->Show<RankUpScreen>(std::make_shared<RankUpScreenData>(Own("torv")));
     WaitFor([&] {
         player->Run(0.1f);
         return screen.Q<ItemRequirement>() != nullptr;
     });
+    EXPECT_EQ(MustQ<toolkit::Label>(screen, "", "need__source").Text(), "Missions");
     const auto& need = MustQ<ItemRequirement>(screen);
     player->Test.Touch(*screen.GetPanel(), toolkit::PointerInput::Down, need.WorldBound().Center());
     player->Run(0.1f);
-    const std::string text = TooltipText(*player);
-    EXPECT_TRUE(text.starts_with("Gives a Legend 250 XP")) << text;
-    EXPECT_TRUE(text.ends_with("Sometimes at the market stall")) << "where to get what is missing";
+    EXPECT_EQ(TooltipText(*player), "Gives a Legend 250 XP");
 }
 
 TEST_F(HeroScreens, TheLevelsTooltipExplainsTheNextRank) {

@@ -3,6 +3,7 @@
 #include "economy/brokerage/BrokeragePresentationManager.h"
 #include "heroes/schemas/Characters.h"
 #include "screens/herodetails/HeroDetailsPage.h"
+#include "toolkit/controls/Label.h"
 #include "trov/assets/characters/common/characters.pb.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/core/strings/HeroStrings.h"
@@ -13,14 +14,29 @@
 #include "ui/widgets/heroes/LevelProgress.h"
 #include "ui/widgets/heroes/Requirements.h"
 #include "ui/widgets/menus/FetchedContent.h"
+#include "zek/assets/presentables/common/presentables/standard.pb.h"
 
 namespace ui {
 
 using zek::assets::presentables::common::presentables::WhereToAcquirePresentable;
 
 namespace {
+
 constexpr const char* RankUpButton = "rank-up-screen__rank-up-button";
+
+/// Tells where the item can be acquired.
+void ShowSources(toolkit::Element& list, const economy::StandardPresentationEntry& item) {
+    for (const auto& source : item.TryGetPresentables<WhereToAcquirePresentable>()) {
+        const auto label = std::make_shared<toolkit::Label>();
+        label->SetText(source.where_to_acquire_localized().translated());
+        label->AddClass("need__source");
+        label->AddClass("trov-paragraph-sm");
+        label->AddClass("quiet");
+        list.Add(label);
+    }
 }
+
+}  // namespace
 
 base::Task<RankUpNeeds> RankUpNeeds::Fetch(heroes::CharacterTypes::RankPtr nextRank) {
     RankUpNeeds needs;
@@ -56,15 +72,10 @@ void RankUpNeeds::ShowIn(toolkit::Element& list, bool withTooltips) const {
         row.SetIconAddress(need.Shown->Icon);
         row.SetTitle(need.Shown->Title);
         row.SetData(need.Owned, need.Shown->Quantity);
+        if (need.Owned < need.Shown->Quantity) ShowSources(list, *need.Shown);
         if (!withTooltips) continue;
-        std::string description = need.Shown->Description;
-        if (need.Owned < need.Shown->Quantity) {
-            for (const auto& source : need.Shown->TryGetPresentables<WhereToAcquirePresentable>()) {
-                description += "\n" + source.where_to_acquire_localized().translated();
-            }
-        }
         row.SetTooltip(need.Shown->Source ? need.Shown->Source->ID() : "", need.Shown->Title,
-                       description);
+                       need.Shown->Description);
     }
 }
 
