@@ -105,7 +105,11 @@ std::string TrovBackground::GetBackgroundAddress(std::string_view type) {
 }
 
 void TrovBackground::SetType(const std::string& type, ScreenDirection direction) {
-    if (type == CurType()) return;
+    if (type == CurType()) {
+        // If another loading screen replaces the first one, the image has to stay until it appears.
+        if (type == Type::NONE && _animTransition && _animTransition->IsPlaying()) FadeOut();
+        return;
+    }
     toolkit::Element* const front = Q("image-holder-front");
     toolkit::Element* const back = Q("image-holder-back");
     toolkit::Element* const mask = Q("mask");
@@ -116,13 +120,7 @@ void TrovBackground::SetType(const std::string& type, ScreenDirection direction)
     Background::SetType(type, direction);
     ShowInScene(type, !wasEmpty);
     if (wasNone) Clear();
-    if (type == Type::NONE) {
-        CancelTransition();
-        // The loading screen fades in meanwhile, and should cover the image rather than the scene.
-        _animTransition = MarbolenTween::FadeFromTo(*this, 1, 0, FadeSeconds, engine::Ease::InExpo,
-                                                    0, [this] { Clear(); });
-        return;
-    }
+    if (type == Type::NONE) return FadeOut();
     if (IsEmpty(type)) {
         if (wasEmpty) return;
         direction = ScreenDirection::Backward;  // removes the image
@@ -154,6 +152,14 @@ void TrovBackground::SetType(const std::string& type, ScreenDirection direction)
     // Replace a loading screen at once, so that nothing appears between it and the image.
     if (IsOnDevice(GetBackgroundAddress(type))) _picture.Handle().Wait();
     _animTransition->Complete();
+}
+
+/// Keeps the image until the loading screen has faded in. It should cover the image rather than the
+/// scene.
+void TrovBackground::FadeOut() {
+    CancelTransition();
+    _animTransition =
+        MarbolenTween::Fade(*this, 0, FadeSeconds, engine::Ease::InExpo, 0, [this] { Clear(); });
 }
 
 /// Removes the image that is fading out, or has done so.

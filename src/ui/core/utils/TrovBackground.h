@@ -33,6 +33,7 @@ protected:
     void Dispose() override;
 
 private:
+    void FadeOut();
     void Clear();
     void Load(toolkit::Element& holder, const std::string& address);
     void AnimateTransition(ScreenDirection direction, toolkit::Element& mask,

@@ -58,8 +58,11 @@ TEST(TrovBackground, DoesntFlashWhenALoadingScreenComesAndGoes) {
         EXPECT_EQ(Seen(background), picture) << "after the loading screen";
         EXPECT_TRUE(background.Q("mask")->HasClass("bg_mask_14"));
         background.SetType("NONE");
-        test.RunSeconds(frame);
+        test.RunSeconds(0.3f);
         EXPECT_EQ(Seen(background), picture) << "while the loading screen fades in";
+        background.SetType("NONE");
+        test.RunSeconds(0.3f);
+        EXPECT_EQ(Seen(background), picture) << "while another one replaces it";
         test.RunSeconds(0.5f);
         EXPECT_EQ(background.Q("image-holder-front")->InlineStyle().BackgroundImage(), nullptr);
     }
