@@ -38,6 +38,8 @@ void Describe(const heroes::ICharacterPtr& hero, LobbyCharacter& character) {
 
 void SetTeam(PlayerData& data, const heroes::ICharacterPtr& main,
              const heroes::ICharacterPtr& bench) {
+    // A fight can't begin without a main hero, so the player's only hero doesn't stay on the bench.
+    if (!main && bench) return SetTeam(data, bench, nullptr);
     LobbySetup& setup = *data.mutable_lobby_setup();
     setup.Clear();
     if (main) Describe(main, *setup.mutable_main_character());

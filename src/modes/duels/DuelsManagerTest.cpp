@@ -196,7 +196,7 @@ TEST_F(DuelsManagerTest, ShowsThePlayersChoiceUntilTheLobbyConfirmsIt) {
     };
     // The player changes the team twice before the lobby shows either change.
     const auto first = me->Duels.SetLobbyPlayerTeam(other, nullptr);
-    const auto second = me->Duels.SetLobbyPlayerTeam(me->Hero, nullptr);
+    const auto second = me->Duels.SetLobbyPlayerTeam(nullptr, me->Hero);  // becomes the main hero
     show(me->Hero);
     show(other);
 
