@@ -15,6 +15,7 @@
 #include "platform/testing/TestClient.h"
 #include "screens/fightsetup/MissionStartHelper.h"
 #include "screens/fightsetup/PostMatchScreen.h"
+#include "screens/hud/FightOffers.h"
 #include "screens/pvp/PvPHubScreen.h"
 #include "screens/social/FriendsScreen.h"
 #include "simulation/fight/commands/FightCommands.h"
@@ -209,13 +210,21 @@ protected:
             return States.CurrentStateName() == GameStateGameplay::StateName &&
                    !States.IsTransitioning();
         });
-        if (end == Ends::OpponentLeavesFight) {
-            Opponent->Disappear();
-        } else if (end == Ends::OpponentIsSuspended) {
+        const auto suspendOpponent = [this] {
             Opponent->IsSuspended = true;
             RunUntil([] { return Screens().TopOfOverlayStackID() == "ModalConfirmation"; });
             EXPECT_EQ(CompleteResult(), nullptr) << "the player is told why the fight stands still";
+        };
+        if (end == Ends::OpponentLeavesFight) {
+            Opponent->Disappear();
+        } else if (end == Ends::OpponentIsSuspended) {
+            suspendOpponent();
         } else {
+            if (end == Ends::FightIsOver) {
+                RunUntil([] { return !ui::FightOffers::Now().Leave; });  // the last knockout
+                suspendOpponent();
+                Opponent->IsSuspended = false;
+            }
             Game.Server.Handle(DuelsServiceMethods::ResolveDuel,
                                [](const auto&, localserver::Call&) -> ResolveDuelResponse {
                                    throw localserver::BadRequest("no");

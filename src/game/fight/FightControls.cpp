@@ -13,6 +13,7 @@
 #include "screens/hud/FightOffers.h"
 #include "screens/hud/PauseMenu.h"
 #include "simulation/fight/commands/DebugCommands.h"
+#include "simulation/fight/fighters/WorldStateMachine.h"
 #include "simulation/session/Runners.h"
 #include "ui/core/messages/FightMessages.h"
 #include "ui/core/store/Actions.h"
@@ -185,8 +186,14 @@ void FightControls::OnFocus(bool focused) { _isPlayerAway = !focused; }
 void FightControls::CheckOpponent() {
     constexpr float patience = 2;  // in seconds
     const simulation::Session* const fight = Fight();
-    const bool isFighting = fight && fight->IsOnline() && fight->IsStarted() && Offered().Leave;
-    const int tick = isFighting ? fight->VerifiedFrame()->Number() : -1;
+    const auto* const states = GameStateManager::Instance();
+    const bool isOnline = fight && fight->IsOnline() && fight->IsStarted();
+    const simulation::Frame* const frame =
+        isOnline && states && !states->IsTransitioning() ? fight->VerifiedFrame() : nullptr;
+    // The fight also waits for the opponent after the last knockout, until its result is final.
+    const bool isFighting = frame && simulation::WorldStateMachine::GetWorldState(*frame) !=
+                                         simulation::WorldStateType::PostFight;
+    const int tick = isFighting ? frame->Number() : -1;
     const bool isStill = isFighting && tick == std::exchange(_lastTick, tick);
     _stillFor = isStill ? _stillFor + engine::Time().delta : 0;
     if (!isStill) {
