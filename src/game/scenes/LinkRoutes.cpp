@@ -217,7 +217,7 @@ bool OpenHub(const base::Url& url) {
     if (mode == ui::GameModeData::DuelsId && !IsOldEnough()) return false;
     const auto data = std::make_shared<ui::PvPHubScreenData>();
     data->SetSelectedGameModeId(mode);
-    Show("PvPHubScreen", data);
+    Show("PvPHubScreen", data, !mode.empty());
     return true;
 }
 
@@ -249,7 +249,7 @@ bool OpenBook(const base::Url& url) {
     const std::string id = url.Parameters()["bookId"];
     SetupConfig::LastBook = id.empty() && !url.Path.empty() ? url.Path.substr(1) : id;
     Show("MissionSelectScreen",
-         std::make_shared<ui::MissionSelectScreenData>(SetupConfig::LastBook));
+         std::make_shared<ui::MissionSelectScreenData>(SetupConfig::LastBook), true);
     return true;
 }
 

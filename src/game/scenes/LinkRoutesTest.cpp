@@ -22,7 +22,9 @@
 #include "platform/push/PushNotificationsManager.h"
 #include "screens/home/HomePanelsScreen.h"
 #include "screens/home/inbox/InboxScreen.h"
+#include "screens/missions/select/MissionSelectScreen.h"
 #include "screens/objectives/ReworkedObjectivesScreen.h"
+#include "screens/pvp/PvPHubScreen.h"
 #include "screens/social/FriendsScreenStates.h"
 #include "screens/trials/TrialsScreen.h"
 #include "ui/core/messages/PlatformMessages.h"
@@ -120,6 +122,12 @@ TEST(Home, ShowsNewsAndFollowsLinks) {
         if (const auto* const goals = dynamic_cast<ui::ReworkedObjectivesScreenData*>(data.get())) {
             return "objectives?active_category=" + goals->InitialScreenTab;
         }
+        if (const auto* const book = dynamic_cast<ui::MissionSelectScreenData*>(data.get())) {
+            return "book?bookId=" + book->BookID;
+        }
+        if (const auto* const hub = dynamic_cast<ui::PvPHubScreenData*>(data.get())) {
+            return "pvp?gameMode=" + hub->SelectedGameModeId();
+        }
         const bool isSearch = screen->Q<ui::FriendsScreenAddFriendState>();
         return isSearch ? "friends?screenState=AddFriendScreen" : "friends";
     };
@@ -128,7 +136,8 @@ TEST(Home, ShowsNewsAndFollowsLinks) {
          {"inbox?bulletinID=", "inbox?bulletinID=news", "inbox?bulletinID=gift",
           "trials?trialID=embers", "trials?trialID=deep-water", "play", "social",
           "objectives?active_category=daily", "objectives?active_category=voyage", "friends",
-          "friends?screenState=AddFriendScreen"}) {
+          "friends?screenState=AddFriendScreen", "book?bookId=harbor", "book?bookId=reef",
+          "pvp?gameMode=quick-match", "pvp?gameMode=duels"}) {
         follow("game://" + link);
         EXPECT_TRUE(game.RunWhile([&] { return shown() != link; })) << link;
     }
