@@ -110,12 +110,7 @@ void DuelFighterSelectScreen::OnInit() {
     };
     using Tapped = ItemViewSingleSelectionContainer::Selected;
     show("home", Data()->Home->Fighters, Data()->Home->Power,
-         Tapped([this](int, const auto&) {
-             // Otherwise the duel could start while the player is choosing.
-             GameUIManager::SendUIMessage(SetDuelReadyMessage(false));
-             SetCanBeReady(!Data()->Home->Fighters->Team().empty());
-             Data()->Home->OpenDrawer(DrawerSide::Right);
-         }));
+         Tapped([this](int, const auto&) { ChooseTeam(); }));
     show("away", Data()->AwayFighters, Data()->AwayPower, Tapped());
 }
 
@@ -154,6 +149,13 @@ void DuelFighterSelectScreen::Dispose() {
 
 void DuelFighterSelectScreen::SetCanBeReady(bool can) {
     MustQFromInstance<StandardButton>(*this, ReadyButton).GetOrCreateData()->SetIsEnabled(can);
+}
+
+void DuelFighterSelectScreen::ChooseTeam() {
+    // Withdraw the player's readiness. Otherwise the duel could start while they are choosing.
+    GameUIManager::SendUIMessage(SetDuelReadyMessage(false));
+    SetCanBeReady(!Data()->Home->Fighters->Team().empty());
+    Data()->Home->OpenDrawer(DrawerSide::Right);
 }
 
 void DuelFighterSelectScreen::FollowTeam() {

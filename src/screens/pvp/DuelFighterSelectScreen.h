@@ -62,6 +62,7 @@ protected:
     void Dispose() override;
 
 private:
+    void ChooseTeam();
     void FollowTeam();
     void SendTeam();
     void FollowLobby();
