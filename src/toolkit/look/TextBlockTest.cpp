@@ -55,7 +55,7 @@ TEST(TextBlock, BreaksLines) {
         {"どれもみんなすきだ", 40, "どれも|みんなすきだ"},
         {"石をよこした", 20, "石を|よこした"},
         {"返事は「はい」と", 25, "返事は|「はい」と"},
-        {"段階は（現在5）", 40, "段階は|（現在5）"},
+        {"段階は（現在5）", 35, "段階は|（現在5）"},
         {"おめでとう", 20, "おめでと|う"},  // a word that is longer than a line
         {"", 10, ""},
         // Right-to-left text, with a number and parts in the other direction
