@@ -123,6 +123,8 @@ void TrialsScreen::ShowTrial() {
     _cashOut->SetIsVisible(!isOutOfRuns);
     _cashOut->SetIsEnabled(trial.CanCashOut());
     _recover->SetIsVisible(isLost);
+    WriteText(*this, "trials-screen__loss",
+              isLost ? std::string(Text{"ID_SCREENS_TRIALS_BASE_HOW_RECOVER"}) : "");
     ShowLadder();
     FetchNewRuns();
     if (trial.State() == _shown) return;
@@ -151,7 +153,8 @@ void TrialsScreen::ShowLadder() {
     auto& ladder = MustQFromInstance<TrialLadder>(*this, "trials-screen__ladder");
     ladder.SetFights(tier, *trial.State(),
                      tier && !tier->clear_node_id().empty() ? _reward : nullptr);
-    ladder.SetNodesInteractive(!trial.IsReadOnly());
+    ladder.SetNodesInteractive(!trial.IsReadOnly() &&
+                               trial.Status() != TrialCardStatus::LossPending);
 }
 
 void TrialsScreen::ShowTierReward() {
