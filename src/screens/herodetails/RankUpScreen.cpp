@@ -141,8 +141,9 @@ void RankUpScreen::ShowButton(const RankUpNeeds& needs) {
 void RankUpScreen::AskToRankUp(const heroes::ICharacterPtr& hero) {
     const std::string rankUp = CommonStrings::RankUpText;
     ModalUtils::Confirm(
-        rankUp + " " +
-            StringUtils::ToUpper(trov::assets::characters::common::Name(*hero->Template())),
+        StringUtils::Format(
+            HeroStrings::RankUpTitle,
+            StringUtils::ToUpper(trov::assets::characters::common::Name(*hero->Template()))),
         HeroStrings::RankUpDescription,
         [hero] {
             // The next screen shows the result.

@@ -35,6 +35,7 @@ inline constexpr Text ChooseMaterialsToLevelUp{"ID_SCREENS_RUNES_BASE_MATERIALS_
                                                "Choose Materials to Level Up {0}"};
 inline constexpr Text MaxLevelIncreaseTo{"ID_SCREENS_HERO_DETAILS_MAX_LEVEL_INCREASE_TO"};
 inline constexpr Text RankUpDescription{"ID_SCREENS_HERO_DETAILS_RANKUP_DESCRIPTION"};
+inline constexpr Text RankUpTitle{"ID_SCREENS_HERO_DETAILS_RANKUP_TITLE"};
 inline constexpr Text MaxLevelReached{"ID_SCREENS_HERO_DETAILS_MAX_LEVEL_REACHED"};
 inline constexpr Text PreviewScreenTitle{"ID_SCREENS_HERO_PREVIEW_BASE_SCREEN_TITLE"};
 inline constexpr Text Alignment{"ID_COMMON_HEROES_BASE_ALIGNMENT"};
