@@ -90,7 +90,11 @@ BulletinService::BulletinService(Server& server)
     server.Handle(BulletinServiceMethods::GetBulletinsAtLogin, [this](const auto&, Player& player) {
         for (const auto& send : _beforeLogin) send();
         GetBulletinsAtLoginResponse response;
-        *response.mutable_bulletins() = Of(player);
+        auto& bulletins = *response.mutable_bulletins();
+        bulletins = Of(player);
+        // Show unread mails first. The inbox keeps this order.
+        const auto isRead = [](const Bulletin& bulletin) { return bulletin.state().read(); };
+        std::ranges::stable_sort(bulletins, {}, isRead);
         return response;
     });
     server.Handle(BulletinServiceMethods::GetBulletins, [this](const auto&, Player& player) {

@@ -162,8 +162,8 @@ TEST_F(BulletinManagerTest, MailsExpireAWeekAfterThePlayerIsDoneWithThem) {
         return Seen();
     };
     EXPECT_EQ(seenAfter(6 * 24h),
-              "Hello gift read *;Hello gift read claimed *;Hello news read;Hello news;");
-    EXPECT_EQ(seenAfter(24h), "Hello gift read *;Hello news;");
+              "Hello news;Hello gift read *;Hello gift read claimed *;Hello news read;");
+    EXPECT_EQ(seenAfter(24h), "Hello news;Hello gift read *;");
 }
 
 TEST_F(BulletinManagerTest, RanksOnLeaderboardsAreRewardedAfterEachWeekWithAScore) {
