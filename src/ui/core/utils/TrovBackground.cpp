@@ -107,7 +107,7 @@ std::string TrovBackground::GetBackgroundAddress(std::string_view type) {
 void TrovBackground::SetType(const std::string& type, ScreenDirection direction) {
     if (type == CurType()) {
         // If another loading screen replaces the first one, the image has to stay until it appears.
-        if (type == Type::NONE && _animTransition && _animTransition->IsPlaying()) FadeOut();
+        if (type == Type::NONE && IsFadingOut()) FadeOut();
         return;
     }
     toolkit::Element* const front = Q("image-holder-front");
@@ -119,14 +119,14 @@ void TrovBackground::SetType(const std::string& type, ScreenDirection direction)
     const bool wasEmpty = IsEmpty(CurType()), wasNone = CurType() == Type::NONE;
     Background::SetType(type, direction);
     ShowInScene(type, !wasEmpty);
-    if (wasNone) Clear();
     if (type == Type::NONE) return FadeOut();
     if (IsEmpty(type)) {
-        if (wasEmpty) return;
+        if (wasEmpty) return;                   // don't interrupt an image that is fading out
         direction = ScreenDirection::Backward;  // removes the image
     } else if (wasEmpty) {
         direction = ScreenDirection::Forward;
     }
+    if (wasNone || IsFadingOut()) Clear();
     const bool toFront = direction == ScreenDirection::Forward;
     if (toFront && _isInFront && _animTransition && _animTransition->IsPlaying()) {
         // Let the new image continue the running transition. Otherwise the unfinished image would
@@ -158,7 +158,7 @@ void TrovBackground::SetType(const std::string& type, ScreenDirection direction)
 /// scene.
 void TrovBackground::FadeOut() {
     CancelTransition();
-    _animTransition =
+    _fade =
         MarbolenTween::Fade(*this, 0, FadeSeconds, engine::Ease::InExpo, 0, [this] { Clear(); });
 }
 
@@ -202,7 +202,9 @@ void TrovBackground::AnimateTransition(ScreenDirection direction, toolkit::Eleme
 }
 
 void TrovBackground::CancelTransition() {
-    if (_animTransition) _animTransition->Kill();
+    for (const MarbolenTween::Tween& running : {_animTransition, _fade}) {
+        if (running) running->Kill();
+    }
 }
 
 void TrovBackground::Dispose() {

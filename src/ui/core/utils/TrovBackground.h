@@ -34,6 +34,7 @@ protected:
 
 private:
     void FadeOut();
+    bool IsFadingOut() const { return _fade && _fade->IsPlaying(); }
     void Clear();
     void Load(toolkit::Element& holder, const std::string& address);
     void AnimateTransition(ScreenDirection direction, toolkit::Element& mask,
@@ -42,7 +43,7 @@ private:
 
     bool _isInFront = false;  // where the image of the current type is
     engine::DisposableOperationHandleWrapper<engine::ImageAsset> _picture;
-    MarbolenTween::Tween _animTransition;
+    MarbolenTween::Tween _animTransition, _fade;
 };
 
 }  // namespace ui

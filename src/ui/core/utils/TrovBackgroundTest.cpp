@@ -66,6 +66,12 @@ TEST(TrovBackground, DoesntFlashWhenALoadingScreenComesAndGoes) {
         test.RunSeconds(0.5f);
         EXPECT_EQ(background.Q("image-holder-front")->InlineStyle().BackgroundImage(), nullptr);
     }
+    for (const char* const type : {"HOME", "NONE", "EMPTY_HOME"}) background.SetType(type);
+    test.RunSeconds(0.3f);
+    EXPECT_EQ(Seen(background), "screen_bg_04") << "while a screen opens behind the loading screen";
+    background.SetType("DARK");
+    test.RunSeconds(1);
+    EXPECT_EQ(Seen(background), "screen_bg_dark");
 }
 
 TEST(TrovBackground, ReplacesAnImageThatIsStillAppearing) {
