@@ -62,7 +62,7 @@ void GachaWishlistScreen::Bind() {
     } else {
         Refresh(nullptr);
     }
-    ShowClass(0);
+    ShowClass(EmptySlot().value_or(0));
 }
 
 void GachaWishlistScreen::BindSlots() {
@@ -197,9 +197,13 @@ void GachaWishlistScreen::Choose(const heroes::ICharacterPtr& hero) {
     if (before && before->TemplateID() == hero->TemplateID()) return;
     slot->Card->SetCharacter(hero);
     RefreshSelectionState();
+    if (const auto empty = EmptySlot()) ShowClass(*empty);
+}
+
+std::optional<size_t> GachaWishlistScreen::EmptySlot() const {
     const auto empty =
-        std::ranges::find_if(_slots, [](const Slot& other) { return !other.Card->Character(); });
-    if (empty != _slots.end()) ShowClass(empty - _slots.begin());
+        std::ranges::find_if(_slots, [](const Slot& slot) { return !slot.Card->Character(); });
+    return empty == _slots.end() ? std::nullopt : std::optional<size_t>(empty - _slots.begin());
 }
 
 std::vector<std::string> GachaWishlistScreen::Chosen() const {

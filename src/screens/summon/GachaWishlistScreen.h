@@ -42,6 +42,8 @@ private:
     void RefreshActivateButton();
 
     Slot* SlotOf(const heroes::ICharacter& hero);
+    /// Returns the first slot without a hero.
+    std::optional<size_t> EmptySlot() const;
     /// Returns the template IDs of the chosen heroes, in the order of the classes.
     std::vector<std::string> Chosen() const;
     void Back();

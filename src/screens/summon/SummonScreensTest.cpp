@@ -420,6 +420,31 @@ TEST_F(SummonScreens, ALongPressOnAWishOpensTheHerosDetails) {
     }
 }
 
+TEST_F(SummonScreens, TheWishlistStillShowsTheNextClassAfterALookAtAHero) {
+    Begin();
+    ShowSummons();
+    player->Show<GachaWishlistScreen>(
+        std::make_shared<GachaWishlistScreenData>(std::make_shared<GachaSummonInfo>(
+            client.Get<heroes::SummoningManager>().Summons().back(), std::vector<std::string>())));
+    const auto firstCard = [&] {
+        return MustQ<ItemGridView>(*player->Screens->CurrentScreen()).All<GridHeroCard>().front();
+    };
+    const auto firstHero = [&] {
+        const auto* const data =
+            dynamic_cast<const HeroCardData*>(firstCard()->OwnDataSource().get());
+        return data->Character()->TemplateID();
+    };
+    player->Tap(*firstCard());
+    player->Run(0.5f);
+    EXPECT_EQ(firstHero(), "borin");
+    GachaUtil::ShowHeroInfo("borin", {}, {});
+    player->Run(1);
+    player->Screens->GoBack();
+    player->Run(1);
+    ASSERT_EQ(player->Screens->ActiveScreen(), "GachaWishlistScreen");
+    EXPECT_EQ(firstHero(), "borin");
+}
+
 TEST_F(SummonScreens, TheWishlistCanBeSavedOnceEachClassHasAHero) {
     Begin();
     const auto summon = client.Get<heroes::SummoningManager>().Summons().back();
