@@ -1,5 +1,7 @@
 #include "screens/fightsetup/PostMatchScreen.h"
 
+#include <algorithm>
+
 #include "economy/brokerage/SimpleBrokerage.h"
 #include "engine/audio/AudioEngine.h"
 #include "heroes/roster/CharactersManager.h"
@@ -41,8 +43,11 @@ void PostMatchScreenData::SetPosesFromTeam(
     const heroes::CharactersManager& heroes,
     const trov::assets::fighting::common::encounters::FightResolveTeam& team) {
     const auto poseOf = [&heroes](const auto& hero) -> std::string {
+        const auto all = heroes.Characters();
+        const auto own = std::ranges::find(all, hero.character(), &heroes::ICharacter::TemplateID);
         const auto known = heroes.TemplateMap().Find(hero.character());
-        const auto look = known ? heroes.GetCosmetic(known->default_cosmetic_item()) : nullptr;
+        auto look = own != all.end() ? heroes.GetCosmetic((*own)->CosmeticItemId()) : nullptr;
+        if (!look && known) look = heroes.GetCosmetic(known->default_cosmetic_item());
         return look ? look->pose() : "";
     };
     if (team.has_main()) SetLeftCharacterPose(poseOf(team.main()));
