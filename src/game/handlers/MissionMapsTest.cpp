@@ -184,7 +184,7 @@ TEST_F(Missions, GiveAPickedRewardOnceEvenIfResponsesAreLost) {
     EXPECT_TRUE(mission->IsComplete());
     EXPECT_EQ(missions::NofMManager::GetMergedChoices(*mission).second->BrokerageEntries().size(),
               2);
-    EXPECT_EQ(ManagerOf<economy::InventoryManager>().GetResource("currency/sc")->Quantity(), 2930);
+    EXPECT_EQ(ManagerOf<economy::InventoryManager>().GetResource("currency/sc")->Quantity(), 2950);
 }
 
 TEST_F(Missions, CountOnlyFightsAsWonEncounters) {

@@ -109,7 +109,7 @@ TEST_F(MissionManagerTest, APlayerWalksThroughAMissionAndTheNextOneUnlocks) {
     EXPECT_TRUE(mission->IsComplete());
     EXPECT_FALSE(mission->Map()->HereNode());
     EXPECT_TRUE(mission->GetFirstTimeRewardsByNode("crate")->DeferredRewardsClaimed);
-    WaitFor([&] { return ResourceQuantity("currency/sc") == coins + 250 + 50 - 20; });
+    WaitFor([&] { return ResourceQuantity("currency/sc") == coins + 250 + 50; });
     WaitFor([&] { return !next()->IsLocked(); });
     EXPECT_EQ(next()->PrereqMissions(), std::vector<std::string>());
     EXPECT_EQ(campaigns.TryGetMissionDetails(id)->Progress(), 1);
