@@ -61,12 +61,6 @@ TEST(FightDownloads, KnowTheArenaAndTheHeroesOfAFight) {
         FightSetupCharacterExtensions::GetPresentableFighterData(root, setup.left().main());
     EXPECT_EQ(aska->Name, "Aska");
     EXPECT_TRUE(aska->UseDefaultSpecials);
-    EXPECT_EQ(aska->HudPortraitLeft, "aska_base_portrait");
-    auto lifeguard = setup.left().main();
-    lifeguard.mutable_character_q_asset()->set_asset("Lattix/DB/Fighters/AskaLifeguard");
-    EXPECT_EQ(
-        FightSetupCharacterExtensions::GetPresentableFighterData(root, lifeguard)->HudPortraitLeft,
-        "aska_lifeguard_portrait");
 
     const auto all = FightDownloads::DownloadAll();
     EXPECT_TRUE(game.RunWhile([&] { return !all.IsDone(); }));

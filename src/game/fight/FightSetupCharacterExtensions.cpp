@@ -28,17 +28,6 @@ Hero Find(platform::Root& root, const FightSetupCharacter& character) {
     return {std::move(hero), std::move(look)};
 }
 
-/// Returns the look that the fighter wears, or null if it is unknown.
-heroes::CharacterTypes::CosmeticPtr WornBy(platform::Root& root,
-                                           const FightSetupCharacter& character) {
-    const std::string& model = character.character_q_asset().asset();
-    if (model.empty()) return nullptr;
-    const auto looks = root.MustGetManagerOfType<CharactersManager>().CosmeticItems();
-    const auto worn = std::ranges::find_if(
-        looks, [&](const auto& item) { return item.Cosmetic->q_asset().asset() == model; });
-    return worn == looks.end() ? nullptr : worn->Cosmetic;
-}
-
 /// Returns an empty string if the move has no icon.
 std::string GetSpecialMoveIcon(platform::Root& root, const std::string& specialMoveID,
                                const CharactersManager::TemplatePtr& hero) {
@@ -64,8 +53,7 @@ std::optional<ui::PresentableFighterData> GetPresentableFighterData(
     platform::Root& root, const FightSetupCharacter& character) {
     if (character.template_i_d().empty()) return std::nullopt;
     ui::PresentableFighterData data;
-    auto [hero, look] = Find(root, character);
-    if (const auto worn = WornBy(root, character)) look = worn;
+    const auto [hero, look] = Find(root, character);
     data.UseDefaultSpecials = !hero;
     if (!hero) return data;
     data.Name = hero->presentable().name().translated();

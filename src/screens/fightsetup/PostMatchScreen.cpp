@@ -1,7 +1,5 @@
 #include "screens/fightsetup/PostMatchScreen.h"
 
-#include <algorithm>
-
 #include "economy/brokerage/SimpleBrokerage.h"
 #include "engine/audio/AudioEngine.h"
 #include "heroes/roster/CharactersManager.h"
@@ -43,11 +41,8 @@ void PostMatchScreenData::SetPosesFromTeam(
     const heroes::CharactersManager& heroes,
     const trov::assets::fighting::common::encounters::FightResolveTeam& team) {
     const auto poseOf = [&heroes](const auto& hero) -> std::string {
-        const auto all = heroes.Characters();
-        const auto own = std::ranges::find(all, hero.character(), &heroes::ICharacter::TemplateID);
         const auto known = heroes.TemplateMap().Find(hero.character());
-        auto look = own != all.end() ? heroes.GetCosmetic((*own)->CosmeticItemId()) : nullptr;
-        if (!look && known) look = heroes.GetCosmetic(known->default_cosmetic_item());
+        const auto look = known ? heroes.GetCosmetic(known->default_cosmetic_item()) : nullptr;
         return look ? look->pose() : "";
     };
     if (team.has_main()) SetLeftCharacterPose(poseOf(team.main()));

@@ -4,8 +4,6 @@
 
 #include "platform/testing/Parse.h"
 #include "screens/ScreensTesting.h"
-#include "screens/herodetails/HeroScreensTesting.h"
-#include "trov/assets/fighting/common/encounters/encounters.pb.h"
 #include "ui/core/messages/FightMessages.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/screens/ScreenManager.h"
@@ -70,23 +68,6 @@ TEST(PostMatchScreen, ContinuesOnceAndOnlyWhenThePlayerPressesTheButton) {
     }
     BrokerageCardDataManager::Get().UnregisterBrokerageTemplateProvider(broken);
     GameUIManager::Destroy();
-}
-
-class PostMatchPoses : public HeroScreens {};
-
-TEST_F(PostMatchPoses, ShowTheCostumesThatThePlayersHeroesWear) {
-    const heroes::ICharacterPtr aska = Own("aska");
-    Give("itm", "cosmetic/aska-lifeguard", 1);
-    WaitFor([&] { return ItemQuantity("cosmetic/aska-lifeguard") == 1; });
-    roster.EquipCosmetic(aska->ID(), "cosmetic/aska-lifeguard").Get();
-    WaitFor([&] { return aska->Now()->CosmeticItemId == "cosmetic/aska-lifeguard"; });
-    Begin();
-    PostMatchScreenData data;
-    data.SetPosesFromTeam(
-        roster, platform::Parse<trov::assets::fighting::common::encounters::FightResolveTeam>(
-                    "main {character: 'aska'} bench {character: 'borin'}"));
-    EXPECT_EQ(data.LeftCharacterPose(), "aska_lifeguard_figure");
-    EXPECT_EQ(data.RightCharacterPose(), "borin_pose");
 }
 
 }  // namespace
