@@ -151,7 +151,7 @@ TEST_F(Stories, OpenTheSelectedVolumeWithItsSound) {
 
 TEST_F(Stories, OnlyOneMissionCanBeActive) {
     auto& screens = *Stage->Screens;
-    const MissionPtr reef = Open("reef-run"), harbor = Open("harbor-lights");
+    const MissionPtr reef = Open("reef-run"), market = Open("night-market");
     using MissionStartHelper::CheckPlayerCurrencyForMissionStart;
     const auto begin = [&](const MissionPtr& mission) {
         Sent.clear();
@@ -189,7 +189,7 @@ TEST_F(Stories, OnlyOneMissionCanBeActive) {
     Await(missions.AbandonMission("harbor-lights"));
     RunUntil([&] { return client.Get<pursuits::ActivitiesManager>().Activities().empty(); });
     for (const bool goesOn : {false, true}) {
-        begin(harbor);
+        begin(market);
         ASSERT_TRUE(LastSent<TrovCheckBrokerageCanTake>());
         LastSent<TrovCheckBrokerageCanTake>()->OnResult(
             {.CanTake = false, .Balances = {std::nullopt}});
