@@ -231,8 +231,10 @@ TEST_F(DuelsManagerTest, OnlyPlayersWhoStayUntilTheEndAreRewarded) {
         server.Get<localserver::AssetsService>().Find<DuelSetups::GameMode>("open-table");
     const auto team = DuelsManager::CreatePlayerDataForMatchMaking(me->Hero, nullptr).lobby_setup();
     for (const bool hasLeft : {false, true}) {
-        const auto duel =
-            server.Get<DuelSetups>().Make({"me", team}, {"computer", team, true}, "", mode.get());
+        const auto duel = server.Players.Run("me", [&](auto&) {
+            return server.Get<DuelSetups>().Make({"me", team}, {"computer", team, true}, "",
+                                                 mode.get());
+        });
         DuelsManager::FightEncounterResolveData report;
         report.set_fight_i_d(duel.fight_setup().fight_i_d());
         report.set_abandoned(hasLeft);
@@ -251,9 +253,11 @@ TEST_F(DuelsManagerTest, TheComputerPlaysBetterAgainstPlayersWhoWin) {
     for (const ResolveState result :
          {RESOLVE_STATE_FAILED, RESOLVE_STATE_SUCCESS, RESOLVE_STATE_SUCCESS, RESOLVE_STATE_FAILED,
           RESOLVE_STATE_SUCCESS}) {
-        const auto fight = client.Server.Get<localserver::DuelSetups>()
-                               .Make({"me", team}, {"computer", team, true}, "", nullptr)
-                               .fight_setup();
+        const auto fight = client.Server.Players.Run("me", [&](auto&) {
+            return client.Server.Get<localserver::DuelSetups>()
+                .Make({"me", team}, {"computer", team, true}, "", nullptr)
+                .fight_setup();
+        });
         profiles += fight.right().ai_profile().i_d() + " ";
         DuelsManager::FightEncounterResolveData report;
         report.set_fight_i_d(fight.fight_i_d());
