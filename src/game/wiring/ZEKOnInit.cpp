@@ -28,6 +28,7 @@
 #include "missions/state/MissionManager.h"
 #include "modes/fighting/FightingManager.h"
 #include "modes/invites/IInvite.h"
+#include "modes/lobbies/DuoLobbyManager2.h"
 #include "platform/catalogs/AIProfilesManager.h"
 #include "platform/catalogs/EnvironmentsManager.h"
 #include "platform/catalogs/TagsManager.h"
@@ -232,6 +233,9 @@ void ZEKOnInit_LinkRouting(platform::Root&, base::DisposableCollection& subs) {
 /// If two players have invited each other at the same time, both wait in a lobby of their own. The
 /// one with the lower ID then joins the other. Returns the invite to accept for that, or null.
 modes::InvitePtr CrossedInvite(const modes::Invites& invites) {
+    // An invite stays pending for a while after its sender has stopped waiting.
+    const auto lobby = ManagerOf<modes::DuoLobbyManager2>().CurrentLobby();
+    if (!lobby || (lobby->Opponent() && lobby->Opponent()->IsConnected())) return nullptr;
     const auto isPending = [](const modes::InvitePtr& invite) {
         return invite->State() == modes::InviteState::Pending;
     };
