@@ -30,6 +30,7 @@
 #include "trov/services/characters/game/v1/characters.pb.h"
 #include "trov/services/duels/game/v1/duels.methods.h"
 #include "ui/core/messages/MultiplayerMessages.h"
+#include "ui/core/messages/SocialMessages.h"
 #include "ui/core/store/GameUIManager.h"
 #include "ui/foundation/screens/BackButtonManager.h"
 #include "ui/foundation/screens/ScreenManager.h"
@@ -392,6 +393,20 @@ TEST_F(Duels, CanBeDeclinedLeftAndFoughtOverTheRelay) {
         }
         isBack();
     }
+
+    // The player ends the friendship while the opponent is waiting for an answer.
+    const auto last = Opponent->Lobbies.CreateOrJoinLobby(Me, "");
+    RunUntil([&] { return last.IsDone(); });
+    Opponent->TellOf(last.Get()->LobbyID());
+    const auto unanswered = Opponent->Discord.SendInvite(Me, "");
+    modes::Invites received;
+    const auto receives =
+        ManagerOf<modes::IInvitesManager>().ReceivedInvitesAsObservable().Subscribe(
+            [&](const modes::Invites& all) { received = all; });
+    RunUntil([&] { return !received.empty(); });
+    ui::GameUIManager::SendUIMessage(
+        ui::TrovFriendsListMessage(ui::FriendsListOp::Remove, std::string("rival")));
+    RunUntil([&] { return unanswered.Get()->State() == InviteState::Declined; });
 }
 
 }  // namespace

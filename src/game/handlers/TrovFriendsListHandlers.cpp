@@ -1,7 +1,9 @@
+#include "base/Operators.h"
 #include "engine/device/Log.h"
 #include "game/client/ZEK.h"
 #include "game/handlers/HandlerFamilies.h"
 #include "game/operators/Operator.h"
+#include "modes/invites/IInvite.h"
 #include "platform/core/Root.h"
 #include "platform/notifications/PlayerProfileManager.h"
 #include "pursuits/username/UsernameManager.h"
@@ -86,9 +88,23 @@ base::Task<> Start(const std::shared_ptr<platform::Root>& root,
     return base::Task<>::FromResult();
 }
 
+/// Declines the player's invites to duels. Without this, a player who is no longer a friend would
+/// wait in the lobby for an answer.
+base::Task<> DeclineInvites(std::shared_ptr<platform::Root> root, std::string playerId) {
+    auto& invites = root->MustGetManagerOfType<modes::IInvitesManager>();
+    const modes::Invites received =
+        co_await base::FirstAsync(invites.ReceivedInvitesAsObservable());
+    for (const modes::InvitePtr& invite : received) {
+        if (invite->From() == playerId) co_await invites.RejectInvite(invite);
+    }
+}
+
 base::Task<> OnFriendsList(TrovFriendsListMessage message) {
     const auto root = ZEK::Instance().Root();
     co_await Start(root, message);
+    if (message.Op == FriendsListOp::Remove || message.Op == FriendsListOp::Block) {
+        base::FireAndForget(DeclineInvites(root, message.OtherPlayerId));
+    }
 }
 
 base::Task<> OnSearch(ui::TrovFriendsListSearch message) {
