@@ -58,14 +58,15 @@ using ShownOverlay = Shown<ui::FTEElementsOverlay>;
 using Build = std::function<OverlayPtr()>;
 
 /// An instance of a layout document, shown during a fight. It is hidden while a dialog is open, for
-/// example the pause menu, because it would cover the dialog.
+/// example the pause menu, because it would cover the dialog, and once the player leaves the fight.
 class FightHint {
 public:
     explicit FightHint(const char* document) : _shown(ShowInLayer(document)) {
         const auto* const screens = ui::ScreenManager::Instance();
         if (!_shown || !screens) return;
         _dialogs = screens->ScreenState().Subscribe([this, screens](const auto&) {
-            ui::SetVisible(_shown.Get(), !screens->TopOfOverlayStackInternal());
+            const bool isLeaving = ui::GameUIManager::Instance().Store.State()->GameState.empty();
+            ui::SetVisible(_shown.Get(), !isLeaving && !screens->TopOfOverlayStackInternal());
         });
     }
 

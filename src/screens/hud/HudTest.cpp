@@ -582,5 +582,20 @@ TEST(PauseMenus, ResumeTheFightUnlessThePlayerLeaves) {
     EXPECT_EQ(close(std::make_shared<ForfeitScreenData>(), "ForfeitScreen", -1), "resume ");
 }
 
+TEST(ForfeitScreens, KeepTheFightDarkUntilTheLoadingScreenCoversIt) {
+    for (const bool leaves : {false, true}) {
+        TestInterface test;
+        ScreenManager& screens = test.AddScreens();
+        screens.ShowOverlay<ForfeitScreen>(std::make_shared<ForfeitScreenData>());
+        test.RunSeconds(0.8f);
+        screens.OverlayScreens()[0]->All<StandardButton>()[leaves]->Send(toolkit::ClickEvent());
+        test.RunSeconds(0.5f);
+        const auto* const scrim = screens.Root()->Q("ForfeitScreen_scrim");
+        EXPECT_EQ(scrim && scrim->ResolvedStyle().Opacity == 1, leaves);
+        test.RunSeconds(0.5f);
+        EXPECT_FALSE(screens.Root()->Q("ForfeitScreen_scrim"));
+    }
+}
+
 }  // namespace
 }  // namespace ui

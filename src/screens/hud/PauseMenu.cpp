@@ -126,8 +126,14 @@ std::shared_ptr<engine::Sequence> ForfeitScreen::HideSequence(Callback done, Dir
 
 void ForfeitScreen::Dispose() {
     if (auto* const fight = UIManager::Instance()) fight->UnregisterInputBlocker(*this);
+    const bool leaves = _leaves.value_or(false);
+    if (const auto scrim = leaves ? std::exchange(BlockingScrim, nullptr) : nullptr) {
+        // Keep the fight dark until the loading screen has covered it.
+        MarbolenTween::Fade(*scrim, 0, 0.25f, engine::Ease::OutCirc, 0.4f,
+                            [scrim] { scrim->RemoveFromHierarchy(); });
+    }
     // Send the answer last, since it may end the fight.
-    SendBasic(_leaves.value_or(false) ? BasicType::ForfeitConfirmed : BasicType::ResumeGame);
+    SendBasic(leaves ? BasicType::ForfeitConfirmed : BasicType::ResumeGame);
     Screen::Dispose();
 }
 
