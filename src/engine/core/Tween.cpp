@@ -12,6 +12,18 @@ void Call(const std::function<void()>& callback) {
     if (callback) callback();
 }
 
+/// Calls `step`. If it throws an exception, sets `killed`, so that the tween doesn't stop the
+/// others.
+template <class F>
+void Guard(bool& killed, F step) {
+    try {
+        step();
+    } catch (...) {
+        Log::Exception(std::current_exception(), "Tween");
+        killed = true;
+    }
+}
+
 template <class T>
 class ValueTween final : public Tween {
 public:
@@ -237,14 +249,11 @@ void TweenRunner::Step(float delta, float unscaledDelta) {
     for (size_t i = 0; i < _tweens.size(); ++i) {
         const TweenPtr tween = _tweens[i];
         if (tween->_isPart || !tween->IsPlaying()) continue;
-        try {
+        Guard(tween->_killed, [&] {
             tween->_elapsed += (tween->IgnoreTimeScale ? unscaledDelta : delta) * tween->TimeScale;
             tween->Seek(tween->_elapsed);
             if (tween->_complete && tween->AutoRelease) tween->Kill();
-        } catch (...) {
-            Log::Exception(std::current_exception(), "Tween");
-            tween->_killed = true;
-        }
+        });
     }
     std::erase_if(_tweens, [](const TweenPtr& t) {
         return t->_isPart || t->_killed || (t->_complete && t.use_count() == 1);
@@ -257,7 +266,7 @@ void TweenRunner::Step(float delta, float unscaledDelta) {
 bool TweenRunner::ApplyStartValues() {
     for (size_t i = 0; i < _added.size(); ++i) {
         const TweenPtr tween = _added[i];
-        if (!tween->_isPart) tween->Prepare(false);
+        if (!tween->_isPart) Guard(tween->_killed, [&] { tween->Prepare(false); });
     }
     return !_added.empty();
 }

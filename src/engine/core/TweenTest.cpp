@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "base/Exception.h"
 #include "engine/core/World.h"
 
 namespace engine {
@@ -75,6 +76,14 @@ TEST_F(TweenTest, AppliesAGivenStartValueAtOnce) {
         EXPECT_EQ(Values(3), test.Values) << test.Name;
         tween->Kill();
     }
+}
+
+TEST_F(TweenTest, AFailingTweenDoesNotStopTheOthers) {
+    const auto fail = [](float) { throw base::ArgumentError("broken"); };
+    TweenFromTo<float>(4, fail, 8, 1);
+    TweenTo<float>([] { return 0.f; }, fail, 8, 1);
+    To(4, 1);
+    EXPECT_EQ(Values(3), Floats({0, 1, 2}));
 }
 
 TEST_F(TweenTest, Loops) {
