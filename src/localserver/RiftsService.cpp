@@ -58,10 +58,9 @@ RiftsService::RiftsService(Server& server) {
             if (now < end) {
                 const auto& ids = schedule->mission_i_ds();
                 const std::string& rift = ids[static_cast<int>(turn % ids.size())];
-                const bool isNew = saved.turn() != turn;
                 saved.set_turn(turn);
                 for (const std::string& id : DifficultiesOf(rift, assets)) {
-                    if (isNew) missions.Activate(player, id, end);
+                    missions.Activate(player, id, end);
                     reply.add_active_rift_mission_ids(id);
                 }
             }

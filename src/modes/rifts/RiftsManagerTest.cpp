@@ -90,6 +90,15 @@ TEST_F(RiftsManagerTest, RiftsDoNotStayOpenAfterTheClockWasWrong) {
     }
 }
 
+TEST_F(RiftsManagerTest, ARiftIsOpenAgainAfterTheClockWasAhead) {
+    for (const auto& [minute, isOpen] : {std::pair(10, true), {50, false}, {20, true}}) {
+        client.Clock.SetNow(base::UtcTime::FromDate(2030, 1, 1, 0, minute));
+        rifts.OnLogin().Get();
+        missions.RefreshMissionActivations().Get();
+        EXPECT_EQ(!missions.MissionActivations().empty(), isOpen) << minute;
+    }
+}
+
 TEST_F(RiftsManagerTest, AnOpenedRiftIsShownEvenIfItsMissionIsUnknown) {
     const auto show = [this](const char* id) {
         const auto entries = rifts.TryGetPresentationEntry(
