@@ -28,6 +28,7 @@ using namespace pursuits::services::battlepasses::game::v1;
 namespace {
 
 constexpr uint32_t LevelsAtOnce = 5;
+constexpr const char* SeasonObjectives = "season";  // a category
 
 /// Makes the rewards of the levels above `above` and up to `upTo` claimable.
 void Add(Battlepass& battlepass, const pursuits::assets::battlepasses::client::Battlepass& season,
@@ -257,9 +258,15 @@ bool BattlepassesService::Renew(Player& player, const Season& season) {
     const bool isNew = known.has_ends_at() && base::ToUtcTime(known.ends_at()) != *end &&
                        state.battlepass_i_d() == season.i_d();
     if (isNew) {
+        ObjectivesService::States objectives = _objectives.ProgressIn(player, SeasonObjectives);
         EndSeason(player, season);
         state.Swap(known.mutable_previous());
-        if (base::ToUtcTime(known.previous_ends_at()) != *end) state.Clear();
+        objectives.Swap(known.mutable_previous_objectives());
+        if (base::ToUtcTime(known.previous_ends_at()) == *end) {
+            _objectives.Continue(player, objectives);
+        } else {
+            state.Clear();
+        }
         *known.mutable_previous_ends_at() = known.ends_at();
         player.Push(Of(player, season));
     }
@@ -304,7 +311,7 @@ void BattlepassesService::EndSeason(Player& player, const Season& season) {
             }
         }
     }
-    const Entries ofObjectives = _objectives.BeginAnew(player, "season");
+    const Entries ofObjectives = _objectives.BeginAnew(player, SeasonObjectives);
     for (const auto& reward : ofObjectives.entries()) {
         // XP for the season that has ended must not count for the next one.
         if (reward.type() != "bpx") *definition.mutable_rewards()->add_entries() = reward;

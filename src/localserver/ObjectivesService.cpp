@@ -50,6 +50,13 @@ void Tell(Player& player, const ObjectiveState& state) {
     player.Push(update);
 }
 
+/// Marks an objective as complete if its rewards have been sent by mail.
+void SetPaid(ObjectiveState& state) {
+    if (!state.is_claimable()) return;
+    state.set_is_claimable(false);
+    state.set_is_complete(true);
+}
+
 }  // namespace
 
 ObjectivesService::ObjectivesService(Server& server)
@@ -161,6 +168,24 @@ ObjectivesService::Entries ObjectivesService::BeginAnew(Player& player,
     return unclaimed;
 }
 
+ObjectivesService::States ObjectivesService::ProgressIn(Player& player,
+                                                        const std::string& category) {
+    States progress;
+    for (const auto& [id, state] : Of(player).states()) {
+        if (id.starts_with(category + "/")) *progress.Add() = state;
+    }
+    return progress;
+}
+
+void ObjectivesService::Continue(Player& player, const States& progress) {
+    for (const ObjectiveState& earlier : progress) {
+        ObjectiveState& state = (*Of(player).mutable_states())[earlier.objective_i_d()];
+        state = earlier;
+        SetPaid(state);
+        Tell(player, state);
+    }
+}
+
 ObjectivesService::Definitions ObjectivesService::All() const {
     Definitions all;
     for (const auto& [assetId, objective] : _assets.All<Objective>()) {
@@ -185,7 +210,12 @@ SavedObjectives& ObjectivesService::Of(Player& player) {
         saved.mutable_next_issue_at()->erase(objective->second->category());
         if (state.is_claimable()) unclaimed.MergeFrom(objective->second->rewards());
     }
-    for (const auto& id : expired.objective_i_ds()) saved.mutable_states()->erase(id);
+    for (const auto& id : expired.objective_i_ds()) {
+        ObjectiveState& last = (*saved.mutable_expired())[id];
+        last = saved.states().at(id);
+        SetPaid(last);
+        saved.mutable_states()->erase(id);
+    }
     if (!expired.objective_i_ds().empty()) player.Push(expired);
     SendUnclaimed(player, unclaimed);
     return saved;
@@ -258,6 +288,11 @@ void ObjectivesService::IssueCategory(Player& player, const Category& category,
         ObjectiveState& state = states[id];
         state.set_objective_i_d(id);
         if (isRotation) *state.mutable_expires_at() = next;
+        const auto last = saved.expired().find(id);
+        if (last != saved.expired().end() &&
+            base::ToUtcTime(last->second.expires_at()) == tomorrow) {
+            state = last->second;
+        }
         *reply.mutable_update()->add_objective_states() = state;
         --free;
     }

@@ -206,20 +206,21 @@ TEST_F(ObjectivesManagerTest, EachDayBringsObjectivesAfterTheClockWasWrong) {
     });
 }
 
-TEST_F(ObjectivesManagerTest, ObjectivesReturnIfTheClockWasAheadForAMoment) {
+TEST_F(ObjectivesManagerTest, ObjectivesContinueIfTheClockWasAheadForAMoment) {
     client.Server.Get<localserver::ObjectivesService>();
     PutCategory("daily",
                 "activation {mode: ACTIVATION_MODE_SCHEDULED_ROTATION active_slot_count: 1}");
-    PutObjective("category: 'daily' name: 'a' objective_type: 'win'");
+    PutObjective("category: 'daily' name: 'a' objective_type: 'win' num_steps: 3");
     client.LoadAssets();
     Login();
-    const std::string before = Seen();
+    Do("win");
+    WaitFor([&] { return Seen() == "daily/a act 1/3"; });
     const base::UtcTime now = base::Clock::Now();
     client.Clock.SetNow(now + 48h);
     Do("win");
     client.Clock.SetNow(now);
     objectives.OnLogin().Get();
-    WaitFor([&] { return Seen() == before; });
+    WaitFor([&] { return Seen() == "daily/a act 1/3"; });
 }
 
 TEST_F(ObjectivesManagerTest, ImmediateObjectivesStayVisibleWhenTheirCategoryIsReset) {

@@ -24,6 +24,7 @@
 namespace pursuits {
 namespace {
 
+using namespace std::chrono_literals;
 using platform::Parse;
 using services::battlepasses::game::v1::GetActiveBattlepassRequest;
 using services::battlepasses::game::v1::GetActiveBattlepassResponse;
@@ -57,6 +58,25 @@ protected:
         })");
         base::WriteFile(folder / "battlepasses@2h.chunk", config.SerializeAsString());
         client.Assets.Load(folder / "");
+    }
+    /// Adds an objective of the season for 12 XP and 5 gems.
+    void PutSeasonObjective(const std::string& more = "") {
+        client.Assets.Put("objectives", "season",
+                          Parse<zek::assets::objectives::client::Category>(
+                              "name: 'season' activation {mode: ACTIVATION_MODE_IMMEDIATE}"));
+        client.Assets.Put("objectives", "win",
+                          Parse<zek::assets::objectives::common::Objective>(
+                              "category: 'season' name: 'win' active: true objective_type: 'win' "
+                              "rewards {entries {type: 'bpx' i_d: 'spring' quantity: '12'} "
+                              "entries {type: 'rss' i_d: 'gem' quantity: '5'}} " +
+                              more));
+    }
+    /// Counts a victory of the player.
+    void Win() {
+        client.Server.Players.Run(client.Id, [this](localserver::Player& player) {
+            client.Server.Get<localserver::ObjectivesService>().Count(
+                player, "win", [](const auto&) { return true; });
+        });
     }
     void Login() {
         EconomyTest::Login();
@@ -163,6 +183,26 @@ TEST_F(BattlepassesManagerTest, ARepeatedSeasonStartsFromScratch) {
     WaitFor([&] { return Seen() == "2 4/10"; });
 }
 
+TEST_F(BattlepassesManagerTest, TheObjectivesOfTheSeasonContinueAfterTheClockWasAhead) {
+    const base::TestFolder folder;
+    PutSeasonOfTwoHours(folder);
+    PutSeasonObjective("num_steps: 3");
+    client.Server.Get<localserver::BattlepassesService>();
+    client.LoadAssets();
+    Login();
+    Win();
+    const base::UtcTime now = client.Server.Now();
+    for (const auto& [ahead, steps] : {std::pair(3h, 0), {0h, 1}}) {
+        client.Server.SetClock([time = now + ahead] { return time; });
+        client.Assets.Load(folder / "");  // as after a restart of the server
+        battlepasses.OnLogin().Get();
+        client.Server.Players.Run(client.Id, [steps = steps](localserver::Player& player) {
+            const auto& states = player.State<localserver::SavedObjectives>().states();
+            EXPECT_EQ(states.at("season/win").num_completed_steps(), steps);
+        });
+    }
+}
+
 TEST_F(BattlepassesManagerTest, ASeasonStartsOverWhileThePlayerIsLoggedIn) {
     PutSeasonOfTwoHours({});
     client.Server.Get<localserver::BattlepassesService>();
@@ -219,20 +259,10 @@ TEST_F(BattlepassesManagerTest, XPGainedBetweenSeasonsCountsForTheNextOne) {
 TEST_F(BattlepassesManagerTest, UnclaimedRewardsOfObjectivesAreSentWhenTheSeasonEnds) {
     PutSeasonOfTwoHours({});
     client.Server.Get<localserver::BattlepassesService>();
-    auto& objectives = client.Server.Get<localserver::ObjectivesService>();
-    client.Assets.Put("objectives", "season",
-                      Parse<zek::assets::objectives::client::Category>(
-                          "name: 'season' activation {mode: ACTIVATION_MODE_IMMEDIATE}"));
-    client.Assets.Put("objectives", "win",
-                      Parse<zek::assets::objectives::common::Objective>(
-                          "category: 'season' name: 'win' active: true objective_type: 'win' "
-                          "rewards {entries {type: 'bpx' i_d: 'spring' quantity: '12'} "
-                          "entries {type: 'rss' i_d: 'gem' quantity: '5'}}"));
+    PutSeasonObjective();
     client.LoadAssets();
     Login();
-    client.Server.Players.Run(client.Id, [&](localserver::Player& player) {
-        objectives.Count(player, "win", [](const auto&) { return true; });
-    });
+    Win();
     client.Clock.Advance(std::chrono::hours(2));
     std::string sent;
     client.Server.Players.Run(client.Id, [&](localserver::Player& player) {
@@ -247,7 +277,6 @@ TEST_F(BattlepassesManagerTest, UnclaimedRewardsOfObjectivesAreSentWhenTheSeason
 
 TEST_F(BattlepassesManagerTest, ClaimedObjectivesGiveXP) {
     client.Server.Get<localserver::BattlepassesService>();
-    auto& server = client.Server.Get<localserver::ObjectivesService>();
     PutSeason("spring");
     client.Assets.Put("objectives", "daily",
                       Parse<zek::assets::objectives::client::Category>(
@@ -260,9 +289,7 @@ TEST_F(BattlepassesManagerTest, ClaimedObjectivesGiveXP) {
     Login();
     auto& objectives = client.Get<economy::objectives::ObjectivesManager>();
     objectives.OnLogin().Get();
-    client.Server.Players.Run(client.Id, [&server](localserver::Player& player) {
-        server.Count(player, "win", [](const auto&) { return true; });
-    });
+    Win();
     WaitFor([&] { return objectives.CanClaimAll(); });
     objectives.ClaimAll().Get();
     WaitFor([&] { return Seen() == "2 2/10 f1 f2"; });
