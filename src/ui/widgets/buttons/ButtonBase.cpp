@@ -8,9 +8,9 @@ namespace ui {
 
 namespace {
 constexpr const char* PointerDownAnimClass = "button--pointer-down";
-/// How long a button keeps its look while its task runs. Most tasks end sooner, so the button would
-/// only turn gray for a moment.
-constexpr double RestingUnseen = 200;  // milliseconds
+/// How long a button keeps its look while its task runs. Most tasks end sooner, or have closed the
+/// screen by then, so the button would only turn gray for a moment.
+constexpr double RestingUnseen = 400;  // milliseconds
 }
 
 void ButtonBase::Bind() {

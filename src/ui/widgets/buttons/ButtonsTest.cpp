@@ -116,7 +116,7 @@ TEST_F(Buttons, AButtonIsDisabledWhileItsActionRuns) {
         for (int i = 0; i < 2; ++i) Tap(*button);
         EXPECT_EQ(started, 1) << test.Name;
         EXPECT_FALSE(button->HasClass("button--disabled")) << "flickers if the action is short";
-        Test.RunSeconds(0.25f);
+        Test.RunSeconds(0.45f);
         EXPECT_TRUE(button->HasClass("button--disabled")) << test.Name;
         EXPECT_TRUE(button->GetOrCreateData()->IsEnabled()) << "the button must not enable itself";
         action.TrySetError(test.Error);
