@@ -148,7 +148,10 @@ void DuelFighterSelectScreen::Dispose() {
 }
 
 void DuelFighterSelectScreen::SetCanBeReady(bool can) {
-    MustQFromInstance<StandardButton>(*this, ReadyButton).GetOrCreateData()->SetIsEnabled(can);
+    const auto button = MustQFromInstance<StandardButton>(*this, ReadyButton).GetOrCreateData();
+    button->SetIsEnabled(can);
+    button->SetPopperWhenDisabled(Data()->Home->Fighters->Team().empty());
+    button->SetPopperText(Text{"ID_SCREENS_TEAMSELECT_BASE_CHOOSE_LEGEND"});
 }
 
 void DuelFighterSelectScreen::ChooseTeam() {

@@ -460,6 +460,21 @@ TEST(DuelLobby, ReadyCanBePressedAgainOnlyAfterAFailure) {
     EXPECT_TRUE(button.GetOrCreateData()->IsEnabled());
 }
 
+TEST(DuelLobby, TellsOnlyPlayersWithoutATeamWhyTheyCannotBeReady) {
+    for (const bool hasTeam : {false, true}) {
+        Stage stage;
+        if (!hasTeam) MissionStartHelper::SaveSelectedTeamMembers("duel", {});
+        EnterLobby(stage);
+        auto& button = *stage.Screens->CurrentScreen()
+                            ->Q("duel-fighter-select-screen__ready-button")
+                            ->Q<StandardButton>();
+        button.Send(toolkit::ClickEvent());
+        EXPECT_FALSE(button.GetOrCreateData()->IsEnabled());
+        button.Send(toolkit::ClickEvent());
+        EXPECT_EQ(button.GetOrCreateData()->IsPopLocked(), !hasTeam);
+    }
+}
+
 TEST(DuelLobby, WaitsForAPlayerWhoOpensAnotherScreenOrTheRoster) {
     void (*const ways[])(Stage&) = {
         [](Stage& stage) {
