@@ -97,7 +97,7 @@ void PostMatchScreen::OnContinue() {
     const auto data = std::make_shared<BrokerageData>(Data()->Transaction());
     data->OnSequenceComplete = WhileAlive(*this, [this] {
         _isLeaving = true;
-        OnClose();
+        Close();
     });
     if (Data()->Rewards->Count() > 0) {  // this screen has shown the plain rewards
         data->EntryFilter = [](const economy::LedgerResult& line) {
