@@ -57,6 +57,15 @@ void SetPaid(ObjectiveState& state) {
     state.set_is_complete(true);
 }
 
+/// Keeps the state of an objective that ends. There are a few each day.
+void KeepEnded(SavedObjectives& saved, ObjectiveState state) {
+    constexpr int most = 50;
+    SetPaid(state);
+    auto& ended = *saved.mutable_ended();
+    if (ended.size() == most) ended.erase(ended.begin());
+    *ended.Add() = std::move(state);
+}
+
 }  // namespace
 
 ObjectivesService::ObjectivesService(Server& server)
@@ -211,9 +220,7 @@ SavedObjectives& ObjectivesService::Of(Player& player) {
         if (state.is_claimable()) unclaimed.MergeFrom(objective->second->rewards());
     }
     for (const auto& id : expired.objective_i_ds()) {
-        ObjectiveState& last = (*saved.mutable_expired())[id];
-        last = saved.states().at(id);
-        SetPaid(last);
+        KeepEnded(saved, saved.states().at(id));
         saved.mutable_states()->erase(id);
     }
     if (!expired.objective_i_ds().empty()) player.Push(expired);
@@ -254,7 +261,9 @@ void ObjectivesService::IssueCategory(Player& player, const Category& category,
     SavedObjectives& saved = Of(player);
     const auto known = saved.next_issue_at().find(category.name());
     if (known != saved.next_issue_at().end() && base::ToUtcTime(known->second) > tomorrow) {
-        SendUnclaimed(player, BeginAnew(player, category.name()));  // the clock was wrong
+        // The clock was wrong.
+        for (const auto& state : ProgressIn(player, category.name())) KeepEnded(saved, state);
+        SendUnclaimed(player, BeginAnew(player, category.name()));
     }
     auto& next = (*saved.mutable_next_issue_at())[category.name()];
     auto& told = *reply.add_categories();
@@ -288,10 +297,9 @@ void ObjectivesService::IssueCategory(Player& player, const Category& category,
         ObjectiveState& state = states[id];
         state.set_objective_i_d(id);
         if (isRotation) *state.mutable_expires_at() = next;
-        const auto last = saved.expired().find(id);
-        if (last != saved.expired().end() &&
-            base::ToUtcTime(last->second.expires_at()) == tomorrow) {
-            state = last->second;
+        for (const ObjectiveState& earlier : saved.ended()) {
+            const bool isSameDay = base::ToUtcTime(earlier.expires_at()) == tomorrow;
+            if (earlier.objective_i_d() == id && isSameDay) state = earlier;
         }
         *reply.mutable_update()->add_objective_states() = state;
         --free;

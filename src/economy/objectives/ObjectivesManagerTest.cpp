@@ -206,7 +206,7 @@ TEST_F(ObjectivesManagerTest, EachDayBringsObjectivesAfterTheClockWasWrong) {
     });
 }
 
-TEST_F(ObjectivesManagerTest, ObjectivesContinueIfTheClockWasAheadForAMoment) {
+TEST_F(ObjectivesManagerTest, ObjectivesContinueAfterTheClockWasWrong) {
     client.Server.Get<localserver::ObjectivesService>();
     PutCategory("daily",
                 "activation {mode: ACTIVATION_MODE_SCHEDULED_ROTATION active_slot_count: 1}");
@@ -216,11 +216,14 @@ TEST_F(ObjectivesManagerTest, ObjectivesContinueIfTheClockWasAheadForAMoment) {
     Do("win");
     WaitFor([&] { return Seen() == "daily/a act 1/3"; });
     const base::UtcTime now = base::Clock::Now();
-    client.Clock.SetNow(now + 48h);
-    Do("win");
-    client.Clock.SetNow(now);
-    objectives.OnLogin().Get();
-    WaitFor([&] { return Seen() == "daily/a act 1/3"; });
+    for (const base::Ticks wrong : {48h, -48h}) {
+        client.Clock.SetNow(now + wrong);
+        objectives.OnLogin().Get();
+        WaitFor([&] { return Seen() == "daily/a act 0/3"; });
+        client.Clock.SetNow(now);
+        objectives.OnLogin().Get();
+        WaitFor([&] { return Seen() == "daily/a act 1/3"; });
+    }
 }
 
 TEST_F(ObjectivesManagerTest, ImmediateObjectivesStayVisibleWhenTheirCategoryIsReset) {
