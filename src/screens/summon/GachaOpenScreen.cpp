@@ -138,7 +138,10 @@ void GachaOpenScreen::Bind() {
     if (AllPages().empty()) return TellThatNobodyCame();
     Subs.Add(GameUIManager::OnUIMessage<TrovSummonOpenScreenDebugMessage>().Subscribe(
         [this](const auto&) { ShowHeroPreview(true); }));
-    ShowHeroPreview(!Hero().IsDupe);
+    // Don't surprise players who return from the hero's information with another flash.
+    const bool isReturn = Data()->ScreenDirection == ScreenDirection::Backward;
+    ShowHeroPreview(!Hero().IsDupe && !isReturn);
+    if (isReturn) MustQ(*this, "flash-scrim").InlineStyle().SetOpacity(0);
 }
 
 void GachaOpenScreen::SetUpButtons() {

@@ -396,6 +396,12 @@ TEST_F(SummonScreens, ATapOnASilhouetteDoesNotLeadToTheHerosDetails) {
     player->Tap(middle);
     player->Run(0.5f);
     EXPECT_EQ(player->Screens->ActiveScreen(), "HeroInfoScreen");
+
+    Silhouette.emplace();
+    player->Screens->GoBack();
+    player->Run(0.5f);
+    EXPECT_EQ(player->Screens->ActiveScreen(), "GachaOpenScreen");
+    EXPECT_FALSE(*Silhouette) << "reveals the hero again";
 }
 
 TEST_F(SummonScreens, ALongPressOnAWishOpensTheHerosDetails) {
