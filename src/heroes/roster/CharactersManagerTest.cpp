@@ -778,7 +778,6 @@ TEST_F(CharactersManagerTest, RewardsAndQuantitiesSupportHeroes) {
     }
 }
 
-/// Uses the heroes of the program's own config.
 TEST_F(CharactersManagerTest, AnUpdateCanGiveAHeroAnotherLook) {
     PutAll();
     Login();
@@ -794,6 +793,7 @@ TEST_F(CharactersManagerTest, AnUpdateCanGiveAHeroAnotherLook) {
     EXPECT_EQ(ItemQuantity("cosmetic/deep"), 1);
 }
 
+/// Uses the heroes of the program's own config.
 class OwnHeroes : public CharactersManagerTest {
 protected:
     OwnHeroes() {
