@@ -1,7 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <set>
-
 #include "base/Files.h"
 #include "base/Json.h"
 #include "economy/inventory/InventoryState.h"
@@ -82,25 +80,6 @@ TEST_F(HomeTest, TheHeaderShowsTheLastState) {
     }
 }
 
-TEST_F(HomeTest, TheHeaderNeverShowsAnOutdatedTitle) {
-    const auto& title = MustQ<toolkit::Label>(*Header, "trov-header__screen-title-label");
-    std::set<std::string> shown;
-    const auto show = [&](const char* state, const char* text, int frames) {
-        Screens->SetHeaderState(std::make_shared<HeaderData>(state, text));
-        for (int i = 0; i < frames; ++i) {
-            Test.Application.Run(1);
-            if (IsShown(Header) && title.ResolvedStyle().Opacity > 0) shown.insert(title.Text());
-        }
-    };
-    show(TrovHeaderState::SHOW_BACK, "lobby", 90);
-    show(HeaderState::HIDDEN, "", 90);
-    EXPECT_EQ(shown, (std::set<std::string>{"LOBBY"}));
-    shown.clear();
-    show(TrovHeaderState::SHOW_BACK, "hub", 2);
-    show(TrovHeaderState::SHOW_BACK, "hub / duels", 90);
-    EXPECT_EQ(shown, (std::set<std::string>{"HUB / DUELS"}));
-}
-
 TEST_F(HomeTest, TheHeaderAnimatesOnlyTheLastOfSeveralTitles) {
     const auto& label = MustQ<toolkit::Label>(*Header, "trov-header__screen-title-label");
     /// Returns the visible titles in their order.
@@ -121,9 +100,11 @@ TEST_F(HomeTest, TheHeaderAnimatesOnlyTheLastOfSeveralTitles) {
     EXPECT_EQ(seen({"one"}), "ONE ");
     EXPECT_EQ(seen({"two", "three"}), "ONE  THREE ");
     EXPECT_EQ(seen({"three"}), "THREE ");
-    Screens->SetHeaderState(std::make_shared<HeaderData>(TrovHeaderState::HIDDEN));
-    Test.RunSeconds(1);
-    EXPECT_EQ(seen({"four"}), "FOUR ");
+    for (const auto& titles : {std::vector{"four"}, std::vector{"five", "four"}}) {
+        Screens->SetHeaderState(std::make_shared<HeaderData>(TrovHeaderState::HIDDEN));
+        Test.RunSeconds(1);
+        EXPECT_EQ(seen(titles), "FOUR ");
+    }
 }
 
 TEST_F(HomeTest, TheHeaderShowsTheCurrenciesOfItsState) {
