@@ -232,8 +232,8 @@ void TrialLadder::Reveal() {
     constexpr float least = 0.015f, less = 0.005f, seconds = 0.3f;
     float at = 0, node = 0.06f, connector = 0.045f;
     const auto reveal = _reveal.Begin();
+    reveal->FillsBackwards = true;
     for (const auto& slot : _nodes->Children()) {
-        slot->SetTransformScale({0, 1, 1});
         // The line to a fight grows before the fight appears.
         reveal->Insert(
             at, slot->HasClass(Connector)
@@ -243,7 +243,6 @@ void TrialLadder::Reveal() {
         node = std::max(least, node - less);
         connector = std::max(least, connector - less);
     }
-    reveal->Goto(0);
 }
 
 void TrialLadder::CentreOnCurrent() {

@@ -14,13 +14,12 @@ namespace ui {
 void TrialsModeDescriptionDialog::Bind() {
     DialogWithCloseTemplate::Bind();
     const auto pictures = _pictures.Begin();
+    pictures->FillsBackwards = true;
     float at = 0.15f;
     for (Element* const step : All({}, "how__step")) {
-        step->SetTransformScale({0, 0, 1});
         pictures->Insert(at, MarbolenTween::ScaleFromTo(*step, 0.25f, 0, 1, engine::Ease::OutBack));
         at += 0.08f;
     }
-    pictures->Goto(0);
 }
 
 TrialsRecoveryModalData::TrialsRecoveryModalData(std::string trialId, std::string text,

@@ -105,14 +105,13 @@ void TrialsSelectScreen::LetCardsIn() {
     auto& list = MustQ<ui::TrialList>(*this);
     list.InlineStyle().SetOpacity(1);
     const auto coming = _coming.Begin();
+    coming->FillsBackwards = true;
     float at = 0;
     for (auto* const card : list.All<TrialCard>()) {
-        card->InlineStyle().SetOpacity(0);
         coming->Insert(at, MarbolenTween::PosYFromTo(*card, 20, 0, 0.3f));
         coming->Insert(at, MarbolenTween::FadeFromTo(*card, 0, 1, 0.2f));
         at += 0.06f;
     }
-    coming->Goto(0);
 }
 
 void TrialsSelectScreen::ChooseCurrent() {

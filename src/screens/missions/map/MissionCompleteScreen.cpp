@@ -91,8 +91,8 @@ std::shared_ptr<engine::Sequence> MissionCompleteScreen::ShowSequence(Callback d
     MustQ(*this, "mission-complete-screen__rewards").InlineStyle().SetOpacity(0);
     const auto show = _show.Begin();
     show->OnComplete = std::move(done);
+    show->FillsBackwards = true;
     const auto pop = [&](float at, toolkit::Element& part) {
-        part.SetTransformScale({0, 0, 1});
         show->Insert(at, MarbolenTween::ScaleFromTo(part, 0.3f, 0, 1, Ease::OutBack));
     };
     show->Insert(0, MarbolenTween::FadeFromTo(*this, 0, 1, 0.15f));
@@ -101,7 +101,6 @@ std::shared_ptr<engine::Sequence> MissionCompleteScreen::ShowSequence(Callback d
     pop(0.25f, MustQ(*this, {}, "mission-complete__badge"));
     show->InsertCallback(0.45f, [this] { PopRewards(); });
     pop(0.75f, MustQ(*this, "mission-complete-screen__claim-button"));
-    show->Goto(0);  // apply the start values before the first frame
     return show;
 }
 
@@ -110,9 +109,9 @@ void MissionCompleteScreen::PopRewards() {
     auto& rewards = MustQ(*this, "mission-complete-screen__rewards");
     rewards.InlineStyle().SetOpacity(1);
     const auto pop = _rewards.Begin();
+    pop->FillsBackwards = true;
     float at = 0;
     for (auto* const card : rewards.All<BrokerageItemCard>()) {
-        card->SetTransformScale({0, 0, 1});
         pop->Insert(at, MarbolenTween::ScaleFromTo(*card, 0.3f, 0, 1, engine::Ease::OutBack));
         at += 0.08f;
     }

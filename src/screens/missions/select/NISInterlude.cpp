@@ -152,7 +152,6 @@ void NISInterlude::RevealText() {
         reveal->Insert(0, MarbolenTween::FadeFromTo(label, 0, 1, 0.2f));
         reveal->Insert(0, MarbolenTween::PosXFromTo(label, -30, 0, 0.3f));
     }
-    reveal->Goto(0);  // hides the text until its animation begins
 }
 
 void NISInterlude::Advance() {

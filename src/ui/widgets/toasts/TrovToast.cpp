@@ -120,7 +120,6 @@ MarbolenTween::Sequence TrovToast::Show() {
     insert("avatar", 0.95f, [](Element& part) { return ScaleFromTo(part, 0.15f, 0, 1); });
     insert("button-holder", 0.95f, [](Element& part) { return ScaleYFromTo(part, 0, 1, 0.15f); });
     SetTransformPosition({0, 40, 0});
-    sequence->Goto(0);  // apply the start values before the first frame
     return sequence;
 }
 
