@@ -112,7 +112,7 @@ TEST_F(ObjectivesScreenTest, ArrowsLeadFromTaskToTask) {
     player.Tap(MustQ(screen, "objectives-state-tasks__next-task"));
     player.Run(0.5f);
     EXPECT_EQ(Dump(screen),
-              "Out with the tide 0/3\nWin 5 duels 0/5 go\nClose 3 rifts 0/3 go\n"
+              "Out with the tide 0/3\nWin 5 duels 0/5 go\nComplete 3 rifts 0/3 go\n"
               "Complete 8 missions 0/8 go\n");
 }
 
