@@ -152,6 +152,11 @@ void FighterSelectFromTeamScreen::Bind() {
             if (property == "Health") UpdateFightButton();
         }));
     }
+    for (const CharacterWithHealthPtr& hero : Data()->Team) {
+        // The health of heroes who aren't chosen is only up to date while it is observed.
+        Subs.Add(
+            hero->NormalizedHealthAsObservable().Subscribe([this](float) { UpdateFightButton(); }));
+    }
     UpdateAfterFighterChange();
 }
 

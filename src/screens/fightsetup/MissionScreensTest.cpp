@@ -284,6 +284,23 @@ TEST(FighterSelect, EnablesAHeroAfterAHeal) {
     EXPECT_TRUE(fight->IsEnabled());
 }
 
+TEST(FighterSelect, AsksForAChoiceOnceAHeroIsRevived) {
+    MissionStage stage;
+    const base::BehaviorSubject<float> health(0);
+    const auto data = std::make_shared<FighterSelectFromTeamScreenData>();
+    data->Team = {std::make_shared<const CharacterWithHealth>(
+        MakeHero("torv"), 0, health, std::nullopt, base::Constant<int32_t>(0))};
+    stage.Screens->ShowScreen<FighterSelectFromTeamScreen>(data);
+    stage.Run();
+    const auto fight = stage.Screens->Root()
+                           ->Q("team-select-from-roster-screen__confirm-team")
+                           ->Q<StandardButton>()
+                           ->GetOrCreateData();
+    EXPECT_EQ(fight->PopperText(), "Revive a Legend first");
+    health.OnNext(0.5f);
+    EXPECT_EQ(fight->PopperText(), "Choose a Legend first");
+}
+
 TEST(EditTeam, HeroesCanBeAddedByTapsAndDrags) {
     MissionStage stage;
     const auto cast = Team();
