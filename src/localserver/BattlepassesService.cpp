@@ -301,6 +301,14 @@ void BattlepassesService::EndSeason(Player& player, const Season& season) {
     BulletinService::Bulletin mail;
     auto& definition = *mail.mutable_definition();
     definition.set_subtemplate_i_d("season-end");
+    const Entries ofObjectives = _objectives.BeginAnew(player, SeasonObjectives);
+    for (const auto& reward : ofObjectives.entries()) {
+        if (reward.type() == "bpx") {
+            Rise(player, season, QuantityOf(reward), 0);  // still counts for this season
+        } else {
+            *definition.mutable_rewards()->add_entries() = reward;
+        }
+    }
     for (const auto& claim : state.claims().claims()) {
         for (const auto& level : season.levels()) {
             if (level.level() != claim.level()) continue;
@@ -310,11 +318,6 @@ void BattlepassesService::EndSeason(Player& player, const Season& season) {
                 rewards.MergeFrom(level.premium_reward().rewards());
             }
         }
-    }
-    const Entries ofObjectives = _objectives.BeginAnew(player, SeasonObjectives);
-    for (const auto& reward : ofObjectives.entries()) {
-        // XP for the season that has ended must not count for the next one.
-        if (reward.type() != "bpx") *definition.mutable_rewards()->add_entries() = reward;
     }
     if (!definition.has_rewards()) return;  // also if they were sent before
     mail.mutable_state();

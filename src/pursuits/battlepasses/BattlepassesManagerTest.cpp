@@ -271,8 +271,10 @@ TEST_F(BattlepassesManagerTest, UnclaimedRewardsOfObjectivesAreSentWhenTheSeason
                 sent += reward.i_d() + " ";
             }
         }
+        EXPECT_EQ(player.State<StateMessage>().progress().level(), 2u)
+            << "the XP still counts for this season";
     });
-    EXPECT_EQ(sent, "coin gem ");
+    EXPECT_EQ(sent, "gem coin ");
 }
 
 TEST_F(BattlepassesManagerTest, ClaimedObjectivesGiveXP) {
