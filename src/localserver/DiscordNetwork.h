@@ -132,8 +132,9 @@ private:
     /// Returns the first id for this time: the upper bits of an id are its creation time.
     static uint64_t IdAt(base::UtcTime time);
     uint64_t NewId();
-    /// Changes the ids of messages from the future to current ones. They were sent while the clock
-    /// was wrong, and new messages must follow them.
+    /// Changes the ids of messages from the future to current ones, because new messages must
+    /// follow them. Either they were sent while the clock was ahead, or it is behind now; in that
+    /// case, they get their ids back once it is right.
     void CorrectTimes();
     Account* Find(uint64_t id);
     Account& MustFind(uint64_t id);

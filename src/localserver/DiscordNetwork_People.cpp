@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <map>
+#include <ranges>
 #include <set>
 
 #include "base/Text.h"
@@ -286,14 +287,23 @@ void DiscordNetwork::CorrectTimes() {
         Account* const account = Find(base::ParseNumber<uint64_t>(key).value_or(0));
         if (!account) continue;
         for (auto& [id, conversation] : *account->mutable_conversations()) {
-            for (Message& message : *conversation.mutable_messages()) {
+            uint64_t next = _lastId;
+            for (Message& message : std::views::reverse(*conversation.mutable_messages())) {
+                if (message.later_id() && message.later_id() < next) {
+                    message.set_id(message.later_id());
+                    message.clear_later_id();
+                }
+                next = message.id();
                 if (message.id() > _lastId) future[message.id()].push_back(&message);
             }
         }
     }
     for (const auto& [wrong, copies] : future) {
         const uint64_t id = NewId();
-        for (Message* const message : copies) message->set_id(id);
+        for (Message* const message : copies) {
+            message->set_id(id);
+            if (!message->later_id()) message->set_later_id(wrong);
+        }
     }
 }
 

@@ -113,6 +113,23 @@ TEST(DiscordChat, ContinuesAfterTheClockWasAhead) {
     EXPECT_GT(history.front()->MessageId, history.back()->MessageId);
 }
 
+TEST(DiscordChat, KeepsTheTimesOfMessagesIfTheClockWasBehind) {
+    Friends test;
+    const base::TestFolder folder;
+    const base::UtcTime now = base::Clock::Now();
+    test.Users.Send(test.BobsId, test.AnnsId, "Hi");
+    test.Users.Send(test.BobsId, test.AnnsId, "Are you there?");
+    const auto sent = test.Users.Get(test.AnnsId).conversations().at(test.BobsId);
+    for (const base::Ticks passed : {-365 * 24h, -366 * 24h, 1h}) {
+        test.Clock.SetNow(now + passed);
+        test.Users.Open(folder.Path());
+        const auto known = test.Users.Get(test.AnnsId).conversations().at(test.BobsId);
+        EXPECT_EQ(known.messages(0).id() == sent.messages(0).id(), passed > 0h);
+        EXPECT_EQ(known.messages(1).id() == sent.messages(1).id(), passed > 0h);
+        EXPECT_LT(known.messages(0).id(), known.messages(1).id());
+    }
+}
+
 TEST(DiscordChat, StoresTheLastReadMessageForEachPlayer) {
     for (const bool hadOneForAll : {false, true}) {
         Friends test;
