@@ -183,6 +183,31 @@ TEST_F(BattlepassesManagerTest, ARepeatedSeasonStartsFromScratch) {
     WaitFor([&] { return Seen() == "2 4/10"; });
 }
 
+TEST_F(BattlepassesManagerTest, ThePlayersProgressIsKeptIfTheClockWasAheadFromTheStart) {
+    const base::TestFolder folder;
+    PutSeasonOfTwoHours(folder);
+    client.Server.Get<localserver::BattlepassesService>();
+    client.LoadAssets();
+    const base::UtcTime now = client.Server.Now();
+    const auto restartAt = [&](base::Ticks ahead) {
+        client.Server.SetClock([time = now + ahead] { return time; });
+        client.Assets.Load(folder / "");
+        battlepasses.OnLogin().Get();
+    };
+    EconomyTest::Login();
+    restartAt(9h);
+    Give("bpx", "spring", 14);
+    Give("bpp", "spring", 1);
+    WaitFor([&] { return Seen() == "2 4/10 premium f1"; });
+    restartAt(0h);
+    WaitFor([&] { return Seen() == "2 4/10 premium f1"; });
+    // The clock is behind for a while.
+    restartAt(-9h);
+    WaitFor([&] { return Seen() == "2 4/10 premium f1"; });
+    restartAt(0h);
+    WaitFor([&] { return Seen() == "2 4/10 premium"; });
+}
+
 TEST_F(BattlepassesManagerTest, TheObjectivesOfTheSeasonContinueAfterTheClockWasAhead) {
     const base::TestFolder folder;
     PutSeasonOfTwoHours(folder);
