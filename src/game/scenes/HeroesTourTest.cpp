@@ -54,7 +54,8 @@ TEST(Heroes, CanRankUpOnceTheyReachTheirLevelLimit) {
                                 game.Server.Get<localserver::BrokerageService>().Give(
                                     me, platform::Parse<localserver::BrokerageService::Entries>(
                                             "entries {type: 'chr' i_d: 'hedda' quantity: '1' "
-                                            "extras {key: 'lvl' value {number_value: 19}}}"));
+                                            "extras {key: 'lvl' value {number_value: 19}}}"
+                                            "entries {type: 'itm' i_d: 'cxp/medium' quantity: '3'}"));
                             });
     ASSERT_TRUE(game.RunWhile([] { return !FindHero("hedda"); }));
     // She is the strongest hero, so she comes first.
