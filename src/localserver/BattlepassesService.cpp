@@ -259,23 +259,20 @@ bool BattlepassesService::Renew(Player& player, const Season& season) {
                        state.battlepass_i_d() == season.i_d();
     if (isNew) {
         ObjectivesService::States objectives = _objectives.ProgressIn(player, SeasonObjectives);
-        const bool isPrevious = base::ToUtcTime(known.previous_ends_at()) == *end;
-        if (!isPrevious && *end < base::ToUtcTime(known.ends_at())) {
-            // The clock was ahead until now, or it is behind for a while. Keep the progress for
-            // both seasons, but the unclaimed rewards only for this one.
-            *known.mutable_previous() = state;
-            known.mutable_previous()->mutable_claims()->Clear();
-            *known.mutable_previous_objectives() = objectives;
-        } else {
-            EndSeason(player, season);
+        EndSeason(player, season);
+        const Battlepass ended = state;
+        if (base::ToUtcTime(known.previous_ends_at()) == *end) {
             state.Swap(known.mutable_previous());
-            objectives.Swap(known.mutable_previous_objectives());
-            if (isPrevious) {
-                _objectives.Continue(player, objectives);
-            } else {
-                state.Clear();
-            }
+            _objectives.Continue(player, known.previous_objectives());
+        } else if (*end < base::ToUtcTime(known.ends_at())) {
+            // The clock was ahead until now, or it is behind for a while. Keep the progress for
+            // both seasons.
+            _objectives.Continue(player, objectives);
+        } else {
+            state.Clear();
         }
+        *known.mutable_previous() = ended;
+        objectives.Swap(known.mutable_previous_objectives());
         *known.mutable_previous_ends_at() = known.ends_at();
         player.Push(Of(player, season));
     }

@@ -196,16 +196,20 @@ TEST_F(BattlepassesManagerTest, ThePlayersProgressIsKeptIfTheClockWasAheadFromTh
     };
     EconomyTest::Login();
     restartAt(9h);
-    Give("bpx", "spring", 14);
+    Give("bpx", "spring", 4);
     Give("bpp", "spring", 1);
-    WaitFor([&] { return Seen() == "2 4/10 premium f1"; });
+    battlepasses.ClaimAllRewards("spring").Get();
+    WaitFor([&] { return Seen() == "1 4/10 premium"; });
     restartAt(0h);
-    WaitFor([&] { return Seen() == "2 4/10 premium f1"; });
+    WaitFor([&] { return Seen() == "1 4/10 premium"; });
     // The clock is behind for a while.
+    PutSeasonObjective();
+    Win();
     restartAt(-9h);
-    WaitFor([&] { return Seen() == "2 4/10 premium f1"; });
+    WaitFor([&] { return Seen() == "2 6/10 premium"; });
     restartAt(0h);
-    WaitFor([&] { return Seen() == "2 4/10 premium"; });
+    Give("bpx", "spring", 1);
+    WaitFor([&] { return Seen() == "2 7/10 premium"; });
 }
 
 TEST_F(BattlepassesManagerTest, TheObjectivesOfTheSeasonContinueAfterTheClockWasAhead) {
