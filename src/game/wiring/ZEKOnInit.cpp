@@ -233,7 +233,7 @@ void ZEKOnInit_LinkRouting(platform::Root&, base::DisposableCollection& subs) {
 /// If two players have invited each other at the same time, both wait in a lobby of their own. The
 /// one with the lower ID then joins the other. Returns the invite to accept for that, or null.
 modes::InvitePtr CrossedInvite(const modes::Invites& invites) {
-    // An invite stays pending for a while after its sender has stopped waiting.
+    // The player's own invites can still be listed for a moment after the lobby has ended.
     const auto lobby = ManagerOf<modes::DuoLobbyManager2>().CurrentLobby();
     if (!lobby || (lobby->Opponent() && lobby->Opponent()->IsConnected())) return nullptr;
     const auto isPending = [](const modes::InvitePtr& invite) {
