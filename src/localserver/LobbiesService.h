@@ -41,7 +41,7 @@ public:
     void PlayGuest(const std::string& lobbyID);
 
     /// Called when both players have joined a lobby, and when a lobby has ended.
-    std::function<void(const Lobby& lobby)> BothJoined, Ended;
+    std::function<void(const Lobby&)> BothJoined, Ended;
 
 private:
     using SessionRequest = multiplayer::services::duo_lobbies::game::v2::SessionRequest;

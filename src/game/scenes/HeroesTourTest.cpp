@@ -49,14 +49,14 @@ TEST(Heroes, CanBeUpgradedAndEquippedByTaps) {
 TEST(Heroes, CanRankUpOnceTheyReachTheirLevelLimit) {
     TestGame game(TestGame::AtHome());
     ASSERT_TRUE(game.RunWhile([] { return GameStateManager::Instance()->IsTransitioning(); }));
-    game.Server.Players.Run(ManagerOf<platform::LoginManager>().LocalEntityID(),
-                            [&](localserver::Player& me) {
-                                game.Server.Get<localserver::BrokerageService>().Give(
-                                    me, platform::Parse<localserver::BrokerageService::Entries>(
-                                            "entries {type: 'chr' i_d: 'hedda' quantity: '1' "
-                                            "extras {key: 'lvl' value {number_value: 19}}}"
-                                            "entries {type: 'itm' i_d: 'cxp/medium' quantity: '3'}"));
-                            });
+    game.Server.Players.Run(
+        ManagerOf<platform::LoginManager>().LocalEntityID(), [&](localserver::Player& me) {
+            game.Server.Get<localserver::BrokerageService>().Give(
+                me, platform::Parse<localserver::BrokerageService::Entries>(
+                        "entries {type: 'chr' i_d: 'hedda' quantity: '1' "
+                        "extras {key: 'lvl' value {number_value: 19}}}"
+                        "entries {type: 'itm' i_d: 'cxp/medium' quantity: '3'}"));
+        });
     ASSERT_TRUE(game.RunWhile([] { return !FindHero("hedda"); }));
     // She is the strongest hero, so she comes first.
     std::string taps = R"(

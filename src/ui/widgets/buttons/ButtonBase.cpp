@@ -11,7 +11,7 @@ constexpr const char* PointerDownAnimClass = "button--pointer-down";
 /// How long a button keeps its look while its task runs. Most tasks end sooner, or have closed the
 /// screen by then, so the button would only turn gray for a moment.
 constexpr double RestingUnseen = 400;  // milliseconds
-}
+}  // namespace
 
 void ButtonBase::Bind() {
     RegisterPropertyChangeCallback("IsEnabled",
