@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "heroes/roster/CharacterUtils.h"
+#include "missions/assets/missions/common/mission_map.pb.h"
+#include "missions/state/MissionMessages.h"
 #include "modes/fighting/FightingManager.h"
 #include "screens/fightsetup/FighterLists.h"
 #include "screens/fightsetup/FighterSelectConsumablesScreen.h"
@@ -132,6 +134,11 @@ void FighterSelectFromTeamScreen::FillInitialFighters() {
 
 void FighterSelectFromTeamScreen::Bind() {
     _cache.emplace();
+    using missions::assets::missions::common::Description, missions::assets::missions::common::Name;
+    const auto encounter = Data()->MissionNode ? Data()->MissionNode->Encounter() : nullptr;
+    ShowText(*this, "encounter-name", encounter ? Name(encounter->presentable()) : "");
+    ShowText(*this, "encounter-description",
+             encounter ? Description(encounter->presentable()) : "");
     MustQFromInstance<StandardButton>(*this, FightButton)
         .SetUp(
             StandardButtonStyle::Primary, Text{"ID_FIGHT_HUD_BASE_FIGHT"},

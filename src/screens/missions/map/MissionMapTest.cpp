@@ -90,6 +90,8 @@ TEST_F(MissionMap, TapsMoveThePlayerAndStartEncounters) {
     EXPECT_EQ(tap("cards"), "PickNofMEncounterScreen");
     EXPECT_TRUE(Sent.empty()) << "there is nothing to pick yet";
     EXPECT_EQ(tap("night-market-fight"), "FighterSelectFromTeamScreen");
+    EXPECT_EQ(Stage->Screens->CurrentScreen()->Q<toolkit::Label>("encounter-name")->Text(),
+              "The Lookout");
     EXPECT_TRUE(Stage->Screens->HasSnapshot("ReturnAfterFight"));
     Stage->Screens->GoBack();
     Run(1.5f);
