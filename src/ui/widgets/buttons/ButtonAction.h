@@ -13,9 +13,9 @@ class BaseButtonData;
 /// What a button does when it is clicked: any function that takes the button's data or no
 /// arguments.
 ///
-/// If the function returns a task, the button rests until that has ended: it looks disabled and
-/// ignores further taps. If the task fails, the player sees the error. For game actions,
-/// `GameUIManager::Ask` returns such a task:
+/// If the function returns a task, the button rests until that has ended: it ignores further taps,
+/// and looks disabled if the task takes long. If the task fails, the player sees the error. For game
+/// actions, `GameUIManager::Ask` returns such a task:
 ///
 ///     button.SetUp(StandardButtonStyle::Primary, text, [id] {
 ///         return GameUIManager::Ask(TrovAbandonMissionMessage(id));
