@@ -190,7 +190,7 @@ TEST(GameInitialization, TheStoreContainsThePlayersInventory) {
         EXPECT_TRUE(game.RunWhile([&] { return !((*state()).*collection).Find(id); })) << id;
         return ((*state()).*collection).Find(id);
     };
-    EXPECT_EQ(has(&ui::RootState::InventoryItems, "cxp/small")->Quantity(), 8);
+    EXPECT_EQ(has(&ui::RootState::InventoryItems, "cxp/small")->Quantity(), 12);
     EXPECT_EQ(has(&ui::RootState::InventoryResources, "currency/sc")->Name(), "Coins");
     EXPECT_EQ(has(&ui::RootState::Tags, "strike")->Category->i_d(), "action");
     EXPECT_EQ(has(&ui::RootState::Environments, "harbour")->Asset->solo_scene(), "Harbour");
