@@ -236,7 +236,9 @@ TEST(OnlineFight, CanBeFinishedOverARelayServer) {
             [&] { client->Service(); });
         return client;
     };
-    Device left(join("left"), 0), right(join("right"), 1);
+    // The players don't look at each other, so they may stay out of reach.
+    const auto limit = [](Device& device) { device.Config->TimeLimitSeconds = 60; };
+    Device left(join("left"), 0, limit), right(join("right"), 1, limit);
     const auto isOver = [&] { return left.Winner && right.Winner; };
     // Wait for one part at a time, because the whole fight can take long on a busy machine.
     while (!isOver()) {
