@@ -309,13 +309,7 @@ TEST_F(BattlepassesManagerTest, UnclaimedRewardsOfObjectivesAreSentWhenTheSeason
 TEST_F(BattlepassesManagerTest, ClaimedObjectivesGiveXP) {
     client.Server.Get<localserver::BattlepassesService>();
     PutSeason("spring");
-    client.Assets.Put("objectives", "daily",
-                      Parse<zek::assets::objectives::client::Category>(
-                          "name: 'daily' activation {mode: ACTIVATION_MODE_IMMEDIATE}"));
-    client.Assets.Put("objectives", "win",
-                      Parse<zek::assets::objectives::common::Objective>(
-                          "category: 'daily' name: 'win' active: true objective_type: 'win' "
-                          "rewards {entries {type: 'bpx' i_d: 'spring' quantity: '12'}}"));
+    PutSeasonObjective();
     client.LoadAssets();
     Login();
     auto& objectives = client.Get<economy::objectives::ObjectivesManager>();

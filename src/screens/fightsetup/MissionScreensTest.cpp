@@ -265,40 +265,31 @@ TEST(Consumables, InitiallySelectAHeroWhoCanUseOne) {
         << "only healing items are offered";
 }
 
-TEST(FighterSelect, EnablesAHeroAfterAHeal) {
-    MissionStage stage;
-    const base::BehaviorSubject<float> health(0);
-    const auto data = std::make_shared<FighterSelectFromTeamScreenData>();
-    data->HomeFighters->Fighters()[0]->SetCharacter(std::make_shared<const CharacterWithHealth>(
-        MakeHero("torv"), 0, health, std::nullopt, base::Constant<int32_t>(0)));
-    stage.Screens->ShowScreen<FighterSelectFromTeamScreen>(data);
-    stage.Run();
-    const auto fight = stage.Screens->Root()
-                           ->Q("team-select-from-roster-screen__confirm-team")
-                           ->Q<StandardButton>()
-                           ->GetOrCreateData();
-    EXPECT_FALSE(fight->IsEnabled());
-    EXPECT_EQ(fight->PopperText(), "Revive a Legend first");
-    health.OnNext(0.5f);
-    stage.Run();
-    EXPECT_TRUE(fight->IsEnabled());
-}
-
-TEST(FighterSelect, AsksForAChoiceOnceAHeroIsRevived) {
-    MissionStage stage;
-    const base::BehaviorSubject<float> health(0);
-    const auto data = std::make_shared<FighterSelectFromTeamScreenData>();
-    data->Team = {std::make_shared<const CharacterWithHealth>(
-        MakeHero("torv"), 0, health, std::nullopt, base::Constant<int32_t>(0))};
-    stage.Screens->ShowScreen<FighterSelectFromTeamScreen>(data);
-    stage.Run();
-    const auto fight = stage.Screens->Root()
-                           ->Q("team-select-from-roster-screen__confirm-team")
-                           ->Q<StandardButton>()
-                           ->GetOrCreateData();
-    EXPECT_EQ(fight->PopperText(), "Revive a Legend first");
-    health.OnNext(0.5f);
-    EXPECT_EQ(fight->PopperText(), "Choose a Legend first");
+TEST(FighterSelect, FollowsTheHealthOfRevivedHeroes) {
+    for (const bool isChosen : {true, false}) {
+        MissionStage stage;
+        const base::BehaviorSubject<float> health(0);
+        const auto hero = std::make_shared<const CharacterWithHealth>(
+            MakeHero("torv"), 0, health, std::nullopt, base::Constant<int32_t>(0));
+        const auto data = std::make_shared<FighterSelectFromTeamScreenData>();
+        if (isChosen) {
+            data->HomeFighters->Fighters()[0]->SetCharacter(hero);
+        } else {
+            data->Team = {hero};
+        }
+        stage.Screens->ShowScreen<FighterSelectFromTeamScreen>(data);
+        stage.Run();
+        const auto fight = stage.Screens->Root()
+                               ->Q("team-select-from-roster-screen__confirm-team")
+                               ->Q<StandardButton>()
+                               ->GetOrCreateData();
+        EXPECT_FALSE(fight->IsEnabled());
+        EXPECT_EQ(fight->PopperText(), "Revive a Legend first");
+        health.OnNext(0.5f);
+        stage.Run();
+        EXPECT_EQ(fight->IsEnabled(), isChosen);
+        if (!isChosen) EXPECT_EQ(fight->PopperText(), "Choose a Legend first");
+    }
 }
 
 TEST(EditTeam, HeroesCanBeAddedByTapsAndDrags) {
