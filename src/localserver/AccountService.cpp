@@ -99,12 +99,7 @@ AccountService::AccountService(Server& server) {
         // their friends' lists.
         for (const std::string& id : server.Players.Ids()) {
             Player& each = *server.Players.Find(id);
-            auto& deletion = each.State<Deletion>();
-            // A later time comes from a wrong clock.
-            const base::UtcTime latest = server.Now() + gracePeriod;
-            if (base::ToUtcTime(deletion.delete_after()) > latest) {
-                *deletion.mutable_delete_after() = base::ToTimestamp(latest);
-            }
+            const auto& deletion = each.State<Deletion>();
             if (!deletion.deletion_pending() ||
                 server.Now() < base::ToUtcTime(deletion.delete_after()) ||
                 (&each != &player && notifications.IsConnected(id))) {

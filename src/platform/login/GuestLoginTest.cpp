@@ -102,10 +102,7 @@ TEST(GuestLogin, BeginsAnewAfterTheAccountWasDeleted) {
                });
     };
     const base::UtcTime installedAt = login.InstalledAt();
-    clock.SetNow(installedAt + 365 * 24h);  // wrong for a moment
     login.RequestAccountDeletion().Get();
-    clock.SetNow(installedAt);
-    login.Login().Get();
 
     clock.Advance(13 * 24h);
     login.Login().Get();
