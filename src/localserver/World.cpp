@@ -2,32 +2,57 @@
 
 #include <google/protobuf/timestamp.pb.h>
 
+#include <algorithm>
+#include <iostream>
+
+#include "base/Clock.h"
 #include "base/Files.h"
 #include "localserver/Server.h"
+#include "localserver/players.pb.h"
 
 namespace localserver {
 
-World::World(const Server& server) : _server(server), _began(server.Now()) {}
+World::World(Server& server) : _server(server), _began(server.Now()) {}
 
 void World::Open(const std::filesystem::path& folder) {
+    _folder = folder;
     const base::FileLock alone(folder / "lock");
-    const std::filesystem::path file = folder / "began";
+    const auto read = [&folder](const char* file, google::protobuf::Message& message) {
+        const auto bytes = base::ReadFileIfThere(folder / file);
+        return bytes && message.ParseFromString(*bytes);
+    };
     google::protobuf::Timestamp began;
-    const auto kept = base::ReadFileIfThere(file);
-    if (!kept || !began.ParseFromString(*kept)) {
-        began = base::ToTimestamp(_server.Now());
-        base::WriteFile(file, began.SerializeAsString(), 0600);
+    if (!read("began", began)) {
+        began = base::ToTimestamp(base::Clock::Now());
+        base::WriteFile(folder / "began", began.SerializeAsString(), 0600);
     }
     _began = base::ToUtcTime(began);
+
+    SavedTime last;
+    read("time", last);
+    const base::UtcTime reached = std::max(base::ToUtcTime(last.now()), _began);
+    base::UtcTime now = base::Clock::Now();
+    if (now < reached) now = std::max(now + base::ToTicks(last.lead()), reached);
+    const base::UtcTime booted = now - base::Clock::UptimeWithSleep();
+    _server.SetClock([booted] { return booted + base::Clock::UptimeWithSleep(); });
+}
+
+void World::StoreTime() const {
+    if (_folder.empty()) return;
+    SavedTime time;
+    *time.mutable_now() = base::ToTimestamp(_server.Now());
+    *time.mutable_lead() = base::ToDuration(_server.Now() - base::Clock::Now());
+    try {
+        base::WriteFile(_folder / "time", time.SerializeAsString(), 0600);
+    } catch (const base::IoError& error) {  // the disk may be full for a while
+        std::cerr << error.what() << "\n";
+    }
 }
 
 base::UtcTime World::TurnOf(base::Ticks span, base::Ticks after) const {
     const base::UtcTime now = _server.Now();
     const base::UtcTime first = _began + after;
-    if (_began <= now && now < first) return first;
-    const int64_t turns = (now - first) / span;
-    const base::UtcTime turn = first + turns * span;
-    return turn <= now ? turn : turn - span;
+    return now < first ? first : first + (now - first) / span * span;
 }
 
 }  // namespace localserver

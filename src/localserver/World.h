@@ -13,21 +13,25 @@ class Server;
 class World {
 public:
     /// The world begins now, unless `Open` finds an earlier time.
-    explicit World(const Server& server);
+    explicit World(Server& server);
 
-    /// Stores the beginning in this folder, which several servers may share, or reads it from
-    /// there.
+    /// Continues the world that is stored in this folder, which several servers may share.
+    ///
+    /// From then on, the server's time goes on evenly, even if the device's time is changed. It
+    /// also never goes back from one server to the next. If the device's clock was ahead and has
+    /// been corrected, the next server keeps that lead, unless the device has caught up meanwhile.
     void Open(const std::filesystem::path& folder);
+
+    /// Stores the current time for the next server. Call it regularly.
+    void StoreTime() const;
 
     /// Returns when an event that recurs every `span` last occurred. The first occurrence is
     /// `after` the world's beginning; it is also returned before that time.
-    ///
-    /// If the clock is set to a time before the beginning, the same schedule applies there, so that
-    /// nothing changes once the clock has been corrected.
     base::UtcTime TurnOf(base::Ticks span, base::Ticks after = {}) const;
 
 private:
-    const Server& _server;
+    Server& _server;
+    std::filesystem::path _folder;
     base::UtcTime _began;
 };
 

@@ -7,7 +7,6 @@
 #include <iostream>
 #include <thread>
 
-#include "base/Clock.h"
 #include "base/Exception.h"
 #include "base/Files.h"
 #include "localserver/AssetsService.h"
@@ -67,13 +66,10 @@ int main(int argc, char** argv) {
         localserver::ContentServer content(folder, argc > 5 ? std::atoi(argv[5]) : 0, address);
         localserver::Server server(argc > 4 ? std::atoi(argv[4]) : 0, address,
                                    std::filesystem::path(argv[1]).replace_extension("key"));
-        // Ignore changes of the device's time, which would end or repeat everything that depends on
-        // the date while somebody is playing. The next start uses the new time.
-        const base::UtcTime booted = base::Clock::Now() - base::Clock::UptimeWithSleep();
-        server.SetClock([booted] { return booted + base::Clock::UptimeWithSleep(); });
+        auto& world = server.Get<localserver::World>();
         if (argc > 3) {
             server.Players.Open(argv[3]);
-            server.Get<localserver::World>().Open(argv[3]);
+            world.Open(argv[3]);
         }
         localserver::AddFeatures(server, content, folder);
         server.Get<localserver::AssetsService>().PublishAll();
@@ -98,8 +94,9 @@ int main(int argc, char** argv) {
         std::cout << server.Url() << "\n" << content.Url("") << std::endl;
 
         if (used) EndWithLastUserOf(used);
-        int signal = 0;
-        sigwait(&ends, &signal);
+        const timespec minute{60, 0};
+        while (sigtimedwait(&ends, nullptr, &minute) < 0) world.StoreTime();
+        world.StoreTime();
         return 0;
     } catch (const std::exception& error) {
         std::cerr << "localserverd: " << error.what() << "\n";
