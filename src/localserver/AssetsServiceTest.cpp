@@ -61,17 +61,10 @@ TEST(AssetsService, SupportsTemporaryAssets) {
     EXPECT_EQ(assets.Index().chunk_lists(0).chunks_size(), 1);
 
     // The next server with these players has it again, for a new period that continues after a
-    // restart, even if the clock was wrong in between.
+    // restart.
     const auto again = base::Clock::Now() + std::chrono::hours(2);
     for (int restart = 0; restart < 2; ++restart) {
         clock.Advance(std::chrono::minutes(50));
-        const base::UtcTime now = base::Clock::Now();
-        clock.SetNow(now - std::chrono::years(1));
-        Server wrong;
-        wrong.Get<World>().Open(folder / "players");
-        wrong.Get<AssetsService>().Load(folder.Path());
-        EXPECT_TRUE(wrong.Get<AssetsService>().Find<Term>("localize@2h"));
-        clock.SetNow(now);
         Server next;
         next.Get<World>().Open(folder / "players");
         next.Get<AssetsService>().Load(folder.Path());

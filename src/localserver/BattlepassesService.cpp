@@ -28,7 +28,6 @@ using namespace pursuits::services::battlepasses::game::v1;
 namespace {
 
 constexpr uint32_t LevelsAtOnce = 5;
-constexpr const char* SeasonObjectives = "season";  // a category
 
 /// Makes the rewards of the levels above `above` and up to `upTo` claimable.
 void Add(Battlepass& battlepass, const pursuits::assets::battlepasses::client::Battlepass& season,
@@ -258,22 +257,8 @@ bool BattlepassesService::Renew(Player& player, const Season& season) {
     const bool isNew = known.has_ends_at() && base::ToUtcTime(known.ends_at()) != *end &&
                        state.battlepass_i_d() == season.i_d();
     if (isNew) {
-        ObjectivesService::States objectives = _objectives.ProgressIn(player, SeasonObjectives);
         EndSeason(player, season);
-        const Battlepass ended = state;
-        if (base::ToUtcTime(known.previous_ends_at()) == *end) {
-            state.Swap(known.mutable_previous());
-            _objectives.Continue(player, known.previous_objectives());
-        } else if (*end < base::ToUtcTime(known.ends_at())) {
-            // The clock was ahead until now, or it is behind for a while. Keep the progress for
-            // both seasons.
-            _objectives.Continue(player, objectives);
-        } else {
-            state.Clear();
-        }
-        *known.mutable_previous() = ended;
-        objectives.Swap(known.mutable_previous_objectives());
-        *known.mutable_previous_ends_at() = known.ends_at();
+        state.Clear();
         player.Push(Of(player, season));
     }
     *known.mutable_ends_at() = base::ToTimestamp(*end);
@@ -307,7 +292,7 @@ void BattlepassesService::EndSeason(Player& player, const Season& season) {
     BulletinService::Bulletin mail;
     auto& definition = *mail.mutable_definition();
     definition.set_subtemplate_i_d("season-end");
-    const Entries ofObjectives = _objectives.BeginAnew(player, SeasonObjectives);
+    const Entries ofObjectives = _objectives.BeginAnew(player, "season");
     for (const auto& reward : ofObjectives.entries()) {
         if (reward.type() == "bpx") {
             Rise(player, season, QuantityOf(reward), 0);  // still counts for this season

@@ -56,7 +56,7 @@ private:
                          const Levels& premium);
     ExchangeResult Give(Player& player, const std::string& type, uint32_t quantity);
     /// If the season has started over since the last call, ends the last one, resets the player's
-    /// progress and returns true. If the clock was wrong, the player keeps the progress.
+    /// progress and returns true.
     bool Renew(Player& player, const Season& season);
     /// Calls `EndSeason` when the season ends, and renews it when it starts over.
     void AwaitEnd(const Player& player, const SeasonPtr& season);

@@ -42,8 +42,7 @@ BuffsService::BuffsService(Server& server) : _server(server), _assets(server.Get
         return bonus;
     });
 
-    server.Handle(BuffsServiceMethods::GetActiveBuffs, [this](const auto&, Player& player) {
-        CorrectTimes(player.State<ActiveBuffs>());
+    server.Handle(BuffsServiceMethods::GetActiveBuffs, [](const auto&, Player& player) {
         GetActiveBuffsResponse response;
         *response.mutable_active_buffs() = player.State<ActiveBuffs>();
         return response;
@@ -122,18 +121,6 @@ std::vector<const BuffsService::ActiveBuff*> BuffsService::Unexpired(Player& pla
         buffs.push_back(&buff);
     }
     return buffs;
-}
-
-void BuffsService::CorrectTimes(ActiveBuffs& buffs) const {
-    const base::UtcTime now = _server.Now();
-    for (ActiveBuff& buff : *buffs.mutable_activated_buff_instances()) {
-        const base::Ticks ahead = base::ToUtcTime(buff.activation_time()) - now;
-        if (ahead <= base::Ticks::zero()) continue;
-        *buff.mutable_activation_time() = base::ToTimestamp(now);
-        if (!buff.duration().has_time()) continue;
-        auto& end = *buff.mutable_duration()->mutable_time()->mutable_end_time();
-        end = base::ToTimestamp(base::ToUtcTime(end) - ahead);
-    }
 }
 
 /// Removes the oldest buffs of the target's stack group if no more may be active at a time.

@@ -34,9 +34,6 @@ public:
     void Set(Player& player, const ActiveBuffs& buffs);
 
 private:
-    /// Shortens buffs that were activated while the clock was ahead. Otherwise they would last
-    /// until then.
-    void CorrectTimes(ActiveBuffs& buffs) const;
     void MakeRoom(ActiveBuffs& buffs, const std::string& target,
                   const std::string& stackGroup) const;
 

@@ -43,11 +43,6 @@ DiscordNetwork::DiscordNetwork(Server& server)
 
 DiscordNetwork::~DiscordNetwork() = default;
 
-void DiscordNetwork::Open(std::filesystem::path folder) {
-    _people.Open(std::move(folder));
-    Run([this] { CorrectTimes(); });
-}
-
 uint64_t DiscordNetwork::IdAt(base::UtcTime time) {
     const auto age = time - base::UtcTime::FromDate(2015, 1, 1);
     return static_cast<uint64_t>(std::chrono::floor<std::chrono::milliseconds>(age).count()) << 22;

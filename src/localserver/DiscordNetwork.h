@@ -49,7 +49,7 @@ public:
     ~DiscordNetwork();
 
     /// Stores the accounts in files in this folder. Without it, they are lost when the server ends.
-    void Open(std::filesystem::path folder);
+    void Open(std::filesystem::path folder) { _people.Open(std::move(folder)); }
 
     /// Creates an account and returns its id. If `playerId` is given, it is that player's
     /// provisional account; otherwise it is a full account.
@@ -132,10 +132,6 @@ private:
     /// Returns the first id for this time: the upper bits of an id are its creation time.
     static uint64_t IdAt(base::UtcTime time);
     uint64_t NewId();
-    /// Changes the ids of messages from the future to current ones, because new messages must
-    /// follow them. Either they were sent while the clock was ahead, or it is behind now; in that
-    /// case, they get their ids back once it is right.
-    void CorrectTimes();
     Account* Find(uint64_t id);
     Account& MustFind(uint64_t id);
     SessionPtr SessionOf(uint64_t id) const;

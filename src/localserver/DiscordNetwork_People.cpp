@@ -1,6 +1,4 @@
 #include <algorithm>
-#include <map>
-#include <ranges>
 #include <set>
 
 #include "base/Text.h"
@@ -276,33 +274,6 @@ void DiscordNetwork::Remember(Account& player, Account& other,
             message.set_text(said.text());
             if (said.is_edited()) message.set_edited_at(sentAt.UnixMilliseconds());
             if (said.has_content()) *message.mutable_content() = said.content();
-        }
-    }
-}
-
-void DiscordNetwork::CorrectTimes() {
-    _lastId = IdAt(_server.Now());
-    std::map<uint64_t, std::vector<Message*>> future;  // by id, since both users have a copy
-    for (const std::string& key : _people.Ids()) {
-        Account* const account = Find(base::ParseNumber<uint64_t>(key).value_or(0));
-        if (!account) continue;
-        for (auto& [id, conversation] : *account->mutable_conversations()) {
-            uint64_t next = _lastId;
-            for (Message& message : std::views::reverse(*conversation.mutable_messages())) {
-                if (message.later_id() && message.later_id() < next) {
-                    message.set_id(message.later_id());
-                    message.clear_later_id();
-                }
-                next = message.id();
-                if (message.id() > _lastId) future[message.id()].push_back(&message);
-            }
-        }
-    }
-    for (const auto& [wrong, copies] : future) {
-        const uint64_t id = NewId();
-        for (Message* const message : copies) {
-            message->set_id(id);
-            if (!message->later_id()) message->set_later_id(wrong);
         }
     }
 }

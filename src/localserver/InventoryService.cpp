@@ -53,9 +53,8 @@ void Grow(Record& record, const BaseInfo& info, base::UtcTime now) {
     const double most = growth.limits().max().number_value();
     if (interval <= base::Ticks(0) || record.quantity() >= most) return record.clear_growth();
 
-    base::UtcTime next = now + interval;
-    // A later time comes from a wrong clock.
-    if (record.growth().has_next()) next = std::min(next, base::ToUtcTime(record.growth().next()));
+    base::UtcTime next =
+        record.growth().has_next() ? base::ToUtcTime(record.growth().next()) : now + interval;
     for (; next <= now && record.quantity() < most; next += interval) {
         record.set_quantity(std::min(most, record.quantity() + growth.value().number_value()));
     }

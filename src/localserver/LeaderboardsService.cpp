@@ -174,16 +174,7 @@ void LeaderboardsService::PayRanks() {
             if (leaderboard && score.has_ends_at() &&
                 base::ToUtcTime(leaderboard->end_date()) >=
                     base::ToUtcTime(score.ends_at()) + Year) {
-                (*Change(player).mutable_last_scores())[id] = score;
                 Change(player).mutable_scores()->erase(id);
-            }
-        }
-        for (const auto& [id, score] : saved.last_scores()) {
-            const auto leaderboard = _assets.Find<Leaderboard>(id);
-            if (leaderboard &&
-                base::ToUtcTime(leaderboard->end_date()) <= base::ToUtcTime(score.ends_at())) {
-                (*Change(player).mutable_scores())[id] = score;
-                Change(player).mutable_last_scores()->erase(id);
             }
         }
         for (const auto& [id, score] : saved.next_scores()) {

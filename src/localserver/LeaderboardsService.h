@@ -56,7 +56,7 @@ private:
     /// the player and come from the config data.
     SavedScores& Change(Player& player) const;
     void Add(Player& player, const std::string& id, double value);
-    /// Sends the rewards for ranks that are due, to all players. Then sets aside the scores on
+    /// Sends the rewards for ranks that are due, to all players. Then removes the scores on
     /// leaderboards that have returned since. Call it before a score changes.
     void PayRanks();
     void SendReward(Player& player, const Leaderboard& leaderboard, int64_t rank,

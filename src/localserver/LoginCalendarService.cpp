@@ -85,8 +85,7 @@ CalendarState LoginCalendarService::StateOf(Player& player, const Calendar& cale
     view.set_calendar_i_d(calendar.i_d());
     view.set_length(calendar.days_size());
     view.set_loops(calendar.on_complete() != ON_COMPLETE_END);
-    // The last claim is in the future if the clock was wrong.
-    const bool canClaim = own.last_claim() != Today(calendar);
+    const bool canClaim = own.last_claim() < Today(calendar);
     // A completed calendar that loops starts again on the next day.
     const bool beginsAgain =
         own.claimed_days_size() == calendar.days_size() && view.loops() && canClaim;
@@ -131,7 +130,7 @@ LoginCalendarService::ExchangeResult LoginCalendarService::Claim(Player& player,
 
     StreakView& streak = *saved.mutable_streak();
     const int64_t passed = own.last_claim() - saved.last_claim();
-    if (passed != 0) {
+    if (passed > 0) {
         streak.set_broken(streak.streak() > 0 && passed > 1);
         if (streak.broken()) {
             saved.set_lost_streak(streak.streak());

@@ -144,8 +144,7 @@ std::string MatchMakingService::Start(Player& player, const StartRequest& reques
 
 void MatchMakingService::Resume(Player& player) {
     const auto& saved = player.State<SavedSearch>();
-    const base::Ticks passed = _server.Now() - base::ToUtcTime(saved.started_at());
-    if (passed < base::Ticks(0) || passed > LongestRestart) return;
+    if (_server.Now() > base::ToUtcTime(saved.started_at()) + LongestRestart) return;
     if (!_assets.Find<GameMode>(saved.request().game_mode())) return;
     _tickets[saved.ticket_id()] = {player.Id(), saved.request()};
     FinishLater(saved.ticket_id(), player.Id());

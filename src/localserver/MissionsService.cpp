@@ -147,8 +147,7 @@ std::shared_ptr<const Mission> MissionsService::Find(const std::string& missionI
 /// much that the player can't continue.
 SavedMissions& MissionsService::Of(Player& player) {
     auto& saved = player.State<SavedMissions>();
-    const base::UtcTime now = _server.Now();
-    const auto isOver = [now](const auto& thing, base::Ticks extra = {}) {
+    const auto isOver = [now = _server.Now()](const auto& thing, base::Ticks extra = {}) {
         return thing.has_expires_at() && base::ToUtcTime(thing.expires_at()) + extra <= now;
     };
     auto& activations = *saved.mutable_activations();
@@ -157,11 +156,6 @@ SavedMissions& MissionsService::Of(Player& player) {
     }
     std::vector<std::pair<std::string, MissionForceAbandonedReason>> ended;
     for (auto& [id, state] : *saved.mutable_states()) {
-        // The game ignores states that are older than the last one it knows. If the clock was ahead
-        // for a while, it would miss all changes of the mission.
-        if (base::ToUtcTime(state.generated_at()) > now) {
-            *state.mutable_generated_at() = base::ToTimestamp(now);
-        }
         if (!IsActive(state)) continue;
         const auto mission = _assets.Find<Mission>("mission/" + id);
         const uint32_t map = mission ? HashOfMap(*mission) : 0;

@@ -50,22 +50,6 @@ void Tell(Player& player, const ObjectiveState& state) {
     player.Push(update);
 }
 
-/// Marks an objective as complete if its rewards have been sent by mail.
-void SetPaid(ObjectiveState& state) {
-    if (!state.is_claimable()) return;
-    state.set_is_claimable(false);
-    state.set_is_complete(true);
-}
-
-/// Keeps the state of an objective that ends. There are a few each day.
-void KeepEnded(SavedObjectives& saved, ObjectiveState state) {
-    constexpr int most = 50;
-    SetPaid(state);
-    auto& ended = *saved.mutable_ended();
-    if (ended.size() == most) ended.erase(ended.begin());
-    *ended.Add() = std::move(state);
-}
-
 }  // namespace
 
 ObjectivesService::ObjectivesService(Server& server)
@@ -177,24 +161,6 @@ ObjectivesService::Entries ObjectivesService::BeginAnew(Player& player,
     return unclaimed;
 }
 
-ObjectivesService::States ObjectivesService::ProgressIn(Player& player,
-                                                        const std::string& category) {
-    States progress;
-    for (const auto& [id, state] : Of(player).states()) {
-        if (id.starts_with(category + "/")) *progress.Add() = state;
-    }
-    return progress;
-}
-
-void ObjectivesService::Continue(Player& player, const States& progress) {
-    for (const ObjectiveState& earlier : progress) {
-        ObjectiveState& state = (*Of(player).mutable_states())[earlier.objective_i_d()];
-        state = earlier;
-        SetPaid(state);
-        Tell(player, state);
-    }
-}
-
 ObjectivesService::Definitions ObjectivesService::All() const {
     Definitions all;
     for (const auto& [assetId, objective] : _assets.All<Objective>()) {
@@ -212,17 +178,12 @@ SavedObjectives& ObjectivesService::Of(Player& player) {
         if (!state.has_expires_at() || base::ToUtcTime(state.expires_at()) > _server.Now())
             continue;
         expired.add_objective_i_ds(id);
+        if (!state.is_claimable()) continue;
         const Definitions all = All();
         const auto objective = all.find(id);
-        if (objective == all.end()) continue;
-        // If the clock is ahead only for a moment, the next objectives are due before that time.
-        saved.mutable_next_issue_at()->erase(objective->second->category());
-        if (state.is_claimable()) unclaimed.MergeFrom(objective->second->rewards());
+        if (objective != all.end()) unclaimed.MergeFrom(objective->second->rewards());
     }
-    for (const auto& id : expired.objective_i_ds()) {
-        KeepEnded(saved, saved.states().at(id));
-        saved.mutable_states()->erase(id);
-    }
+    for (const auto& id : expired.objective_i_ds()) saved.mutable_states()->erase(id);
     if (!expired.objective_i_ds().empty()) player.Push(expired);
     SendUnclaimed(player, unclaimed);
     return saved;
@@ -259,12 +220,6 @@ void ObjectivesService::IssueCategory(Player& player, const Category& category,
     const int64_t today = now.UnixSeconds() / day;
     const base::UtcTime tomorrow = base::UtcTime::FromUnix((today + 1) * day);
     SavedObjectives& saved = Of(player);
-    const auto known = saved.next_issue_at().find(category.name());
-    if (known != saved.next_issue_at().end() && base::ToUtcTime(known->second) > tomorrow) {
-        // The clock was wrong.
-        for (const auto& state : ProgressIn(player, category.name())) KeepEnded(saved, state);
-        SendUnclaimed(player, BeginAnew(player, category.name()));
-    }
     auto& next = (*saved.mutable_next_issue_at())[category.name()];
     auto& told = *reply.add_categories();
     told.set_name(category.name());
@@ -297,10 +252,6 @@ void ObjectivesService::IssueCategory(Player& player, const Category& category,
         ObjectiveState& state = states[id];
         state.set_objective_i_d(id);
         if (isRotation) *state.mutable_expires_at() = next;
-        for (const ObjectiveState& earlier : saved.ended()) {
-            const bool isSameDay = base::ToUtcTime(earlier.expires_at()) == tomorrow;
-            if (earlier.objective_i_d() == id && isSameDay) state = earlier;
-        }
         *reply.mutable_update()->add_objective_states() = state;
         --free;
     }

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <google/protobuf/repeated_field.h>
-
 #include <functional>
 #include <memory>
 #include <string>
@@ -36,8 +34,6 @@ public:
     using Any = zek::assets::proto2any::common::Any;
     using Entries = zek::assets::brokerage::common::BrokerageListAsset;
     using ClaimObjectivesResponse = zek::services::objectives::game::v1::ClaimObjectivesResponse;
-    using ObjectiveState = zek::services::objectives::game::v1::ObjectiveState;
-    using States = google::protobuf::RepeatedPtrField<ObjectiveState>;
 
     explicit ObjectivesService(Server& server);
 
@@ -57,13 +53,11 @@ public:
     /// Resets the player's progress in all objectives of the category. Returns the rewards that
     /// were unclaimed.
     Entries BeginAnew(Player& player, const std::string& category);
-    States ProgressIn(Player& player, const std::string& category);
-    /// Returns to earlier progress, whose unclaimed rewards the player has got by mail.
-    void Continue(Player& player, const States& progress);
 
 private:
     using Objective = zek::assets::objectives::common::Objective;
     using Category = zek::assets::objectives::client::Category;
+    using ObjectiveState = zek::services::objectives::game::v1::ObjectiveState;
     using IssueObjectivesResponse = zek::services::objectives::game::v1::IssueObjectivesResponse;
     using Definitions = std::map<std::string, std::shared_ptr<const Objective>>;
 

@@ -196,8 +196,7 @@ GroupState& OffersService::StateOf(Player& player, const GroupOffers& offers) {
     }
     if (offers.minutes() <= 0) return state;
     const base::Ticks span = std::chrono::minutes(offers.minutes());
-    base::UtcTime last = base::ToUtcTime(state.refresh_time());
-    if (last > now + span) last = now;  // the time comes from a wrong clock
+    const base::UtcTime last = base::ToUtcTime(state.refresh_time());
     if (!state.has_refresh_time()) {
         *state.mutable_refresh_time() = base::ToTimestamp(now + span);
     } else if (last <= now) {

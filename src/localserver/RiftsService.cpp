@@ -45,20 +45,9 @@ RiftsService::RiftsService(Server& server) {
             const int64_t turn = (now - epoch) / every;
             const base::UtcTime begin = epoch + every * turn;
             const base::UtcTime end = begin + minutes(schedule->open_minutes());
-            auto& saved = player.State<SavedRifts>();
-            if (saved.turn() > turn) {
-                // The clock was wrong, and the rifts of that time would stay open until then.
-                for (const std::string& rift : schedule->mission_i_ds()) {
-                    for (const std::string& id : DifficultiesOf(rift, assets)) {
-                        missions.Deactivate(player, id);
-                    }
-                }
-                saved.clear_turn();
-            }
             if (now < end) {
                 const auto& ids = schedule->mission_i_ds();
                 const std::string& rift = ids[static_cast<int>(turn % ids.size())];
-                saved.set_turn(turn);
                 for (const std::string& id : DifficultiesOf(rift, assets)) {
                     missions.Activate(player, id, end);
                     reply.add_active_rift_mission_ids(id);

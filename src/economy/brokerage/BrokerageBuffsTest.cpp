@@ -8,7 +8,6 @@
 #include "platform/buffs/BuffsManager.h"
 #include "platform/notifications/NotificationsManager.h"
 #include "platform/testing/TestClient.h"
-#include "zek/services/buffs/game/v1/buffs.methods.h"
 
 namespace economy {
 namespace {
@@ -99,12 +98,8 @@ TEST(BrokerageBuffs, ChangeTheDisplayedQuantityWhileActive) {
     *buff.mutable_activation_time() = base::ToTimestamp(base::Clock::Now() + hours(1));
     *buff.mutable_duration()->mutable_time()->mutable_end_time() =
         base::ToTimestamp(base::Clock::Now() + hours(2));
-    client.Server.Handle(zek::services::buffs::game::v1::BuffsServiceMethods::GetActiveBuffs,
-                         [&set](const auto&, localserver::Call&) {
-                             zek::services::buffs::game::v1::GetActiveBuffsResponse response;
-                             *response.mutable_active_buffs() = set;
-                             return response;
-                         });
+    auto& service = client.Server.Get<localserver::BuffsService>();
+    client.Server.Players.Run(client.Id, [&](auto& me) { service.Set(me, set); });
     client.Get<platform::BuffsManager>().OnLogin().Get();
 
     const auto entry = std::make_shared<const SimpleBrokerageEntry>("itm", "gold", 5);

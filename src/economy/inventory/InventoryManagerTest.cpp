@@ -140,22 +140,6 @@ TEST_F(InventoryManagerTest, APushIsAppliedCompletelyBeforeSubscribersAreNotifie
     EXPECT_EQ(seen, 11);
 }
 
-TEST_F(InventoryManagerTest, ResourcesKeepGrowingAfterTheClockWasWrong) {
-    PutResource(
-        "energy",
-        "growth {value {number_value: 1} interval {seconds: 300} limits {max {number_value: 9}}}");
-    client.LoadAssets();
-    const base::UtcTime now = base::Clock::Now();
-    client.Clock.SetNow(now + 24h);
-    Login();
-    Give("rss", "energy", 1);
-    WaitFor([&] { return ResourceQuantity("energy") == 1; });
-    client.Clock.SetNow(now);
-    inventory.OnLogin().Get();
-    client.Clock.Advance(5min + 2s);
-    WaitFor([&] { return ResourceQuantity("energy") == 2; });
-}
-
 TEST_F(InventoryManagerTest, QueriesAGrowingEntryWhenDueAndThenEveryMinute) {
     PutResource(
         "energy",

@@ -6,7 +6,6 @@
 #include "economy/objectives/ObjectivesStore.h"
 #include "economy/testing/EconomyTest.h"
 #include "localserver/ObjectivesService.h"
-#include "localserver/bulletins.pb.h"
 #include "localserver/objectives.pb.h"
 #include "zek/assets/objectives/client/objectives.pb.h"
 #include "zek/assets/objectives/common/objectives.pb.h"
@@ -181,48 +180,18 @@ TEST_F(ObjectivesManagerTest, AnObjectiveThatNoLongerExistsDoesNotPreventClaimin
     WaitFor([&] { return ResourceQuantity("coin") == 5; });
 }
 
-TEST_F(ObjectivesManagerTest, EachDayBringsObjectivesAfterTheClockWasWrong) {
+TEST_F(ObjectivesManagerTest, EachDayBringsAnotherObjective) {
     client.Server.Get<localserver::ObjectivesService>();
     PutCategory("daily",
                 "activation {mode: ACTIVATION_MODE_SCHEDULED_ROTATION active_slot_count: 1}");
     for (const char* const name : {"a", "b", "c"}) {
-        PutObjective("category: 'daily' name: '" + std::string(name) +
-                     "' objective_type: 'win' rewards {entries {type: 'rss' i_d: 'coin'}}");
+        PutObjective("category: 'daily' name: '" + std::string(name) + "'");
     }
     client.LoadAssets();
-    const base::UtcTime now = base::Clock::Now();
-    client.Clock.SetNow(now + 4 * 24h);
-    Login();
-    const std::string then = Seen();
-    Do("win");
-    client.Clock.SetNow(now);
-    objectives.OnLogin().Get();
-    WaitFor(
-        [&] { return !Seen().empty() && Seen().find(',') == std::string::npos && Seen() != then; });
-    EXPECT_LE(objectives.Categories()[0]->NextRefreshAt, now + 24h);
-    client.Server.Players.Run(client.Id, [](localserver::Player& player) {
-        EXPECT_EQ(player.State<localserver::SavedBulletins>().bulletins().size(), 1)
-            << "the rewards of the objective that was reached";
-    });
-}
-
-TEST_F(ObjectivesManagerTest, ObjectivesContinueAfterTheClockWasWrong) {
-    client.Server.Get<localserver::ObjectivesService>();
-    PutCategory("daily",
-                "activation {mode: ACTIVATION_MODE_SCHEDULED_ROTATION active_slot_count: 1}");
-    PutObjective("category: 'daily' name: 'a' objective_type: 'win' num_steps: 3");
-    client.LoadAssets();
-    Login();
-    Do("win");
-    WaitFor([&] { return Seen() == "daily/a act 1/3"; });
-    const base::UtcTime now = base::Clock::Now();
-    for (const base::Ticks wrong : {48h, -48h}) {
-        client.Clock.SetNow(now + wrong);
-        objectives.OnLogin().Get();
-        WaitFor([&] { return Seen() == "daily/a act 0/3"; });
-        client.Clock.SetNow(now);
-        objectives.OnLogin().Get();
-        WaitFor([&] { return Seen() == "daily/a act 1/3"; });
+    for (const std::string today : {"daily/b", "daily/c", "daily/a"}) {
+        Login();
+        WaitFor([&] { return Seen() == today + " act 0/0"; });
+        client.Clock.Advance(24h);
     }
 }
 

@@ -124,19 +124,6 @@ TEST_F(OffersManagerTest, APlayerClaimsBuysSavesAndRefreshes) {
     EXPECT_EQ(offers.GetNextRefreshTime("daily"), std::nullopt);
 }
 
-TEST_F(OffersManagerTest, OffersRefreshInTimeAfterTheClockWasWrong) {
-    PutTab("daily", Offer("gift", "pricings {id: 'free'} num_available: 1"), "minutes: 60");
-    const base::UtcTime now = base::Clock::Now();
-    client.Clock.SetNow(now + 24h);
-    Start();
-    offers.PurchaseOffer(GroupOf("daily").Offers[0], "free", 1).Get();
-    WaitFor([&] { return Seen("daily") == "gift:0"; });
-    client.Clock.SetNow(now);
-    offers.OnLogin().Get();
-    EXPECT_EQ(Seen("daily"), "gift:1");
-    EXPECT_EQ(offers.GetNextRefreshTime("daily"), now + 1h);
-}
-
 TEST_F(OffersManagerTest, EachPurchaseIsCountedOnce) {
     PutTab("daily", Offer("gift", "pricings {id: 'free'} num_available: 5"));
     Start();

@@ -194,21 +194,6 @@ TEST_F(BulletinManagerTest, ALeaderboardThatReturnsNextYearStartsWithoutOldScore
     }
 }
 
-TEST_F(BulletinManagerTest, ALeaderboardKeepsItsScoresIfTheClockWasAhead) {
-    const base::UtcTime now = base::Clock::Now();
-    PutCup(now + 24h);
-    Give("score", "cup", 20);
-    for (const base::Ticks ahead : {localserver::LeaderboardsService::Year, base::Ticks(0)}) {
-        client.Clock.SetNow(now + ahead);
-        PutCup(now + ahead + 24h);
-        inbox.OnLogin().Get();
-    }
-    Give("score", "cup", 20);
-    client.Clock.Advance(25h);
-    inbox.OnLogin().Get();
-    EXPECT_EQ(Seen(), "Cup 2 *;Cup 1 *;");
-}
-
 TEST_F(BulletinManagerTest, PointsWonAfterTheEndOfALeaderboardCountForTheNextYear) {
     PutCup(base::Clock::Now() + 24h);
     Give("score", "cup", 10);

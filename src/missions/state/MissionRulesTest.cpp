@@ -223,20 +223,6 @@ TEST_F(MissionRulesTest, RewardsCanBeClaimedAfterTheMissionExpires) {
     EXPECT_TRUE(ended.empty());
 }
 
-TEST_F(MissionRulesTest, MissionsGoOnAfterTheClockWasAhead) {
-    PutMission("missions:success");
-    Login();
-    InStep<void>([&](Player& me) {
-        auto& state = (*me.State<localserver::SavedMissions>().mutable_states())["m"];
-        state.set_mission_i_d("m");
-        *state.mutable_generated_at() = base::ToTimestamp(client.Server.Now() + 24h);
-    });
-    const MissionPtr mission = Open("m");
-    missions.RefreshMission("m").Get();
-    missions.StartMission("m").Get();
-    EXPECT_TRUE(mission->IsStarted());
-}
-
 TEST_F(MissionRulesTest, AFightThatBeganBeforeTheMissionExpiresCounts) {
     PutMission("fighting:fight", "nodes_connected_to_exits: 'b'");
     Login();

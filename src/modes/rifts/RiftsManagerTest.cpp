@@ -77,28 +77,6 @@ TEST_F(RiftsManagerTest, SchedulesNotificationsForTheNextRiftAndTheCurrentOnesEn
     EXPECT_EQ(Announced(), "");
 }
 
-TEST_F(RiftsManagerTest, RiftsDoNotStayOpenAfterTheClockWasWrong) {
-    for (int year : {2030, 2024}) {
-        client.Clock.SetNow(base::UtcTime::FromDate(year, 1, 1));
-        rifts.OnLogin().Get();
-        missions.RefreshMissionActivations().Get();
-        EXPECT_FALSE(missions.MissionActivations().empty());
-        for (const auto& open : missions.MissionActivations()) {
-            EXPECT_EQ(base::ToUtcTime(open->expires_at()),
-                      base::UtcTime::FromDate(year, 1, 1, 0, 40));
-        }
-    }
-}
-
-TEST_F(RiftsManagerTest, ARiftIsOpenAgainAfterTheClockWasAhead) {
-    for (const auto& [minute, isOpen] : {std::pair(10, true), {50, false}, {20, true}}) {
-        client.Clock.SetNow(base::UtcTime::FromDate(2030, 1, 1, 0, minute));
-        rifts.OnLogin().Get();
-        missions.RefreshMissionActivations().Get();
-        EXPECT_EQ(!missions.MissionActivations().empty(), isOpen) << minute;
-    }
-}
-
 TEST_F(RiftsManagerTest, AnOpenedRiftIsShownEvenIfItsMissionIsUnknown) {
     const auto show = [this](const char* id) {
         const auto entries = rifts.TryGetPresentationEntry(

@@ -183,22 +183,5 @@ TEST_F(BuffsManagerTest, FetchesBuffsThatDevelopersActivate) {
     EXPECT_EQ(_buffs.GetActiveBuffs().Get()->All().size(), 1);
 }
 
-TEST_F(BuffsManagerTest, BuffsDoNotLastLongerAfterTheClockWasWrong) {
-    _client.Server.Add<localserver::BuffsService>();
-    ActivatableBuffTemplatesContainer container;
-    container.add_template_i_ds("bonus");
-    container.mutable_duration()->set_value(2);
-    container.mutable_duration()->set_type("h");
-    _client.Assets.Put("buffs", "hours", container);
-    _client.Assets.Put("buffs", "bonus", Template("bonus", "key"));
-    _client.Clock.SetNow(base::UtcTime::FromDate(2030, 1, 1));
-    _client.Get<DebugBuffsManager>().Debug_ActivateBuffs("hours", "hero", "").Get();
-    _client.Clock.SetNow(base::UtcTime::FromDate(2024, 1, 1));
-    const auto active = _buffs.GetActiveBuffs().Get()->All();
-    ASSERT_EQ(active.size(), 1);
-    EXPECT_EQ(base::ToUtcTime(active[0]->duration().time().end_time()),
-              base::UtcTime::FromDate(2024, 1, 1, 2));
-}
-
 }  // namespace
 }  // namespace platform

@@ -24,7 +24,6 @@
 namespace pursuits {
 namespace {
 
-using namespace std::chrono_literals;
 using platform::Parse;
 using services::battlepasses::game::v1::GetActiveBattlepassRequest;
 using services::battlepasses::game::v1::GetActiveBattlepassResponse;
@@ -175,61 +174,6 @@ TEST_F(BattlepassesManagerTest, ARepeatedSeasonStartsFromScratch) {
         EXPECT_EQ(mails[0].definition().rewards().entries_size(), 1)
             << "contains the unclaimed rewards";
     });
-
-    // The clock was wrong, and the earlier season continues.
-    client.Server.SetClock(base::Clock::Now);
-    client.Assets.Load(folder / "");
-    battlepasses.OnLogin().Get();
-    WaitFor([&] { return Seen() == "2 4/10"; });
-}
-
-TEST_F(BattlepassesManagerTest, ThePlayersProgressIsKeptIfTheClockWasAheadFromTheStart) {
-    const base::TestFolder folder;
-    PutSeasonOfTwoHours(folder);
-    client.Server.Get<localserver::BattlepassesService>();
-    client.LoadAssets();
-    const base::UtcTime now = client.Server.Now();
-    const auto restartAt = [&](base::Ticks ahead) {
-        client.Server.SetClock([time = now + ahead] { return time; });
-        client.Assets.Load(folder / "");
-        battlepasses.OnLogin().Get();
-    };
-    EconomyTest::Login();
-    restartAt(9h);
-    Give("bpx", "spring", 4);
-    Give("bpp", "spring", 1);
-    battlepasses.ClaimAllRewards("spring").Get();
-    WaitFor([&] { return Seen() == "1 4/10 premium"; });
-    restartAt(0h);
-    WaitFor([&] { return Seen() == "1 4/10 premium"; });
-    // The clock is behind for a while.
-    PutSeasonObjective();
-    Win();
-    restartAt(-9h);
-    WaitFor([&] { return Seen() == "2 6/10 premium"; });
-    restartAt(0h);
-    Give("bpx", "spring", 1);
-    WaitFor([&] { return Seen() == "2 7/10 premium"; });
-}
-
-TEST_F(BattlepassesManagerTest, TheObjectivesOfTheSeasonContinueAfterTheClockWasAhead) {
-    const base::TestFolder folder;
-    PutSeasonOfTwoHours(folder);
-    PutSeasonObjective("num_steps: 3");
-    client.Server.Get<localserver::BattlepassesService>();
-    client.LoadAssets();
-    Login();
-    Win();
-    const base::UtcTime now = client.Server.Now();
-    for (const auto& [ahead, steps] : {std::pair(3h, 0), {0h, 1}}) {
-        client.Server.SetClock([time = now + ahead] { return time; });
-        client.Assets.Load(folder / "");  // as after a restart of the server
-        battlepasses.OnLogin().Get();
-        client.Server.Players.Run(client.Id, [steps = steps](localserver::Player& player) {
-            const auto& states = player.State<localserver::SavedObjectives>().states();
-            EXPECT_EQ(states.at("season/win").num_completed_steps(), steps);
-        });
-    }
 }
 
 TEST_F(BattlepassesManagerTest, ASeasonStartsOverWhileThePlayerIsLoggedIn) {

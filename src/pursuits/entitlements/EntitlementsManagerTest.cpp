@@ -137,18 +137,5 @@ TEST_F(EntitlementsManagerTest, DevelopersCanAddAndRemoveEntitlements) {
     EXPECT_EQ(shown("ent", "pvp") + shown("itm", "pvp") + shown("ent", "other"), "swordnonenone");
 }
 
-TEST_F(EntitlementsManagerTest, EntitlementsRemainIfTheClockWasAhead) {
-    client.Server.Get<localserver::EntitlementsService>();
-    client.Assets.Put("entitlements", "pvp", Entitlement());
-    client.LoadAssets();
-    const base::UtcTime now = base::Clock::Now();
-    client.Clock.SetNow(now + 365 * 24h);
-    Login();
-    flags.DebugGrantEntitlement("pvp").Get();
-    client.Clock.SetNow(now);
-    flags.OnLogin().Get();
-    EXPECT_TRUE(flags.IsEntitlementActive("pvp"));
-}
-
 }  // namespace
 }  // namespace pursuits

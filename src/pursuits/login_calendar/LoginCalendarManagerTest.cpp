@@ -69,17 +69,5 @@ TEST_F(LoginCalendarManagerTest, EachDayBringsAReward) {
     EXPECT_EQ(calendars.Calendars().size(), 1U);
 }
 
-TEST_F(LoginCalendarManagerTest, EachDayBringsARewardAfterTheClockWasWrong) {
-    const base::UtcTime now = base::Clock::Now();
-    client.Clock.SetNow(now + 365 * 24h);
-    EconomyTest::Login();
-    calendars.OnLogin().Get();
-    calendars.Claim("week").Get();
-    client.Clock.SetNow(now);
-    EXPECT_EQ(Seen(), "[1]27 on 2 claim streak 1");
-    calendars.Claim("week").Get();
-    EXPECT_EQ(Seen(), "[1][2]7 on 2 streak 2");
-}
-
 }  // namespace
 }  // namespace pursuits

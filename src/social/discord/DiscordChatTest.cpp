@@ -4,7 +4,6 @@
 
 #include "base/MainThread.h"
 #include "base/Operators.h"
-#include "base/TestFolder.h"
 #include "engine/device/Device.h"
 #include "social/assets/lists/common/lists.pb.h"
 #include "social/discord/DiscordExceptions.h"
@@ -85,48 +84,6 @@ TEST(DiscordChat, CountsUnreadMessages) {
         const auto again = test.Open(restarted);
         test.Wait(again->GetHistory(0));
         EXPECT_EQ(std::to_string(Unread(again)), seen.substr(seen.size() - 1));
-    }
-}
-
-TEST(DiscordChat, ContinuesAfterTheClockWasAhead) {
-    Friends test;
-    const base::UtcTime now = base::Clock::Now();
-    test.Clock.SetNow(now + 365 * 24h);
-    const auto chat = test.Open(test.Ann);
-    test.Say(chat, "Hi");
-    test.Wait(chat->ReadAll());
-    test.LogOut(test.Ann);
-
-    test.Clock.SetNow(now);
-    const base::TestFolder folder;
-    test.Users.Open(folder.Path());
-    auto& restarted = test.Add("ann");
-    restarted.Root->Config().Keychain = test.Ann.Root->Config().Keychain;
-    test.LogIn(restarted);
-    const auto again = test.Open(restarted);
-    test.Clock.Advance(1s);
-    test.Say(again, "Are you there?");
-    EXPECT_EQ(Unread(again), 1);
-    const auto history = test.Wait(again->GetHistory(0));
-    ASSERT_EQ(history.size(), 2);
-    EXPECT_EQ(history.front()->Content, "Are you there?");
-    EXPECT_GT(history.front()->MessageId, history.back()->MessageId);
-}
-
-TEST(DiscordChat, KeepsTheTimesOfMessagesIfTheClockWasBehind) {
-    Friends test;
-    const base::TestFolder folder;
-    const base::UtcTime now = base::Clock::Now();
-    test.Users.Send(test.BobsId, test.AnnsId, "Hi");
-    test.Users.Send(test.BobsId, test.AnnsId, "Are you there?");
-    const auto sent = test.Users.Get(test.AnnsId).conversations().at(test.BobsId);
-    for (const base::Ticks passed : {-365 * 24h, -366 * 24h, 1h}) {
-        test.Clock.SetNow(now + passed);
-        test.Users.Open(folder.Path());
-        const auto known = test.Users.Get(test.AnnsId).conversations().at(test.BobsId);
-        EXPECT_EQ(known.messages(0).id() == sent.messages(0).id(), passed > 0h);
-        EXPECT_EQ(known.messages(1).id() == sent.messages(1).id(), passed > 0h);
-        EXPECT_LT(known.messages(0).id(), known.messages(1).id());
     }
 }
 

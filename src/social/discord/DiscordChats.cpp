@@ -6,7 +6,6 @@
 #include "base/CompositeFormat.h"
 #include "base/Exception.h"
 #include "engine/device/Device.h"
-#include "platform/core/ClockManager.h"
 #include "platform/core/Root.h"
 #include "social/discord/DiscordExceptions.h"
 #include "social/discord/DiscordManager.h"
@@ -358,10 +357,7 @@ base::Task<base::UtcTime> DiscordChats::GetLastRead(std::string playerId, uint64
         for (size_t i = 0; i < sizeof(milliseconds); ++i) {
             milliseconds |= uint64_t{static_cast<uint8_t>((*bytes)[i])} << (8 * i);
         }
-        const auto time = base::UtcTime::FromUnixMilliseconds(static_cast<int64_t>(milliseconds));
-        // A later time comes from a wrong clock. New messages wouldn't count as unread until then.
-        const auto& clock = _manager.Root().MustGetManagerOfType<platform::ClockManager>();
-        co_return std::min(time, clock.ServerNow());
+        co_return base::UtcTime::FromUnixMilliseconds(static_cast<int64_t>(milliseconds));
     } catch (const std::exception& error) {
         _manager.Logger().Logf(LogLevel::Warn, "failed to read last-read timestamp for {0}: {1}",
                                discordId, error);
