@@ -27,6 +27,9 @@ struct UsernamePlayerProfile {
 
     void FromPlayerProfile(const PlayerProfile& profile);
 
+    /// Returns the display name, but without the tag if that is the username.
+    const std::string& ShortName() const { return DisplayName == Username ? Name : DisplayName; }
+
     bool operator==(const UsernamePlayerProfile&) const = default;
 };
 

@@ -51,7 +51,7 @@ LeaderboardEntryData::LeaderboardEntryData(
     _profile = line.PlayerProfile.Subscribe([this](const auto& profile) {
         if (!profile) return;
         const auto player = pursuits::TrovPlayerProfile::Map(*profile);
-        SetDisplayName(player.Name);
+        SetDisplayName(player.ShortName());
         SetLevelText(std::string(FriendsStrings::LevelText) + " " + std::to_string(player.Level));
         SetAvatarData(ui::AvatarData::FromProfile(player));
     });

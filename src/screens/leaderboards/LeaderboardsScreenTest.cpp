@@ -19,6 +19,7 @@
 #include "ui/widgets/ScreenTesting.h"
 #include "ui/widgets/heroes/HeroCatalogTesting.h"
 #include "ui/widgets/menus/FetchedContent.h"
+#include "zek/assets/profile/common/playerprofile.pb.h"
 
 namespace ui {
 namespace {
@@ -53,6 +54,23 @@ protected:
         return screen;
     }
 };
+
+TEST(LeaderboardEntryData, ShowsTheDisplayNameIfThePlayerHasOne) {
+    using zek::assets::profile::common::PlayerProfile;
+    PlayerProfile profile;
+    auto& details = *profile.mutable_details()->mutable_fields();
+    const auto name = [&profile] {
+        const pursuits::ScoreWithPlayer line{
+            "ann", std::make_shared<const events::assets::leaderboards::common::Score>(),
+            base::Constant(std::make_shared<const PlayerProfile>(profile))};
+        return LeaderboardEntryData(line, {}, false).DisplayName();
+    };
+    details["name"].set_string_value("Ann");
+    details["tag"].set_string_value("#0042");
+    EXPECT_EQ(name(), "Ann");
+    details["displayName"].set_string_value("Annie");
+    EXPECT_EQ(name(), "Annie");
+}
 
 /// A server with thirty players, of whom "me" ranks twentieth. It never sends the player's own
 /// score separately.

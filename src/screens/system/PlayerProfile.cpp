@@ -96,9 +96,8 @@ base::Task<> PlayerProfile::ViewRemotePlayer(std::string playerId) {
         if (!profile || !GetPanel()) co_return;
         const auto player = pursuits::TrovPlayerProfile::Map(*profile);
         MustQ<AvatarPanel>(*this).SetData(
-            AvatarData::FromProfile(player),
-            player.DisplayName == player.Username ? player.Name : player.DisplayName,
-            player.Username, false, [this](auto position) { OnRemoteContextMenuOpened(position); });
+            AvatarData::FromProfile(player), player.ShortName(), player.Username, false,
+            [this](auto position) { OnRemoteContextMenuOpened(position); });
         SetAvatarIcon(player.ProfileImage);
     } catch (...) {
         engine::Log::Exception(std::current_exception(), "Loading a player's profile");
