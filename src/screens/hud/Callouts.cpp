@@ -100,10 +100,14 @@ void HitCounterElement::UpdateHitCount(std::optional<int> count) {
     anim->Insert(0, MarbolenTween::Fade(*_frame, 1, 0.5f));
     if (!wasShowing) {
         anim->Insert(0, MarbolenTween::ScaleFromTo(*_frame, 0.5f, 2, 1, Ease::OutBack));
-    } else if (_old) {
-        _old->SetText(text);
-        _old->InlineStyle().SetOpacity(1);
-        anim->Insert(0.2f, MarbolenTween::Fade(*_old, 0, 0.2f, Ease::Linear));
+    } else {
+        // A hit that follows quickly has interrupted the animation above.
+        anim->Insert(0, MarbolenTween::Scale(*_frame, 1, 0.5f, Ease::OutBack));
+        if (_old) {
+            _old->SetText(text);
+            _old->InlineStyle().SetOpacity(1);
+            anim->Insert(0.2f, MarbolenTween::Fade(*_old, 0, 0.2f, Ease::Linear));
+        }
     }
     InsertFadeOut(*anim, OnScreenDelay);
 }

@@ -271,6 +271,17 @@ TEST(HitCounters, StayForAWhileAfterEachHit) {
     EXPECT_FALSE(isShown(1));
 }
 
+TEST(HitCounters, ReachTheirFinalSizeEvenIfHitsFollowQuickly) {
+    FightHud hud;
+    auto& counter = *hud.Document(1).Q("forward-hud__player-hit-counter")->Q<HitCounterElement>();
+    hud.Left.Hits.OnNext(2);
+    hud.Test.RunSeconds(0.1f);
+    hud.Left.Hits.OnNext(3);
+    hud.Test.RunSeconds(0.6f);
+    const toolkit::Rect frame = counter.Q("hit-counter__frame-background")->WorldBound();
+    EXPECT_NEAR(frame.width, counter.WorldBound().width, 0.1f);
+}
+
 TEST(HitCounters, DisappearTogetherWithTheNameOfTheCombo) {
     FightHud hud;
     auto& counter = *hud.Document(1).Q("forward-hud__player-hit-counter");
