@@ -258,7 +258,7 @@ TEST_F(SystemScreens, AServerLogoutLeavesOnlyTheLoginAvailable) {
     Game.Application->World().Input.Push(engine::Key{.Code = 27, .Down = true});
     screens.OverlayScreens().back()->BlockingScrim->Send(toolkit::ClickEvent());
     Game.Application->Run(60);
-    EXPECT_EQ(Game.ReadNotice(), "LOGGED OUT!: You have been logged out the of game.");
+    EXPECT_EQ(Game.ReadNotice(), "LOGGED OUT!: You have been logged out of the game.");
     EXPECT_TRUE(Tap("LanguageSelectScreen confirm-button\nStartScreen play-button",
                     [] { return ZEKUtils::IsLoggedIn(); }));
 }
