@@ -62,7 +62,11 @@ void Panel::Resize() {
     const Vector2& reference = _settings.Reference;
     _scale = _settings.FixedScale;
     if (_scale <= 0) {
-        _scale = std::exp2((1 - _settings.Match) * std::log2(_pixels.x / reference.x) +
+        // Some window managers allow windows that are wider than any phone. The content has to fit
+        // into their height, too.
+        constexpr float WidestPhone = 20 / 9.f;
+        const float width = std::min(_pixels.x, _pixels.y * WidestPhone);
+        _scale = std::exp2((1 - _settings.Match) * std::log2(width / reference.x) +
                            _settings.Match * std::log2(_pixels.y / reference.y));
     }
     if (!(_scale > 0) || std::isinf(_scale)) _scale = 1;  // the picture or the reference is empty

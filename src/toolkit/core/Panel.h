@@ -21,6 +21,7 @@ struct Picture;
 struct PanelSettings {
     /// The screen size at which a unit is a pixel. On other screens, a unit is s pixels, where
     ///  s = 2^((1 - Match) log2(width / Reference.x) + Match log2(height / Reference.y)).
+    /// On screens that are wider than any phone, the width is that of the widest phone.
     Vector2 Reference{825, 375};
     float Match = 0;
     /// The number of pixels per unit. If it isn't 0, it replaces the calculation above.

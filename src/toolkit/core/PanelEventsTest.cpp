@@ -277,6 +277,17 @@ TEST(PanelEvents, ABindingIsUpdatedWhenItsSourceOrItsHashChanges) {
     }
 }
 
+TEST(Panel, FitsIntoScreensThatAreWiderThanAnyPhone) {
+    const std::pair<Vector2, Vector2> cases[] = {
+        {{825, 375}, {825, 375}}, {{1650, 1650}, {825, 825}}, {{3240, 729}, {1650, 371.25f}}};
+    for (const auto& [pixels, units] : cases) {
+        Panel panel(pixels, {});
+        panel.Tick(0);
+        EXPECT_NEAR(panel.Root().Layout().width, units.x, 0.1f);
+        EXPECT_NEAR(panel.Root().Layout().height, units.y, 0.1f);
+    }
+}
+
 TEST(PanelEvents, InputGoesToTheTopmostPanelWithAnElementThere) {
     std::string trace;
     Panel low({200, 200}, {.FixedScale = 1, .SortOrder = 1});
