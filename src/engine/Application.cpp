@@ -54,6 +54,7 @@ Application::Application(const ApplicationSettings& settings) {
             if (_window->TakeResized()) {
                 _graphics->Resize(Device::Current().ScreenWidth, Device::Current().ScreenHeight);
             }
+            _scenes->DrawsCameras = !_window->IsMinimized();
             _world.Input.Dispatch();
         });
         _world.Loop.Set(FrameLoop::Present, [this] { _window->Present(); });

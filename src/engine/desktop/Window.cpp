@@ -140,6 +140,10 @@ void Window::UpdateScreen() {
     _resized = true;
 }
 
+bool Window::IsMinimized() const {
+    return (SDL_GetWindowFlags(_window) & SDL_WINDOW_MINIMIZED) != 0;
+}
+
 void Window::Present() {
     const bool waits = QualitySettings::Current().VerticalSync;
     if (std::exchange(_waitsForScreen, waits) != waits) SDL_GL_SetSwapInterval(waits ? 1 : 0);
@@ -210,8 +214,7 @@ void Window::PollEvents() {
         }
     }
     // While the window is minimized, sounds are silent but end at their usual time.
-    const bool isMinimized = (SDL_GetWindowFlags(_window) & SDL_WINDOW_MINIMIZED) != 0;
-    AudioMixer::Current().SetVolume(isMinimized ? 0 : 1);
+    AudioMixer::Current().SetVolume(IsMinimized() ? 0 : 1);
 }
 
 }  // namespace engine

@@ -25,6 +25,7 @@ public:
     void PollEvents();
     /// Shows the rendered frame.
     void Present();
+    bool IsMinimized() const;
     /// Returns whether the size of the picture has changed since the last call.
     bool TakeResized() { return std::exchange(_resized, false); }
 
