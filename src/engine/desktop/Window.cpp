@@ -108,10 +108,11 @@ Window::Window(const std::string& title, int width, int height, World& world)
         return copy;
     };
     device.SetClipboard = [](const std::string& text) { SDL_SetClipboardText(text.c_str()); };
-    device.KeepAwake = [](bool on) { on ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); };
+    device.KeepAwake = [this](bool on) { _keepsAwake = on; };
 }
 
 Window::~Window() {
+    Device::Current().KeepAwake = [](bool) {};
     if (_sensor) SDL_SensorClose(static_cast<SDL_Sensor*>(_sensor));
     SDL_GL_DeleteContext(_context);
     SDL_DestroyWindow(_window);
@@ -213,8 +214,11 @@ void Window::PollEvents() {
                 break;
         }
     }
-    // While the window is minimized, sounds are silent but end at their usual time.
-    AudioMixer::Current().SetVolume(IsMinimized() ? 0 : 1);
+    // While the window is minimized, sounds are silent but end at their usual time, and the screen
+    // may turn off.
+    const bool isMinimized = IsMinimized();
+    AudioMixer::Current().SetVolume(isMinimized ? 0 : 1);
+    _keepsAwake && !isMinimized ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
 }
 
 }  // namespace engine

@@ -41,6 +41,7 @@ private:
     bool _resized = false;
     bool _waitsForScreen = true;
     bool _isControlHeld = false;
+    bool _keepsAwake = false;
     Touches _touches;
 };
 
