@@ -68,6 +68,7 @@ void PushTouch(const SDL_Event& event, Touches& touches, double time) {
 
 Window::Window(const std::string& title, int width, int height, World& world)
     : _world(world), _touches(world.Input) {
+    SDL_SetHint(SDL_HINT_APP_NAME, title.c_str());  // for the desktop's volume and energy settings
     SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
