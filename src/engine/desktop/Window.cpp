@@ -93,7 +93,7 @@ Window::Window(const std::string& title, int width, int height, World& world)
         Fail("OpenGL ES 3 isn't available");
     }
     SDL_GL_SetSwapInterval(1);
-    SDL_StartTextInput();
+    SDL_StopTextInput();
     SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);  // these messages contain the time of the event
     UpdateScreen();
     OpenGravitySensor();
@@ -110,6 +110,7 @@ Window::Window(const std::string& title, int width, int height, World& world)
     };
     device.SetClipboard = [](const std::string& text) { SDL_SetClipboardText(text.c_str()); };
     device.KeepAwake = [this](bool on) { _keepsAwake = on; };
+    device.AcceptText = [](bool on) { on ? SDL_StartTextInput() : SDL_StopTextInput(); };
 }
 
 Window::~Window() {

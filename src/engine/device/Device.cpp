@@ -95,6 +95,7 @@ Device ThisDevice() {
         Device::Current().GetClipboard = [text] { return text; };
     };
     device.KeepAwake = [](bool) {};
+    device.AcceptText = [](bool) {};
     device.GetReachability = &RouteToEverywhere;
     return device;
 }

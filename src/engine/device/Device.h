@@ -75,6 +75,9 @@ struct Device {
     /// on a desktop.
     std::function<bool(const std::string& page)> OpenSettings;
     std::function<void(bool)> KeepAwake;  ///< keeps the screen from turning off
+    /// Starts or stops text input. Only in between may an input method, such as one for Japanese,
+    /// take the keys and compose characters.
+    std::function<void(bool)> AcceptText;
     /// Not set if the device has no such id.
     std::function<base::Task<std::string>()> GetAdvertisingId;
 };

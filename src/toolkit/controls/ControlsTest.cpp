@@ -353,6 +353,22 @@ TEST(TextField, AcceptsKeyboardInput) {
     }
 }
 
+TEST(TextField, AcceptsTextOnlyWhileItHasTheFocus) {
+    Stage s;
+    auto& accept = engine::Device::Current().AcceptText;
+    const auto before = std::exchange(accept, [&](bool on) { s.Note(on ? "begin" : "end"); });
+    s.Show<TextField>({0, 0, 200, 40});
+    const auto other = s.Show<TextField>({0, 50, 200, 40});
+    s.panel.Tick(0.016);
+    s.Tap({20, 20});
+    EXPECT_EQ(s.Take(), "begin");
+    s.Tap({20, 70});
+    EXPECT_EQ(s.Take(), "end, begin");
+    other->RemoveFromHierarchy();
+    EXPECT_EQ(s.Take(), "end");
+    accept = before;
+}
+
 TEST(TextField, CopiesCutsAndPastes) {
     Stage s;
     const auto field = s.Show<TextField>({0, 0, 200, 40});

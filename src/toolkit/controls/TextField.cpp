@@ -35,6 +35,7 @@ TextField::TextField() {
         Press(key.KeyCode, key.Shift, key.Control);
     }).Keep();
     On<FocusInEvent>([this](auto&) {
+        engine::Device::Current().AcceptText(true);
         if (_selectOnFocus) SelectAll();
         _caretShown = true;
         _blink = Schedule([this](auto) {
@@ -46,6 +47,7 @@ TextField::TextField() {
         Repaint();
     }).Keep();
     On<FocusOutEvent>([this](auto&) {
+        engine::Device::Current().AcceptText(false);
         if (_blink) _blink->Pause();
         _anchor = _caret;
         Repaint();
