@@ -24,6 +24,18 @@ namespace {
     throw base::InvalidOperationError(reason.empty() ? what : what + " (" + reason + ")");
 }
 
+/// Shrinks the size of a window that would be larger than the screen, and keeps its shape.
+void FitOnScreen(int& width, int& height) {
+    constexpr int titleBar = 40;
+    SDL_Rect screen;
+    if (SDL_GetDisplayUsableBounds(0, &screen) != 0) return;
+    const float scale =
+        std::min({1.f, static_cast<float>(screen.w) / static_cast<float>(width),
+                  static_cast<float>(screen.h - titleBar) / static_cast<float>(height)});
+    width = static_cast<int>(static_cast<float>(width) * scale);
+    height = static_cast<int>(static_cast<float>(height) * scale);
+}
+
 void PushMouse(const SDL_Event& event, Input& input, float pixelsPerUnit, double time) {
     const auto position = [pixelsPerUnit](int x, int y) {
         return Vector2{static_cast<float>(x) * pixelsPerUnit,
@@ -82,6 +94,7 @@ Window::Window(const std::string& title, int width, int height, World& world)
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
+    FitOnScreen(width, height);
     _window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width,
                                height,
                                SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
