@@ -5,6 +5,7 @@
 #include <unicode/ustring.h>
 
 #include <algorithm>
+#include <cmath>
 #include <set>
 
 #include "base/AssetGuid.h"
@@ -16,14 +17,17 @@
 #include "localserver/AssetsService.h"
 #include "zek/assets/client_strings/common/client_strings.pb.h"
 #include "zek/assets/data/common/chunker.pb.h"
+#include "zek/assets/fixedpoint/common/q4816.pb.h"
 #include "zek/assets/localization/common/localization.pb.h"
 
 namespace localserver {
 
 using namespace zek::assets::data::common;
 using base::Json;
+using google::protobuf::Descriptor;
 using google::protobuf::Message;
 using zek::assets::client_strings::common::StringForLookupBank;
+using zek::assets::fixedpoint::common::Fixed;
 
 namespace {
 
@@ -47,11 +51,28 @@ void PackInner(Json& json) {
     }
 }
 
+/// Converts the numbers in fixed-point fields. `type` is null for values that aren't messages.
+void PackNumbers(Json& json, const Descriptor* type) {
+    if (!type) return;
+    if (type == Fixed::descriptor() && json.is_number()) {
+        json = {{"value", std::llround(json.get<double>() * 65536)}};
+    } else if (json.is_array()) {
+        for (Json& each : json) PackNumbers(each, type);
+    } else if (json.is_object()) {
+        const bool isMap = type->options().map_entry();
+        for (const auto& [name, value] : json.items()) {
+            const auto* const field = type->FindFieldByName(isMap ? "value" : name);
+            if (field) PackNumbers(value, field->message_type());
+        }
+    }
+}
+
 std::string Pack(const std::string& type, Json fields) {
     const auto* const descriptor =
         google::protobuf::DescriptorPool::generated_pool()->FindMessageTypeByName(type);
     if (!descriptor) throw base::FormatError("unknown message type " + type);
     PackInner(fields);
+    PackNumbers(fields, descriptor);
     const std::unique_ptr<Message> message(
         google::protobuf::MessageFactory::generated_factory()->GetPrototype(descriptor)->New());
     const auto status = google::protobuf::util::JsonStringToMessage(fields.dump(), message.get());

@@ -19,9 +19,10 @@ zek::assets::client_strings::common::StringForLookupBank ReadTexts(const std::st
 ///     {"zek.assets.localization.common.Term": {
 ///         "days": {"default": {"translated": "{0} days"}}}}
 ///
-/// Fields are named as in the schema; "i_d" is set to the asset's id unless it is given. A packed
-/// message contains its type as a field: {"@type": "zek....", "name": "x"}. Only types that are
-/// linked into the program are known.
+/// Fields are named as in the schema; "i_d" is set to the asset's id unless it is given.
+/// Fixed-point fields contain ordinary numbers, such as 1.5. A packed message contains its type as
+/// a field: {"@type": "zek....", "name": "x"}. Only types that are linked into the program are
+/// known.
 zek::assets::data::common::Chunk ReadConfig(const std::string& file);
 
 /// Packs each `strings/<language>.txt` into chunks below `out/embedded`, at the paths where the app

@@ -7,6 +7,7 @@
 #include "base/TestFolder.h"
 #include "localserver/AssetsService.h"
 #include "localserver/Server.h"
+#include "trov/assets/fighting/common/encounters/encounters.pb.h"
 #include "zek/assets/client_configs/client/client_configs.pb.h"
 #include "zek/assets/client_strings/common/client_strings.pb.h"
 #include "zek/assets/localization/common/localization.pb.h"
@@ -42,6 +43,16 @@ TEST(PackConfig, ReadsAssetsByTypeAndId) {
           R"({"zek.assets.localization.common.Term": {"a": {"unknown": 1}}})"}) {
         EXPECT_THROW(ReadConfig(wrong), base::FormatError) << wrong;
     }
+}
+
+TEST(PackConfig, ReadsOrdinaryNumbersInFixedPointFields) {
+    const auto chunk = ReadConfig(R"({
+        "trov.assets.fighting.common.encounters.FightMissionData": {"a": {"team_characters": [
+            {"health": 1.5, "mission_scoped_activity_vars": {"rage": -0.1}}]}}})");
+    trov::assets::fighting::common::encounters::FightMissionData a;
+    ASSERT_TRUE(a.ParseFromString(chunk.data()));
+    EXPECT_EQ(a.team_characters(0).health().value(), 98304);
+    EXPECT_EQ(a.team_characters(0).mission_scoped_activity_vars().at("rage").value(), -6554);
 }
 
 TEST(PackConfig, ServesEachPlayerTheirLanguage) {
