@@ -117,8 +117,14 @@ EntityRef ExecutionContext::GetEntity(GetEntityOption option) const {
     return simulation::GetEntity(F, ScriptOwner, option, ScriptEntity, ArgsEntity);
 }
 
-void ExecutionContext::ThrowNotConnected() {
-    throw base::InvalidOperationError("A required input isn't connected");
+void ExecutionContext::ThrowNotConnected(const InputValuePort& port) const {
+    std::string name;
+    for (const auto& node : Graph.Nodes) {
+        base::ForEachField(node->Class(), [&](const base::Field& field) {
+            if (field.In(node.get()) == &port) name = field.Name;
+        });
+    }
+    throw base::InvalidOperationError("The required input " + name + " isn't connected");
 }
 
 void ExecutionContext::ThrowFrom(const TrovNode& node, const char* error) const {

@@ -83,7 +83,7 @@ public:
     // Values. If the port isn't connected, these functions throw, and those that begin with `Try`
     // return nothing.
     TrovVariable GetValue(const InputValuePort& port) {
-        if (!port) ThrowNotConnected();
+        if (!port) ThrowNotConnected(port);
         return port.Output->Get(*port.Node, *this);
     }
     FP GetFP(const InputValuePort& port) { return GetValue(port).GetFP(); }
@@ -158,7 +158,7 @@ private:
     ~ExecutionContext();
     void Run();
     void CountStep();
-    [[noreturn]] static void ThrowNotConnected();
+    [[noreturn]] void ThrowNotConnected(const InputValuePort& port) const;
     [[noreturn]] void ThrowFrom(const TrovNode& node, const char* error) const;
 
     ScriptExecution& _execution;

@@ -23,7 +23,7 @@ TEST(ScriptErrors, ContainTheScriptAndTheNode) {
          " 'B': {'class': 'ForEachActionNode', 'Out': ['A.In']}}",
          "node A: its flow forms an endless loop"},
         {"A.In", "{'A': {'class': 'BooleanActionNode'}}",
-         "on node A: A required input isn't connected"},
+         "on node A: The required input Condition isn't connected"},
         {"A.In",
          "{'A': {'class': 'ForEachActionNode', 'Out': ['B.Begin']},"
          " 'B': {'class': 'WaitNode', 'WaitDuration': '0', 'OnFinished': ['B.Begin']}}",
