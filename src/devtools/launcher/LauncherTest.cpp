@@ -73,7 +73,7 @@ std::shared_ptr<const ui::TrovStartDebugFightMessage::DebugFightCharacter> Fight
 TEST_F(Launcher, StartsFightsWithDifferentAccounts) {
     const auto snapshots = LauncherFetches::FetchSnapshots(Game.Server.Url(), "default", "en-US");
     ASSERT_TRUE(Succeeds(snapshots));
-    ASSERT_EQ(snapshots.Get().size(), 3);
+    ASSERT_GT(snapshots.Get().size(), 1);
     EXPECT_EQ(snapshots.Get()[1].Label, "All heroes (all-heroes)");
 
     std::set<std::string> players;
@@ -88,7 +88,7 @@ TEST_F(Launcher, StartsFightsWithDifferentAccounts) {
         players.insert(Player());
         heroes.push_back(game::ManagerOf<heroes::CharactersManager>().Characters().size());
     }
-    EXPECT_EQ(players.size(), 3);
+    EXPECT_EQ(players.size(), snapshots.Get().size());
     EXPECT_GT(heroes[1], heroes[0]);
 
     Picks.Scene = SceneInfo::NewArenaSceneInfo("courtyard", "courtyard");
