@@ -16,8 +16,9 @@ struct Audio {
     FIELDS(Audio, Name, Clips, Volume)
 };
 
-/// Plays the sounds and the music of the menus at the volumes that the player has set. There is one
-/// instance, which outlives its scene. For events from sound banks, see `engine::AudioManager`.
+/// Plays clips by the names under which a scene lists them. The game's scenes list none: its sounds
+/// and its music are events from sound banks, which `engine::AudioManager` plays. There is one
+/// instance, which outlives its scene.
 class AudioManager final : public engine::Component, public IAudioForTweens {
 public:
     static AudioManager* Instance();
