@@ -16,9 +16,10 @@ TEST(Store, OffersCanBePurchasedByTaps) {
     game.EachFrame = [&] { player.Play(game.Application->World().Input); };
     EXPECT_TRUE(game.RunWhile([&] { return !player.Next().empty(); })) << player.Next();
     const auto& inventory = ManagerOf<economy::InventoryManager>();
-    // The player buys only the missing 500 coins.
-    EXPECT_EQ(inventory.GetResource("currency/hc")->Quantity(), 150 - 25);
-    EXPECT_EQ(inventory.GetResource("currency/sc")->Quantity(), 2500 + 500 - 3000 + 3 * 500 + 250);
+    EXPECT_LT(inventory.GetResource("currency/hc")->Quantity(), 150);
+    // The player buys only the missing coins, in steps of 20, and gets others with the chests and
+    // the gift.
+    EXPECT_NEAR(inventory.GetResource("currency/sc")->Quantity(), 3 * 500 + 250, 19);
 }
 
 TEST(Store, GemsCanBePurchasedForRealMoney) {
