@@ -52,6 +52,31 @@ TEST(Heroes, ApplyTheirCharacteristicEffects) {
     }
 }
 
+// The last attack of a chain lets the opponent get away. So the chain must not begin anew if the
+// player blocks for a moment.
+TEST(Heroes, EscapeFromAPlayerWhoAlternatesBetweenAttackingAndBlocking) {
+    struct : TestFight {
+        void Press(InputButtons buttons, int ticks) {
+            _input.Players[0].Buttons = buttons;
+            for (int i = 0; i < ticks; ++i) {
+                Run();
+                const bool canAct =
+                    FightingUtils::CanAttack(F, Main(2)) == ActionFailedReason::None;
+                Stunned = canAct ? 0 : Stunned + 1;
+                Longest = std::max(Longest, Stunned);
+            }
+        }
+        int Stunned = 0, Longest = 0;
+    } fight;
+    for (int i = 0; i < 20; ++i) {
+        fight.Press(InputButtons::LightAttack, 4);
+        fight.Press(InputButtons::None, 8);
+        fight.Press(InputButtons::Block, 8);
+    }
+    EXPECT_GT(fight.Longest, 60) << "the attacks must hit";
+    EXPECT_LT(fight.Longest, 150);
+}
+
 TEST(Heroes, BurnForTheDurationOfTheEffect) {
     const AssetRef<StatusEffectData> burning(AssetGuid::FromPath("Lattix/DB/Effects/Burning"));
     // The effect has at most three stacks: a fourth one restarts the oldest, which has already
