@@ -104,6 +104,8 @@ void SpendEnergy(Frame& f, EntityRef fighter, int32_t specialIndex);
 // These check whether an action is allowed, and return the first reason against it.
 
 ActionFailedReason CanAttack(Frame& f, EntityRef fighter);
+/// Returns None during a hit freeze, too, so that buttons don't flicker. `IntentSystem` starts the
+/// special afterward.
 ActionFailedReason CanSpecial(Frame& f, EntityRef fighter, int32_t specialIndex);
 ActionFailedReason CanTagOut(Frame& f, EntityRef fighter, bool isEnhanced);
 bool CanLaunch(Frame& f, EntityRef fighter);

@@ -116,8 +116,7 @@ ActionFailedReason CanSpecial(Frame& f, EntityRef fighter, int32_t specialIndex)
         return SpecialsDisabled;
     }
     if (!HasLivingOpponent(f, fighter)) return OpponentTeamDead;
-    const ActionFailedReason reason = CanSpecialOrTagOut(f, fighter, true);
-    return reason == None && f.Has<FreezeComponent>(fighter) ? IsFrozen : reason;
+    return CanSpecialOrTagOut(f, fighter, true);
 }
 
 ActionFailedReason CanTagOut(Frame& f, EntityRef fighter, bool isEnhanced) {

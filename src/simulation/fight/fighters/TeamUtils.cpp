@@ -131,9 +131,7 @@ TagInSpecialState GetTagInSpecialState(Frame& f, EntityRef team, int32_t special
         !Variables(f).GetBool(f, team, VariableConstants::combo_special_window)) {
         return Unavailable;
     }
-    // Every hit freezes the fighters for a moment. The HUD's buttons must not flicker then.
-    const ActionFailedReason reason = FightingUtils::CanSpecial(f, bench, specialIndex);
-    return reason == ActionFailedReason::None || reason == ActionFailedReason::IsFrozen
+    return FightingUtils::CanSpecial(f, bench, specialIndex) == ActionFailedReason::None
                ? Available
                : Unavailable;
 }

@@ -29,9 +29,7 @@ bool IsInRange(Frame& f, EntityRef fighter, AIRangeCondition condition, IntentTy
 }
 
 bool CanUseSpecial(Frame& f, EntityRef fighter, AIRangeCondition condition, int32_t index) {
-    // Combos are chosen when their first attack hits. That freezes the fighters for a moment.
-    const ActionFailedReason reason = FightingUtils::CanSpecial(f, fighter, index);
-    return (reason == ActionFailedReason::None || reason == ActionFailedReason::IsFrozen) &&
+    return FightingUtils::CanSpecial(f, fighter, index) == ActionFailedReason::None &&
            IsInRange(f, fighter, condition, IntentType::Special, index);
 }
 
