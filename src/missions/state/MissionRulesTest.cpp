@@ -10,6 +10,7 @@
 #include "missions/services/missions/game/v1/events.pb.h"
 #include "missions/testing/MissionsTest.h"
 #include "player/services/activities/game/v1/activities.pb.h"
+#include "pursuits/assets/battlepasses/client/battlepasses.pb.h"
 #include "zek/assets/brokerage/common/brokerage.pb.h"
 #include "zek/assets/objectives/client/objectives.pb.h"
 #include "zek/assets/objectives/common/objectives.pb.h"
@@ -348,6 +349,23 @@ TEST_F(MissionRulesTest, RewardsOfSeveralEncountersAreMerged) {
     const auto& rewards = walk->AccumulatedDeferredAwards()->BrokerageEntries();
     ASSERT_EQ(rewards.size(), 1);
     EXPECT_EQ(rewards[0]->Q(), 12);
+}
+
+TEST_F(MissionRulesTest, AChestWithDeferredRewardsPresentsNothingYet) {
+    client.Assets.Put(
+        "battlepasses", "tide",
+        Parse<pursuits::assets::battlepasses::client::Battlepass>("i_d: 'tide' max_level: 1"));
+    PutMission("missions:success");
+    Login();
+    const MissionPtr mission = Open("m");
+    missions.StartMission("m").Get();
+    const auto reply = missions.MoveToAndStartEncounter("m", "b").Get();
+    EXPECT_TRUE(reply->exchange_result().ledger().empty());
+    std::string later;
+    for (const auto& entry : mission->AccumulatedDeferredAwards()->BrokerageEntries()) {
+        later += entry->ID() + " ";
+    }
+    EXPECT_EQ(later, "gold tide ");
 }
 
 TEST_F(MissionRulesTest, ModifiersChangeTheRewardsThatThePlayerSeesAndReceives) {
