@@ -8,6 +8,7 @@
 #include "economy/services/inventory/game/v1/inventory.methods.h"
 #include "localserver/AssetsService.h"
 #include "localserver/BrokerageService.h"
+#include "localserver/BulletinService.h"
 #include "localserver/Server.h"
 #include "zek/assets/brokerage/common/brokerage.pb.h"
 #include "zek/services/brokerage/common/brokerage.pb.h"
@@ -73,17 +74,6 @@ double Excess(const Record& record, double quantity, const BaseInfo& info) {
     return std::clamp(quantity - room, 0., quantity);
 }
 
-template <class Record>
-void Add(Record& record, double quantity, const BaseInfo& info) {
-    if (Excess(record, quantity, info) > 0) {
-        InventoryFullError full;
-        full.set_i_d(record.i_d());
-        full.set_reason(InventoryFullError::REASON_INVENTORY_FULL);
-        throw Error(grpc::FAILED_PRECONDITION, "the inventory is full").With(full);
-    }
-    record.set_quantity(record.quantity() + quantity);
-}
-
 bool IsSelected(const InventoryQueryRequest& request, InventoryType type, const std::string& id) {
     return request.queries().empty() || std::ranges::any_of(request.queries(), [&](const auto& q) {
                return q.type() == type &&
@@ -97,6 +87,7 @@ InventoryService::InventoryService(Server& server)
     : _server(server),
       _assets(server.Get<AssetsService>()),
       _brokerage(server.Get<BrokerageService>()) {
+    server.Get<BulletinService>();  // sends what exceeds the limits
     _brokerage.Register(
         {item, resource},
         {.Balance = [this](Player& player, const Entry& entry) -> double {
@@ -154,12 +145,36 @@ InventoryService::Inventory& InventoryService::Of(Player& player) {
     return inventory;
 }
 
+template <class Record>
+InventoryService::Entries InventoryService::Add(Record& record, const Entry& entry,
+                                                LedgerResult& line) {
+    const BaseInfo info = InfoOf(_assets, record);
+    const double excess = Excess(record, line.q(), info);
+    line.set_q(line.q() - excess);
+    record.set_quantity(record.quantity() + line.q());
+    if (excess == 0) return {};
+    line.set_no_presentation(line.q() == 0);
+    const Entries& instead = info.must_deliver().auto_convert();
+    if (!instead.entries().empty()) return Times(instead, excess);
+    if (BulletinService::IsFromMail(entry)) {
+        InventoryFullError full;
+        full.set_i_d(record.i_d());
+        full.set_reason(InventoryFullError::REASON_INVENTORY_FULL);
+        throw Error(grpc::FAILED_PRECONDITION, "the inventory is full").With(full);
+    }
+    Entries mail;
+    *mail.add_entries() = BulletinService::MailOf(entry, static_cast<int>(excess));
+    return mail;
+}
+
 void InventoryService::Apply(Player& player, const Entry& entry, LedgerResult& line) {
     Inventory& inventory = Of(player);
     if (entry.type() == resource) {
         auto& record = Get(*inventory.mutable_resources(), entry.i_d());
-        Add(record, line.q(), InfoOf(_assets, record));
-        return Grow(record, InfoOf(_assets, record), _server.Now());
+        const Entries instead = Add(record, entry, line);
+        Grow(record, InfoOf(_assets, record), _server.Now());
+        if (!instead.entries().empty()) _brokerage.Give(player, instead);
+        return;
     }
     const auto asset = _assets.Find<client::Item>(entry.i_d());
     if (line.q() > 0 && asset && asset->item().auto_use()) {
@@ -167,15 +182,8 @@ void InventoryService::Apply(Player& player, const Entry& entry, LedgerResult& l
         _brokerage.Give(player, Times(asset->item().use(), line.q()));
         return;
     }
-    auto& record = Get(*inventory.mutable_items(), entry.i_d());
-    const BaseInfo info = InfoOf(_assets, record);
-    const Entries& instead = info.must_deliver().auto_convert();
-    const double excess = instead.entries().empty() ? 0 : Excess(record, line.q(), info);
-    line.set_q(line.q() - excess);
-    Add(record, line.q(), info);
-    if (excess == 0) return;
-    line.set_no_presentation(line.q() == 0);
-    _brokerage.Give(player, Times(instead, excess));
+    const Entries instead = Add(Get(*inventory.mutable_items(), entry.i_d()), entry, line);
+    if (!instead.entries().empty()) _brokerage.Give(player, instead);
 }
 
 bool InventoryService::HasAlready(Player& player, const Entries& goods) {

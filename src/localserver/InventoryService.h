@@ -13,8 +13,8 @@ class Player;
 class Server;
 
 /// Stores the players' items and resources. The config data defines which of them grow over time,
-/// which are used on receipt, the maximum quantities, and what the excess is converted to. New
-/// players start with the list "new-player".
+/// which are used on receipt, the maximum quantities, and what the excess is converted to. Excess
+/// that isn't converted is sent by mail. New players start with the list "new-player".
 class InventoryService {
 public:
     using Entries = zek::assets::brokerage::common::BrokerageListAsset;
@@ -33,6 +33,10 @@ private:
     using UseItemsRequest = economy::services::inventory::game::v1::UseItemsRequest;
 
     Inventory& Of(Player& player);
+    /// Adds as much as the limit allows, and returns what the player receives instead of the rest.
+    /// Throws if a reward from a mail doesn't fit.
+    template <class Record>
+    Entries Add(Record& record, const Entry& entry, LedgerResult& line);
     void Apply(Player& player, const Entry& entry, LedgerResult& line);
     void Push(Player& player, const ExchangeResult& result);
     ExchangeResult Use(Player& player, const UseItemsRequest& request);

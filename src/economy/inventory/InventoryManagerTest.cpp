@@ -5,6 +5,9 @@
 #include "economy/brokerage/SimpleBrokerage.h"
 #include "economy/services/inventory/game/v1/inventory.methods.h"
 #include "economy/testing/EconomyTest.h"
+#include "messaging/assets/bulletin/client/bulletin.pb.h"
+#include "messaging/services/bulletin/game/v1/bulletin.client.h"
+#include "messaging/services/bulletin/game/v1/bulletin.pb.h"
 #include "platform/data/AssetManager.h"
 #include "zek/assets/brokerage/common/brokerage.pb.h"
 #include "zek/assets/presentables/common/presentables/standard.pb.h"
@@ -59,23 +62,40 @@ TEST_F(InventoryManagerTest, OnlyThePushAfterAnActionChangesTheInventory) {
     EXPECT_EQ(ItemQuantity("flask"), 3);
 }
 
-TEST_F(InventoryManagerTest, AFullInventoryHasItsOwnException) {
-    PutItem("bag", "use {entries {type: 'itm' i_d: 'stone' quantity: '2'}}");
+TEST_F(InventoryManagerTest, WhatExceedsALimitIsSentByMail) {
+    client.Assets.Put("bulletin", "full-inventory",
+                      messaging::assets::bulletin::client::BulletinSubtemplate());
+    PutItem("bag",
+            "use {entries {type: 'itm' i_d: 'stone' quantity: '2'}"
+            "     entries {type: 'rss' i_d: 'coin' quantity: '2'}}");
     client.Assets.Put(
         "inventory", "stone",
         Parse<ItemAsset>("item {info {i_d: 'stone' limits {max {number_value: 3}}}}"));
+    PutResource("coin", "limits {max {number_value: 3}}");
     client.LoadAssets();
     Give("itm", "bag", 2);
     Login();
-    inventory.UseItem("bag", 1).Get();
+    inventory.UseItem("bag", 2).Get();
+    WaitFor([&] { return ItemQuantity("stone") == 3 && ResourceQuantity("coin") == 3; });
+    EXPECT_EQ(ItemQuantity("bag"), 0);
+
+    // The mails can't be claimed until there is room.
+    using namespace messaging::services::bulletin::game::v1;
+    const BulletinServiceClient inbox{client.Root->CallInvoker()};
+    const auto mails = inbox.GetBulletins({}).Response().Get();
+    ASSERT_EQ(mails.bulletins_size(), 2);
+    ClaimBulletinsRequest claim;
+    for (const auto& mail : mails.bulletins()) claim.add_bulletin_i_ds(mail.bulletin_i_d());
     try {
-        inventory.UseItem("bag", 1).Get();
+        inbox.ClaimBulletins(claim).Response().Get();
         FAIL();
     } catch (const InventoryFullException& full) {
         EXPECT_EQ(full.Reason, InventoryFullException::InventoryFullError::REASON_INVENTORY_FULL);
     }
-    WaitFor([&] { return ItemQuantity("stone") == 2; });
-    EXPECT_EQ(ItemQuantity("bag"), 1);
+    Give("itm", "stone", -3);
+    Give("rss", "coin", -3);
+    inbox.ClaimBulletins(claim).Response().Get();
+    WaitFor([&] { return ItemQuantity("stone") == 1 && ResourceQuantity("coin") == 1; });
 }
 
 TEST_F(InventoryManagerTest, ALoginRemovesEntriesMissingFromItsReply) {
