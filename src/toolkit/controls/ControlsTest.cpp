@@ -238,6 +238,24 @@ TEST(ScrollView, MovesBackFromBeyondItsEndDespiteATap) {
     EXPECT_EQ(card->WorldBound().y, 0);
 }
 
+TEST(ScrollView, ThumbStaysVisibleBesideALongList) {
+    Stage s;
+    const auto view = s.Show<ScrollView>({0, 0, 100, 100});
+    Scroller& bar = view->VerticalScroller();
+    bar.InlineStyle().SetPosition(Position::Absolute);
+    bar.InlineStyle().SetTop(0), bar.InlineStyle().SetHeight(100);
+    const auto items = std::make_shared<Element>();
+    items->InlineStyle().SetHeight(50'000);
+    view->Add(items);
+    s.panel.Tick(0.016);
+    const Element& thumb = *bar.Q({}, "ui-scroller__thumb");
+    EXPECT_EQ(thumb.WorldBound().y, 0);
+    EXPECT_GE(thumb.WorldBound().height, 10);
+    view->SetScrollOffset({0, 50'000});
+    s.panel.Tick(0.016);
+    EXPECT_NEAR(thumb.WorldBound().Bottom(), 100, 0.1);
+}
+
 TEST(ScrollView, KeepsItsOffsetInsideTheContent) {
     Stage s;
     const auto view = s.Show<ScrollView>({0, 0, 100, 100});

@@ -47,16 +47,19 @@ void Scroller::ShowBar() {
                        (_visibility == ScrollerVisibility::Auto && _content > _view + 0.5f);
     // A visible bar inherits its visibility, so that it is hidden together with its parent.
     InlineStyle().SetVisibility(shown ? std::optional<Visibility>() : Visibility::Hidden);
-    const Length size =
-        Length::Percent(_content > 0 ? std::min(100.f, 100 * _view / _content) : 100);
+    const Length size = Length::Percent(100 * ThumbShare());
     _vertical ? _thumb->InlineStyle().SetHeight(size) : _thumb->InlineStyle().SetWidth(size);
     Show(Share());
 }
 
+float Scroller::ThumbShare() const {
+    constexpr float least = 0.1f;  // keeps the thumb visible beside long lists
+    return _content > 0 ? std::clamp(_view / _content, least, 1.f) : 1;
+}
+
 void Scroller::Show(float share) {
     // The thumb moves by percentages of its own size, so that scrolling requires no new layout.
-    const float thumbs = _view > 0 ? std::max(1.f, _content / _view) - 1 : 0;
-    const Length moved = Length::Percent(share * thumbs * 100);
+    const Length moved = Length::Percent(share * (1 / ThumbShare() - 1) * 100);
     _thumb->InlineStyle().SetTranslate(_vertical ? Translation{0, moved} : Translation{moved, 0});
 }
 

@@ -26,6 +26,8 @@ protected:
 
 private:
     void ShowBar();
+    /// Returns the length of the thumb as a fraction of the bar.
+    float ThumbShare() const;
 
     const bool _vertical;
     ScrollerVisibility _visibility = ScrollerVisibility::Auto;
