@@ -65,7 +65,7 @@ BattlepassesService::BattlepassesService(Server& server)
         return entry.type() == "bpl" ? state.progress().level() : state.progress().x_p();
     };
     const auto give = [this](Player& player, const Broker::Entry& entry,
-                             const Broker::LedgerResult& line) {
+                             Broker::LedgerResult& line) {
         if (line.q() < 0) throw BadRequest("battle pass XP can't be removed");
         if (entry.type() == "bpx" && !Active()) {
             (*player.State<SavedSeason>().mutable_early_xp())[entry.i_d()] += line.q();
@@ -77,6 +77,10 @@ BattlepassesService::BattlepassesService(Server& server)
         const auto season = MustBeActive(entry.i_d());
         if (entry.type() == "bpp") return UnlockPremium(player, *season);
         const bool areLevels = entry.type() == "bpl";
+        // Don't show XP as a reward if the player has already reached the last level.
+        if (!areLevels && Of(player, *season).progress().level() >= season->max_level()) {
+            return line.set_no_presentation(true);
+        }
         Rise(player, *season, areLevels ? 0 : line.q(), areLevels ? line.q() : 0);
     };
     _brokerage.Register({"bpx", "bpl", "bpp"}, {.Balance = has, .Apply = give});

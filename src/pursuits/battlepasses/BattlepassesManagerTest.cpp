@@ -264,6 +264,19 @@ TEST_F(BattlepassesManagerTest, ClaimedObjectivesGiveXP) {
     WaitFor([&] { return Seen() == "2 2/10 f1 f2"; });
 }
 
+TEST_F(BattlepassesManagerTest, XPIsNoRewardAfterTheLastLevel) {
+    client.Server.Get<localserver::BattlepassesService>();
+    PutSeason("spring");
+    client.Server.Players.Run(client.Id, [&](localserver::Player& player) {
+        const auto xp = Parse<zek::assets::brokerage::common::BrokerageListAsset>(
+            "entries {type: 'bpx' i_d: 'spring' quantity: '20'}");
+        auto& brokerage = client.Server.Get<localserver::BrokerageService>();
+        EXPECT_FALSE(brokerage.Give(player, xp).ledger(0).no_presentation());
+        EXPECT_EQ(brokerage.Balance(player, "bpl", "spring"), 3);
+        EXPECT_TRUE(brokerage.Give(player, xp).ledger(0).no_presentation());
+    });
+}
+
 TEST_F(BattlepassesManagerTest, RewardsWithXPCanAlsoBeClaimedBetweenSeasons) {
     client.Server.Get<localserver::BattlepassesService>();
     client.Server.Players.Run(client.Id, [&](localserver::Player& player) {
