@@ -90,6 +90,7 @@ CharactersService::CharactersService(Server& server)
                   [this](const GetCharactersRequest&, Player& player) {
                       // An update may have given a hero another look.
                       for (Hero& hero : Of(player)) GiveLook(player, hero);
+                      CompleteImpossibleObjectives(player);
                       GetCharactersResponse response;
                       *response.mutable_characters() = Of(player);
                       return response;
@@ -272,6 +273,37 @@ void CharactersService::Practice(Player& player, const Hero& hero, const Entry& 
         raise.set_quantity("1");
     }
     GiveTo(player, hero, raised);
+}
+
+void CharactersService::CompleteImpossibleObjectives(Player& player) {
+    const auto areAll = [&](auto isAtMax) {
+        const Heroes& heroes = Of(player);
+        return !heroes.empty() && std::ranges::all_of(heroes, [&](const Hero& hero) {
+            const auto config = _assets.Find<Template>(hero.template_i_d());
+            return !config || isAtMax(hero, *config);
+        });
+    };
+    const auto complete = [&](const char* type) {
+        constexpr int32_t steps = 1'000'000;  // more than any objective needs
+        _objectives.Count(player, type, [](const Any&) { return steps; });
+    };
+    if (areAll([](const Hero& hero, const Template& config) {
+            const auto& ranks = config.level_profile().ranks();
+            return !ranks.empty() && hero.level().level() >= ranks.rbegin()->level_gate();
+        })) {
+        complete("characters:level_up");
+        complete("characters:rank_up");
+    }
+    if (areAll([](const Hero& hero, const Template& config) {
+            const auto& levels = hero.special_moves().progression();
+            return std::ranges::all_of(config.special_moves(), [&levels](const auto& move) {
+                const auto level = levels.find(move.special_move_i_d());
+                return !move.ownable() ||
+                       (level != levels.end() && level->second >= move.buff_track().max_level());
+            });
+        })) {
+        complete("characters:special_move_level_up");
+    }
 }
 
 void CharactersService::Feed(Player& player, const Entry& entry, double xp) {

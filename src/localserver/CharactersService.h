@@ -63,6 +63,9 @@ private:
                 zek::assets::brokerage::common::BrokerageListAsset along);
     /// Raises the levels of the special moves in the entry's extra "moves".
     void Practice(Player& player, const Hero& hero, const Entry& entry);
+    /// Completes the objectives for upgrading heroes or their special moves if the player has
+    /// nothing left to upgrade. Otherwise, those of each new season would stay open.
+    void CompleteImpossibleObjectives(Player& player);
     void Feed(Player& player, const Entry& entry, double xp);
     void RaiseMove(Player& player, const Entry& entry, LedgerResult& line);
 

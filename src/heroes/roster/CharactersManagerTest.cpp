@@ -22,6 +22,7 @@
 #include "localserver/GamestoreService.h"
 #include "localserver/GearsService.h"
 #include "localserver/PackConfig.h"
+#include "localserver/heroes.pb.h"
 #include "localserver/objectives.pb.h"
 #include "platform/buffs/BuffsManager.h"
 #include "platform/catalogs/TagsManager.h"
@@ -297,6 +298,36 @@ TEST_F(CharactersManagerTest, AHeroLevelsUpRanksUpAndLearnsMoves) {
     WaitForPushes();
     EXPECT_EQ(heroes.Characters().size(), 1);
     EXPECT_EQ(aska->OversurgeLevel(), 2);
+}
+
+TEST_F(CharactersManagerTest, ObjectivesThatNoUpgradeCanReachAreCompleted) {
+    PutAll();
+    PutObjective("level_up", LevelUpObjective());
+    PutObjective("special_move_level_up", LevelUpSpecialMoveObjective());
+    client.LoadAssets();
+    Login();
+    heroes.Debug_CreateCharacter("aska", 1).Get();
+    const auto completedAfter = [&](const auto& upgrade) {
+        client.Server.Players.Run(client.Id, [&](localserver::Player& player) {
+            upgrade(*player.State<localserver::Heroes>().mutable_heroes(0));
+        });
+        heroes.OnLogin().Get();
+        return client.Server.Players.Run(client.Id, [](localserver::Player& player) {
+            std::set<std::string> completed;
+            for (const auto& [id, state] : player.State<localserver::SavedObjectives>().states()) {
+                if (state.is_complete()) completed.insert(id);
+            }
+            return completed;
+        });
+    };
+    using Completed = std::set<std::string>;
+    EXPECT_EQ(completedAfter([](auto& aska) { aska.mutable_level()->set_level(7); }), Completed{});
+    EXPECT_EQ(completedAfter([](auto& aska) { aska.mutable_level()->set_level(8); }),
+              Completed{"c/level_up"});
+    EXPECT_EQ(completedAfter([](auto& aska) {
+                  (*aska.mutable_special_moves()->mutable_progression())["wave"] = 3;
+              }),
+              (Completed{"c/level_up", "c/special_move_level_up"}));
 }
 
 TEST_F(CharactersManagerTest, DevelopersCanCreateAndUpgradeHeroes) {
