@@ -13,6 +13,7 @@
 #include "base/Exception.h"
 #include "base/Files.h"
 #include "base/Text.h"
+#include "base/Unhandled.h"
 
 namespace localserver {
 
@@ -175,7 +176,11 @@ void ContentServer::Accept() {
         Connection& connection = _connections.emplace_back();
         connection.Socket = socket;
         connection.Thread = std::thread([this, &connection] {
-            Serve(connection.Socket);
+            try {
+                Serve(connection.Socket);
+            } catch (...) {
+                base::ReportUnhandled(std::current_exception(), "the content server");
+            }
             shutdown(connection.Socket, SHUT_RDWR);
             connection.Done = true;
         });
@@ -287,7 +292,8 @@ std::optional<std::string> ContentServer::Find(const std::string& path) const {
     if (_folder.empty() || path.find("..") != path.npos) return {};
     // An absolute path would replace the folder.
     const auto file = _folder / std::filesystem::path(path).relative_path();
-    if (!std::filesystem::is_regular_file(file)) return {};
+    std::error_code invalidPath;
+    if (!std::filesystem::is_regular_file(file, invalidPath)) return {};
     return base::ReadFileIfThere(file);
 }
 

@@ -138,9 +138,10 @@ TEST(Server, AllowsOtherMachinesOnlyGameCalls) {
     base::WriteFile(folder / "secret", "x");
     base::WriteFile(folder / "served/file", "x");
     ContentServer content(folder / "served", 0, address);
+    for (const std::string& path : {(folder / "secret").string(), std::string(300, 'x')}) {
+        EXPECT_THROW(base::SendHttp({.Url = content.Url("/" + path)}).Get(), base::HttpError);
+    }
     EXPECT_EQ(base::SendHttp({.Url = content.Url("/file")}).Get().Body, "x");
-    EXPECT_THROW(base::SendHttp({.Url = content.Url("/" + (folder / "secret").string())}).Get(),
-                 base::HttpError);
     EXPECT_THROW(base::SendHttp({.Url = content.Url("/file"), .Method = "PUT", .Body = "y"}).Get(),
                  base::HttpError);
     EXPECT_FALSE(content.Get("/file"));
