@@ -310,7 +310,10 @@ TEST(Server, KeepsDuplexStreamsUntilTheClientEnds) {
                 send(message.now().seconds());
                 send(message.now().seconds() + 1);
             });
-            stream->OnEnd([&] { ended.set_value(); });
+            stream->OnEnd([&] {
+                ended.set_value();
+                throw base::Exception("the disk is full");  // must not end the server
+            });
         });
     Client client(Connect(server));
     EXPECT_EQ(client.Wait(), (std::vector<int64_t>{1, 7, 8}));

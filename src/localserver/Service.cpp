@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <deque>
 
+#include "base/Unhandled.h"
 #include "localserver/Interceptor.h"
 
 namespace localserver {
@@ -224,7 +225,11 @@ private:
         const std::shared_ptr<StreamReactor> self = std::move(_self);
         OnMessage = nullptr;
         OnComplete = nullptr;
-        if (const auto onEnd = std::exchange(OnEnd, nullptr)) onEnd();
+        try {
+            if (const auto onEnd = std::exchange(OnEnd, nullptr)) onEnd();
+        } catch (...) {
+            base::ReportUnhandled(std::current_exception(), "the end of a stream");
+        }
     }
 
     grpc::CallbackServerContext& _context;
