@@ -25,17 +25,29 @@ struct ContentServer::Request {
     std::string Body;
 };
 
+/// A body in memory or, if it comes from the folder, in a file. Files aren't read into memory,
+/// because slow clients could fill it.
+struct ContentServer::Body {
+    std::string Memory;
+    std::unique_ptr<base::MappedFile> File;
+
+    std::string_view Bytes() const { return File ? File->Bytes() : Memory; }
+};
+
 namespace {
 
-constexpr size_t LongestHead = 64 << 10;
-constexpr size_t MostConnections = 512;
+constexpr size_t LongestHead = 8 << 10;
+// One client can't use up all connections.
+constexpr size_t MostConnections = 512, MostPerClient = 128;
+constexpr timeval Patience{.tv_sec = 30, .tv_usec = 0};
 constexpr size_t KeptRequests = 10'000;
 
-bool IsThisMachine(int socket) {
+/// Returns the client's IPv4 address.
+uint32_t ClientOf(int socket) {
     sockaddr_in other{};
     socklen_t size = sizeof other;
-    return getpeername(socket, reinterpret_cast<sockaddr*>(&other), &size) == 0 &&
-           other.sin_addr.s_addr == htonl(INADDR_LOOPBACK);
+    getpeername(socket, reinterpret_cast<sockaddr*>(&other), &size);
+    return ntohl(other.sin_addr.s_addr);
 }
 
 bool SendAll(int socket, std::string_view bytes) {
@@ -169,12 +181,18 @@ void ContentServer::Accept() {
             close(connection.Socket);
             return true;
         });
-        if (_connections.size() == MostConnections) {
+        const uint32_t client = ClientOf(socket);
+        const auto present = std::ranges::count(_connections, client, &Connection::Client);
+        if (_connections.size() == MostConnections || present == MostPerClient) {
             close(socket);
             continue;
         }
+        // Don't wait forever for a client that has lost its network.
+        setsockopt(socket, SOL_SOCKET, SO_RCVTIMEO, &Patience, sizeof Patience);
+        setsockopt(socket, SOL_SOCKET, SO_SNDTIMEO, &Patience, sizeof Patience);
         Connection& connection = _connections.emplace_back();
         connection.Socket = socket;
+        connection.Client = client;
         connection.Thread = std::thread([this, &connection] {
             try {
                 Serve(connection.Socket);
@@ -194,6 +212,7 @@ void ContentServer::Serve(int socket) {
         while ((end = buffer.find("\r\n\r\n")) == buffer.npos) {
             if (buffer.size() > LongestHead || !Receive(socket, buffer)) return;
         }
+        if (end > LongestHead) return;
 
         Request request;
         request.Head = buffer.substr(0, end);
@@ -211,12 +230,13 @@ void ContentServer::Serve(int socket) {
                 value < line.size() ? line.substr(value) : "";
         }
 
-        if (request.Method != "GET" && request.Method != "HEAD" && !IsThisMachine(socket)) {
+        const size_t size =
+            base::ParseNumber<size_t>(request.Headers["content-length"]).value_or(0);
+        const bool isDownload = request.Method == "GET" || request.Method == "HEAD";
+        if ((!isDownload || size > 0) && ClientOf(socket) != INADDR_LOOPBACK) {
             SendAll(socket, "HTTP/1.1 403 Forbidden\r\nContent-Length: 0\r\n\r\n");
             return;
         }
-        const size_t size =
-            base::ParseNumber<size_t>(request.Headers["content-length"]).value_or(0);
         if (base::ToLowerAscii(request.Headers["expect"]) == "100-continue") {
             SendAll(socket, "HTTP/1.1 100 Continue\r\n\r\n");
         }
@@ -250,22 +270,23 @@ bool ContentServer::Answer(int socket, const Request& request) {
     const Fault fault = TakeFault(path);
     const bool upload = request.Method == "PUT" || request.Method == "POST";
 
-    std::optional<std::string> body;
+    std::unique_ptr<Body> found;
     if (upload) {
         if (fault == Fault::None) Put(path, request.Body);
-        body.emplace();
+        found = std::make_unique<Body>();
     } else {
-        body = Find(path);
+        found = Find(path);
     }
-    if (!body || fault == Fault::NotFound) {
+    if (!found || fault == Fault::NotFound) {
         return SendAll(socket, "HTTP/1.1 404 Not Found\r\nContent-Length: 0\r\n\r\n");
     }
 
+    std::string_view body = found->Bytes();
     std::string status = "200 OK";
     std::string headers = "Accept-Ranges: bytes\r\n";
     const auto range = request.Headers.find("range");
     if (range != request.Headers.end() && !upload) {
-        const size_t whole = body->size();
+        const size_t whole = body.size();
         const auto span = ParseRange(range->second, whole);
         if (!span || span->first > span->second) {
             return SendAll(socket, "HTTP/1.1 416 Range Not Satisfiable\r\nContent-Range: bytes */" +
@@ -274,27 +295,33 @@ bool ContentServer::Answer(int socket, const Request& request) {
         status = "206 Partial Content";
         headers += "Content-Range: bytes " + std::to_string(span->first) + "-" +
                    std::to_string(span->second) + "/" + std::to_string(whole) + "\r\n";
-        body = body->substr(span->first, span->second - span->first + 1);
+        body = body.substr(span->first, span->second - span->first + 1);
     }
     const std::string head = "HTTP/1.1 " + status + "\r\n" + headers +
-                             "Content-Length: " + std::to_string(body->size()) + "\r\n\r\n";
+                             "Content-Length: " + std::to_string(body.size()) + "\r\n\r\n";
     if (!SendAll(socket, head)) return false;
     if (request.Method == "HEAD") return true;
-    if (fault == Fault::None) return SendAll(socket, *body);
+    if (fault == Fault::None) return SendAll(socket, body);
 
-    SendAll(socket, std::string_view(*body).substr(0, body->size() / 2));
+    SendAll(socket, body.substr(0, body.size() / 2));
     if (fault == Fault::Stall) WaitUntilGone(socket);
     return false;
 }
 
-std::optional<std::string> ContentServer::Find(const std::string& path) const {
-    if (auto body = Get(path)) return body;
-    if (_folder.empty() || path.find("..") != path.npos) return {};
+/// Returns null if there is nothing at this path.
+std::unique_ptr<ContentServer::Body> ContentServer::Find(const std::string& path) const {
+    auto body = std::make_unique<Body>();
+    if (auto memory = Get(path)) {
+        body->Memory = *std::move(memory);
+        return body;
+    }
+    if (_folder.empty() || path.find("..") != path.npos) return nullptr;
     // An absolute path would replace the folder.
     const auto file = _folder / std::filesystem::path(path).relative_path();
     std::error_code invalidPath;
-    if (!std::filesystem::is_regular_file(file, invalidPath)) return {};
-    return base::ReadFileIfThere(file);
+    if (!std::filesystem::is_regular_file(file, invalidPath)) return nullptr;
+    body->File = std::make_unique<base::MappedFile>(file);
+    return body;
 }
 
 }  // namespace localserver

@@ -1,11 +1,13 @@
 #pragma once
 
 #include <atomic>
+#include <cstdint>
 #include <deque>
 #include <filesystem>
 #include <functional>
 #include <list>
 #include <map>
+#include <memory>
 #include <mutex>
 #include <optional>
 #include <string>
@@ -54,8 +56,10 @@ public:
 
 private:
     struct Request;
+    struct Body;
     struct Connection {
         int Socket;
+        uint32_t Client;  ///< the IPv4 address
         std::thread Thread;
         std::atomic<bool> Done = false;
     };
@@ -63,7 +67,7 @@ private:
     void Accept();
     void Serve(int socket);
     bool Answer(int socket, const Request& request);
-    std::optional<std::string> Find(const std::string& path) const;
+    std::unique_ptr<Body> Find(const std::string& path) const;
     Fault TakeFault(const std::string& path);
 
     const std::filesystem::path _folder;
