@@ -30,6 +30,29 @@ std::string TextOf(const ProfileService::PlayerProfile& profile, const std::stri
 
 bool IsAllowed(char c) { return c >= 0 && std::isalnum(c); }
 
+/// Checks the key of a picture or frame. Other players' games load it, so it mustn't be a web
+/// address or of any length.
+void CheckAssetKey(const std::string& key) {
+    constexpr size_t longest = 100;
+    const auto isAllowed = [](char c) { return IsAllowed(c) || c == '_' || c == '-' || c == '/'; };
+    if (key.size() > longest || !std::ranges::all_of(key, isAllowed)) {
+        throw BadRequest("this isn't the key of an asset");
+    }
+}
+
+void CheckDecorations(const google::protobuf::Struct& decorations) {
+    constexpr size_t most = 20;
+    if (decorations.fields().size() > most) throw BadRequest("there are too many decorations");
+    for (const auto& [kind, value] : decorations.fields()) {
+        CheckAssetKey(kind);
+        if (value.has_string_value()) {
+            CheckAssetKey(value.string_value());
+        } else if (!value.has_number_value() && !value.has_bool_value()) {
+            throw BadRequest("a decoration is a text, a number or a flag");
+        }
+    }
+}
+
 Error Refusal(UsernameError reason) {
     SetUsernameError details;
     details.set_error(reason);
@@ -69,11 +92,13 @@ UsernameService::UsernameService(Server& server)
                   });
     server.Handle(UsernameServiceMethods::SetImage,
                   [this, answer](const SetRequest& request, Player& player) {
+                      CheckAssetKey(request.value());
                       _profiles.Set(player, "image", request.value());
                       return answer(request.value());
                   });
     server.Handle(UsernameServiceMethods::SetDecorations,
                   [this](const SetDecorationsRequest& request, Player& player) {
+                      CheckDecorations(request.data());
                       ProfileService::Value decorations;
                       *decorations.mutable_struct_value() = request.data();
                       _profiles.Set(player, "decorations", std::move(decorations));

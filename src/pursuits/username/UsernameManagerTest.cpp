@@ -92,6 +92,13 @@ TEST_F(UsernameManagerTest, ANewNameUpdatesTheProfile) {
     WaitFor([&] { return ItemQuantity("general/namechange/base") == 0; });
 }
 
+// Other players' games would download it.
+TEST_F(UsernameManagerTest, AWebAddressCannotBeAPicture) {
+    Login();
+    EXPECT_ANY_THROW(names.SetProfileImage("http://example.com/a.png").Get());
+    EXPECT_ANY_THROW(names.SetDecorations({{"frame", "http://example.com/a.png"}}).Get());
+}
+
 TEST_F(UsernameManagerTest, ReportsWhyANameIsRejected) {
     client.Assets.Put("server-players", "names",
                       Parse<localserver::NameRules>("restricted_words: 'damn'"));
