@@ -1,5 +1,6 @@
 #include <fcntl.h>
 #include <sys/file.h>
+#include <sys/resource.h>
 #include <unistd.h>
 
 #include <csignal>
@@ -30,6 +31,15 @@ void EndWithLastUserOf(const char* file) {
     }).detach();
 }
 
+/// Allows as many open files as the system does. Each connection takes one, and without a free one
+/// no player can be loaded or stored.
+void AllowManyConnections() {
+    rlimit files{};
+    if (getrlimit(RLIMIT_NOFILE, &files) != 0) return;
+    files.rlim_cur = files.rlim_max;
+    setrlimit(RLIMIT_NOFILE, &files);
+}
+
 }  // namespace
 
 ///     localserverd [--while FILE] [--open ADDRESS] AUTHORITY_FILE
@@ -56,6 +66,7 @@ int main(int argc, char** argv) {
                      "[CONTENT_FOLDER [PLAYERS_FOLDER [PORT [CONTENT_PORT]]]]\n";
         return 2;
     }
+    AllowManyConnections();
     sigset_t ends;
     sigemptyset(&ends);
     sigaddset(&ends, SIGINT);
