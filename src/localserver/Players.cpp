@@ -10,6 +10,7 @@
 #include "base/Clock.h"
 #include "base/Crypto.h"
 #include "base/Encoding.h"
+#include "base/Exception.h"
 #include "base/Files.h"
 #include "base/Guid.h"
 #include "base/ScopeGuard.h"
@@ -23,6 +24,8 @@ namespace {
 constexpr const char* extension = ".player";
 constexpr size_t keySize = 32;
 constexpr size_t keptAnswers = 16;
+/// In bytes. Even the data of players who have been playing for years is far smaller.
+constexpr size_t largestFile = 8 << 20;
 
 /// Returns the same bytes for the same message, regardless of the order of its maps.
 std::string Serialize(const google::protobuf::Message& message) {
@@ -231,6 +234,9 @@ void Players::Store() {
             answer.set_bytes(bytes);
         }
         change.Bytes = saved.SerializeAsString();
+        if (change.Bytes.size() > largestFile) {
+            throw base::Exception("there is too much data of the player " + change.Owner.Id());
+        }
         change.File = std::make_unique<base::NewFile>(FileOf(change.Owner.Id()), 0600);
         change.File->Write(change.Bytes);
     }

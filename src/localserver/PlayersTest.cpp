@@ -69,6 +69,18 @@ TEST(Players, AreStoredInFilesThatSeveralServersCanShare) {
     EXPECT_EQ(base::ListFiles(folder.Path()).size(), 0);
 }
 
+TEST(Players, CannotFillTheDisk) {
+    const base::TestFolder folder;
+    Players players;
+    players.Open(folder / "players");
+    SetAge(players, "a", 1);
+    const auto fill = [](Player& player) {
+        player.State<Account>().set_language(std::string(9 << 20, 'x'));
+    };
+    EXPECT_THROW(players.Run("a", fill), base::Exception);
+    EXPECT_EQ(AgeOf(players, "a"), 1);
+}
+
 TEST(Players, TokensStayValidAfterARestart) {
     const base::TestFolder folder;
     const auto who = [](const Players& players, const std::string& token) {
