@@ -25,7 +25,9 @@ namespace {
 
 enum Status { Online, Offline };
 enum ErrorType { HTTPError = 2, ClientNotReady = 3, AuthorizationFailed = 8 };
-enum ErrorCode { UnknownChannel = 10003, UnknownSession = 10020 };
+enum ErrorCode { UnknownChannel = 10003, UnknownSession = 10020, InvalidFormBody = 50035 };
+/// In bytes. A message can have 2000 characters, and nothing else is longer.
+constexpr size_t LargestRequest = 10'000;
 
 }  // namespace
 
@@ -209,6 +211,7 @@ Answer DiscordNetwork::Operate(const SessionPtr& session, const discord::Request
         answer.set_error("nobody is signed in");
         return answer;
     }
+    if (request.ByteSizeLong() > LargestRequest) return Refuse(InvalidFormBody, "too long");
     Account& me = MustFind(session->UserId);
     const auto with = [&](uint64_t id, const auto& act) {
         Account* const other = id == session->UserId ? nullptr : Find(id);

@@ -25,6 +25,9 @@ enum ErrorCode {
     AlreadyFriends = 80007
 };
 
+/// In bytes. Older messages are deleted, because each new one rewrites the whole conversation.
+constexpr size_t LargestConversation = 1 << 20;
+
 int Type(const discord::Account& owner, const discord::Account& other, bool isInGame) {
     const Relationship relationship = DiscordNetwork::Between(owner, other);
     return isInGame ? relationship.game_type() : relationship.discord_type();
@@ -164,6 +167,8 @@ Answer DiscordNetwork::Send(Account& from, Account& to, const std::string& text,
     const auto deliver = [&](Conversation& conversation, uint64_t owner, uint64_t other) {
         message.set_recipient_id(other);
         *conversation.add_messages() = *event.mutable_message_created() = message;
+        auto& messages = *conversation.mutable_messages();
+        while (conversation.ByteSizeLong() > LargestConversation) messages.erase(messages.begin());
         Tell(owner, event);
     };
     deliver(received, toId, fromId);
