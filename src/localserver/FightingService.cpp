@@ -19,6 +19,8 @@ using trov::services::fighting::common::v1::FightError;
 
 namespace {
 
+constexpr size_t LargestTrack = 4 << 20;  // in bytes
+
 Error Refuse(grpc::StatusCode code, const std::string& reason, const std::string& fightID = "") {
     FightError error;
     error.set_fight_id(fightID);
@@ -76,7 +78,8 @@ FightingService::FightingService(Server& server)
                       return Resolve(player, request);
                   });
     server.Handle(FightingServiceMethods::UploadForFightEnd,
-                  [this](const UploadForFightEndRequest& request, Player&) {
+                  [this](const UploadForFightEndRequest& request, Call& call) {
+                      Server::CheckPlayer(call);
                       UploadForFightEndResponse reply;
                       reply.set_fight_i_d(request.fight_i_d());
                       reply.set_fight_type(request.fight_type());
@@ -135,6 +138,8 @@ void FightingService::HandleTracks(Server& server) {
         }
         stream->OnMessage([this, track](const TrackFightRequest& message) {
             const std::lock_guard lock(_lock);
+            track->Size += message.ByteSizeLong();
+            if (track->Size > LargestTrack) throw BadRequest("this is too much data");
             track->Messages.push_back(message);
         });
         stream->OnComplete([this, track, stream] {

@@ -26,6 +26,7 @@ public:
     struct Track {
         std::vector<TrackFightRequest> Messages;
         bool IsComplete = false;  ///< the client has sent everything
+        size_t Size = 0;          ///< of the messages, in bytes
     };
 
     explicit FightingService(Server& server);

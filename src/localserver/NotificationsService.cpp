@@ -99,10 +99,19 @@ void NotificationsService::Send(const std::string& playerId, const Notification&
         if (stream->Send(notification)) receivers.insert(stream->PlayerId());
     }
     if (receivers.empty()) {
-        _kept.push_back({playerId, notification});
+        Keep(playerId, notification);
     } else if (!notification.id().empty()) {
-        for (const std::string& receiver : receivers) _kept.push_back({receiver, notification});
+        for (const std::string& receiver : receivers) Keep(receiver, notification);
     }
+}
+
+void NotificationsService::Keep(const std::string& playerId, const Notification& notification) {
+    // Some players never return, and a client may never acknowledge anything.
+    constexpr int mostForOne = 1000;
+    if (std::ranges::count(_kept, playerId, &Kept::PlayerId) >= mostForOne) {
+        _kept.erase(std::ranges::find(_kept, playerId, &Kept::PlayerId));
+    }
+    _kept.push_back({playerId, notification});
 }
 
 bool NotificationsService::IsConnected(const std::string& playerId) const {

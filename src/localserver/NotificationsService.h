@@ -61,6 +61,8 @@ private:
     std::vector<std::shared_ptr<ClientStream>> Streams() const;
     /// Sends to the player, or to everybody if the id is empty.
     void Send(const std::string& playerId, const Notification& notification);
+    /// Keeps the notification until the player has acknowledged it.
+    void Keep(const std::string& playerId, const Notification& notification);
 
     Server& _server;
     const base::Subject<StreamRequest> _requests;

@@ -95,7 +95,6 @@ Server::Server(int port, const std::string& address, const std::filesystem::path
     builder.AddChannelArgument(GRPC_ARG_KEEPALIVE_TIME_MS, 10'000);
     builder.AddChannelArgument(GRPC_ARG_KEEPALIVE_TIMEOUT_MS, 30'000);
     builder.AddChannelArgument(GRPC_ARG_HTTP2_MAX_PINGS_WITHOUT_DATA, 0);
-    builder.SetMaxReceiveMessageSize(-1);
     builder.RegisterCallbackGenericService(_service.get());
     _server = builder.BuildAndStart();
     if (!_server || _port == 0) {

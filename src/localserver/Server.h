@@ -109,6 +109,10 @@ public:
     base::UtcTime Now() const;
     void SetClock(std::function<base::UtcTime()> clock);
 
+    /// The largest request in bytes that runs as a step of `Players`, because others may get a part
+    /// of it.
+    static constexpr size_t LargestRequest = 256 << 10;
+
     /// Adds a handler for a unary method. `handler` is either `Reply(const Request&, Player&)`,
     /// which runs as a step of `Players` and requires a logged-in player, or `Reply(const Request&,
     /// Call&)`.
@@ -135,6 +139,9 @@ public:
     std::function<void()> HoldNext(const std::string& service, const std::string& method) {
         return HoldNext(Method{service.c_str(), method.c_str()});
     }
+
+    /// Fails the call if nobody is logged in.
+    static void CheckPlayer(const Call& call);
 
     /// Delays the next answer of this method until the returned function is called.
     std::function<void()> HoldNext(const Method& method);
@@ -198,6 +205,7 @@ private:
             return reply.SerializeAsString();
         } else {
             CheckPlayer(call);
+            if (request.ByteSizeLong() > LargestRequest) throw BadRequest("this is too much data");
             return Players.Run(call.PlayerId, [&](Player& player) -> std::string {
                 return Once(call, player, [&] {
                     const Reply reply = handler(request, player);
@@ -210,8 +218,6 @@ private:
     /// answer. A client that has lost an answer repeats the call with the same nonce. Call within a
     /// step.
     std::string Once(const Call& call, Player& player, const std::function<std::string()>& answer);
-    /// Fails the call if nobody is logged in.
-    static void CheckPlayer(const Call& call);
     void SetRoute(const Method& method, Route route);
     std::shared_ptr<const Route> FindRoute(const std::string& path) const;
     /// Returns the gate that delays the next answer of this path. It is open unless `HoldNext` was

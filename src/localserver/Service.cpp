@@ -154,6 +154,12 @@ public:
     bool Send(std::string bytes) override {
         std::unique_lock lock(_lock);
         if (_closing) return false;
+        if (_queueSize + bytes.size() > LargestQueue) {  // the client doesn't read its messages
+            lock.unlock();
+            _context.TryCancel();
+            return false;
+        }
+        _queueSize += bytes.size();
         _queue.push_back(std::move(bytes));
         Advance(std::move(lock));
         return true;
@@ -164,6 +170,8 @@ public:
     }
 
 private:
+    static constexpr size_t LargestQueue = 64 << 20;
+
     void Close(const grpc::Status& status) {
         std::unique_lock lock(_lock);
         if (_closing) return;
@@ -178,6 +186,7 @@ private:
         if (_writing || _finished) return;
         if (!_queue.empty()) {
             _out = ToBuffer(_queue.front());
+            _queueSize -= _queue.front().size();
             _queue.pop_front();
             _writing = true;
             lock.unlock();
@@ -237,6 +246,7 @@ private:
     std::shared_ptr<StreamReactor> _self;
     std::mutex _lock;
     std::deque<std::string> _queue;
+    size_t _queueSize = 0;  ///< in bytes
     grpc::ByteBuffer _in;
     grpc::ByteBuffer _out;
     grpc::Status _status;
