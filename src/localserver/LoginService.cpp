@@ -122,7 +122,13 @@ LoginService::LoginService(Server& server, IndexOf index)
     server.Handle(zek::services::login::game::v1::GameLoginServiceMethods::LoginToken,
                   [this](const LoginTokenRequest& request, Call&) { return LoginToken(request); });
     server.Handle(zek::services::login::game::v1::GameLoginServiceMethods::Login,
-                  [this](const LoginRequest& request, Call&) { return Login(request); });
+                  [this](const LoginRequest& request, Call& call) {
+                      // These accounts are for developers and have plenty of everything.
+                      if (!request.snapshot_i_d().empty() && !call.IsFromThisMachine) {
+                          throw Refusal("Snapshots are only available on the server's machine");
+                      }
+                      return Login(request);
+                  });
     server.Handle(v1::GameLoginServiceMethods::RefreshToken,
                   [this](const v1::RefreshTokenRequest& request, Call&) {
                       const Ticket ticket = Redeem(request.refresh_token());

@@ -59,6 +59,7 @@ public:
     std::vector<std::pair<std::string, std::string>> Trailers;
     /// The id of the calling player; empty if nobody is logged in.
     std::string PlayerId;
+    bool IsFromThisMachine = true;
 
     /// Returns the value of a request header, or an empty string if it is missing.
     std::string Header(const std::string& key) const;

@@ -120,6 +120,12 @@ TEST(Server, AllowsOtherMachinesOnlyGameCalls) {
     const std::string address = OwnAddress();
     if (address.empty()) GTEST_SKIP() << "this machine has no network address";
     Server server(0, address);
+    bool isFromThisMachine = false;
+    server.Handle<v1::GetNowRequest, v1::GetNowResponse>(
+        "a.B", "C", [&](const auto&, localserver::Call& call) {
+            isFromThisMachine = call.IsFromThisMachine;
+            return v1::GetNowResponse();
+        });
     const std::string port = std::to_string(server.Port());
     for (const std::string host : {"127.0.0.1", address.c_str()}) {
         const auto channel = Connect(server, host + ":" + port);
@@ -132,6 +138,8 @@ TEST(Server, AllowsOtherMachinesOnlyGameCalls) {
         EXPECT_EQ(call("/trov.services.characters.diagnostic.Any/Give"), expected);
         EXPECT_EQ(call("/zek.services.test.common.TestService/Any"), expected);
         EXPECT_EQ(call("/trov.services.characters.game.v1.Any/Get"), grpc::OK);
+        EXPECT_EQ(call("/a.B/C"), grpc::OK);
+        EXPECT_EQ(isFromThisMachine, host != address);
     }
 
     const base::TestFolder folder;

@@ -67,6 +67,10 @@ std::shared_ptr<const Interception> CurrentInterceptor() {
     return interceptor;
 }
 
+bool IsFromThisMachine(const grpc::CallbackServerContext& context) {
+    return context.peer().starts_with("ipv4:127.0.0.1:");
+}
+
 /// Answers an unknown method with an empty message, once the client has sent everything.
 class UnknownReactor : public grpc::ServerGenericBidiReactor {
 public:
@@ -95,6 +99,7 @@ public:
                  std::function<std::string(const std::string&, Call&)> handler)
         : _context(context), _server(server), _handler(std::move(handler)) {
         _call._gate = server.TakeGate(context.method());
+        _call.IsFromThisMachine = IsFromThisMachine(context);
         StartRead(&_buffer);
     }
 
@@ -257,10 +262,11 @@ private:
 
 /// True for developer calls from other machines. Such calls grant anything, so only this machine
 /// may use them.
-static bool IsRefused(const std::string& path, const std::string& caller) {
+static bool IsRefused(const grpc::GenericCallbackServerContext& context) {
+    const std::string& path = context.method();
     const bool isForDevelopers =
         path.find(".diagnostic.") != path.npos || path.starts_with("/zek.services.test.");
-    return isForDevelopers && !caller.starts_with("ipv4:127.0.0.1:");
+    return isForDevelopers && !IsFromThisMachine(context);
 }
 
 /// Returns false if the stream's own handler should answer.
@@ -292,7 +298,7 @@ Interceptor::~Interceptor() {
 
 grpc::ServerGenericBidiReactor* Service::CreateReactor(
     grpc::GenericCallbackServerContext* context) {
-    if (IsRefused(context->method(), context->peer())) {
+    if (IsRefused(*context)) {
         return new UnaryReactor(*context, _server, [](const auto&, Call&) -> std::string {
             throw Error(grpc::PERMISSION_DENIED,
                         "this method is only available on the server's machine");
