@@ -67,6 +67,7 @@ PacketHost::PacketHost(const std::vector<std::string>& addresses, int port, int 
         if (!host) {
             throw Exception("can't listen for packets at " + address + ":" + std::to_string(port));
         }
+        host->duplicatePeers = std::max(1, mostPeers / 4);
         Add(host);
         port = Port();
     }

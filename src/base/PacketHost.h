@@ -36,8 +36,8 @@ public:
     /// Creates a client, which can connect to one server.
     PacketHost();
     /// Creates a server that accepts up to `mostPeers` connections at each of these local
-    /// addresses. It replies from the address that the peer has connected to. Port 0 selects a free
-    /// port. Throws if the port is in use.
+    /// addresses, and up to a quarter of them from the same machine. It replies from the address
+    /// that the peer has connected to. Port 0 selects a free port. Throws if the port is in use.
     PacketHost(const std::vector<std::string>& addresses, int port, int mostPeers);
     ~PacketHost();
 

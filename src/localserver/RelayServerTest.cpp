@@ -55,6 +55,27 @@ TEST(RelayServer, DisconnectsClientsThatSendInvalidData) {
     }
 }
 
+TEST(RelayServer, HasRoomForOthersIfOneMachineTakesAllItCan) {
+    const base::TestClock clock;  // the relay would disconnect clients that don't log in
+    const RelayServer server({"127.0.0.1"}, 0, [](const std::string& token) { return token; });
+    PacketHost crowd({"127.0.0.2"}, 0, 300), other({"127.0.0.3"}, 0, 1);
+    const auto hasConnected = [](PacketHost& client) {
+        const auto event = client.Receive(std::chrono::milliseconds(1));
+        return event && event->Kind == PacketHost::EventKinds::Connected;
+    };
+    for (int i = 0; i < 300; ++i) crowd.Connect("127.0.0.1", server.Port());
+    int connected = 0;
+    base::RunFramesUntil([&] { return connected == 64; },
+                         [&] { connected += hasConnected(crowd); });
+    other.Connect("127.0.0.1", server.Port());
+    bool isConnected = false;
+    base::RunFramesUntil([&] { return isConnected; },
+                         [&] {
+                             hasConnected(crowd);
+                             isConnected = hasConnected(other);
+                         });
+}
+
 TEST(RelayServer, ListensOnAllItsAddresses) {
     const std::vector<std::string> addresses{"127.0.0.1", "127.0.0.2"};
     const RelayServer server(addresses, 0, [](const std::string& token) { return token; });
