@@ -137,6 +137,7 @@ TEST(Server, AllowsOtherMachinesOnlyGameCalls) {
         const auto expected = host == address ? grpc::PERMISSION_DENIED : grpc::OK;
         EXPECT_EQ(call("/trov.services.characters.diagnostic.Any/Give"), expected);
         EXPECT_EQ(call("/zek.services.test.common.TestService/Any"), expected);
+        EXPECT_EQ(call("/monetization.services.iap.game.v1.Any/CompletePurchaseIntent"), expected);
         EXPECT_EQ(call("/trov.services.characters.game.v1.Any/Get"), grpc::OK);
         EXPECT_EQ(call("/a.B/C"), grpc::OK);
         EXPECT_EQ(isFromThisMachine, host != address);

@@ -260,13 +260,14 @@ private:
     bool _finished = false;
 };
 
-/// True for developer calls from other machines. Such calls grant anything, so only this machine
-/// may use them.
+/// True for calls from other machines that only this one may use: developer calls, because they
+/// grant anything, and payments, because no store confirms them.
 static bool IsRefused(const grpc::GenericCallbackServerContext& context) {
     const std::string& path = context.method();
-    const bool isForDevelopers =
-        path.find(".diagnostic.") != path.npos || path.starts_with("/zek.services.test.");
-    return isForDevelopers && !IsFromThisMachine(context);
+    const bool isReserved = path.find(".diagnostic.") != path.npos ||
+                            path.starts_with("/zek.services.test.") ||
+                            path.ends_with("/CompletePurchaseIntent");
+    return isReserved && !IsFromThisMachine(context);
 }
 
 /// Returns false if the stream's own handler should answer.
