@@ -102,7 +102,8 @@ BookStatus CampaignsService::StatusOf(Player& player, const std::string& bookId)
     BookStatus status;
     status.set_book_id(bookId);
     const auto book = _assets.Find<Book>("book/" + bookId);
-    for (const auto& details : book ? book->missions() : Book().missions()) {
+    if (!book) return status;
+    for (const auto& details : book->missions()) {
         MissionStatus& mission = *status.add_missions();
         mission.set_mission_id(details.mission_i_d());
         mission.set_successful_completions(_missions.Completions(player, details.mission_i_d()));

@@ -16,9 +16,11 @@
 #include "base/Files.h"
 #include "base/HttpClient.h"
 #include "base/TestFolder.h"
+#include "localserver/CampaignsService.h"
 #include "localserver/ClockService.h"
 #include "localserver/ContentServer.h"
 #include "localserver/players.pb.h"
+#include "missions/services/campaigns/game/v1/campaigns.pb.h"
 #include "zek/services/clock/common/v1/clock.pb.h"
 #include "zek/services/errors/common/v1/errors.pb.h"
 #include "zek/services/framework/common/richerror.pb.h"
@@ -72,6 +74,19 @@ TEST(Server, AnswersThroughItsServices) {
     EXPECT_TRUE(status.ok()) << status.error_message();
     EXPECT_EQ(reply.now().seconds(), 1);
     EXPECT_EQ(reply.now().nanos(), 500'000'000);
+}
+
+TEST(Server, ABookThatDoesNotExistHasNoMissions) {
+    Server server;
+    server.Add<CampaignsService>();
+    grpc::ClientContext context;
+    context.AddMetadata("authorization", "Bearer " + server.Players.Admit("ann"));
+    missions::services::campaigns::game::v1::GetBookStatusRequest request;
+    request.set_book_id("unknown");
+    missions::services::campaigns::game::v1::BookStatusResponse reply;
+    const std::string path = "/missions.services.campaigns.game.v1.CampaignService/GetBookStatus";
+    EXPECT_TRUE(Call(*Connect(server), context, path, request, reply).ok());
+    EXPECT_EQ(reply.book_status().missions_size(), 0);
 }
 
 TEST(Server, FailsCallsWithRichErrors) {
