@@ -35,6 +35,7 @@ void World::Open(const std::filesystem::path& folder) {
     if (now < reached) now = std::max(now + base::ToTicks(last.lead()), reached);
     const base::UtcTime booted = now - base::Clock::UptimeWithSleep();
     _server.SetClock([booted] { return booted + base::Clock::UptimeWithSleep(); });
+    StoreTime();  // this server may crash before the first regular call
 }
 
 void World::StoreTime() const {

@@ -38,5 +38,17 @@ TEST(World, ItsTimeNeverGoesBack) {
     }
 }
 
+TEST(World, ItsTimeDoesNotGoBackIfTheServerCrashesAtOnce) {
+    const base::TestFolder folder;
+    base::TestClock clock;
+    const base::UtcTime begin = base::Clock::Now();
+    for (const auto& [device, world] : {std::pair(0h, 0h), {24h, 24h}, {1h, 24h}}) {
+        clock.SetNow(begin + device);
+        Server server;
+        server.Get<World>().Open(folder.Path());
+        EXPECT_EQ(server.Now(), begin + world);
+    }
+}
+
 }  // namespace
 }  // namespace localserver
