@@ -168,6 +168,9 @@ Answer DiscordNetwork::Send(Account& from, Account& to, const std::string& text,
         message.set_recipient_id(other);
         *conversation.add_messages() = *event.mutable_message_created() = message;
         auto& messages = *conversation.mutable_messages();
+        // Fictional users don't keep messages. All players write to them, so their accounts would
+        // become too large.
+        if (_assets.Find<Account>(std::to_string(owner))) messages.Clear();
         while (conversation.ByteSizeLong() > LargestConversation) messages.erase(messages.begin());
         Tell(owner, event);
     };
@@ -176,7 +179,7 @@ Answer DiscordNetwork::Send(Account& from, Account& to, const std::string& text,
     Answer answer;
     *answer.add_messages() = message;
     if (const int answers = to.answers_size()) {
-        Send(to, from, to.answers(received.messages_size() / 2 % answers), false);
+        Send(to, from, to.answers(sent.messages_size() / 2 % answers), false);
     }
     return answer;
 }
@@ -265,21 +268,19 @@ void DiscordNetwork::Welcome(uint64_t id) {
 
 void DiscordNetwork::Remember(Account& player, Account& other,
                               const google::protobuf::RepeatedPtrField<PastMessage>& past) {
-    const uint64_t channel = NewId();
-    for (const auto [owner, partner] : {std::pair(&player, &other), std::pair(&other, &player)}) {
-        Conversation& conversation = (*owner->mutable_conversations())[partner->user().id()];
-        conversation.set_channel_id(channel);
-        for (const PastMessage& said : past) {
-            const auto sentAt = _server.Now() - std::chrono::minutes(said.minutes_ago());
-            Message& message = *conversation.add_messages();
-            message.set_id(IdAt(sentAt) + conversation.messages_size());
-            message.set_channel_id(channel);
-            message.set_author_id((said.is_from_player() ? player : other).user().id());
-            message.set_recipient_id(partner->user().id());
-            message.set_text(said.text());
-            if (said.is_edited()) message.set_edited_at(sentAt.UnixMilliseconds());
-            if (said.has_content()) *message.mutable_content() = said.content();
-        }
+    Conversation& conversation = (*player.mutable_conversations())[other.user().id()];
+    conversation.set_channel_id(NewId());
+    (*other.mutable_conversations())[player.user().id()].set_channel_id(conversation.channel_id());
+    for (const PastMessage& said : past) {
+        const auto sentAt = _server.Now() - std::chrono::minutes(said.minutes_ago());
+        Message& message = *conversation.add_messages();
+        message.set_id(IdAt(sentAt) + conversation.messages_size());
+        message.set_channel_id(conversation.channel_id());
+        message.set_author_id((said.is_from_player() ? player : other).user().id());
+        message.set_recipient_id(other.user().id());
+        message.set_text(said.text());
+        if (said.is_edited()) message.set_edited_at(sentAt.UnixMilliseconds());
+        if (said.has_content()) *message.mutable_content() = said.content();
     }
 }
 

@@ -257,6 +257,25 @@ TEST(DiscordChat, ALogoutDropsPendingCalls) {
     }
 }
 
+TEST(DiscordChat, FictionalUsersAnswerWithoutKeepingMessages) {
+    TestDiscord test;
+    constexpr uint64_t mayasId = 7;
+    Network::Account maya;
+    maya.mutable_user()->set_id(mayasId);
+    maya.mutable_of_new_players()->set_discord_type(Network::Friend);
+    maya.add_past()->set_text("Hi");
+    for (const char* const answer : {"Yes", "No"}) maya.add_answers(answer);
+    test.Assets.Put("server-discord", std::to_string(mayasId), maya);
+
+    const uint64_t annsId = test.LogIn("ann").Discord.LocalUserDiscordId();
+    for (int i = 0; i < 2; ++i) test.Users.Send(annsId, mayasId, "Really?");
+    const auto chat = test.Users.Get(annsId).conversations().at(mayasId);
+    std::string said;
+    for (const auto& message : chat.messages()) said += message.text() + " ";
+    EXPECT_EQ(said, "Hi Really? No Really? Yes ");
+    EXPECT_EQ(test.Users.Get(mayasId).conversations().at(annsId).messages_size(), 0);
+}
+
 TEST(DiscordChat, HasNoChatsIfThePlayerLogsOutWhileDiscordConnects) {
     for (int jobs = 0; jobs < 6; ++jobs) {  // queued between both events
         SCOPED_TRACE(jobs);
