@@ -75,6 +75,7 @@ CharactersService::CharactersService(Server& server)
         {.Balance = none, .Apply = [this](Player& player, const Entry& entry, LedgerResult& line) {
              RaiseMove(player, entry, line);
          }});
+    _objectives.BeforeIssue([this](Player& player) { CompleteImpossibleObjectives(player); });
     _brokerage.RegisterParameter("clvl", [this](Player& player, const Entry& entry) {
         return Find(player, entry).level().level();
     });
@@ -90,7 +91,6 @@ CharactersService::CharactersService(Server& server)
                   [this](const GetCharactersRequest&, Player& player) {
                       // An update may have given a hero another look.
                       for (Hero& hero : Of(player)) GiveLook(player, hero);
-                      CompleteImpossibleObjectives(player);
                       GetCharactersResponse response;
                       *response.mutable_characters() = Of(player);
                       return response;

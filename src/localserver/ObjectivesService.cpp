@@ -92,8 +92,10 @@ ObjectivesService::ObjectivesService(Server& server)
                       }
                       return reply;
                   });
-    server.Handle(ObjectivesServiceMethods::IssueObjectives,
-                  [this](const auto&, Player& player) { return Issue(player); });
+    server.Handle(ObjectivesServiceMethods::IssueObjectives, [this](const auto&, Player& player) {
+        for (const auto& f : _beforeIssue) f(player);
+        return Issue(player);
+    });
     server.Handle(ObjectivesServiceMethods::ClaimObjectives,
                   [this](const ClaimObjectivesRequest& request, Player& player) {
                       std::vector<std::string> ids(request.objective_i_ds().begin(),

@@ -37,6 +37,10 @@ public:
 
     explicit ObjectivesService(Server& server);
 
+    /// Adds a callback that runs before objectives are issued, within a step. That happens at each
+    /// login and every day. Call it from a feature's constructor.
+    void BeforeIssue(std::function<void(Player&)> f) { _beforeIssue.push_back(std::move(f)); }
+
     // Call the following only within a step of the player.
 
     /// Advances the objectives of this type by the number of steps that `stepsFor` returns for
@@ -80,6 +84,7 @@ private:
     AssetsService& _assets;
     BrokerageService& _brokerage;
     BulletinService& _mails;
+    std::vector<std::function<void(Player&)>> _beforeIssue;
 };
 
 }  // namespace localserver

@@ -36,6 +36,8 @@
 #include "zek/assets/brokerage/common/brokerage.pb.h"
 #include "zek/assets/objectives/client/objectives.pb.h"
 #include "zek/assets/objectives/common/objectives.pb.h"
+#include "zek/services/objectives/game/v1/objectives.client.h"
+#include "zek/services/objectives/game/v1/objectives.pb.h"
 
 namespace heroes {
 namespace {
@@ -307,11 +309,13 @@ TEST_F(CharactersManagerTest, ObjectivesThatNoUpgradeCanReachAreCompleted) {
     client.LoadAssets();
     Login();
     heroes.Debug_CreateCharacter("aska", 1).Get();
+    const zek::services::objectives::game::v1::ObjectivesServiceClient objectives{
+        client.Root->CallInvoker()};
     const auto completedAfter = [&](const auto& upgrade) {
         client.Server.Players.Run(client.Id, [&](localserver::Player& player) {
             upgrade(*player.State<localserver::Heroes>().mutable_heroes(0));
         });
-        heroes.OnLogin().Get();
+        objectives.IssueObjectives({}).Response().Get();
         return client.Server.Players.Run(client.Id, [](localserver::Player& player) {
             std::set<std::string> completed;
             for (const auto& [id, state] : player.State<localserver::SavedObjectives>().states()) {
