@@ -6,6 +6,7 @@
 #include "simulation/fight/fighters/TeamUtils.h"
 #include "simulation/fight/fighters/WorldStateMachine.h"
 #include "simulation/model/MatchComponents.h"
+#include "simulation/variables/VariableConstants.h"
 
 namespace simulation {
 
@@ -49,7 +50,9 @@ RuntimePlayer TestPlayer(const AssetDatabase& assets) {
             .Identifier = prototype,
             .Special1 = special(special1),
             .Special2 = special(special2),
-            .HealthModifiers = {.StartingHealthPercent = 1, .MaxHPMultiplier = 1}};
+            .HealthModifiers = {.StartingHealthPercent = 1, .MaxHPMultiplier = 1},
+            // As for heroes from the server, who block much better than the simulation's default.
+            .InitialVariables = {{VariableConstants::block_defense, 150}}};
     };
     RuntimePlayer player;
     player.MainCharacter = character("Lattix/DB/Fighters/Aska", "RisingTide", "Undertow");

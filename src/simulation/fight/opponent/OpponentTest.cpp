@@ -5,10 +5,11 @@
 #include "simulation/fight/combat/Reactions.h"
 #include "simulation/fight/effects/EffectData.h"
 #include "simulation/fight/fighters/FightingUtils.h"
-#include "simulation/fight/fighters/WorldStateMachine.h"
+#include "simulation/fight/fighters/RoundResultUtils.h"
 #include "simulation/fight/opponent/AIActions.h"
 #include "simulation/fight/opponent/AISystem.h"
 #include "simulation/model/ActionComponents.h"
+#include "simulation/model/FighterComponents.h"
 #include "simulation/model/HitComponents.h"
 #include "simulation/model/ScriptComponents.h"
 #include "simulation/testing/TestSimulation.h"
@@ -347,18 +348,15 @@ struct Defender {
     }
 };
 
-/// Returns the number of fights out of eight in which the player is the first to defeat one of the
-/// opponents.
+/// Returns how many of six fights the player wins.
 int WinsAgainst(FP difficulty, const std::function<void(PlayerFight&, Random&)>& player) {
     int wins = 0;
-    for (unsigned seed = 1; seed <= 8; ++seed) {
+    for (unsigned seed = 1; seed <= 6; ++seed) {
         PlayerFight fight;
         AISystem::InitializeAIForTeam(fight.F, fight.Team(2), difficulty);
         Random random(seed);
-        while (WorldStateMachine::GetWorldState(fight.F) < WorldStateType::Outro) {
-            player(fight, random);
-        }
-        wins += fight.F.Has<IsAliveComponent>(fight.Main(1));
+        while (!RoundResultUtils::IsRoundOver(fight.F)) player(fight, random);
+        wins += fight.F.Get<TeamRoundResultsComponent>(fight.Team(1)).Result == RoundResult::Win;
     }
     return wins;
 }
@@ -380,10 +378,10 @@ TEST(Opponent, IsFairToBeginnersButRewardsSkill) {
     const char* const hint =
         "If you have changed attacks or the weights in Opponent.json on purpose, let the opponent "
         "block more or strike back more often at this difficulty.";
-    EXPECT_GE(WinsAgainst(0.3_fp, beginner), 4) << "Beginners can't beat the easy opponent.";
-    EXPECT_LE(WinsAgainst(0.9_fp, tapper), 2)
+    EXPECT_GE(WinsAgainst(0.3_fp, beginner), 3) << "Beginners can't beat the easy opponent.";
+    EXPECT_LE(WinsAgainst(0.9_fp, tapper), 1)
         << "Who only taps \"attack\" beats the hard opponent. " << hint;
-    EXPECT_LE(WinsAgainst(0.9_fp, repeater), 2)
+    EXPECT_LE(WinsAgainst(0.9_fp, repeater), 1)
         << "Who always repeats two attacks, a dodge and a block beats the hard opponent. " << hint;
     EXPECT_GT(WinsAgainst(0.45_fp, Defender()), WinsAgainst(0.45_fp, tapper))
         << "Tapping \"attack\" is at least as good as blocking and striking back. " << hint;
