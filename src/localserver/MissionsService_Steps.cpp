@@ -268,18 +268,18 @@ void MissionsService::Win(Game& game, const Encounter& encounter, Entries awards
     if (!Has(state.first_time_deferred_claimed_encounter_i_ds(), encounter.i_d())) {
         deferred.MergeFrom(success.first_time_deferred());
     }
-    *reply.mutable_immediate_awards() = awards;
-    constexpr int32_t xpOfEncounter = 25;
-    // If a chest's rewards are deferred, defer the season's XP as well. Presented alone, it would
-    // look like everything that was in the chest.
-    const bool isChest = encounter.encounter_type() == "missions:success";
-    (isChest && awards.entries().empty() ? deferred : awards)
-        .MergeFrom(_seasons.Earn(xpOfEncounter));
-    awards.MergeFrom(_levels.Earn(game.Player, xpOfEncounter));
     if (!deferred.entries().empty()) {
         Collect(deferred, *state.mutable_accumulated_deferred_rewards());
     }
+    *reply.mutable_immediate_awards() = awards;
     *reply.mutable_deferred_awards() = deferred;
+    constexpr int32_t xpOfEncounter = 25;
+    awards.MergeFrom(_levels.Earn(game.Player, xpOfEncounter));
+    // Chests give no XP for the season. The player receives the contents of most of them at the end
+    // of the mission, so the XP would look like everything that was in the chest.
+    if (encounter.encounter_type() != "missions:success") {
+        awards.MergeFrom(_seasons.Earn(xpOfEncounter));
+    }
     *reply.mutable_exchange_result() = _brokerage.Give(game.Player, awards);
     LeaderboardsService::RemoveMilestones(*reply.mutable_exchange_result());
 

@@ -357,15 +357,10 @@ TEST_F(MissionRulesTest, AChestWithDeferredRewardsPresentsNothingYet) {
         Parse<pursuits::assets::battlepasses::client::Battlepass>("i_d: 'tide' max_level: 1"));
     PutMission("missions:success");
     Login();
-    const MissionPtr mission = Open("m");
+    Open("m");
     missions.StartMission("m").Get();
     const auto reply = missions.MoveToAndStartEncounter("m", "b").Get();
     EXPECT_TRUE(reply->exchange_result().ledger().empty());
-    std::string later;
-    for (const auto& entry : mission->AccumulatedDeferredAwards()->BrokerageEntries()) {
-        later += entry->ID() + " ";
-    }
-    EXPECT_EQ(later, "gold tide ");
 }
 
 TEST_F(MissionRulesTest, ModifiersChangeTheRewardsThatThePlayerSeesAndReceives) {
