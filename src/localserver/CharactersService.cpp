@@ -11,6 +11,7 @@
 #include "localserver/Server.h"
 #include "localserver/XP.h"
 #include "localserver/heroes.pb.h"
+#include "pursuits/assets/battlepasses/client/battlepasses.pb.h"
 #include "trov/assets/characters/common/characters.pb.h"
 #include "trov/assets/characters/common/objectives/objectives.pb.h"
 #include "trov/assets/trovpresentables/client/trovpresentables.pb.h"
@@ -24,6 +25,7 @@ namespace localserver {
 using namespace trov::services::characters::common::v1;
 using namespace trov::services::characters::game::v1;
 using namespace trov::assets::characters::common::objectives;
+using pursuits::assets::battlepasses::client::Battlepass;
 using trov::assets::characters::common::LevelProfile;
 using trov::assets::characters::common::Rank;
 using trov::assets::characters::common::Template;
@@ -75,7 +77,11 @@ CharactersService::CharactersService(Server& server)
         {.Balance = none, .Apply = [this](Player& player, const Entry& entry, LedgerResult& line) {
              RaiseMove(player, entry, line);
          }});
-    _objectives.BeforeIssue([this](Player& player) { CompleteImpossibleObjectives(player); });
+    _objectives.BeforeIssue([this](Player& player) {
+        // The next season resets its objectives, so don't complete them between two seasons. The
+        // player would receive their rewards twice.
+        if (!_assets.All<Battlepass>().empty()) CompleteImpossibleObjectives(player);
+    });
     _brokerage.RegisterParameter("clvl", [this](Player& player, const Entry& entry) {
         return Find(player, entry).level().level();
     });

@@ -27,6 +27,7 @@
 #include "platform/buffs/BuffsManager.h"
 #include "platform/catalogs/TagsManager.h"
 #include "platform/localization/LocalizationManager.h"
+#include "pursuits/assets/battlepasses/client/battlepasses.pb.h"
 #include "trov/assets/characters/common/objectives/objectives.pb.h"
 #include "trov/assets/cosmetics/common/presentables/cosmetics.pb.h"
 #include "trov/services/characters/common/v1/characters.pb.h"
@@ -325,6 +326,10 @@ TEST_F(CharactersManagerTest, ObjectivesThatNoUpgradeCanReachAreCompleted) {
         });
     };
     using Completed = std::set<std::string>;
+    EXPECT_EQ(completedAfter([](auto& aska) { aska.mutable_level()->set_level(8); }), Completed{})
+        << "the next season would reward them again";
+    client.Assets.Put("battlepasses", "spring",
+                      pursuits::assets::battlepasses::client::Battlepass());
     EXPECT_EQ(completedAfter([](auto& aska) { aska.mutable_level()->set_level(7); }), Completed{});
     EXPECT_EQ(completedAfter([](auto& aska) { aska.mutable_level()->set_level(8); }),
               Completed{"c/level_up"});
