@@ -32,7 +32,11 @@ void World::Open(const std::filesystem::path& folder) {
     read("time", last);
     const base::UtcTime reached = std::max(base::ToUtcTime(last.now()), _began);
     base::UtcTime now = base::Clock::Now();
-    if (now < reached) now = std::max(now + base::ToTicks(last.lead()), reached);
+    if (now < reached) {
+        // If the device's clock was behind when the time was stored, the lead is far too long.
+        constexpr base::Ticks longestBreak = std::chrono::weeks(1);
+        now = std::clamp(now + base::ToTicks(last.lead()), reached, reached + longestBreak);
+    }
     const base::UtcTime booted = now - base::Clock::UptimeWithSleep();
     _server.SetClock([booted] { return booted + base::Clock::UptimeWithSleep(); });
     StoreTime();  // this server may crash before the first regular call

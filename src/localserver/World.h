@@ -8,8 +8,8 @@ namespace localserver {
 
 class Server;
 
-/// The time since which there have been players. Recurring events are scheduled relative to it, so
-/// that they continue after a restart.
+/// The server's time, and the time since which there have been players. Recurring events are
+/// scheduled relative to the latter, so that they continue after a restart.
 class World {
 public:
     /// The world begins now, unless `Open` finds an earlier time.

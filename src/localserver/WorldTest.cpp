@@ -25,7 +25,9 @@ TEST(World, ItsTimeNeverGoesBack) {
                  {"right again", 24h, 0h, 24h},
                  {"ahead by ten days", 300h, -240h, 300h},
                  {"right at the next start", 70h, 0h, 310h},
-                 {"later than the server's last time", 400h, 0h, 400h}};
+                 {"behind by a year", -8700h, 0h, 311h},
+                 {"right a few hours later", 75h, 0h, 312h + 7 * 24h},
+                 {"later than the server's last time", 500h, 0h, 500h}};
     for (const auto& [name, device, correction, world] : cases) {
         clock.SetNow(begin + device);
         Server server;
