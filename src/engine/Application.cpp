@@ -1,14 +1,19 @@
 #include "engine/Application.h"
 
+#include <algorithm>
 #include <cstdlib>
 #include <filesystem>
 
 #include "base/Exception.h"
+#include "base/Stopwatch.h"
 #include "base/Unhandled.h"
 #include "engine/Components.h"
 #include "engine/device/Device.h"
 #include "engine/device/Log.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/DynamicResolution.h"
 #include "engine/graphics/GlesBackend.h"
+#include "engine/graphics/QualitySettings.h"
 
 namespace engine {
 namespace {
@@ -27,6 +32,12 @@ void SpareAFullDisk() {
     if (std::filesystem::space(folder, error).available < Needed) {
         setenv("MESA_SHADER_CACHE_DISABLE", "true", 0);
     }
+}
+
+/// Returns whether a camera draws on the screen.
+bool HasPicture() {
+    return std::ranges::any_of(
+        Camera::All(), [](const Camera* camera) { return !camera->Target && camera->IsRunning(); });
 }
 
 }  // namespace
@@ -49,7 +60,10 @@ Application::Application(const ApplicationSettings& settings) {
         _window = std::make_unique<engine::Window>(settings.Title, settings.Width, settings.Height,
                                                    _world);
         _graphics = std::make_unique<GlesBackend>(device.ScreenWidth, device.ScreenHeight, true);
-        _world.Loop.Set(FrameLoop::Events, [this] {
+        const auto frame = std::make_shared<base::Stopwatch>();
+        const auto resolution = std::make_shared<DynamicResolution>();
+        _world.Loop.Set(FrameLoop::Events, [this, frame] {
+            frame->Restart();
             _window->PollEvents();
             if (_window->TakeResized()) {
                 _graphics->Resize(Device::Current().ScreenWidth, Device::Current().ScreenHeight);
@@ -57,7 +71,13 @@ Application::Application(const ApplicationSettings& settings) {
             _scenes->DrawsCameras = !_window->IsMinimized();
             _world.Input.Dispatch();
         });
-        _world.Loop.Set(FrameLoop::Present, [this] { _window->Present(); });
+        _world.Loop.Set(FrameLoop::Present, [this, frame, resolution] {
+            _window->Present();
+            if (!_scenes->DrawsCameras || !HasPicture() || _world.TargetFrameRate <= 0) return;
+            const double seconds = std::chrono::duration<double>(frame->Elapsed()).count();
+            const float scale = resolution->Step(seconds, _world.TargetFrameRate);
+            QualitySettings::Current().DynamicScale = {scale, scale};
+        });
         _sound = std::make_unique<SoundDevice>(_audio);
     } else {
         _world.Clock.fixedDelta = 1 / 60.f;

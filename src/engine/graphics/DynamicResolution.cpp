@@ -1,0 +1,33 @@
+#include "engine/graphics/DynamicResolution.h"
+
+#include <iterator>
+
+namespace engine {
+
+float DynamicResolution::Step(double seconds, int frameRate) {
+    constexpr float scales[] = {1, 0.75f, 0.5f};
+    constexpr int framesPerRound = 30;
+    // A new frame rate begins with the resolution of the previous one.
+    Pace& pace = _paces.try_emplace(frameRate, Pace{.Level = _lastLevel}).first->second;
+    const double load = seconds * frameRate;
+    // A sharp picture is worth a slightly lower frame rate.
+    if (load > 1.3) ++pace.Late;
+    // A higher resolution takes at most as much longer as it has more pixels.
+    const double growth = pace.Level > 0 ? scales[pace.Level - 1] / scales[pace.Level] : 1;
+    if (load * growth * growth > 0.8) ++pace.Hard;
+    if (++pace.Frames == framesPerRound) {
+        // Ignore single slow frames, which have other causes.
+        pace.EasyRounds = pace.Hard < framesPerRound / 10 ? pace.EasyRounds + 1 : 0;
+        if (pace.Late > framesPerRound * 2 / 3 && pace.Level + 1 < std::ssize(scales)) {
+            ++pace.Level;
+        } else if (pace.EasyRounds == 10 && pace.Level > 0) {
+            --pace.Level;
+            pace.EasyRounds = 0;
+        }
+        pace.Frames = pace.Late = pace.Hard = 0;
+    }
+    _lastLevel = pace.Level;
+    return scales[pace.Level];
+}
+
+}  // namespace engine

@@ -1,0 +1,30 @@
+#include "engine/graphics/DynamicResolution.h"
+
+#include <gtest/gtest.h>
+
+namespace engine {
+namespace {
+
+TEST(DynamicResolution, FollowsTheSpeedOfTheDevice) {
+    DynamicResolution resolution;
+    float scale = 1;
+    const auto run = [&](int frames, double millisecondsAtFullScale, int frameRate) {
+        for (int i = 0; i < frames; ++i) {
+            const double pixels = double{scale} * scale;
+            const double slow = i % 25 == 0 ? 300 : 0;  // a frame that loads something
+            scale = resolution.Step((millisecondsAtFullScale * pixels + slow) / 1000, frameRate);
+        }
+        return scale;
+    };
+    EXPECT_EQ(run(600, 15, 60), 1) << "fast enough";
+    EXPECT_EQ(run(30, 50, 60), 0.75f);
+    EXPECT_EQ(run(600, 50, 60), 0.5f) << "the lowest resolution, even if frames are still late";
+    EXPECT_EQ(run(600, 30, 60), 0.5f) << "a higher resolution would be too slow again";
+    EXPECT_EQ(run(1, 30, 30), 0.5f) << "a new frame rate starts with the last resolution";
+    EXPECT_EQ(run(900, 20, 30), 1) << "enough time for this frame rate";
+    EXPECT_EQ(run(1, 30, 60), 0.5f) << "each frame rate has its own resolution";
+    EXPECT_EQ(run(900, 8, 60), 1) << "another program has ended";
+}
+
+}  // namespace
+}  // namespace engine
