@@ -71,6 +71,7 @@ private:
     /// What other objects may do to the characters on a layer.
     struct Demand {
         MxCharacterSubLayerFlags Dissolves = MxCharacterSubLayerFlags::None;
+        engine::Ref<engine::Texture> DissolvePattern;
         std::set<std::string> Effects;
     };
 

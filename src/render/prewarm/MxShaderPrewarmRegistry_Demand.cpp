@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "base/Text.h"
+#include "render/pipeline/MxShaderIds.h"
 #include "render/prewarm/MxShaderPrewarmRegistry.h"
 
 namespace render {
@@ -71,13 +72,17 @@ void MxShaderPrewarmRegistry::CollectDemand(const Node& root, Layer owner) {
     for (const auto* const component :
          root.GetComponentsInChildren<MxCharacterIntentComponent>(true)) {
         auto parts = MxCharacterSubLayerFlags::None;
+        engine::Ref<engine::Texture> pattern;
         for (const auto& intent : component->intents) {
             const auto* const dissolve =
                 dynamic_cast<const MxCharacterIntentDissolve*>(intent.get());
-            if (dissolve) parts |= dissolve->sublayers;
+            if (!dissolve) continue;
+            parts |= dissolve->sublayers;
+            pattern = dissolve->pattern;
         }
         for (const Layer layer : TargetLayers(component->targets, owner)) {
             _demand[layer].Dissolves |= parts;
+            if (pattern) _demand[layer].DissolvePattern = pattern;
         }
     }
     for (const auto* const component :
@@ -96,7 +101,18 @@ void MxShaderPrewarmRegistry::Expand() {
         if (!states) continue;
         const auto part =
             static_cast<MxCharacterSubLayerFlags>(1 << static_cast<int>(states->characterSubLayer));
-        if (!MxBits::Any(_demand[states->DissolveLayer()].Dissolves, part)) continue;
+        const Demand& demand = _demand[states->DissolveLayer()];
+        if (!MxBits::Any(demand.Dissolves, part)) continue;
+        // Some drivers compile a shader again when it first reads a texture with other settings, so
+        // the default texture isn't enough. When a character dissolves, its own pattern applies.
+        for (const auto& state : (*states)[MxVisualStateMode::Dissolve]) {
+            for (const auto& material : state.materials) {
+                if (material) {
+                    material->Properties.SetTexture(MxShaderIds::DissolvePattern,
+                                                    demand.DissolvePattern.Get());
+                }
+            }
+        }
         for (const bool mirrored : {false, true}) {
             AddStates(*states, MxVisualStateMode::Dissolve, mirrored);
         }

@@ -11,6 +11,7 @@
 #include "engine/particles/ParticleSystem.h"
 #include "render/Renderer.h"
 #include "render/pipeline/MxDrawObjectsPass.h"
+#include "render/pipeline/MxShaderIds.h"
 #include "render/prewarm/MxPsoTrace.h"
 #include "render/prewarm/MxShaderPrewarmCulling.h"
 #include "render/prewarm/MxShaderPrewarmLog.h"
@@ -253,7 +254,10 @@ TEST_F(PrewarmTest, TheRegistryIncludesMaterialsThatEffectsApplyToFighters) {
     aim.effects.push_back(std::make_unique<MxCharacterEffectSpecialGlow>());
     aim.effects.push_back(std::make_unique<MxCharacterEffectOutlineGlow>());
     auto& end = power.AddComponent<MxCharacterIntentComponent>();
-    end.intents.push_back(std::make_unique<MxCharacterIntentDissolve>());
+    engine::Texture pattern({.Width = 1, .Height = 1});
+    auto dissolve = std::make_unique<MxCharacterIntentDissolve>();
+    dissolve->pattern = pattern;
+    end.intents.push_back(std::move(dissolve));
     registry.Add(power, Path::TimelineTeamSide, Layer::LeftPrimary, false);
 
     std::multiset<std::string> known;
@@ -261,14 +265,19 @@ TEST_F(PrewarmTest, TheRegistryIncludesMaterialsThatEffectsApplyToFighters) {
         std::string materials;
         for (const auto& material : source.Materials.value_or(source.Renderer->SharedMaterials)) {
             materials += " " + material->Shader()->Name();
+            const auto* const used = material->Properties.Find(MxShaderIds::DissolvePattern);
+            if (used && std::get<engine::Ref<engine::Texture>>(*used) == &pattern) {
+                materials += "+pattern";
+            }
         }
         known.insert(source.Reason + materials + (key.Mirrored ? " mirrored" : ""));
     }
     EXPECT_EQ(known, (std::multiset<std::string>{
                          " Left", " Right", "effect:Crit+Glow Crit Glow",
                          "effect:Crit+Glow Crit Glow mirrored", "effect:OutlineGlow Outline",
-                         "effect:OutlineGlow Outline mirrored", "state:dissolve[0] Left dissolving",
-                         "state:dissolve[0] Left dissolving mirrored"}));
+                         "effect:OutlineGlow Outline mirrored",
+                         "state:dissolve[0] Left dissolving+pattern",
+                         "state:dissolve[0] Left dissolving+pattern mirrored"}));
     std::vector<MxCharacterEffectRendererConfig*> configs;
     registry.CollectEffectConfigsForLayer(Layer::LeftPrimary, configs);
     EXPECT_EQ(configs.size(), 1u);
