@@ -69,6 +69,7 @@ Application::Application(const ApplicationSettings& settings) {
                 _graphics->Resize(Device::Current().ScreenWidth, Device::Current().ScreenHeight);
             }
             _scenes->DrawsCameras = !_window->IsMinimized();
+            _sound->Update();
             _world.Input.Dispatch();
         });
         _world.Loop.Set(FrameLoop::Present, [this, frame, resolution] {

@@ -2,6 +2,8 @@
 
 #include <cstdint>
 
+#include "base/UtcTime.h"
+
 namespace engine {
 
 class AudioMixer;
@@ -15,9 +17,17 @@ public:
     ~SoundDevice();
 
     bool IsOpen() const { return _device != 0; }
+    /// Reconnects the device if the connection was lost, for example because the desktop's sound
+    /// server was restarted. Call this regularly.
+    void Update();
 
 private:
+    /// Returns 0 if there is no device. A new device is paused.
+    std::uint32_t Open();
+
+    AudioMixer& _mixer;
     std::uint32_t _device = 0;
+    base::Ticks _triedAt{0};
 };
 
 }  // namespace engine

@@ -7,12 +7,22 @@
 #include <thread>
 #include <vector>
 
+#include "base/Clock.h"
 #include "base/Files.h"
 #include "base/TestFolder.h"
+#include "base/testing/Waiting.h"
 #include "engine/sound/AudioMixer.h"
 
 namespace engine {
 namespace {
+
+std::shared_ptr<AudioMixer::Voice> EndlessVoice() {
+    const auto voice = std::make_shared<AudioMixer::Voice>();
+    voice->Sound = std::make_shared<const SoundData>(
+        SoundData{AudioMixer::Rate, 1, std::vector<float>(AudioMixer::Rate, 0.5f)});
+    voice->Loop = true;
+    return voice;
+}
 
 // The sound is written to a file instead of the loudspeakers.
 TEST(SoundDevice, PlaysTheMixersOutputOrStaysClosedWithoutADriver) {
@@ -21,10 +31,7 @@ TEST(SoundDevice, PlaysTheMixersOutputOrStaysClosedWithoutADriver) {
     setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
     setenv("SDL_DISKAUDIODELAY", "0", 1);
     AudioMixer mixer;
-    const auto voice = std::make_shared<AudioMixer::Voice>();
-    voice->Sound = std::make_shared<const SoundData>(
-        SoundData{AudioMixer::Rate, 1, std::vector<float>(AudioMixer::Rate, 0.5f)});
-    voice->Loop = true;
+    const auto voice = EndlessVoice();
     mixer.Add(voice);
     const auto position = [&] {
         const auto lock = mixer.Lock();
@@ -45,6 +52,28 @@ TEST(SoundDevice, PlaysTheMixersOutputOrStaysClosedWithoutADriver) {
     const auto first = std::ranges::find_if(samples, [](float sample) { return sample != 0; });
     ASSERT_NE(first, samples.end());
     EXPECT_EQ(*first, 0.5f);
+}
+
+TEST(SoundDevice, ReconnectsAfterTheConnectionWasLost) {
+    const base::TestFolder folder;
+    const auto file = folder / "heard";
+    setenv("SDL_AUDIODRIVER", "disk", 1);
+    setenv("SDL_DISKAUDIODELAY", "1", 1);
+    setenv("SDL_DISKAUDIOFILE", "/dev/full", 1);  // SDL disconnects the device if writing fails
+    base::TestClock clock;
+    AudioMixer mixer;
+    mixer.Add(EndlessVoice());
+    SoundDevice device(mixer);
+    setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
+    const auto isHeard = [&] {
+        const std::string heard = base::ReadFileIfThere(file).value_or("");
+        return heard.find_first_not_of('\0') != heard.npos;
+    };
+    base::RunFramesUntil(isHeard, [&] {
+        clock.Advance(std::chrono::seconds(1));
+        device.Update();
+    });
+    unsetenv("SDL_AUDIODRIVER");
 }
 
 }  // namespace
