@@ -25,8 +25,8 @@ enum ErrorCode {
     AlreadyFriends = 80007
 };
 
-/// In bytes. Older messages are deleted, because each new one rewrites the whole conversation.
-constexpr size_t LargestConversation = 1 << 20;
+/// In bytes. Each new message rewrites the whole account.
+constexpr size_t LargestAccount = 2 << 20;
 
 int Type(const discord::Account& owner, const discord::Account& other, bool isInGame) {
     const Relationship relationship = DiscordNetwork::Between(owner, other);
@@ -77,6 +77,16 @@ void Append(const Conversation& source, Conversation& target, uint64_t from, uin
         *target.add_messages() = std::move(message);
     }
     std::ranges::sort(*target.mutable_messages(), {}, &Message::id);
+}
+
+/// Makes room for new messages by deleting the older half of the longest conversation.
+void Trim(discord::Account& account) {
+    if (account.ByteSizeLong() <= LargestAccount) return;
+    const auto longest = std::ranges::max_element(
+        *account.mutable_conversations(), {},
+        [](const auto& conversation) { return conversation.second.ByteSizeLong(); });
+    auto& messages = *longest->second.mutable_messages();
+    messages.DeleteSubrange(0, (messages.size() + 1) / 2);
 }
 
 bool AreFriends(const discord::Account& a, const discord::Account& b) {
@@ -164,18 +174,18 @@ Answer DiscordNetwork::Send(Account& from, Account& to, const std::string& text,
     message.set_is_disclosure(isDisclosure);
 
     Event event;
-    const auto deliver = [&](Conversation& conversation, uint64_t owner, uint64_t other) {
+    const auto deliver = [&](Account& owner, Conversation& conversation, uint64_t other) {
         message.set_recipient_id(other);
         *conversation.add_messages() = *event.mutable_message_created() = message;
-        auto& messages = *conversation.mutable_messages();
         // Fictional users don't keep messages. All players write to them, so their accounts would
         // become too large.
-        if (_assets.Find<Account>(std::to_string(owner))) messages.Clear();
-        while (conversation.ByteSizeLong() > LargestConversation) messages.erase(messages.begin());
-        Tell(owner, event);
+        const uint64_t ownerId = owner.user().id();
+        if (_assets.Find<Account>(std::to_string(ownerId))) conversation.clear_messages();
+        Trim(owner);
+        Tell(ownerId, event);
     };
-    deliver(received, toId, fromId);
-    deliver(sent, fromId, toId);
+    deliver(to, received, fromId);
+    deliver(from, sent, toId);
     Answer answer;
     *answer.add_messages() = message;
     if (const int answers = to.answers_size()) {

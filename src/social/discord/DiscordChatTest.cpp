@@ -276,6 +276,26 @@ TEST(DiscordChat, FictionalUsersAnswerWithoutKeepingMessages) {
     EXPECT_EQ(test.Users.Get(mayasId).conversations().at(annsId).messages_size(), 0);
 }
 
+// An account that can't grow any more would make the player's chats useless.
+TEST(DiscordChat, AFullAccountLosesTheStartOfItsLongestConversation) {
+    TestDiscord test;
+    const uint64_t ann = test.Users.Add("ann"), bob = test.Users.Add("bob");
+    test.Users.Befriend(ann, Network::Request, bob);
+    test.Users.Befriend(bob, Network::Accept, ann);
+    test.Users.Edit(ann, [](Network::Account& account) {
+        for (const auto& [friendId, messages] : {std::pair(1, 200), {2, 400}}) {
+            auto& conversation = (*account.mutable_conversations())[friendId];
+            for (int i = 0; i < messages; ++i) {
+                conversation.add_messages()->set_text(std::string(4000, 'x'));
+            }
+        }
+    });
+    test.Users.Send(bob, ann, "Hi");
+    const auto account = test.Users.Get(ann);
+    const auto left = [&](uint64_t id) { return account.conversations().at(id).messages_size(); };
+    EXPECT_EQ(std::tuple(left(1), left(2), left(bob)), std::tuple(200, 200, 1));
+}
+
 TEST(DiscordChat, HasNoChatsIfThePlayerLogsOutWhileDiscordConnects) {
     for (int jobs = 0; jobs < 6; ++jobs) {  // queued between both events
         SCOPED_TRACE(jobs);
