@@ -24,8 +24,15 @@ namespace {
 constexpr const char* extension = ".player";
 constexpr size_t keySize = 32;
 constexpr size_t keptAnswers = 16;
-/// In bytes. Even the data of players who have been playing for years is far smaller.
-constexpr size_t largestFile = 8 << 20;
+/// In bytes, for a player's states and for the answers kept with them. Even the data of players who
+/// have been playing for years is far smaller.
+constexpr size_t mostStored = 8 << 20;
+
+size_t SizeOf(const auto& namedBytes) {
+    size_t size = 0;
+    for (const auto& [name, bytes] : namedBytes) size += bytes.size();
+    return size;
+}
 
 /// Returns the same bytes for the same message, regardless of the order of its maps.
 std::string Serialize(const google::protobuf::Message& message) {
@@ -217,9 +224,13 @@ void Players::Store() {
             }
         }
         if (states == player->_states) continue;
+        // Players who have reached the limit can still log in and delete things.
+        if (SizeOf(states) > mostStored) {
+            throw base::Exception("there is too much data of the player " + player->Id());
+        }
         auto answers = player->_answers;
         if (player->_answer) answers.push_back(*player->_answer);
-        if (answers.size() > keptAnswers) answers.pop_front();
+        while (answers.size() > keptAnswers || SizeOf(answers) > mostStored) answers.pop_front();
         changes.push_back({*player, std::move(states), std::move(answers)});
     }
     // Write all new files before replacing any file, so that a full disk leaves all players
@@ -234,9 +245,6 @@ void Players::Store() {
             answer.set_bytes(bytes);
         }
         change.Bytes = saved.SerializeAsString();
-        if (change.Bytes.size() > largestFile) {
-            throw base::Exception("there is too much data of the player " + change.Owner.Id());
-        }
         change.File = std::make_unique<base::NewFile>(FileOf(change.Owner.Id()), 0600);
         change.File->Write(change.Bytes);
     }

@@ -74,11 +74,20 @@ TEST(Players, CannotFillTheDisk) {
     Players players;
     players.Open(folder / "players");
     SetAge(players, "a", 1);
-    const auto fill = [](Player& player) {
-        player.State<Account>().set_language(std::string(9 << 20, 'x'));
+    const auto fill = [&players](size_t bytes) {
+        players.Run("a", [bytes](Player& player) {
+            player.State<Account>().set_language(std::string(bytes, 'x'));
+        });
     };
-    EXPECT_THROW(players.Run("a", fill), base::Exception);
+    EXPECT_THROW(fill(9 << 20), base::Exception);
     EXPECT_EQ(AgeOf(players, "a"), 1);
+
+    fill((8 << 20) - 100);
+    players.Run("a", [](Player& player) {  // doesn't need more space, except for the answer
+        player.State<Account>().set_age(2);
+        player.Answer("nonce", std::string(1000, 'x'));
+    });
+    EXPECT_EQ(AgeOf(players, "a"), 2);
 }
 
 TEST(Players, TokensStayValidAfterARestart) {
