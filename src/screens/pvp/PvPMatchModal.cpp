@@ -124,7 +124,7 @@ void PvPMatchModal::CountDown() {
 }
 
 void PvPMatchModal::Start(const IPvPMatchConfiguration::DuelSetupPtr& duel) {
-    if (std::exchange(_isOver, true)) return;
+    if (_isOver || std::exchange(_hasStarted, true)) return;
     PvPRegionDisplay::SetAssignedRegion(
         MustQ<toolkit::Label>(*this, "pvp-match-modal__region-label"), duel->room_setup().region());
     _status->UpdateStatus(StatusType::Connecting);
@@ -155,7 +155,7 @@ void PvPMatchModal::OnLobbyEnd(const modes::DestroyReason& reason) {
 }
 
 void PvPMatchModal::GiveUp() {
-    if (!GetPanel() || std::exchange(_isOver, true)) return;
+    if (!GetPanel() || _hasStarted || std::exchange(_isOver, true)) return;
     ModalUtils::Inform(DuelsStrings::ConnectionFailedTitle,
                        DuelsStrings::ConnectionFailedDescription, Leaving());
 }

@@ -58,7 +58,8 @@ private:
     std::unique_ptr<DuelsStatusLabelController> _status;
     base::Subscription _patience;
     bool _isCounting = false;
-    bool _isOver = false;  // the duel has started, or a notice explains why it won't
+    bool _hasStarted = false;  // the players are connecting
+    bool _isOver = false;      // a notice explains why there is no duel
 };
 
 }  // namespace ui

@@ -334,8 +334,9 @@ std::shared_ptr<FragileLobby> EnterLobby(Stage& stage) {
 
 TEST(PvPMatch, StartsOnceAndClosesAfterAFailureOrIfTheOpponentLeaves) {
     using multiplayer::assets::duo_lobbies::common::LOBBY_DESTROY_REASON_PLAYER_LEFT;
-    for (const bool isLost : {false, true}) {
-        SCOPED_TRACE(isLost);
+    const std::pair<bool, bool> cases[] = {{true, false}, {false, true}, {true, true}};
+    for (const auto& [hasStarted, isLost] : cases) {
+        SCOPED_TRACE(testing::Message() << hasStarted << isLost);
         Stage stage;
         const auto lobby = std::make_shared<FragileLobby>(std::make_shared<const BotSetup::Message>(
             platform::Parse<BotSetup::Message>("duel_setup {room_setup {region: 'eu'}}")));
@@ -345,16 +346,16 @@ TEST(PvPMatch, StartsOnceAndClosesAfterAFailureOrIfTheOpponentLeaves) {
             std::make_shared<PvPMatchModalData>(lobby, lobby));
         stage.Run();
         EXPECT_TRUE(stage.Take<TrovStartDuelMessage>().empty());
+        if (hasStarted) stage.Client.Clock.Advance(6s);
+        stage.Run();
+        const auto starts = stage.Take<TrovStartDuelMessage>();
+        ASSERT_EQ(starts.size(), hasStarted);
         if (isLost) {
             lobby->Reason.OnNext(modes::DestroyReason{LOBBY_DESTROY_REASON_PLAYER_LEFT});
             stage.Run();
             EXPECT_EQ(stage.Screens->TopOfOverlayStackID(), "ModalConfirmation");
             BackButtonManager::Get().TryGoBack();
         } else {
-            stage.Client.Clock.Advance(6s);
-            stage.Run();
-            const auto starts = stage.Take<TrovStartDuelMessage>();
-            ASSERT_EQ(starts.size(), 1);
             Stage::Refuse(starts.front());
             EXPECT_TRUE(lobby->IsLeft);
             const auto told = stage.Take<TrovSetPresenceMessage>();
