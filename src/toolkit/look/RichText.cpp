@@ -56,12 +56,16 @@ RichText RichText::Parse(std::string_view text, bool tags) {
         span.End = static_cast<uint32_t>(result.Plain.size());
         if (span.End > span.Begin) result.Spans.push_back(std::move(span));
     };
+    const auto add = [&result](char c) {
+        const bool isControl = c >= 0 && c < ' ' && c != '\n';  // fonts have no glyph for it
+        result.Plain += isControl ? ' ' : c;
+    };
     size_t at = 0;
     while (at < text.size()) {
         const size_t length = tags && text[at] == '<' ? text.substr(at, MaxTagLength).find('>')
                                                       : std::string_view::npos;
         if (length == std::string_view::npos) {
-            result.Plain += text[at++];
+            add(text[at++]);
             continue;
         }
         const std::string_view tag = text.substr(at + 1, length - 1);

@@ -208,7 +208,10 @@ void ShapedText::Shape(GlyphRun& run) {
     const hb_glyph_position_t* positions = hb_buffer_get_glyph_positions(buffer, &count);
     const float em = hb_face_get_upem(hb_font_get_face(run.Font->Shaper));
     run.Glyphs.reserve(count);
+    // Marks can be stacked without end, and would cover the texts above and below.
+    constexpr float highestMark = 0.5f;
     for (unsigned i = 0; i < count; ++i) {
+        if (!positions[i].x_advance && std::abs(positions[i].y_offset / em) > highestMark) continue;
         run.Glyphs.push_back({infos[i].codepoint, infos[i].cluster, positions[i].x_advance / em,
                               positions[i].x_offset / em, -positions[i].y_offset / em});
         _advance[infos[i].cluster] += positions[i].x_advance / em;

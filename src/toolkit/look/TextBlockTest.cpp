@@ -117,6 +117,16 @@ TEST(TextBlock, ShapesComplexScripts) {
     }
 }
 
+TEST(TextBlock, StaysInItsLine) {
+    const RealFonts real;
+    std::string marks = "a";
+    for (int i = 0; i < 50; ++i) marks += "\u0301\u0323";
+    const auto text = Shape(marks);
+    EXPECT_GT(text->Runs()[0].Glyphs.size(), 4u);
+    for (const Glyph& glyph : text->Runs()[0].Glyphs) EXPECT_LE(std::abs(glyph.y), 0.5f);
+    EXPECT_EQ(Shape("a\tb\r")->Text().Plain, "a b ");
+}
+
 TEST(TextBlock, DrawsAnEllipsisInTheFontOfTheTextBeforeIt) {
     const RealFonts real;
     EXPECT_EQ(Shape("敗北…")->Runs().size(), 1u);
