@@ -1,6 +1,7 @@
 #include "localserver/DiscordNetwork.h"
 
 #include <algorithm>
+#include <cctype>
 
 #include "base/Crypto.h"
 #include "base/Exception.h"
@@ -28,6 +29,13 @@ enum ErrorType { HTTPError = 2, ClientNotReady = 3, AuthorizationFailed = 8 };
 enum ErrorCode { UnknownChannel = 10003, UnknownSession = 10020, InvalidFormBody = 50035 };
 /// In bytes. A message can have 2000 characters, and nothing else is longer.
 constexpr size_t LargestRequest = 10'000;
+
+/// Other players see the name, so it mustn't be of any length or contain line breaks or markup.
+bool IsSoundName(const std::string& name) {
+    constexpr size_t longest = 32;
+    const auto isAllowed = [](unsigned char c) { return std::isalnum(c) || c == ' '; };
+    return name.size() <= longest && std::ranges::all_of(name, isAllowed);
+}
 
 }  // namespace
 
@@ -235,6 +243,7 @@ Answer DiscordNetwork::Operate(const SessionPtr& session, const discord::Request
         case discord::Request::kUpdateName:
             if (!me.user().is_provisional())
                 return Refuse(0, "only provisional accounts can be renamed", 403);
+            if (!IsSoundName(request.update_name())) return Refuse(InvalidFormBody, "invalid name");
             me.mutable_user()->set_username(request.update_name());
             me.mutable_user()->set_display_name(request.update_name());
             TellOf(me);

@@ -429,6 +429,16 @@ TEST(DiscordManager, TheNextPlayerHasHisOwnPresence) {
     EXPECT_EQ(test.Users.Get(evesId).user().display_name(), "eve");
 }
 
+TEST(DiscordManager, AClientCannotChooseANameWithMarkup) {
+    TestDiscord test;
+    const auto session = test.LogIn("ann").Discord.Session();
+    const std::string names[] = {"<b>ann</b>", "an\nn", std::string(33, 'a'), "Ann 1"};
+    for (const std::string& name : names) {
+        const auto renamed = test.Wait(session->Client->UpdateProvisionalAccountDisplayName(name));
+        EXPECT_EQ(renamed.IsSuccessful(), name == "Ann 1") << name;
+    }
+}
+
 TEST(DiscordManager, OtherPlayersSeeWhoTakesNoRequests) {
     TestDiscord test;
     auto& profiles = test.LogIn("ann").Get<platform::PlayerProfileManager>();
