@@ -103,6 +103,20 @@ DuelSetup DuelSetups::Make(const Side& host, const Side& guest, const std::strin
     return setup;
 }
 
+void DuelSetups::Check(const Side& player) {
+    PlayersTeam(player, {});
+    // The opponent's screen shows these numbers.
+    const auto isSound = [](const LobbyCharacter& hero) {
+        constexpr int32_t mostPower = 1'000'000, mostLevels = 1000;
+        return hero.power_level() >= 0 && hero.power_level() <= mostPower && hero.level() >= 0 &&
+               hero.level() <= mostLevels && hero.oversurge_level() >= 0 &&
+               hero.oversurge_level() <= mostLevels;
+    };
+    if (!isSound(player.Heroes.main_character()) || !isSound(player.Heroes.bench_character())) {
+        throw BadRequest("a hero has impossible levels");
+    }
+}
+
 /// Uses the heroes as stored on the server, whatever levels the client has sent.
 FightSetupTeam DuelSetups::PlayersTeam(const Side& side, const FightSetups::Adapt& adapt) {
     Player* const player = _server.Players.Find(side.PlayerID);

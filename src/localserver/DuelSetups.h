@@ -38,7 +38,7 @@ public:
     explicit DuelSetups(Server& server);
 
     /// Throws if the player doesn't have these heroes.
-    void Check(const Side& player) { PlayersTeam(player, {}); }
+    void Check(const Side& player);
     /// Creates a duel that follows the rules of `mode`, which may be null. Throws like `Check`.
     DuelSetup Make(const Side& host, const Side& guest, const std::string& region,
                    const GameMode* mode);

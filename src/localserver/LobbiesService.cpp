@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Guid.h"
+#include "localserver/AssetsService.h"
 #include "localserver/DuelSetups.h"
 #include "localserver/MissionMessages.h"
 #include "localserver/NotificationsService.h"
@@ -34,7 +35,8 @@ Error Refused(grpc::StatusCode code, LobbyErrorType type, const std::string& mes
 
 }  // namespace
 
-LobbiesService::LobbiesService(Server& server) : _server(server), _duels(server.Get<DuelSetups>()) {
+LobbiesService::LobbiesService(Server& server)
+    : _server(server), _assets(server.Get<AssetsService>()), _duels(server.Get<DuelSetups>()) {
     server.Handle(DuoLobbyServiceMethods::CreateOrJoin,
                   [this](const CreateOrJoinRequest& request, Player& player) {
                       CreateOrJoinResponse response;
@@ -118,11 +120,20 @@ std::string LobbiesService::CreateOrJoin(const std::string& playerID,
     lobby.mutable_guest()->set_player_i_d(request.guest_i_d());
     lobby.mutable_info()->set_app_version(request.app_version());
     if (request.has_game_mode_data()) {
-        *lobby.mutable_info()->mutable_game_mode_data() = request.game_mode_data();
+        *lobby.mutable_info()->mutable_game_mode_data() = ModeIn(request.game_mode_data());
     }
     std::string id = Open(std::move(lobby));
     SetEnd(_rooms.at(id), InviteLifetime);
     return id;
+}
+
+/// Returns the config data of the mode that a client has sent. The client could have changed the
+/// rules, which apply to both players.
+Any LobbiesService::ModeIn(const Any& data) const {
+    const auto sent = UnpackAny<DuelSetups::GameMode>(data);
+    const auto mode = sent ? _assets.Find<DuelSetups::GameMode>(sent->id()) : nullptr;
+    if (!mode) throw BadRequest("there is no such mode");
+    return PackAny(*mode);
 }
 
 LobbiesService::Room& LobbiesService::Enter(const std::string& lobbyID, const std::string& playerID,
@@ -178,8 +189,10 @@ void LobbiesService::OnRequest(const SessionPtr& session, const SessionRequest& 
     if (request.has_leave_request()) {
         Destroy(*room, LOBBY_DESTROY_REASON_PLAYER_LEFT, playerID);
     } else if (request.has_update_game_mode_data_request()) {
-        *room->Data.mutable_info()->mutable_game_mode_data() =
-            request.update_game_mode_data_request().game_mode_data();
+        LobbyInfo& info = *room->Data.mutable_info();
+        if (!info.game_mode().empty()) return;  // the players have searched for this mode
+        *info.mutable_game_mode_data() =
+            ModeIn(request.update_game_mode_data_request().game_mode_data());
         Changed(*room);
     } else if (request.has_update_player_data_request()) {
         const auto& update = request.update_player_data_request();

@@ -14,6 +14,7 @@
 
 namespace localserver {
 
+class AssetsService;
 class DuelSetups;
 class Server;
 
@@ -58,6 +59,8 @@ private:
     };
 
     std::string CreateOrJoin(const std::string& playerID, const CreateOrJoinRequest& request);
+    zek::assets::proto2any::common::Any ModeIn(
+        const zek::assets::proto2any::common::Any& data) const;
     /// Returns the room. Fails the call if there is no such lobby for the player.
     Room& Enter(const std::string& lobbyID, const std::string& playerID,
                 const std::string& appVersion);
@@ -84,6 +87,7 @@ private:
     void After(base::Ticks span, const Room& room, std::function<void(Room&)> step);
 
     Server& _server;
+    AssetsService& _assets;
     DuelSetups& _duels;
     std::map<std::string, Room> _rooms;
 };

@@ -186,13 +186,33 @@ TEST_F(MeetingTest, OpponentsAreAmongEachOthersRecentPlayers) {
 }
 
 TEST_F(MeetingTest, AnInvalidHeroIsBlamedOnThePlayerWhoSentIt) {
-    Meet("open");
-    const auto lobby = me->Lobbies.CurrentLobby();
-    you->Data.mutable_lobby_setup()->mutable_main_character()->set_character_i_d("mine");
-    you->GetReady();
-    me->GetReady();
-    PassTimeWhile([&] { return me->Lobbies.CurrentLobby() != nullptr; });
-    EXPECT_EQ(base::FirstAsync(lobby->DestroyReasonAsObservable()).Get()->PlayerID, "you");
+    const PlayerData valid = you->Data;
+    for (const char* const change : {"character_i_d: 'mine'", "power_level: 2147483647"}) {
+        you->Data = valid;
+        Meet("open");
+        const auto lobby = me->Lobbies.CurrentLobby();
+        you->Data.mutable_lobby_setup()->mutable_main_character()->MergeFrom(
+            Parse<LobbyCharacter>(change));
+        you->GetReady();
+        me->GetReady();
+        PassTimeWhile([&] { return me->Lobbies.CurrentLobby() != nullptr; });
+        EXPECT_EQ(base::FirstAsync(lobby->DestroyReasonAsObservable()).Get()->PlayerID, "you")
+            << change;
+    }
+}
+
+TEST_F(MeetingTest, APlayerCannotChangeTheRules) {
+    const auto levelAfter = [this](const char* change) {
+        const auto mode = Parse<MatchMakingManager::GameMode>(change);
+        you->Lobbies.CurrentLobby()->UpdateLobbyGameModeData(mode).Get();
+        you->GetReady();
+        me->GetReady();
+        return me->Start().fight_setup().left().main().level();
+    };
+    Meet("even");
+    EXPECT_EQ(levelAfter("id: 'open'"), 20);
+    you->Lobbies.Connect(me->Lobbies.CreateOrJoinLobby("you", "").Get()->LobbyID()).Get();
+    EXPECT_EQ(levelAfter("id: 'open' fixed_level: 1"), 7);
 }
 
 TEST_F(MeetingTest, ASearchEndsWithTheLogout) {
