@@ -55,6 +55,7 @@ TEST(Heroes, CanRankUpOnceTheyReachTheirLevelLimit) {
                 me, platform::Parse<localserver::BrokerageService::Entries>(
                         "entries {type: 'chr' i_d: 'hedda' quantity: '1' "
                         "extras {key: 'lvl' value {number_value: 19}}}"
+                        "entries {type: 'itm' i_d: 'cxp/small' quantity: '2'}"
                         "entries {type: 'itm' i_d: 'cxp/medium' quantity: '3'}"));
         });
     ASSERT_TRUE(game.RunWhile([] { return !FindHero("hedda"); }));
@@ -64,7 +65,7 @@ TEST(Heroes, CanRankUpOnceTheyReachTheirLevelLimit) {
         then CharacterRoster GridHeroCard
         then HeroInfoScreen hero-details-overview__level-up-button
 )";
-    for (int i = 0; i < 7; ++i) taps += "then LevelUpScreen selector-right-button\n";
+    for (int i = 0; i < 14; ++i) taps += "then LevelUpScreen selector-right-button\n";
     ui::InputScript player(taps + R"(
         then LevelUpScreen level-up-screen__level-up-button
         then LevelUpScreen level-up-screen__rank-up-button
