@@ -224,10 +224,10 @@ TEST(GameInitialization, TheStoreContainsObjectivesAndProgress) {
         return base::FirstAsync(store.Select(selector)).Get();
     };
     const auto count = [&now](const auto& connector) { return now(connector.SelectCount); };
-    // Three daily objectives, seven achievements, seven of the voyage, two of a mission, six of
+    // Three daily objectives, ten achievements, seven of the voyage, two of a mission, six of
     // trials and ten of the battle pass.
-    EXPECT_TRUE(game.RunWhile([&] { return count(ui::RootSelectors::ObjectivesConnector) < 35; }));
-    EXPECT_EQ(count(ui::RootSelectors::ObjectivesConnector), 35);
+    EXPECT_TRUE(game.RunWhile([&] { return count(ui::RootSelectors::ObjectivesConnector) < 38; }));
+    EXPECT_EQ(count(ui::RootSelectors::ObjectivesConnector), 38);
     EXPECT_EQ(count(ui::RootSelectors::ObjectiveGroupsConnector), 5);
     EXPECT_EQ(count(ui::RootSelectors::ObjectiveCategoriesConnector), 7);
     const auto battlepass = [&now] { return now(ui::RootSelectors::SelectActiveBattlepass); };

@@ -84,23 +84,26 @@ std::string Dump(ReworkedObjectivesScreen& screen) {
 }
 
 TEST_F(ObjectivesScreenTest, SortsClaimableObjectivesFirstAndClaimedOnesLast) {
-    Fulfil("achievement/travelling/missions-05");
-    Fulfil("achievement/fighting/wins-050");
+    Fulfil("trials_challenges/clockwork/springs");
+    Fulfil("trials_challenges/embers/kindling");
     TestScreens player;
-    auto& screen = Open(player, "achievement");
+    auto& screen = Open(player, "trials_challenges");
     const std::string others =
-        "Win 10 duels 0/10 go\nLand 300 hits 0/300 go\nWin 10 mission fights 0/10 go\n"
-        "Win 200 mission fights 0/200 go\nComplete 25 missions 0/25 go\n";
+        "Clear the tier Last Stroke 0/1 go\nClear the tier Wheels 0/1 go\n"
+        "Clear the tier Blaze 0/1 go\n";
     EXPECT_EQ(Dump(screen),
-              "Win 50 mission fights 0/50 claim\nComplete 5 missions 0/5 claim\n" + others);
+              "Clear the tier Springs 0/1 claim\n"
+              "Clear the tier Kindling 0/1 claim\n" +
+                  others);
     player.Press("objectives-state-item__button-claim");
     player.Run(0.5f);
     EXPECT_EQ(Dump(screen),
-              "Complete 5 missions 0/5 claim\n" + others + "Win 50 mission fights 0/50 done\n");
+              "Clear the tier Kindling 0/1 claim\n" + others + "Clear the tier Springs 0/1 done\n");
     player.Press("objective-claim-all-button__button");
     player.Run(0.5f);
-    EXPECT_EQ(Dump(screen),
-              others + "Win 50 mission fights 0/50 done\nComplete 5 missions 0/5 done\n");
+    EXPECT_EQ(Dump(screen), others +
+                                "Clear the tier Springs 0/1 done\n"
+                                "Clear the tier Kindling 0/1 done\n");
 }
 
 TEST_F(ObjectivesScreenTest, ArrowsLeadFromTaskToTask) {
