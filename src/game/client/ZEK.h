@@ -23,10 +23,12 @@ using ZEKOnInit = void (*)(platform::Root& root, base::DisposableCollection& sub
 /// most one instance, whose node outlives all scenes. Main thread only.
 class ZEK : public engine::Component {
 public:
-    class NotInitialized : public base::Exception {
+    /// Thrown if there is no client. Tasks that are still running when the game exits also fail with
+    /// this error, so it counts as a cancellation.
+    class NotInitialized : public base::CancelledError {
     public:
-        using Base = base::Exception;
-        NotInitialized() : Exception("The platform client hasn't been created") {}
+        using Base = base::CancelledError;
+        NotInitialized() : CancelledError("There is no platform client") {}
     };
 
     static ZEK& Instance();

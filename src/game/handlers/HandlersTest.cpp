@@ -551,6 +551,7 @@ TEST_F(Handlers, ShowATextForEveryError) {
         {error(platform::LoginException_AuthFailed("guest")), "", ""},
         {error(platform::LoginException_LoggedOut("")), "", ""},
         {error(base::CancelledError()), "", ""},
+        {error(ZEK::NotInitialized()), "", ""},
         {error(platform::MultiErrorException({error(heroes::CharacterLockedException(""))})),
          "Legend on Mission", ""},
     };
