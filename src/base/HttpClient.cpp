@@ -254,8 +254,11 @@ private:
     Connections() {
         curl_global_init(CURL_GLOBAL_DEFAULT);
         _multi = curl_multi_init();
-        constexpr long mostIdle = 8;  // by default, as many stay open as were ever used at once
-        curl_multi_setopt(_multi, CURLMOPT_MAXCONNECTS, mostIdle);
+        // Further requests to the same server wait. It may limit the connections of all players who
+        // share an internet address.
+        constexpr long most = 8;
+        curl_multi_setopt(_multi, CURLMOPT_MAX_HOST_CONNECTIONS, most);
+        curl_multi_setopt(_multi, CURLMOPT_MAXCONNECTS, most);  // that stay open without requests
         std::thread([this] { Run(); }).detach();
     }
 

@@ -6,6 +6,8 @@
 #include <openssl/pem.h>
 #include <openssl/ssl.h>
 
+#include <atomic>
+#include <barrier>
 #include <filesystem>
 #include <future>
 #include <thread>
@@ -105,6 +107,22 @@ TEST(HttpClient, DownloadsFilesAtomically) {
     EXPECT_TRUE(fs::is_empty(folder.Path()));
     SendHttp({.Url = server.Url("/a"), .File = folder / "a"}).Get();
     EXPECT_EQ(fs::file_size(folder / "a"), 300'000u);
+}
+
+TEST(HttpClient, OpensOnlyAFewConnectionsToAServer) {
+    constexpr int most = 8;
+    std::atomic<int> running = 0;
+    std::barrier all(most);  // the server answers once it has received so many requests
+    ContentServer server;
+    server.SetAnswer("/a", [&](const std::string&) {
+        EXPECT_LE(++running, most);
+        all.arrive_and_wait();
+        --running;
+        return std::pair(200, std::string());
+    });
+    std::vector<base::Task<base::HttpReply>> requests;
+    for (int i = 0; i < 5 * most; ++i) requests.push_back(SendHttp({.Url = server.Url("/a")}));
+    for (const auto& request : requests) EXPECT_EQ(request.Get().Status, 200);
 }
 
 TEST(HttpClient, CanBeCancelled) {
