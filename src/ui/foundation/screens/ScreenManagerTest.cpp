@@ -325,6 +325,19 @@ TEST_F(ScreenManagerTest, AClosingScreenCannotOpenAnother) {
     }
 }
 
+TEST_F(ScreenManagerTest, AnAppearingScreenStaysIfTheNextOneIsClosedBeforehand) {
+    Do("show A");
+    Do("half");
+    const std::string background = Screens->Background()->CurType();
+    const ScreenDataPtr next = Data("B", "");
+    next->BgType = "DARK";
+    Screens->ShowScreen("B", next);
+    Screens->CloseScreen(next);
+    Do("wait");
+    EXPECT_EQ(Trace, "+A A ");
+    EXPECT_EQ(Screens->Background()->CurType(), background);
+}
+
 TEST_F(ScreenManagerTest, ASecondTapOutsideAnOverlayDoesNothing) {
     int errors = 0;
     const auto log = engine::Log::Listen(

@@ -31,6 +31,15 @@ void ScreenManager::CloseScreen(const ScreenDataPtr& data) {
     } else if (std::erase_if(_pending, [&](const auto& entry) { return entry.Data == data; })) {
         // The screen was still waiting to appear.
         if (_transitionScreen && _transitionScreen->Data == data) _transitionScreen.reset();
+        const auto isImmediate = [](const ScreenStackEntry& entry) {
+            return entry.Data->priority == ScreenTransition::PriorityType::Immediate;
+        };
+        if (_currentState == ScreenStates::TransitionIn &&
+            std::ranges::none_of(_pending, isImmediate)) {
+            // It was to replace a screen that is still appearing. That one stays.
+            _onTransitionComplete = nullptr;
+            SetBackground(*_currentScreen->GetData(), ScreenDirection::Backward);
+        }
         data->Dispose();
     } else {
         WriteError(base::CompositeFormat(
