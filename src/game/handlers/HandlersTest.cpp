@@ -7,6 +7,7 @@
 #include "economy/promocodes/PromoCodesManager.h"
 #include "economy/services/promocodes/game/v1/promocodes.methods.h"
 #include "economy/testing/ScriptedAppStore.h"
+#include "engagement/bulletins/BulletinManager.h"
 #include "engine/device/Log.h"
 #include "events/assets/leaderboards/common/reward_tables.pb.h"
 #include "fight/timelines/TimelineController.h"
@@ -206,6 +207,26 @@ TEST_F(Handlers, CallTheServerAndShowTheResult) {
         }
         EXPECT_EQ(TakeTop(), top);
     }
+}
+
+TEST_F(Handlers, ShowTheRewardsOfSeveralMailsTogether) {
+    auto& inbox = ManagerOf<engagement::BulletinManager>();
+    for (int mail = 0; mail < 2; ++mail) Await(inbox.Debug_SendBulletin("gift"));
+    std::vector<std::string> ids;
+    EXPECT_TRUE(Game.RunWhile([&] {
+        ids.clear();
+        for (const auto& mail : inbox.Bulletins()) {
+            if (mail->SubtemplateID() == "gift") ids.push_back(mail->ID());
+        }
+        return ids.size() < 2;
+    }));
+    ids.push_back("none");
+    Await(UIMessageOperator::Process(ui::TrovClaimBulletinMessage(ids)));
+    std::string shown;
+    for (const auto& overlay : ui::ScreenManager::Instance()->OverlayScreens()) {
+        shown += overlay->Id() + " ";
+    }
+    EXPECT_EQ(shown, "BrokerageScreen ModalConfirmation ") << "the rewards, and then the error";
 }
 
 TEST_F(Handlers, SwitchToTheSummonStageAndBack) {

@@ -11,14 +11,26 @@ namespace {
 
 using engagement::BulletinManager;
 
-/// Claims the mails one after the other and shows the rewards of each. Stops at the first error.
+/// Claims the mails one after the other, up to the first error. Shows the rewards of all of them
+/// together, because the player would otherwise have to close an overlay for each.
 base::Task<> OnClaim(ui::TrovClaimBulletinMessage message) {
     const auto root = ZEK::Instance().Root();
-    for (const std::string& id : message.BulletinIDs) {
-        const auto given =
-            co_await root->MustGetManagerOfType<BulletinManager>().ClaimBulletins({id});
-        co_await UIMessageOperator::Process(ui::TrovTransactionLedgerMessage(given));
+    economy::ExchangeResultPtr claimed;
+    std::vector<economy::LedgerResultPtr> rewards;
+    std::exception_ptr error;
+    try {
+        for (const std::string& id : message.BulletinIDs) {
+            claimed = co_await root->MustGetManagerOfType<BulletinManager>().ClaimBulletins({id});
+            std::ranges::copy(claimed->TransactionEntries(), std::back_inserter(rewards));
+        }
+    } catch (...) {
+        error = std::current_exception();
     }
+    if (claimed) {
+        co_await UIMessageOperator::Process(ui::TrovTransactionLedgerMessage(
+            std::make_shared<const economy::ExchangeResult>(*claimed, std::move(rewards))));
+    }
+    if (error) std::rethrow_exception(error);
 }
 
 /// Errors aren't shown to the player, because the mails simply stay unread.
