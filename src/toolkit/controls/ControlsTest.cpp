@@ -201,6 +201,25 @@ TEST(ScrollView, GlidesEquallyFarWhateverTheRateOfMoves) {
     EXPECT_NEAR(glide(8), glide(1), 50);
 }
 
+TEST(ScrollView, ADragContinuesFromAnOffsetSetInTheMeantime) {
+    Stage s;
+    const auto view = s.Show<ScrollView>({0, 0, 100, 100});
+    const auto content = std::make_shared<Element>();
+    content->InlineStyle().SetHeight(5000);
+    view->Add(content);
+    s.panel.Tick(0.016);
+    view->SetScrollOffset({0, 500});
+    s.Drag({50, 10}, {50, 60});
+    const float added = 2000;  // for example by older messages above the visible ones
+    const float offset = view->ScrollOffset().y + added;
+    view->SetScrollOffset({0, offset});
+    s.Pointer(PointerInput::Move, {50, 65});
+    EXPECT_NEAR(view->ScrollOffset().y, offset - 5, 0.1f);
+    s.Pointer(PointerInput::Up, {50, 65});
+    for (int i = 0; i < 300; ++i) s.panel.Tick(0.016);
+    EXPECT_NEAR(view->ScrollOffset().y, offset, 300) << "glides only as fast as the finger moved";
+}
+
 TEST(ScrollView, ATapOnlyStopsAListThatStillScrolls) {
     Stage s;
     const auto view = s.Show<ScrollView>({0, 0, 100, 100});

@@ -123,6 +123,11 @@ void ScrollView::UpdateContent() {
 }
 
 void ScrollView::SetScrollOffset(Vector2 offset) {
+    MoveTo(offset);
+    if (_dragging) Follow(_moved);
+}
+
+void ScrollView::MoveTo(Vector2 offset) {
     _beyond = {};
     _scrollers[0]->SetValue(offset.x);
     _scrollers[1]->SetValue(offset.y);
@@ -158,10 +163,15 @@ void ScrollView::Press(PointerDownEvent& down) {
 
 void ScrollView::StartDrag(Vector2 moved) {
     _dragging = true;
-    _dragFrom = ScrollOffset() + _beyond + moved;  // avoids a jump by the threshold
-    _movedTo = ScrollOffset() + _beyond;
+    Follow(moved);  // avoids a jump by the threshold
     _movedAt = GetPanel()->Now();
     Capture(_pointer);
+}
+
+void ScrollView::Follow(Vector2 moved) {
+    _moved = moved;
+    _movedTo = ScrollOffset() + _beyond;
+    _dragFrom = _movedTo + moved;
 }
 
 void ScrollView::Move(PointerMoveEvent& move) {
@@ -194,7 +204,8 @@ void ScrollView::Move(PointerMoveEvent& move) {
         const bool elastic = Scrolls(axis) && _touch != TouchScroll::Clamped;
         Along(beyond, axis) = elastic ? past * (_touch == TouchScroll::Elastic ? 0.4f : 1) : 0;
     }
-    SetScrollOffset(wanted);
+    _moved = moved;
+    MoveTo(wanted);
     _beyond = beyond;
     UpdateContent();
 

@@ -54,7 +54,8 @@ public:
     void SetHorizontalScrollerVisibility(ScrollerVisibility v) { _scrollers[0]->SetVisibility(v); }
 
     Vector2 ScrollOffset() const { return {_scrollers[0]->Value(), _scrollers[1]->Value()}; }
-    /// The offset is clamped so that the view stays within the content.
+    /// The offset is clamped so that the view stays within the content. If the player is dragging,
+    /// the drag continues from there.
     void SetScrollOffset(Vector2 offset);
     /// Scrolls just far enough to show a descendant.
     void ScrollTo(const Element& child);
@@ -72,6 +73,10 @@ private:
     void UpdateContent();
     void Press(PointerDownEvent& down);
     void StartDrag(Vector2 moved);
+    /// Lets the content follow the pointer from where both are now. `moved` is the distance of the
+    /// pointer from its press.
+    void Follow(Vector2 moved);
+    void MoveTo(Vector2 offset);
     void Move(PointerMoveEvent& move);
     void Lift(int pointerId);
     void Glide(float seconds);
@@ -87,6 +92,7 @@ private:
     int _pointer = -1;
     bool _dragging = false;
     Vector2 _pressedAt, _dragFrom;  // pointer position and scroll offset at the start
+    Vector2 _moved;                 // distance of the pointer from there
     Vector2 _beyond;                // how far the content is dragged past its end
     Vector2 _speed;                 // units per second
     Vector2 _movedTo;               // scroll offset when the speed was last measured
