@@ -1,6 +1,7 @@
 #include "screens/social/ChatThread.h"
 
 #include <algorithm>
+#include <span>
 
 #include "base/Text.h"
 #include "screens/social/SocialPlayerListItem.h"
@@ -18,6 +19,8 @@ namespace {
 
 constexpr const char* SendButton = "chat-thread__send";
 constexpr float Slack = 1;  ///< tolerance in units when checking whether the view is at its end
+/// How many older messages get a row at once. More of them would take too long for one frame.
+constexpr size_t PageSize = 50;
 
 toolkit::Element& AddBox(toolkit::Element& parent, const std::string& className) {
     const auto part = std::make_shared<toolkit::Element>();
@@ -78,7 +81,8 @@ void ChatThread::Bind() {
     _messages = &MustQ<toolkit::ScrollView>(*this, "chat-thread__messages");
     Subs.Add(_messages->VerticalScroller().On<toolkit::ChangeEvent<float>>([this](auto& scroll) {
         _goesAlong = IsAtEnd();
-        if (scroll.New <= Slack) TryLoadMore();
+        const float margin = _older ? _messages->Viewport().Layout().height : Slack;
+        if (scroll.New <= margin) TryLoadMore();
     }));
     Subs.Add(_messages->ContentContainer().On<toolkit::GeometryEvent>([this](auto&) { Settle(); }));
     MustQFromInstance<StandardButton>(*this, SendButton)
@@ -115,9 +119,14 @@ void ChatThread::Send() {
     chat->Send(text);
 }
 
-void ChatThread::ShowMessages(const MessageRows& rows) {
+void ChatThread::ShowMessages(const MessageRows& all) {
     _isLoadingMore = false;
     const std::vector<toolkit::ElementPtr>& shown = _messages->Children();
+    if (_older >= all.size()) _older = 0;
+    if (all.size() > shown.size() + PageSize) {
+        _older = std::max(_older, all.size() - shown.size() - PageSize);
+    }
+    const std::span rows = std::span(all).subspan(_older);
     const auto isAsBefore = [](const toolkit::ElementPtr& row, const MessageRowData& data) {
         return static_cast<const MessageRow&>(*row).Data == data;
     };
@@ -171,6 +180,12 @@ void ChatThread::Settle() {
 
 void ChatThread::TryLoadMore() {
     auto* const chat = DataSourceOfType();
+    if (chat && _older) {
+        // The previous page may not have been laid out yet.
+        if (!toolkit::IsPlaced(_messages->Children().front()->Layout())) return;
+        _older -= std::min(_older, PageSize);
+        return ShowMessages(chat->Messages());
+    }
     if (_isLoadingMore || !chat || !chat->CanLoadMore()) return;
     _isLoadingMore = true;
     chat->LoadEarlierHistory();

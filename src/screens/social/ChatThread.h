@@ -31,7 +31,8 @@ protected:
 
 private:
     void Send();
-    void ShowMessages(const MessageRows& rows);
+    /// Shows the latest messages. Older ones follow as the player scrolls up.
+    void ShowMessages(const MessageRows& all);
     bool IsAtEnd() const;
     /// Called after each layout. Restores the scroll position and loads more messages if there is
     /// room.
@@ -43,6 +44,7 @@ private:
     /// While the player reads older messages, this row keeps its distance from the top of the view.
     std::weak_ptr<toolkit::Element> _anchor;
     float _anchorTop = 0;
+    size_t _older = 0;  ///< the number of messages above the first row
     bool _isLoadingMore = false;
 };
 

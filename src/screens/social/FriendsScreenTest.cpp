@@ -253,6 +253,25 @@ TEST_F(FriendsScreenTest, OlderMessagesStayInPlaceWhenTheChatChangesTwiceInAFram
     EXPECT_FLOAT_EQ(place(), before);
 }
 
+TEST_F(FriendsScreenTest, ALongChatAddsOlderMessagesWhileThePlayerScrollsUp) {
+    const uint64_t me = Me.Discord.LocalUserDiscordId(), bob = Bob.Discord.LocalUserDiscordId();
+    Discord.Users.Send(bob, me, "Hello!");
+    FriendsScreen& screen = Open(FriendsScreenState::OnlineFriendsTab, std::to_string(bob));
+    const auto count = [&] { return screen.All<MessageRow>().size(); };
+    RunUntil([&] { return count() == 1; });
+    MessageRows rows;
+    for (int i = 0; i < 300; ++i) {
+        rows.push_back({.MessageId = std::to_string(i), .Content = "Hello!"});
+    }
+    MustQ<ChatThread>(screen).DataSourceOfType()->SetMessages(rows);
+    for (size_t before = 1; before < rows.size(); before = count()) {
+        Test.Application.Run(1);
+        MustQ<toolkit::ScrollView>(screen, "chat-thread__messages").SetScrollOffset({});
+        ASSERT_GT(count(), before);
+        EXPECT_LE(count(), before + 100) << "creating many rows at once would take too long";
+    }
+}
+
 TEST_F(FriendsScreenTest, MergesInGameAndDiscordFriendRequests) {
     const uint64_t me = Me.Discord.LocalUserDiscordId();
     const uint64_t carl = Discord.LogIn("carl").Discord.LocalUserDiscordId();
