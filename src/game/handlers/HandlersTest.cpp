@@ -26,6 +26,7 @@
 #include "heroes/roster/CharactersErrors.h"
 #include "heroes/roster/CharactersManager.h"
 #include "heroes/summoning/SummoningManager.h"
+#include "localserver/BrokerageService.h"
 #include "localserver/Interceptor.h"
 #include "localserver/NotificationsService.h"
 #include "modes/invites/InvitesManager.h"
@@ -33,6 +34,7 @@
 #include "multiplayer/assets/duo_lobbies/common/events.pb.h"
 #include "multiplayer/services/invites/game/v1/invites.methods.h"
 #include "platform/login/LoginErrors.h"
+#include "platform/login/LoginManager.h"
 #include "platform/testing/Parse.h"
 #include "player/services/username/game/v1/username.methods.h"
 #include "pursuits/battlepasses/BattlepassesManager.h"
@@ -209,24 +211,40 @@ TEST_F(Handlers, CallTheServerAndShowTheResult) {
     }
 }
 
-TEST_F(Handlers, ShowTheRewardsOfSeveralMailsTogether) {
+TEST_F(Handlers, ClaimAllMailsThatFitAndShowTheirRewardsTogether) {
+    Game.Server.Players.Run(
+        ManagerOf<platform::LoginManager>().LocalEntityID(), [&](localserver::Player& me) {
+            Game.Server.Get<localserver::BrokerageService>().Give(
+                me, platform::Parse<localserver::BrokerageService::Entries>(
+                        "entries {type: 'itm' i_d: 'cxp/small' quantity: '9999'}"));
+        });
     auto& inbox = ManagerOf<engagement::BulletinManager>();
-    for (int mail = 0; mail < 2; ++mail) Await(inbox.Debug_SendBulletin("gift"));
+    // The first mail contains more of this item.
+    for (const char* const mail : {"welcome", "gift", "gift"}) {
+        Await(inbox.Debug_SendBulletin(mail));
+    }
     std::vector<std::string> ids;
+    const auto find = [&](const std::string& kind) {
+        for (const auto& mail : inbox.Bulletins()) {
+            if (mail->SubtemplateID() == kind) ids.push_back(mail->ID());
+        }
+    };
     EXPECT_TRUE(Game.RunWhile([&] {
         ids.clear();
-        for (const auto& mail : inbox.Bulletins()) {
-            if (mail->SubtemplateID() == "gift") ids.push_back(mail->ID());
-        }
-        return ids.size() < 2;
+        find("welcome");
+        find("gift");
+        return ids.size() < 3;
     }));
-    ids.push_back("none");
     Await(UIMessageOperator::Process(ui::TrovClaimBulletinMessage(ids)));
     std::string shown;
     for (const auto& overlay : ui::ScreenManager::Instance()->OverlayScreens()) {
         shown += overlay->Id() + " ";
     }
     EXPECT_EQ(shown, "BrokerageScreen ModalConfirmation ") << "the rewards, and then the error";
+    const auto isClaimed = [](const auto& mail) {
+        return mail->SubtemplateID() != "gift" || mail->Claimed();
+    };
+    EXPECT_TRUE(Game.RunWhile([&] { return !std::ranges::all_of(inbox.Bulletins(), isClaimed); }));
 }
 
 TEST_F(Handlers, SwitchToTheSummonStageAndBack) {

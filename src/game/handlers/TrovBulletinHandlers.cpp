@@ -3,6 +3,7 @@
 #include "game/client/ZEK.h"
 #include "game/handlers/HandlerFamilies.h"
 #include "game/operators/UIMessageOperator.h"
+#include "platform/core/Errors.h"
 #include "platform/core/Root.h"
 #include "ui/core/messages/EconomyMessages.h"
 
@@ -11,20 +12,24 @@ namespace {
 
 using engagement::BulletinManager;
 
-/// Claims the mails one after the other, up to the first error. Shows the rewards of all of them
-/// together, because the player would otherwise have to close an overlay for each.
+/// Claims the mails one after the other. Shows the rewards of all of them together, because the
+/// player would otherwise have to close an overlay for each.
 base::Task<> OnClaim(ui::TrovClaimBulletinMessage message) {
     const auto root = ZEK::Instance().Root();
     economy::ExchangeResultPtr claimed;
     std::vector<economy::LedgerResultPtr> rewards;
     std::exception_ptr error;
-    try {
-        for (const std::string& id : message.BulletinIDs) {
+    for (const std::string& id : message.BulletinIDs) {
+        try {
             claimed = co_await root->MustGetManagerOfType<BulletinManager>().ClaimBulletins({id});
             std::ranges::copy(claimed->TransactionEntries(), std::back_inserter(rewards));
+        } catch (const platform::CustomException&) {
+            // The rewards of this mail don't fit into the inventory, for example. Others may.
+            error = std::current_exception();
+        } catch (...) {
+            error = std::current_exception();
+            break;
         }
-    } catch (...) {
-        error = std::current_exception();
     }
     if (claimed) {
         co_await UIMessageOperator::Process(ui::TrovTransactionLedgerMessage(
