@@ -104,10 +104,12 @@ base::Task<> Behaviour_InitLattixBase::PreloadPlayer(PreloaderPtr preloader, Con
 }
 
 base::Task<> Behaviour_InitLattixBase::LoadViews(PreloaderPtr preloader, GameState& state) {
+    std::vector<base::Task<>> figures;  // each one keeps a worker busy for some tenths of a second
     for (const std::string& address : preloader->Views) {
         const auto* const view = co_await state.LoadAssetAsync<engine::NodeAsset>(address);
-        if (view) co_await fight::PrepareFigures(view->Tree());
+        if (view) figures.push_back(fight::PrepareFigures(view->Tree()));
     }
+    co_await base::WhenAll(std::move(figures));
 }
 
 Behaviour_InitLattixLocal::Behaviour_InitLattixLocal(FightDataPtr fight, bool isTraining)
