@@ -6,6 +6,7 @@
 #include "engine/assets/AddressableManager.h"
 #include "engine/core/World.h"
 #include "engine/device/Log.h"
+#include "fight/figures/Figure.h"
 #include "fight/timelines/TimelineController.h"
 #include "game/flow/GameStateManager.h"
 #include "ui/foundation/screens/ScreenManager.h"
@@ -15,6 +16,17 @@ namespace game {
 using engine::Node;
 using engine::Log::Error;
 using engine::Log::Information;
+
+namespace {
+
+/// Calls `done` once the figures of a stage are ready. Without this, creating the stage would
+/// generate them on the main thread, which takes some tenths of a second.
+base::Task<> AfterFigures(const engine::NodeAsset* stage, std::function<void()> done) {
+    if (stage) co_await fight::PrepareFigures(stage->Tree());
+    done();
+}
+
+}  // namespace
 
 FrontEndStageManager* FrontEndStageManager::Instance() {
     const auto* const game = GameStateManager::Instance();
@@ -92,8 +104,13 @@ void FrontEndStageManager::LoadStage(const std::string& address, std::function<v
             engine::AddressableManager::Instance().LoadAssetAsync<engine::NodeAsset>(address);
     }
     stage->LoadHandle.OnDone([this, stage](engine::NodeAsset* asset) {
-        TakeIn(*stage, asset);
-        for (const auto& loaded : std::exchange(stage->Waiting, {})) loaded();
+        base::FireAndForget(
+            AfterFigures(asset, [this, asset, weak = std::weak_ptr<LoadedStage>(stage)] {
+                const StagePtr loading = weak.lock();
+                if (!loading || !loading->LoadHandle.Valid()) return;  // unloaded in the meantime
+                TakeIn(*loading, asset);
+                for (const auto& loaded : std::exchange(loading->Waiting, {})) loaded();
+            }));
     });
 }
 
