@@ -44,6 +44,13 @@ int32_t StepsOf(const Objective& objective) {
     return std::max(1, objective.num_steps() > 0 ? objective.num_steps() : links);
 }
 
+/// Returns true if both objectives count the same, for example 50 and 200 victories.
+bool CountSame(const Objective& a, const Objective& b) {
+    return !a.objective_type().empty() && a.objective_type() == b.objective_type() &&
+           a.category() == b.category() &&
+           a.objective_data().SerializeAsString() == b.objective_data().SerializeAsString();
+}
+
 void Tell(Player& player, const ObjectiveState& state) {
     ObjectivesUpdate update;
     *update.add_objective_states() = state;
@@ -285,8 +292,16 @@ ObjectiveState* ObjectivesService::FindActive(Player& player, const std::string&
             return nullptr;
         }
     }
+    int32_t stepsBefore = 0;
+    for (const auto& [otherId, other] : all) {
+        const auto counted = states.find(otherId);
+        if (counted != states.end() && CountSame(*objective->second, *other)) {
+            stepsBefore = std::max(stepsBefore, counted->second.num_completed_steps());
+        }
+    }
     ObjectiveState& state = states[id];
     state.set_objective_i_d(id);
+    state.set_num_completed_steps(stepsBefore);
     return &state;
 }
 

@@ -23,7 +23,8 @@ class Server;
 /// Manages the players' objectives, as defined in the config data. Scheduled categories issue
 /// objectives at midnight (UTC), as many as they have slots: rotating ones replace all objectives
 /// every day, the others only fill free slots. Objectives of immediate categories count from the
-/// start.
+/// start. If an update adds one that counts the same as an older one, it begins with the older
+/// one's progress.
 ///
 /// If a player reaches an objective but doesn't claim it before it expires, its rewards are sent by
 /// mail.

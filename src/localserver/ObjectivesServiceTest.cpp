@@ -7,6 +7,7 @@
 #include "localserver/Server.h"
 #include "localserver/bulletins.pb.h"
 #include "localserver/objectives.pb.h"
+#include "zek/assets/objectives/client/objectives.pb.h"
 #include "zek/assets/objectives/common/objectives.pb.h"
 
 namespace localserver {
@@ -36,6 +37,37 @@ TEST(ObjectivesService, SendsTheRewardsOfExpiredObjectivesByMail) {
         return rewards;
     });
     EXPECT_EQ(sent, "for reached ");
+}
+
+TEST(ObjectivesService, StartsNewAchievementsWithTheProgressOfOlderOnes) {
+    Server server;
+    auto& assets = server.Get<AssetsService>();
+    zek::assets::objectives::client::Category category;
+    category.set_name("achievement");
+    category.mutable_activation()->set_mode(
+        zek::assets::objectives::common::ACTIVATION_MODE_IMMEDIATE);
+    assets.Put("objective_categories", "achievement", category);
+    const auto add = [&](const std::string& name, int steps) {
+        zek::assets::objectives::common::Objective objective;
+        objective.set_category("achievement");
+        objective.set_name(name);
+        objective.set_active(true);
+        objective.set_objective_type("wins");
+        objective.set_num_steps(steps);
+        assets.Put("objectives", name, objective);
+    };
+    const auto win = [&](const std::string& achievement) {
+        return server.Players.Run("me", [&](Player& me) {
+            server.Get<ObjectivesService>().Count(me, "wins", [](const auto&) { return 1; });
+            return me.State<SavedObjectives>().states().at(achievement).num_completed_steps();
+        });
+    };
+    add("3 wins", 3);
+    win("achievement/3 wins");
+    win("achievement/3 wins");
+    add("9 wins", 9);
+    EXPECT_EQ(win("achievement/9 wins"), 3);
+    EXPECT_EQ(win("achievement/9 wins"), 4);
 }
 
 }  // namespace
