@@ -65,7 +65,7 @@ TEST_F(Rifts, CanBeStartedAtADifficultyAndResumed) {
     auto& screen = Stage->Show<RiftSelectScreen>();
     Run();
     EXPECT_EQ(Dump(screen), "Tide Rift Normal 1. ");
-    for (const int step : {1, 1, 1, -1}) screen.Q<Selector>()->SelectorButtonCallback(step);
+    for (const int step : {1, 1, 1, 1, -1, -1}) screen.Q<Selector>()->SelectorButtonCallback(step);
     Run();
     EXPECT_EQ(Dump(screen), "Tide Rift Hard 1. ");
     const auto enter = [&] {
