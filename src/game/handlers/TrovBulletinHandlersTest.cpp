@@ -60,6 +60,8 @@ TEST(Inbox, MailsCanBeReadClaimedAndDeleted) {
     EXPECT_TRUE(game.RunWhile([&] { return !gift->Read(); }));
     EXPECT_TRUE(press("CLAIM"));
     EXPECT_TRUE(game.RunWhile([&] { return !gift->Claimed(); }));
+    // While the request is running, the buttons ignore clicks.
+    EXPECT_TRUE(game.RunWhile([&] { return !screens.IsShowing("BrokerageScreen"); }));
     EXPECT_TRUE(press("DELETE"));
     EXPECT_TRUE(game.RunWhile([&] { return bulletins().front() == gift; }));
     EXPECT_FALSE(notice->HasRewards());
