@@ -274,6 +274,7 @@ ObjectiveState* ObjectivesService::FindActive(Player& player, const std::string&
     const auto known = states.find(id);
     if (known != states.end()) return IsOver(known->second) ? nullptr : &known->second;
 
+    int32_t stepsBefore = 0;
     if (const std::string parent = ParentOf(id); !parent.empty()) {
         const ObjectiveState* const chain = FindActive(player, parent, all);
         if (!chain) return nullptr;
@@ -291,12 +292,11 @@ ObjectiveState* ObjectivesService::FindActive(Player& player, const std::string&
             own->second->activation().mode() != ACTIVATION_MODE_IMMEDIATE) {
             return nullptr;
         }
-    }
-    int32_t stepsBefore = 0;
-    for (const auto& [otherId, other] : all) {
-        const auto counted = states.find(otherId);
-        if (counted != states.end() && CountSame(*objective->second, *other)) {
-            stepsBefore = std::max(stepsBefore, counted->second.num_completed_steps());
+        for (const auto& [otherId, other] : all) {
+            const auto counted = states.find(otherId);
+            if (counted != states.end() && CountSame(*objective->second, *other)) {
+                stepsBefore = std::max(stepsBefore, counted->second.num_completed_steps());
+            }
         }
     }
     ObjectiveState& state = states[id];
