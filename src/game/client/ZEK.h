@@ -23,8 +23,8 @@ using ZEKOnInit = void (*)(platform::Root& root, base::DisposableCollection& sub
 /// most one instance, whose node outlives all scenes. Main thread only.
 class ZEK : public engine::Component {
 public:
-    /// Thrown if there is no client. Tasks that are still running when the game exits also fail with
-    /// this error, so it counts as a cancellation.
+    /// Thrown if there is no client. Tasks that are still running when the game exits also fail
+    /// with this error, so it counts as a cancellation.
     class NotInitialized : public base::CancelledError {
     public:
         using Base = base::CancelledError;
