@@ -113,16 +113,17 @@ engine::Routine MxShaderPrewarmRun::Draw(std::function<std::vector<engine::Node*
             renders = Context::SceneCameraRenderCount;
             culling.SetRendererState(Drawing("prewarm"));
             content.Show();
-            templates.Show();
             co_yield nullptr;
+            while (templates.ShowMore()) co_yield nullptr;
             templates.LogFrame("after   ");
             Verify("prewarm", renders,
-                   CompositeFormat("prewarm: drew 1 frame(s), no culling, shadow planes open. vfx: "
-                                   "staged {0} roots ({1} outside fighter init) in {2:F1} ms, {3}. "
-                                   "templates: built {4} stand-in(s) in {5:F1} ms.",
-                                   content.ClonedCount(), extra.size(), content.BuildMilliseconds(),
-                                   content.Primed().ToString(), templates.TemplateCount(),
-                                   templates.BuildMilliseconds()));
+                   CompositeFormat(
+                       "prewarm: drew {6} frame(s), no culling, shadow planes open. vfx: "
+                       "staged {0} roots ({1} outside fighter init) in {2:F1} ms, {3}. "
+                       "templates: built {4} stand-in(s) in {5:F1} ms.",
+                       content.ClonedCount(), extra.size(), content.BuildMilliseconds(),
+                       content.Primed().ToString(), templates.TemplateCount(),
+                       templates.BuildMilliseconds(), Context::SceneCameraRenderCount - renders));
             content.Primed().ReportIfIncomplete("the vfx step");
         }
     }

@@ -16,9 +16,9 @@ namespace MxShaderPrewarmRun {
 void Begin(engine::RenderBackend& backend, MxShaderPrewarmPhaseKind kind,
            std::function<bool()> scenesSettled);
 
-/// Call when everything is loaded. Draws it in two frames, closes the window, and waits until the
-/// device has finished. `extraRoots` returns further inactive objects to draw. If the routine is
-/// stopped early, it restores the renderer's state.
+/// Call when everything is loaded. Draws it in several frames, closes the window, and waits until
+/// the device has finished. `extraRoots` returns further inactive objects to draw. If the routine
+/// is stopped early, it restores the renderer's state.
 engine::Routine Draw(std::function<std::vector<engine::Node*>()> extraRoots);
 
 /// Call when the fight or menu is over for which the window was opened.

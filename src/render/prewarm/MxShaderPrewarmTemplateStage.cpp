@@ -51,7 +51,6 @@ int MxShaderPrewarmTemplateStage::Build(const Templates& templates) {
     const base::Ticks begin = base::Clock::Uptime();
     if (templates.empty()) return 0;
     _stage = Node::Create("MxShaderPrewarmTemplateStage");
-    _stage->SetActive(false);
     for (const auto& [key, source] : templates) {
         if (!BuildOne(key, source)) ++_shortfall[key.Kind];
     }
@@ -82,6 +81,7 @@ bool MxShaderPrewarmTemplateStage::BuildOne(const MxShaderPrewarmTemplateKey& ke
         return false;
     }
     Node& place = Node::Create(base::TextOf(key.Kind), _stage.Get());
+    place.SetActive(false);
     place.Layer = node.Layer;
     place.SetPosition(node.Position());
     place.SetRotation(node.Rotation());
@@ -116,9 +116,13 @@ bool MxShaderPrewarmTemplateStage::BuildOne(const MxShaderPrewarmTemplateKey& ke
     return true;
 }
 
-void MxShaderPrewarmTemplateStage::Show() {
+bool MxShaderPrewarmTemplateStage::ShowMore() {
     const MxPerfScope time = MxShaderPrewarmPerf::Time("Prewarm.TemplateStage.Show");
-    if (_stage) _stage->SetActive(true);
+    constexpr size_t MostAtOnce = 8;
+    const size_t first = _shown;
+    _shown = std::min(first + MostAtOnce, _entries.size());
+    for (size_t i = first; i < _shown; ++i) _entries[i].StandIn->SceneNode().SetActive(true);
+    return _shown > first;
 }
 
 int MxShaderPrewarmTemplateStage::ShortfallCount() const {

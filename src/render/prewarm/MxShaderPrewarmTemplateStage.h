@@ -15,7 +15,9 @@ public:
     using Templates = MxShaderPrewarmRegistry::TemplateList;
     /// Creates the stand-ins and returns their number.
     int Build(const Templates& templates);
-    void Show();
+    /// Shows some more of the stand-ins. Returns false if all were shown before. While the device
+    /// compiles their shaders, the game stands still, so they are spread over several frames.
+    bool ShowMore();
 
     int TemplateCount() const { return static_cast<int>(_entries.size()); }
     double BuildMilliseconds() const { return _milliseconds; }
@@ -34,6 +36,7 @@ private:
     };
     engine::Ref<engine::Node> _stage;
     std::vector<Entry> _entries;
+    size_t _shown = 0;
     std::map<MxShaderPrewarmRendererKind, int> _shortfall;
     double _milliseconds = 0;
 };

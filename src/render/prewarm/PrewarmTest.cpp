@@ -97,7 +97,7 @@ TEST_F(PrewarmTest, DrawsRegisteredObjectsAndReportsOthers) {
     auto drawing = MxShaderPrewarmRun::Draw([&] { return std::vector{&pooled}; });
     int frames = 0;
     for (; !drawing.Step(); ++frames) application.Run(1);
-    EXPECT_EQ(frames, 6);  // two frames are drawn, and the device may be two frames behind
+    EXPECT_EQ(frames, 7);  // three frames are drawn, and the device may be two frames behind
     EXPECT_EQ(MxShaderPrewarmPhase::State(), Phase::Closed);
     EXPECT_FALSE(Context::CamerasEnabled);
     EXPECT_EQ(Context::pipelineFlags, MxPipelineFlags::All);
