@@ -219,10 +219,7 @@ TEST_F(Handlers, ClaimAllMailsThatFitAndShowTheirRewardsTogether) {
                         "entries {type: 'itm' i_d: 'cxp/small' quantity: '9999'}"));
         });
     auto& inbox = ManagerOf<engagement::BulletinManager>();
-    // The first mail contains more of this item.
-    for (const char* const mail : {"welcome", "gift", "gift"}) {
-        Await(inbox.Debug_SendBulletin(mail));
-    }
+    for (int i = 0; i < 2; ++i) Await(inbox.Debug_SendBulletin("gift"));
     std::vector<std::string> ids;
     const auto find = [&](const std::string& kind) {
         for (const auto& mail : inbox.Bulletins()) {
@@ -231,6 +228,7 @@ TEST_F(Handlers, ClaimAllMailsThatFitAndShowTheirRewardsTogether) {
     };
     EXPECT_TRUE(Game.RunWhile([&] {
         ids.clear();
+        // Each new player has this mail. It contains more of the item.
         find("welcome");
         find("gift");
         return ids.size() < 3;
