@@ -90,6 +90,9 @@ ObjectivesService::ObjectivesService(Server& server)
 
     server.Handle(ObjectivesServiceMethods::GetObjectiveStates,
                   [this](const GetObjectiveStatesRequest& request, Player& player) {
+                      // Create the states of new objectives, because these may begin with progress.
+                      const Definitions all = All();
+                      for (const auto& [id, objective] : all) FindActive(player, id, all);
                       GetObjectiveStatesResponse reply;
                       const auto& ids = request.objective_i_ds();
                       for (const auto& [id, state] : Of(player).states()) {

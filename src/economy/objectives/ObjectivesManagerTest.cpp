@@ -210,6 +210,20 @@ TEST_F(ObjectivesManagerTest, ImmediateObjectivesStayVisibleWhenTheirCategoryIsR
     WaitFor([&] { return Seen() == "season/sail act 1/3"; });
 }
 
+TEST_F(ObjectivesManagerTest, ANewAchievementShowsTheProgressOfAnOlderOne) {
+    client.Server.Get<localserver::ObjectivesService>();
+    PutCategory("feats", "activation {mode: ACTIVATION_MODE_IMMEDIATE}");
+    const std::string wins = "category: 'feats' active: true objective_type: 'win' ";
+    PutObjective(wins + "name: 'wins-3' num_steps: 3");
+    client.LoadAssets();
+    Login();
+    Do("win");
+    PutObjective(wins + "name: 'wins-9' num_steps: 9");
+    client.LoadAssets();
+    Login();
+    EXPECT_EQ(Seen(), "feats/wins-3 act 1/3, feats/wins-9 act 1/9");
+}
+
 TEST_F(ObjectivesManagerTest, DevelopersChangeWhatThePlayerHas) {
     client.Server.Get<localserver::ObjectivesService>();
     PutCategory("daily",
