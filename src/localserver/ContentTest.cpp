@@ -9,13 +9,18 @@
 #include "base/Files.h"
 #include "base/Json.h"
 #include "localserver/PackConfig.h"
+#include "localserver/Stream.h"
+#include "localserver/XP.h"
+#include "trov/assets/characters/common/characters.pb.h"
 #include "zek/assets/client_strings/common/client_strings.pb.h"
+#include "zek/assets/data/common/chunker.pb.h"
 
 namespace localserver {
 namespace {
 
 namespace fs = std::filesystem;
 using base::Json;
+using trov::assets::characters::common::Template;
 using Names = std::set<std::string, std::less<>>;
 
 /// Returns the names of all files below a folder, without their extensions.
@@ -101,6 +106,22 @@ TEST(ConfigData, HasPricesForTheLevelsOfAllSpecialMoves) {
         if (name != "special_move_i_d") return;
         EXPECT_TRUE(prices.contains("specialmove/" + value + "/level")) << value;
     });
+}
+
+TEST(ConfigData, RequiresWholeNumbersOfXPForAHerosNextLevel) {
+    // The game rounds them down when it shows them, but the server rounds them up.
+    const auto config = ReadConfig(base::ReadFile("content/config/characters.json"));
+    for (const auto& type : config.t_o_c()) {
+        if (type.type_i_d() != Template::descriptor()->full_name()) continue;
+        for (const auto& entry : type.entries()) {
+            const auto hero = Parse<Template>(config.data().substr(entry.offset(), entry.size()));
+            const auto& curve = hero.level_profile().level_curve();
+            for (int level = 1; level < 100; ++level) {
+                EXPECT_EQ(ValueAt(curve, level), XPForNextLevel(curve, level))
+                    << entry.asset_i_d() << " at level " << level;
+            }
+        }
+    }
 }
 
 TEST(ConfigData, ListsTheStoriesOfAllMissionsInBooks) {
