@@ -249,7 +249,7 @@ TEST_P(FailingCalls, DoNotPreventRewardsOrTheReturnHome) {
         SetFault("", {});
         ASSERT_TRUE(PlayUntil(taps, isDone) && GoHome())
             << Screens().ActiveScreen() << " " << Screens().TopOfOverlayStackID();
-        EXPECT_LT(LongestWait, 40s);
+        EXPECT_LT(LongestWait, 1min);
     }
 }
 

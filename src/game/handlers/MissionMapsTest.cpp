@@ -67,6 +67,9 @@ protected:
             return screens.ActiveScreen() != "MissionGridScreen" || screens.TopOfOverlayStack();
         }));
     }
+    static double Coins() {
+        return ManagerOf<economy::InventoryManager>().GetResource("currency/sc")->Quantity();
+    }
     void Await(const base::AnyTask& task) {
         ASSERT_TRUE(Game.RunWhile([&] { return !task.IsDone(); }));
         ASSERT_FALSE(task.Error());
@@ -114,10 +117,7 @@ TEST_F(Missions, CanBePlayedFromTheHomeScreenToTheirRewards) {
     const std::string script = base::ReadFile("content/resources/input/Mission.taps");
     ui::InputScript player(script);
     FightScript fighter(script);
-    const auto coins = [] {
-        return ManagerOf<economy::InventoryManager>().GetResource("currency/sc")->Quantity();
-    };
-    const double before = coins();
+    const double before = Coins();
     const auto& screens = *ui::ScreenManager::Instance();
     const auto isOfferedToContinue = [] {
         const auto layout = ui::GameUIManager::Instance().Store.State()->HomeScreenLayout;
@@ -153,7 +153,9 @@ TEST_F(Missions, CanBePlayedFromTheHomeScreenToTheirRewards) {
     EXPECT_TRUE(std::regex_match(way, expected)) << way;
     EXPECT_TRUE(ManagerOf<missions::MissionManager>().GetMission("supply-run")->IsComplete());
     // The mission's modifier "Night shift" adds 10 % to its coins.
-    EXPECT_EQ(coins(), before + 55 + 110 + 165 + 275);
+    const double expectedCoins = before + 55 + 110 + 165 + 275;
+    Game.RunWhile([=] { return Coins() < expectedCoins; });
+    EXPECT_EQ(Coins(), expectedCoins);
     EXPECT_TRUE(wasOffered);
     EXPECT_FALSE(isOfferedToContinue()) << "the mission has ended";
 }
@@ -184,7 +186,8 @@ TEST_F(Missions, GiveAPickedRewardOnceEvenIfResponsesAreLost) {
     EXPECT_TRUE(mission->IsComplete());
     EXPECT_EQ(missions::NofMManager::GetMergedChoices(*mission).second->BrokerageEntries().size(),
               2);
-    EXPECT_EQ(ManagerOf<economy::InventoryManager>().GetResource("currency/sc")->Quantity(), 2950);
+    Game.RunWhile([] { return Coins() < 2950; });
+    EXPECT_EQ(Coins(), 2950);
 }
 
 TEST_F(Missions, CountOnlyFightsAsWonEncounters) {

@@ -98,7 +98,9 @@ protected:
                    (startsOver ? modal->CancelButtonText : modal->ConfirmButtonText);
         }
         if (const auto queue = std::dynamic_pointer_cast<ui::LogInQueueData>(top->Data)) {
-            return base::CompositeFormat("queue {0}", queue->TimeRemaining / 1s);
+            const auto remaining = queue->TimeRemaining;
+            Clock.Advance(remaining);
+            return base::CompositeFormat("queue {0}", remaining / 1s);
         }
         Clock.Advance(1s);
         if (const auto age = std::dynamic_pointer_cast<ui::AgeVerificationScreenData>(top->Data)) {
@@ -171,7 +173,7 @@ TEST_F(TrovLoginListenerTest, AsksThePlayerAndRemembersTheLoginMethod) {
     EXPECT_TRUE(state->ServerInfo);
 
     *Init.mutable_queue_info()->mutable_estimated_time() =
-        base::ToTimestamp(base::Clock::Now() + 30s);
+        base::ToTimestamp(base::Clock::Now() + 1h);
     EXPECT_EQ(LogIn().substr(0, 6), "queue ");
     Init.clear_queue_info();
     EXPECT_EQ(LogIn(true, ""), "") << "the previous login method is used again";

@@ -24,14 +24,24 @@ heroes::ICharacterPtr FindHero(const std::string& templateId) {
 
 TEST(Heroes, CanBeUpgradedAndEquippedByTaps) {
     TestGame game(TestGame::AtHome());
-    ui::InputScript player(base::ReadFile("content/resources/input/Heroes.taps"));
+    const std::string taps = base::ReadFile("content/resources/input/Heroes.taps");
+    const size_t costumes = taps.find("then HeroInfoScreen skins");
+    std::optional<ui::InputScript> player(taps.substr(0, costumes));
     game.EachFrame = [&] {
         // Don't swipe before the hero is loaded.
         const auto hero = ui::GameUIManager::Instance().Store.State()->HeroModelStatus;
         if (hero && hero->Status == ui::HeroModelStatus::Loading) return;
-        player.Play(game.Application->World().Input);
+        player->Play(game.Application->World().Input);
     };
-    EXPECT_TRUE(game.RunWhile([&] { return !player.Next().empty(); })) << player.Next();
+    EXPECT_TRUE(game.RunWhile([&] { return !player->Next().empty(); })) << player->Next();
+    const auto special = [] { return FindHero("aska")->Now()->SpecialMove1->SpecialMoveId; };
+    // The page equips an unlocked move when the server reports it, so the player must not leave the
+    // page earlier.
+    EXPECT_TRUE(game.RunWhile([&] { return special() != "high-dive"; })) << special();
+    player.emplace(taps.substr(costumes));
+    EXPECT_TRUE(game.RunWhile([&] { return !player->Next().empty(); })) << player->Next();
+    const auto costume = [] { return FindHero("aska")->Now()->CosmeticItemId; };
+    EXPECT_TRUE(game.RunWhile([&] { return costume() != "cosmetic/aska-lifeguard"; })) << costume();
     const auto borin = FindHero("borin")->Now(), aska = FindHero("aska")->Now();
     EXPECT_EQ(borin->LevelXP.Level, 4);
     const auto worn = borin->EquippedGears.at("agility")->Now();
@@ -42,8 +52,6 @@ TEST(Heroes, CanBeUpgradedAndEquippedByTaps) {
               2)
         << "one of three is salvaged";
     EXPECT_EQ(aska->SpecialMoves.at("high-dive"), 1);
-    EXPECT_EQ(aska->SpecialMove1->SpecialMoveId, "high-dive");
-    EXPECT_EQ(aska->CosmeticItemId, "cosmetic/aska-lifeguard");
 }
 
 TEST(Heroes, CanRankUpOnceTheyReachTheirLevelLimit) {

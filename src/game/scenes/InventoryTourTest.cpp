@@ -36,10 +36,14 @@ TEST(Inventory, ItemsCanBeSoldByTaps) {
     game.EachFrame = [&] { player.Play(game.Application->World().Input); };
     EXPECT_TRUE(game.RunWhile([&] { return !player.Next().empty(); })) << player.Next();
     const auto& inventory = ManagerOf<InventoryManager>();
-    EXPECT_EQ(inventory.GetResource("currency/sc")->Quantity(), 2500 + 3 * 50 + 240 + 2 * 180);
-    EXPECT_EQ(inventory.GetItem("consumable/healing")->Quantity(), 2);
-    EXPECT_EQ(inventory.GetItem("gxp/rune/small")->Quantity(), 20 + 4 + 2 * 3);
-    EXPECT_EQ(CountRunes(), 12u - 3);
+    const auto quantities = [&] {
+        return std::tuple(inventory.GetResource("currency/sc")->Quantity(),
+                          inventory.GetItem("consumable/healing")->Quantity(),
+                          inventory.GetItem("gxp/rune/small")->Quantity(), CountRunes());
+    };
+    const std::tuple expected(2500.0 + 3 * 50 + 240 + 2 * 180, 2, 20 + 4 + 2 * 3, 12u - 3);
+    game.RunWhile([&] { return quantities() != expected; });
+    EXPECT_EQ(quantities(), expected);
 }
 
 /// Waits for the home screen.

@@ -142,7 +142,7 @@ TEST_F(Pursuits, TheBattlePassCanBeClaimedAndPurchased) {
 then BrokerageScreen banner-buttons .button
 then BattlePassScreen bp-screen__add-level-button
 )");
-    EXPECT_EQ(season(), "level 1, 0 wait");
+    EXPECT_TRUE(Game.RunWhile([&] { return season() != "level 1, 0 wait"; })) << season();
     Play("then ModalUnlockLevels selector-right-button");
 
     Await(economy::DebugGive(*ZEK::CurrentRoot(), zek::assets::brokerage::common::NewBrokerageEntry(

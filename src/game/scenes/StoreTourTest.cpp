@@ -35,8 +35,11 @@ TEST(Store, GemsCanBePurchasedForRealMoney) {
         "then BrokerageScreen banner-buttons .button\n");
     game.EachFrame = [&] { player.Play(game.Application->World().Input); };
     EXPECT_TRUE(game.RunWhile([&] { return !player.Next().empty(); })) << player.Next();
-    EXPECT_EQ(ManagerOf<economy::InventoryManager>().GetResource("currency/hc")->Quantity(),
-              150 + 280);
+    const auto gems = [] {
+        return ManagerOf<economy::InventoryManager>().GetResource("currency/hc")->Quantity();
+    };
+    game.RunWhile([&] { return gems() < 150 + 280; });
+    EXPECT_EQ(gems(), 150 + 280);
 }
 
 }  // namespace

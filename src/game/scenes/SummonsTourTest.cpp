@@ -19,9 +19,12 @@ TEST(Summons, CanBeMadeByTaps) {
     game.EachFrame = [&] { player.Play(game.Application->World().Input); };
     EXPECT_TRUE(game.RunWhile([&] { return !player.Next().empty(); })) << player.Next();
     const auto& inventory = ManagerOf<economy::InventoryManager>();
+    const auto pulls = [] { return ManagerOf<heroes::SummoningManager>().Summons().back()->Count; };
+    const auto gems = [&] { return inventory.GetResource("currency/hc")->Quantity(); };
+    game.RunWhile([&] { return pulls() < 12 || gems() > 150 - 50; });
     EXPECT_EQ(inventory.GetItem("summon/standard/base")->Quantity(), 0);
-    EXPECT_EQ(inventory.GetResource("currency/hc")->Quantity(), 150 - 50);
-    EXPECT_EQ(ManagerOf<heroes::SummoningManager>().Summons().back()->Count, 12);
+    EXPECT_EQ(gems(), 150 - 50);
+    EXPECT_EQ(pulls(), 12);
 }
 
 TEST(Summons, ArePaidOnceAndShownEvenIfThePlayerGivesUpAfterALostResponse) {

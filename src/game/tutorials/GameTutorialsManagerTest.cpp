@@ -614,20 +614,22 @@ TEST_F(GameScripts, CanReadTheHealthOfAMissionsTeam) {
     };
     const auto team = [&] {
         using namespace simulation::VariableConstants;
-        Game.Application->Run(60);
         return std::pair(health(Mission_Fighter1_RemainingHp),
                          health(Mission_Fighter2_RemainingHp));
     };
-    EXPECT_EQ(team(), std::pair(-1.f, -1.f));
+    const auto becomes = [&](float first, float second) {
+        return Game.RunWhile([&] { return team() != std::pair(first, second); });
+    };
+    EXPECT_TRUE(becomes(-1, -1));
     const auto hero = root->MustGetManagerOfType<heroes::CharactersManager>().Characters().front();
     const auto started = root->MustGetManagerOfType<modes::FightingManager>().StartFightMission(
         "harbor-lights", {hero->ID()});
     ASSERT_TRUE(Game.RunWhile([&] { return !started.IsDone(); }));
-    EXPECT_EQ(team(), std::pair(1.f, -1.f));
+    EXPECT_TRUE(becomes(1, -1));
     const auto left =
         root->MustGetManagerOfType<missions::MissionManager>().AbandonMission("harbor-lights");
     ASSERT_TRUE(Game.RunWhile([&] { return !left.IsDone(); }));
-    EXPECT_EQ(team(), std::pair(-1.f, -1.f));
+    EXPECT_TRUE(becomes(-1, -1));
 }
 
 TEST_F(GameScripts, ReactToElementsThatDisappearDuringAFight) {

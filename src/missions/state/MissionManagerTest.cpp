@@ -104,6 +104,7 @@ TEST_F(MissionManagerTest, APlayerWalksThroughAMissionAndTheNextOneUnlocks) {
 
     EXPECT_TRUE(mission->IsReadyToComplete());
     EXPECT_TRUE(Won(*mission->MissionResolved()));
+    Settle();  // wait for the coins of the encounters
     const double coins = ResourceQuantity("currency/sc");
     missions.CompleteMission(id, true).Get();
     EXPECT_TRUE(mission->IsComplete());

@@ -404,7 +404,7 @@ TEST_F(MeetingTest, TheServerSimulatesAnInvitedFictionalPlayer) {
     me->GetReady();
     const auto start =
         base::FirstAsync(me->Lobbies.CurrentLobbyCustomNotificationsAsObservable().WhereNotNull());
-    PassTimeWhile([&] { return !start.IsDone(); });
+    PassTimeWhile([&] { return !start.IsDone() || invite->State() == InviteState::Pending; });
     EXPECT_EQ(invite->State(), InviteState::Accepted);
     EXPECT_TRUE(lobby->Guest()->IsConnected());
     const auto setup = TryUnpack<DuelSetup>(start.Get());
