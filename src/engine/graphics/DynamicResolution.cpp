@@ -16,13 +16,20 @@ float DynamicResolution::Step(double seconds, int frameRate) {
     const double growth = pace.Level > 0 ? scales[pace.Level - 1] / scales[pace.Level] : 1;
     if (load * growth * growth > 0.8) ++pace.Hard;
     if (++pace.Frames == framesPerRound) {
+        ++pace.Rounds;
         // Ignore single slow frames, which have other causes.
-        pace.EasyRounds = pace.Hard < framesPerRound / 10 ? pace.EasyRounds + 1 : 0;
+        constexpr int few = framesPerRound / 10;
+        pace.EasyRounds = pace.Hard < few ? pace.EasyRounds + 1 : 0;
+        // Frames may take equally long at any resolution, for example if the driver forces vertical
+        // sync. So try a higher one from time to time, and less often if it was too slow.
+        const bool tries = pace.Rounds >= pace.Patience && pace.Late < few;
         if (pace.Late > framesPerRound * 2 / 3 && pace.Level + 1 < std::ssize(scales)) {
+            pace.Patience = pace.Rounds <= 5 ? pace.Patience * 2 : Pace().Patience;
             ++pace.Level;
-        } else if (pace.EasyRounds == 10 && pace.Level > 0) {
+            pace.Rounds = pace.EasyRounds = 0;
+        } else if (pace.Level > 0 && (pace.EasyRounds == 10 || tries)) {
             --pace.Level;
-            pace.EasyRounds = 0;
+            pace.Rounds = pace.EasyRounds = 0;
         }
         pace.Frames = pace.Late = pace.Hard = 0;
     }

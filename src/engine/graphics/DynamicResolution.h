@@ -17,6 +17,8 @@ private:
         int Level = 0;
         int Frames = 0, Late = 0, Hard = 0;  // in the current round
         int EasyRounds = 0;                  // in a row
+        int Rounds = 0;                      // since the resolution has changed
+        int Patience = 30;                   // number of rounds before a higher one is tried
     };
     std::map<int, Pace> _paces;  // by frame rate
     int _lastLevel = 0;

@@ -2,17 +2,23 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 namespace engine {
 namespace {
 
 TEST(DynamicResolution, FollowsTheSpeedOfTheDevice) {
     DynamicResolution resolution;
     float scale = 1;
+    double shortest = 0;  // how long a frame takes at any resolution
+    int raised = 0;
     const auto run = [&](int frames, double millisecondsAtFullScale, int frameRate) {
         for (int i = 0; i < frames; ++i) {
-            const double pixels = double{scale} * scale;
+            const float before = scale;
+            const double drawing = std::max(millisecondsAtFullScale * before * before, shortest);
             const double slow = i % 25 == 0 ? 300 : 0;  // a frame that loads something
-            scale = resolution.Step((millisecondsAtFullScale * pixels + slow) / 1000, frameRate);
+            scale = resolution.Step((drawing + slow) / 1000, frameRate);
+            if (scale > before) ++raised;
         }
         return scale;
     };
@@ -24,6 +30,12 @@ TEST(DynamicResolution, FollowsTheSpeedOfTheDevice) {
     EXPECT_EQ(run(900, 20, 30), 1) << "enough time for this frame rate";
     EXPECT_EQ(run(1, 30, 60), 0.5f) << "each frame rate has its own resolution";
     EXPECT_EQ(run(900, 8, 60), 1) << "another program has ended";
+    shortest = 1000. / 60;
+    EXPECT_EQ(run(60, 50, 60), 0.5f);
+    EXPECT_EQ(run(4000, 8, 60), 1) << "even if vertical sync hides how fast the device is";
+    raised = 0;
+    run(36'000, 30, 60);
+    EXPECT_LT(raised, 7) << "a resolution that is too high is tried less and less often";
 }
 
 }  // namespace
