@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <span>
+#include <utility>
 
 #include "base/Text.h"
 #include "screens/social/SocialPlayerListItem.h"
@@ -169,12 +170,13 @@ bool ChatThread::IsAtEnd() const {
 
 void ChatThread::Settle() {
     const float height = _messages->ContentContainer().Layout().height;
+    // Scrolling may add older messages, which sets the next anchor.
+    const auto anchor = std::exchange(_anchor, {}).lock();
     if (_goesAlong) {
         _messages->SetScrollOffset({0, height});
-    } else if (const auto anchor = _anchor.lock()) {
+    } else if (anchor) {
         _messages->SetScrollOffset({0, anchor->Layout().y - _anchorTop});
     }
-    _anchor.reset();
     if (height <= _messages->Viewport().Layout().height) TryLoadMore();
 }
 

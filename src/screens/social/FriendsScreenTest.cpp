@@ -272,6 +272,31 @@ TEST_F(FriendsScreenTest, ALongChatAddsOlderMessagesWhileThePlayerScrollsUp) {
     }
 }
 
+TEST_F(FriendsScreenTest, OlderMessagesStayInPlaceWhenADeletedOneBringsTheNextOnes) {
+    const uint64_t me = Me.Discord.LocalUserDiscordId(), bob = Bob.Discord.LocalUserDiscordId();
+    Discord.Users.Send(bob, me, "Hello!");
+    FriendsScreen& screen = Open(FriendsScreenState::OnlineFriendsTab, std::to_string(bob));
+    RunUntil([&] { return screen.All<MessageRow>().size() == 1; });
+    auto& chat = *MustQ<ChatThread>(screen).DataSourceOfType();
+    MessageRows rows;
+    for (int i = 0; i < 300; ++i) {
+        rows.push_back({.MessageId = std::to_string(i), .Content = "Hello!"});
+    }
+    chat.SetMessages(rows);
+    Test.Application.Run(1);
+    auto& view = MustQ<toolkit::ScrollView>(screen, "chat-thread__messages");
+    view.SetScrollOffset({0, view.Viewport().Layout().height + 2});
+    const auto shown = screen.All<MessageRow>();
+    const MessageRow& row = *shown[shown.size() / 2];
+    const auto place = [&] { return row.Layout().y - view.ScrollOffset().y; };
+    const float before = place();
+    rows.erase(rows.end() - static_cast<int>(shown.size()) + 1);
+    chat.SetMessages(rows);
+    Test.Application.Run(2);
+    EXPECT_GT(screen.All<MessageRow>().size(), shown.size());
+    EXPECT_FLOAT_EQ(place(), before);
+}
+
 TEST_F(FriendsScreenTest, MergesInGameAndDiscordFriendRequests) {
     const uint64_t me = Me.Discord.LocalUserDiscordId();
     const uint64_t carl = Discord.LogIn("carl").Discord.LocalUserDiscordId();
