@@ -88,6 +88,8 @@ TEST_F(PrewarmTest, DrawsRegisteredObjectsAndReportsOthers) {
     Show("Arena");
     MxShaderPrewarmStateDump::Enabled = true;
     Register(Show("Hero"));
+    // Together with the hero and the effect, these are too many for a single frame.
+    for (const char* const name : {"A", "B", "C", "D", "E", "F", "G"}) Register(Show(name));
     Node& effect = Show("Effect");
     effect.SetActive(false);
     Register(effect);
@@ -97,7 +99,7 @@ TEST_F(PrewarmTest, DrawsRegisteredObjectsAndReportsOthers) {
     auto drawing = MxShaderPrewarmRun::Draw([&] { return std::vector{&pooled}; });
     int frames = 0;
     for (; !drawing.Step(); ++frames) application.Run(1);
-    EXPECT_EQ(frames, 7);  // three frames are drawn, and the device may be two frames behind
+    EXPECT_EQ(frames, 8);  // four frames are drawn, and the device may be two frames behind
     EXPECT_EQ(MxShaderPrewarmPhase::State(), Phase::Closed);
     EXPECT_FALSE(Context::CamerasEnabled);
     EXPECT_EQ(Context::pipelineFlags, MxPipelineFlags::All);
@@ -121,7 +123,7 @@ TEST_F(PrewarmTest, DrawsRegisteredObjectsAndReportsOthers) {
     const std::string log = base::ReadFile(MxShaderPrewarmLog::Path());
     for (const char* const text :
          {"run        prewarm ENABLED\n", "+0] ", "scene: drew 1 frame(s)",
-          "2 distinct, 2 instances", "invariant mark prewarm-open #2 ", "vfx: staged 2 roots",
+          "9 distinct, 9 instances", "invariant mark prewarm-open #2 ", "vfx: staged 2 roots",
           "Prewarm.Registry.Add", "pso trace report (gameplay ended)", "registry\tDefault",
           "template matches source [Mesh"}) {
         ExpectIn(log, text);
@@ -129,6 +131,7 @@ TEST_F(PrewarmTest, DrawsRegisteredObjectsAndReportsOthers) {
     EXPECT_EQ(log.find("FAILED"), std::string::npos);
     EXPECT_EQ(log.find("DRIFT"), std::string::npos);
     EXPECT_EQ(log.find("template differs"), std::string::npos);
+    EXPECT_EQ(log.find("not-drawn"), std::string::npos);
 }
 
 TEST_F(PrewarmTest, ACancelledWindowRestoresTheSettings) {
