@@ -822,6 +822,7 @@ TEST_F(CharactersManagerTest, AnUpdateCanGiveAHeroAnotherLook) {
     PutAll();
     Login();
     heroes.Debug_CreateCharacter("aska", 1).Get();
+    WaitForPushes();
     std::string updated = hero;
     updated.replace(updated.find("cosmetic/aska"), 13, "cosmetic/deep");
     PutHero("aska", updated);
