@@ -13,12 +13,14 @@ public:
     float Step(double seconds, int frameRate);
 
 private:
+    static constexpr int LowestLevel = 2;
     struct Pace {
-        int Level = 0;
-        int Frames = 0, Late = 0, Hard = 0;  // in the current round
-        int EasyRounds = 0;                  // in a row
-        int Rounds = 0;                      // since the resolution has changed
-        int Patience = 30;                   // number of rounds before a higher one is tried
+        int Level = 0;             // 0 is the full resolution
+        int Frames = 0, Late = 0;  // in the current round
+        int Rounds = 0;            // since the level has changed
+        /// The number of rounds before each level is tried again: 0 until it was too slow, and
+        /// doubled each time it still is.
+        int Waits[LowestLevel] = {};
     };
     std::map<int, Pace> _paces;  // by frame rate
     int _lastLevel = 0;
