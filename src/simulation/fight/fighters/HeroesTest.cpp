@@ -77,6 +77,38 @@ TEST(Heroes, EscapeFromAPlayerWhoAlternatesBetweenAttackingAndBlocking) {
     EXPECT_LT(fight.Longest, 150);
 }
 
+// A wall stops the opponent, so the thrower must move away instead. Otherwise the next attack would
+// hit before the opponent can act again, and this would never end.
+TEST(Heroes, EscapeFromThrowsAtTheWall) {
+    using enum InputButtons;
+    for (const auto& attacks : {std::vector{Throw}, {Throw, LightAttack}}) {
+        struct Fight : TestFight {
+            using TestFight::_input, TestFight::TestFight;
+        } fight([](RuntimePlayer& player) {
+            player.MainCharacter.CharacterPrototype =
+                AssetRef<EntityPrototype>(AssetGuid::FromPath("Lattix/DB/Fighters/Torv"));
+        });
+        Frame& f = fight.F;
+        f.Get<Transform3D>(fight.Main(1)).Position.X = 10.6_fp;
+        f.Get<Transform3D>(fight.Main(2)).Position.X = 11.6_fp;
+        size_t next = 0;
+        int stunned = 0, longest = 0;
+        for (int tick = 0; tick < 600; ++tick) {
+            const auto canAttack = [&](int team) {
+                return FightingUtils::CanAttack(f, fight.Main(team)) == ActionFailedReason::None;
+            };
+            const bool canHit = canAttack(1) && FightingUtils::InRange(f, fight.Main(1), 1.5_fp);
+            fight._input.Players[0].Buttons = canHit ? attacks[next++ % attacks.size()] : None;
+            fight._input.Players[1].Buttons = Block;
+            fight.Run();
+            stunned = canAttack(2) ? 0 : stunned + 1;
+            longest = std::max(longest, stunned);
+        }
+        EXPECT_GT(longest, 50) << "the throws must hit";
+        EXPECT_LT(longest, 150) << attacks.size();
+    }
+}
+
 TEST(Heroes, BurnForTheDurationOfTheEffect) {
     const AssetRef<StatusEffectData> burning(AssetGuid::FromPath("Lattix/DB/Effects/Burning"));
     // The effect has at most three stacks: a fourth one restarts the oldest, which has already
