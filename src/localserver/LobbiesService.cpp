@@ -22,7 +22,7 @@ using zek::assets::proto2any::common::Any;
 namespace {
 
 /// How long a lobby waits for matched players to join, and then for both to get ready.
-constexpr base::Ticks TimeToCome = 1min, TimeToChoose = 5min;
+constexpr base::Ticks TimeToCome = 20s, TimeToChoose = 5min;
 /// How long a disconnected player has to return.
 constexpr base::Ticks PatienceWithTheLost = 10s;
 constexpr base::Ticks ComputersPace = 1s;

@@ -119,8 +119,9 @@ protected:
         you.emplace(other, client.Pushes);
     }
 
-    /// Lets both players search for an opponent and join the same lobby.
-    void Meet(const std::string& mode) {
+    /// Lets both players search for an opponent and join the same lobby. If `isJoinedByBoth` is
+    /// false, only `me` joins it.
+    void Meet(const std::string& mode, bool isJoinedByBoth = true) {
         std::vector<base::Task<MatchMakingManager::JoinLobbyNotification>> found;
         for (Duelist* const player : {&*me, &*you}) {
             found.push_back(base::FirstAsync(
@@ -129,7 +130,7 @@ protected:
         }
         client.Clock.Advance(3s);
         me->Lobbies.Connect(found[0].Get().lobby_id()).Get();
-        you->Lobbies.Connect(found[1].Get().lobby_id()).Get();
+        if (isJoinedByBoth) you->Lobbies.Connect(found[1].Get().lobby_id()).Get();
     }
 
     /// Advances the clock as long as `goesOn` returns true, giving messages between client and
@@ -381,6 +382,8 @@ TEST_F(MeetingTest, ALobbyClosesIfTheOtherPlayerDoesNotJoin) {
         EXPECT_LE(endOf(lobby), 122s);
         EXPECT_NE(invite->State(), InviteState::Pending);
     }
+    Meet("even", false);
+    EXPECT_LE(endOf(me->Lobbies.CurrentLobby()), 22s);
 
     // A player who accepts one invite automatically declines the others.
     platform::TestPlayer third(client.Server, "third", managers);
