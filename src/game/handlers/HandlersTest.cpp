@@ -165,7 +165,7 @@ TEST_F(Handlers, CallTheServerAndShowTheResult) {
          "UH OH!"},
         {std::make_shared<ui::TrovGearUnequipMessage>("none", "none"), "", "UH OH!"},
         {std::make_shared<ui::TrialsFetchActiveMessage>(), "GetActiveTrials", ""},
-        {std::make_shared<ui::JoinLobbyMessage>("none"), "", "UH OH!"},
+        {std::make_shared<ui::JoinLobbyMessage>("none"), "", "CONNECTION LOST"},
         {std::make_shared<ui::TrovRespondToInvite>(invite, true), "RespondToInvite",
          "Challenge Expired"},
         {std::make_shared<ui::CancelMatchMakingMessage>(), "", ""},

@@ -9,7 +9,9 @@
 #include "modes/matchmaking/MatchMakingManager.h"
 #include "modes/relay/FerroxManager.h"
 #include "multiplayer/assets/mmr/common/simple.pb.h"
+#include "platform/core/Errors.h"
 #include "ui/core/messages/MultiplayerMessages.h"
+#include "ui/core/strings/SocialStrings.h"
 #include "ui/modals/ModalUtils.h"
 
 namespace game {
@@ -75,7 +77,14 @@ void OnCancelMatchMaking(const ui::CancelMatchMakingMessage&) {
 }
 
 base::Task<> OnJoinLobby(ui::JoinLobbyMessage message) {
-    co_await ManagerOf<modes::DuoLobbyManager2>().Connect(message.LobbyID);
+    try {
+        co_await ManagerOf<modes::DuoLobbyManager2>().Connect(message.LobbyID);
+    } catch (const platform::RpcException& error) {
+        if (error.Code() != grpc::NOT_FOUND) throw;
+        // The device was suspended during the search, and the lobby has expired in the meantime.
+        using namespace ui::DuelsStrings;
+        ui::ModalUtils::Inform(ConnectionLostTitle, ConnectionLostTimeoutDescription);
+    }
 }
 
 base::Task<> OnSetDuelReady(ui::SetDuelReadyMessage message) {

@@ -21,7 +21,7 @@ namespace ui {
 
 using modes::IPvPMatchConfiguration;
 using StatusType = DuelsStatusLabelController::StatusType;
-using multiplayer::assets::duo_lobbies::common::LOBBY_DESTROY_REASON_SUCCESS;
+using namespace multiplayer::assets::duo_lobbies::common;
 
 static constexpr auto TimeToLook = std::chrono::seconds(5);
 static constexpr auto Patience = std::chrono::seconds(60);
@@ -148,7 +148,13 @@ std::function<void()> PvPMatchModal::Leaving() const {
 
 void PvPMatchModal::OnLobbyEnd(const modes::DestroyReason& reason) {
     if (std::exchange(_isOver, true)) return;
-    InformOfLobbyEnd(*Data()->Lobby, reason, [id = Id()] {
+    modes::DestroyReason shown = reason;
+    // If the opponent doesn't join, the lobby expires. Nobody has challenged the player, so don't
+    // call it an expired challenge.
+    if (shown.Reason == LOBBY_DESTROY_REASON_DESTROYED_TIMEOUT) {
+        shown.Reason = LOBBY_DESTROY_REASON_PLAYER_LEFT_TIMEOUT;
+    }
+    InformOfLobbyEnd(*Data()->Lobby, shown, [id = Id()] {
         auto* const screens = ScreenManager::Instance();
         if (screens) screens->CloseOverlay(id);
     });

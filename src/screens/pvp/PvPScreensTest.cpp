@@ -333,7 +333,7 @@ std::shared_ptr<FragileLobby> EnterLobby(Stage& stage) {
 }
 
 TEST(PvPMatch, StartsOnceAndClosesAfterAFailureOrIfTheOpponentLeaves) {
-    using multiplayer::assets::duo_lobbies::common::LOBBY_DESTROY_REASON_PLAYER_LEFT;
+    using namespace multiplayer::assets::duo_lobbies::common;
     const std::pair<bool, bool> cases[] = {{true, false}, {false, true}, {true, true}};
     for (const auto& [hasStarted, isLost] : cases) {
         SCOPED_TRACE(testing::Message() << hasStarted << isLost);
@@ -351,9 +351,14 @@ TEST(PvPMatch, StartsOnceAndClosesAfterAFailureOrIfTheOpponentLeaves) {
         const auto starts = stage.Take<TrovStartDuelMessage>();
         ASSERT_EQ(starts.size(), hasStarted);
         if (isLost) {
-            lobby->Reason.OnNext(modes::DestroyReason{LOBBY_DESTROY_REASON_PLAYER_LEFT});
+            lobby->Reason.OnNext(
+                modes::DestroyReason{hasStarted ? LOBBY_DESTROY_REASON_PLAYER_LEFT
+                                                : LOBBY_DESTROY_REASON_DESTROYED_TIMEOUT});
             stage.Run();
-            EXPECT_EQ(stage.Screens->TopOfOverlayStackID(), "ModalConfirmation");
+            const auto notice = std::dynamic_pointer_cast<ModalConfirmationScreenData>(
+                stage.Screens->OverlayScreens().back()->GetData());
+            ASSERT_TRUE(notice);
+            EXPECT_EQ(notice->Title, std::string(DuelsStrings::LeftMatchTitle));
             BackButtonManager::Get().TryGoBack();
         } else {
             Stage::Refuse(starts.front());
