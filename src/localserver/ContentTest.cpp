@@ -8,6 +8,7 @@
 
 #include "base/Files.h"
 #include "base/Json.h"
+#include "base/Text.h"
 #include "localserver/PackConfig.h"
 #include "localserver/Stream.h"
 #include "localserver/XP.h"
@@ -82,6 +83,7 @@ TEST(ConfigData, HasNoMissingReferences) {
         {"template", &heroes},
     };
     const std::map<std::string, const Names*> entries = {
+        {"bul", &assets["messaging.assets.bulletin.client.BulletinSubtemplate"]},
         {"chr", &heroes},
         {"ger", &assets["trov.assets.gears.client.Template"]},
         {"itm", &items},
@@ -94,6 +96,18 @@ TEST(ConfigData, HasNoMissingReferences) {
             const auto kind = kinds.find(isEntry ? in["type"].get<std::string>() : name);
             if (kind == kinds.end() || value.empty() || kind->second->contains(value)) return;
             ADD_FAILURE() << file << ": " << kind->first << " " << value << " doesn't exist";
+        });
+    }
+}
+
+TEST(ConfigData, HasNoInvalidQuantities) {
+    // The server would treat them as 0, so an offer would be free.
+    for (const auto& file : base::ListFiles("content/config")) {
+        if (file.Path.extension() != ".json") continue;
+        const Json types = base::ParseJson(base::ReadFile(file.Path));
+        VisitTexts(types, [&](const std::string& name, const std::string& value, const Json&) {
+            if (name != "quantity" || base::ParseNumber<double>(value)) return;
+            ADD_FAILURE() << file.Path << ": " << value << " isn't a number";
         });
     }
 }
