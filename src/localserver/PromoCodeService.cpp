@@ -19,10 +19,10 @@ using zek::assets::brokerage::common::BrokerageListAsset;
 
 namespace {
 
-Error Refuse(ErrorType type) {
+Error Refuse(ErrorType type, const std::string& reason) {
     PromoCodeError details;
     details.set_error_type(type);
-    return Error(grpc::FAILED_PRECONDITION, "the code can't be redeemed").With(details);
+    return Error(grpc::FAILED_PRECONDITION, reason).With(details);
 }
 
 }  // namespace
@@ -34,10 +34,10 @@ PromoCodeService::PromoCodeService(Server& server) {
             const RedeemCodeRequest& request, Player& player) {
             const std::string code = base::ToLowerAscii(base::Trim(request.code()));
             const auto rewards = assets.Find<BrokerageListAsset>("promocode/" + code);
-            if (!rewards) throw Refuse(ERROR_TYPE_INVALID_CODE);
+            if (!rewards) throw Refuse(ERROR_TYPE_INVALID_CODE, "there is no such code");
             auto& redeemed = *player.State<RedeemedCodes>().mutable_codes();
             if (std::ranges::find(redeemed, code) != redeemed.end()) {
-                throw Refuse(ERROR_TYPE_ALREADY_REDEEMED);
+                throw Refuse(ERROR_TYPE_ALREADY_REDEEMED, "the code has already been redeemed");
             }
             *redeemed.Add() = code;
             RedeemCodeResponse response;
