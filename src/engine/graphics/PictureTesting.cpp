@@ -46,15 +46,17 @@ testing::AssertionResult LooksLike(const Image& image, const std::string& path) 
     if (std::getenv("UPDATE_PICTURES")) base::WriteFile(file, EncodePng(image));
     const Image expected = DecodeImage(base::ReadFile(file));
     const std::string failed = "build/failed/" + path;
+    constexpr const char* advice = ". If it is right, run the test with UPDATE_PICTURES=1.";
     if (image.Width != expected.Width || image.Height != expected.Height) {
         base::WriteFile(failed, EncodePng(image));
-        return testing::AssertionFailure() << "has another size, see " << failed;
+        return testing::AssertionFailure() << "has another size, see " << failed << advice;
     }
     const Tile worst = WorstTile(image, expected);
     if (worst.Difference <= kTolerance) return testing::AssertionSuccess();
     base::WriteFile(failed, EncodePng(image));
-    return testing::AssertionFailure() << "differs by " << worst.Difference << " around ("
-                                       << worst.X << ", " << worst.Y << "), see " << failed;
+    return testing::AssertionFailure()
+           << "differs by " << worst.Difference << " around (" << worst.X << ", " << worst.Y
+           << "), see " << failed << advice;
 }
 
 }  // namespace engine

@@ -95,7 +95,7 @@ TEST(Home, MatchesTheExpectedTexts) {
         game.Application->Run(40);
     }
     base::WriteFile("build/pictures/Home.txt", all);
-    EXPECT_EQ(all, expected);
+    EXPECT_EQ(all, expected) << "If this is right, copy build/pictures/Home.txt over Home.txt.";
 }
 
 TEST(Home, LockedPicturesAndFramesTellHowToGetThem) {

@@ -244,7 +244,9 @@ std::string CheckScript(const GameRules& rules, AssetDatabase& assets,
         base::WriteFile(file, script.Setup + plain.Answer);
         return "";
     }
-    return FirstDifference(script.Expected, plain.Answer);
+    const std::string difference = FirstDifference(script.Expected, plain.Answer);
+    if (difference.empty()) return "";
+    return difference + "If this is right, run the test with UPDATE_SCRIPTS=1.";
 }
 
 }  // namespace simulation
