@@ -254,11 +254,11 @@ private:
     Connections() {
         curl_global_init(CURL_GLOBAL_DEFAULT);
         _multi = curl_multi_init();
-        // Further requests to the same server wait. It may limit the connections of all players who
-        // share an internet address.
+        // Further requests to the same server wait. The server may limit the connections of each
+        // internet address, which several players can share.
         constexpr long most = 8;
         curl_multi_setopt(_multi, CURLMOPT_MAX_HOST_CONNECTIONS, most);
-        curl_multi_setopt(_multi, CURLMOPT_MAXCONNECTS, most);  // that stay open without requests
+        curl_multi_setopt(_multi, CURLMOPT_MAXCONNECTS, most);  // idle connections that stay open
         std::thread([this] { Run(); }).detach();
     }
 

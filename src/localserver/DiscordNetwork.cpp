@@ -30,7 +30,7 @@ enum ErrorCode { UnknownChannel = 10003, UnknownSession = 10020, InvalidFormBody
 /// In bytes. A message can have 2000 characters, and nothing else is longer.
 constexpr size_t LargestRequest = 10'000;
 
-/// Other players see the name, so it mustn't be of any length or contain line breaks or markup.
+/// Other players see the name, so its length is limited and it can't contain line breaks or markup.
 bool IsSoundName(const std::string& name) {
     constexpr size_t longest = 32;
     const auto isAllowed = [](unsigned char c) { return std::isalnum(c) || c == ' '; };

@@ -25,7 +25,7 @@ enum ErrorCode {
     AlreadyFriends = 80007
 };
 
-/// In bytes. Each new message rewrites the whole account.
+/// In bytes. Accounts are limited because each new message rewrites the whole account.
 constexpr size_t LargestAccount = 2 << 20;
 
 int Type(const discord::Account& owner, const discord::Account& other, bool isInGame) {

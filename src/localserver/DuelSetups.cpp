@@ -105,7 +105,7 @@ DuelSetup DuelSetups::Make(const Side& host, const Side& guest, const std::strin
 
 void DuelSetups::Check(const Side& player) {
     PlayersTeam(player, {});
-    // The opponent's screen shows these numbers.
+    // These numbers come from the client, and the opponent's screen shows them.
     const auto isSound = [](const LobbyCharacter& hero) {
         constexpr int32_t mostPower = 1'000'000, mostLevels = 1000;
         return hero.power_level() >= 0 && hero.power_level() <= mostPower && hero.level() >= 0 &&

@@ -37,9 +37,10 @@ public:
 
     explicit DuelSetups(Server& server);
 
-    /// Throws if the player doesn't have these heroes.
+    /// Throws if the player doesn't have these heroes, or if their levels or power are impossible.
     void Check(const Side& player);
-    /// Creates a duel that follows the rules of `mode`, which may be null. Throws like `Check`.
+    /// Creates a duel that follows the rules of `mode`, which may be null. Throws if a player
+    /// doesn't have these heroes.
     DuelSetup Make(const Side& host, const Side& guest, const std::string& region,
                    const GameMode* mode);
     /// Picks heroes for the computer: as many as the opponent's, equally strong, and allowed by

@@ -224,7 +224,8 @@ void Players::Store() {
             }
         }
         if (states == player->_states) continue;
-        // Players who have reached the limit can still log in and delete things.
+        // Count only the states, not the kept answers, so that players who have reached the limit
+        // can still log in and delete things.
         if (SizeOf(states) > mostStored) {
             throw base::Exception("there is too much data of the player " + player->Id());
         }

@@ -33,7 +33,8 @@ void World::Open(const std::filesystem::path& folder) {
     const base::UtcTime reached = std::max(base::ToUtcTime(last.now()), _began);
     base::UtcTime now = base::Clock::Now();
     if (now < reached) {
-        // If the device's clock was behind when the time was stored, the lead is far too long.
+        // If the device's clock was behind when the time was stored, the lead is far too long. So
+        // assume that the server was off for at most a week.
         constexpr base::Ticks longestBreak = std::chrono::weeks(1);
         now = std::clamp(now + base::ToTicks(last.lead()), reached, reached + longestBreak);
     }

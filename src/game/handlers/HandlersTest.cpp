@@ -228,7 +228,7 @@ TEST_F(Handlers, ClaimAllMailsThatFitAndShowTheirRewardsTogether) {
     };
     EXPECT_TRUE(Game.RunWhile([&] {
         ids.clear();
-        // Each new player has this mail. It contains more of the item.
+        // Each new player has the mail "welcome", whose rewards don't fit into the inventory.
         find("welcome");
         find("gift");
         return ids.size() < 3;

@@ -163,7 +163,7 @@ void ScrollView::Press(PointerDownEvent& down) {
 
 void ScrollView::StartDrag(Vector2 moved) {
     _dragging = true;
-    Follow(moved);  // avoids a jump by the threshold
+    Follow(moved);  // from here, so that the content doesn't jump by the threshold
     _movedAt = GetPanel()->Now();
     Capture(_pointer);
 }

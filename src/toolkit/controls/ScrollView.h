@@ -92,7 +92,7 @@ private:
     int _pointer = -1;
     bool _dragging = false;
     Vector2 _pressedAt, _dragFrom;  // pointer position and scroll offset at the start
-    Vector2 _moved;                 // distance of the pointer from there
+    Vector2 _moved;                 // distance of the pointer from its press
     Vector2 _beyond;                // how far the content is dragged past its end
     Vector2 _speed;                 // units per second
     Vector2 _movedTo;               // scroll offset when the speed was last measured

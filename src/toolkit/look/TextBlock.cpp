@@ -208,7 +208,8 @@ void ShapedText::Shape(GlyphRun& run) {
     const hb_glyph_position_t* positions = hb_buffer_get_glyph_positions(buffer, &count);
     const float em = hb_face_get_upem(hb_font_get_face(run.Font->Shaper));
     run.Glyphs.reserve(count);
-    // Marks can be stacked without end, and would cover the texts above and below.
+    // Leave out marks that are far from their letter. Players can stack any number of them, which
+    // would cover the texts above and below.
     constexpr float highestMark = 0.5f;
     for (unsigned i = 0; i < count; ++i) {
         if (!positions[i].x_advance && std::abs(positions[i].y_offset / em) > highestMark) continue;

@@ -36,7 +36,8 @@ void ScreenManager::CloseScreen(const ScreenDataPtr& data) {
         };
         if (_currentState == ScreenStates::TransitionIn &&
             std::ranges::none_of(_pending, isImmediate)) {
-            // It was to replace a screen that is still appearing. That one stays.
+            // The closed screen would have replaced the current one, which is still appearing. Keep
+            // the current one.
             _onTransitionComplete = nullptr;
             SetBackground(*_currentScreen->GetData(), ScreenDirection::Backward);
         }
@@ -113,7 +114,7 @@ void ScreenManager::ClearToScreenWith(const std::string& id, const std::string& 
     PopDownTo(id, false);
     const ScreenPtr leaving = _currentScreen;
     ShowScreen(nextId, next);
-    // It may have been closed already, with the next screen in its place.
+    // `ShowScreen` may have replaced that screen already.
     if (leaving && leaving == _currentScreen) TakeOut(leaving, ScreenDirection::Forward);
 }
 
