@@ -224,7 +224,7 @@ void ScrollView::Move(PointerMoveEvent& move) {
 void ScrollView::Lift(int pointerId) {
     if (pointerId != _pointer) return;
     _pointer = -1;
-    const bool isBeyond = _beyond != Vector2{};  // a tap has interrupted the way back
+    const bool isBeyond = _beyond != Vector2{};  // a tap has stopped it on its way back
     if ((!std::exchange(_dragging, false) && !isBeyond) || !GetPanel()) return;
     if (GetPanel()->Now() - _movedAt > 100) _speed = {};  // held still before it was released
     if (_glide) {

@@ -33,7 +33,7 @@ namespace ui {
 ///     "Hello!" ChatThread TrovTextField
 ///
 /// Lines that begin with "#" are comments. Lines that begin with a digit are skipped, too: they are
-/// timed input for fights, which other code plays.
+/// timed input for fights, which `game/fight/FightScript.h` describes.
 ///
 /// Each line is played once, as soon as its elements have come to rest and can be tapped. It waits
 /// for all earlier lines whose paths begin with the same word. If the tap is obstructed, it is
