@@ -48,7 +48,9 @@ FightResult ResultOf(const simulation::EventGameOver& event, const simulation::S
 base::Task<ConfigPtr> ContentFight(std::string path, bool isTraining) {
     const auto content = co_await SimulationContent::Load();
     const auto* data = content->Assets.FindByPath<simulation::FightData>(path);
-    if (!data) throw base::ArgumentError("There is no fight " + path);
+    if (!data) {
+        throw base::ArgumentError("content/simulation/Fights.json has no fight \"" + path + "\"");
+    }
     const auto config = std::make_shared<GameStateGameplay::GameplayGameStateConfig>();
     config->Fight = std::make_shared<simulation::FightData>(*data);
     config->Scene = data->Arena;
