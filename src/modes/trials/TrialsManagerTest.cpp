@@ -120,7 +120,7 @@ TEST_F(TrialsManagerTest, AClearedTierDoesntCountAsAMissionFight) {
     while (State()->tier_index() == 0) debug.Debug_WinNextFight("embers", heroes).Get();
     client.Server.Players.Run("me", [](localserver::Player& me) {
         const auto& states = me.State<localserver::SavedObjectives>().states();
-        EXPECT_EQ(states.at("trials_challenges/embers/1-kindling").num_completed_steps(), 1);
+        EXPECT_EQ(states.at("trials_challenges/embers/kindling").num_completed_steps(), 1);
         const auto wins = states.find("achievement/fighting/wins-010");
         EXPECT_TRUE(wins == states.end() || wins->second.num_completed_steps() == 0);
     });

@@ -84,12 +84,12 @@ std::string Dump(ReworkedObjectivesScreen& screen) {
 }
 
 TEST_F(ObjectivesScreenTest, SortsClaimableObjectivesFirstAndClaimedOnesLast) {
-    Fulfil("trials_challenges/clockwork/1-springs");
-    Fulfil("trials_challenges/embers/1-kindling");
+    Fulfil("trials_challenges/clockwork/springs");
+    Fulfil("trials_challenges/embers/kindling");
     TestScreens player;
     auto& screen = Open(player, "trials_challenges");
     const std::string others =
-        "Clear the tier Wheels 0/1 go\nClear the tier Last Stroke 0/1 go\n"
+        "Clear the tier Last Stroke 0/1 go\nClear the tier Wheels 0/1 go\n"
         "Clear the tier Blaze 0/1 go\n";
     EXPECT_EQ(Dump(screen),
               "Clear the tier Springs 0/1 claim\n"
