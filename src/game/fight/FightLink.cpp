@@ -206,6 +206,8 @@ void ReportDesync(const Runners::ChecksumError& error) {
 void FightLink::OnCreate() {
     Runners& runners = Runners::Instance();
     Subs.Add(runners.GameStarted().Subscribe([](const simulation::Session* game) {
+        // A logout during the fight restarts the simulation of the menus.
+        if (game->Id() != simulation::FIGHT_RUNNER) return;
         CrashBreadcrumbs::LogEvent(CrashBreadcrumbs::FightStarted,
                                    {{"mode", base::TextOf(game->Mode())}});
         ui::GameUIManager::Instance().Store.Dispatch(

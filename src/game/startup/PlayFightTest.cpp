@@ -23,6 +23,7 @@
 #include "game/states/GameStateHome.h"
 #include "game/steps/fight/ReadinessSteps.h"
 #include "game/steps/fight/SimulationSteps.h"
+#include "game/tutorials/FrontEndScriptingManager.h"
 #include "heroes/roster/CharactersManager.h"
 #include "localserver/AssetsService.h"
 #include "localserver/FightSetups.h"
@@ -378,6 +379,9 @@ TEST_F(Fights, OnlineFightsFailIfTheOtherPlayerDoesNotJoin) {
         ASSERT_EQ(session != nullptr, comes);
         if (session) {
             EXPECT_EQ(session->VerifiedFrame()->Count<simulation::FighterComponent>(), 4);
+            FrontEndScriptingManager::Instance()->Restart();
+            EXPECT_EQ(ui::GameUIManager::Instance().Store.State()->IsNetworkGame, true)
+                << "the simulation of the menus isn't the fight";
         }
     }
 }
