@@ -14,12 +14,15 @@
 #include "localserver/Interceptor.h"
 #include "missions/state/MissionManager.h"
 #include "modes/fighting/FightingManager.h"
+#include "platform/assets/Any.h"
 #include "platform/core/Root.h"
 #include "platform/login/LoginManager.h"
 #include "platform/testing/Parse.h"
+#include "platform/testing/SendTelemetry.h"
 #include "pursuits/services/tutorials/common/v1/tutorials.pb.h"
 #include "pursuits/services/tutorials/diagnostic/tutorials.methods.h"
 #include "pursuits/services/tutorials/game/v1/tutorials.methods.h"
+#include "pursuits/telemetry/tutorials/client/tutorials.pb.h"
 #include "screens/fightsetup/TeamSelectFromRosterScreen.h"
 #include "screens/fte/FTEElementsOverlay.h"
 #include "screens/fte/FTEGameplayPips.h"
@@ -38,6 +41,7 @@
 #include "ui/foundation/screens/ScreenBase.h"
 #include "ui/foundation/screens/ScreenManager.h"
 #include "ui/widgets/buttons/StandardButton.h"
+#include "zek/services/telemetry/common/v1/client_telemetry.methods.h"
 
 namespace game {
 namespace {
@@ -198,6 +202,22 @@ TEST_F(GameTutorials, StartForANewPlayerAndFollowTheServersProgress) {
 }
 
 TEST_F(GameTutorials, TeachANewPlayerToFightAfterTheGreeting) {
+    using namespace zek::services::telemetry::common::v1;
+    // The moves reported to the server, with their numbers.
+    const auto learned = std::make_shared<std::string>();
+    Game.Server.Handle(
+        ClientTelemetryServiceMethods::SendEvents,
+        [learned](const SendEventsRequest& request, localserver::Call&) {
+            using Action = pursuits::telemetry::tutorials::client::TutorialActionEventData;
+            for (const auto& event : request.events()) {
+                const auto action =
+                    zek::assets::proto2any::common::TryUnpack<Action>(event.event());
+                if (!action) continue;
+                *learned += action->step_i_d() + " " + std::to_string(action->action_idx()) + " " +
+                            action->action_i_d() + ", ";
+            }
+            return SendEventsResponse();
+        });
     for (const char* const words : {"Aska: There", "Aska: Keep"}) {
         ASSERT_TRUE(WaitFor(words));
         Tap();
@@ -227,6 +247,8 @@ TEST_F(GameTutorials, TeachANewPlayerToFightAfterTheGreeting) {
     }));
     EXPECT_EQ(progress, (std::set<std::string>{"", "....", "+...", "++..", "+++.", "++++"}));
     EXPECT_TRUE(Game.RunWhile(IsHinted));
+    platform::SendTelemetry(*ZEK::CurrentRoot());
+    EXPECT_EQ(*learned, "moves 0 attack, moves 1 attack_harder, moves 2 block, moves 3 tag_in, ");
 }
 
 TEST_F(GameTutorials, PointAtTheFirstFightOnceTheMissionHasStarted) {

@@ -113,14 +113,17 @@ TEST(FrontEndScripts, TeachOneMoveAfterAnotherInTheFirstFight) {
         GameMessageArgument Argument;
         const char* Requests;
         int Practiced;
-    } moves[] = {{2, OnHitOutgoing, light, "", 0},
-                 {1, OnHitOutgoing, medium, "", 0},
-                 {1, OnHitOutgoing, light, "Cleanup Attack, Begin Attack harder", 1},
-                 {1, OnHitOutgoing, light, "", 1},
-                 {1, OnHitOutgoing, medium, "Cleanup Attack harder, Begin Block", 2},
-                 {1, OnFighterStateSwitchImmediate, runs, "", 2},
-                 {1, OnFighterStateSwitchImmediate, blocks, "Cleanup Block, Begin Tag in", 3},
-                 {1, OnTagIn, {ARG_OnTagIn_IsOffensive, false}, "Cleanup Tag in", 4}};
+    } moves[] = {
+        {2, OnHitOutgoing, light, "", 0},
+        {1, OnHitOutgoing, medium, "", 0},
+        {1, OnHitOutgoing, light, "Execute Report attack, Cleanup Attack, Begin Attack harder", 1},
+        {1, OnHitOutgoing, light, "", 1},
+        {1, OnHitOutgoing, medium,
+         "Execute Report harder attack, Cleanup Attack harder, Begin Block", 2},
+        {1, OnFighterStateSwitchImmediate, runs, "", 2},
+        {1, OnFighterStateSwitchImmediate, blocks,
+         "Execute Report block, Cleanup Block, Begin Tag in", 3},
+        {1, OnTagIn, {ARG_OnTagIn_IsOffensive, false}, "Execute Report tag-in, Cleanup Tag in", 4}};
     const auto play = [&](const auto& move) {
         f.Context().Events.clear();
         GameMessages(f).Send(f, fight.Main(move.Team), move.Message, {move.Argument});
@@ -141,7 +144,8 @@ TEST(FrontEndScripts, TeachOneMoveAfterAnotherInTheFirstFight) {
     Variables(f).SetVariable(f, fight.Bench(1), VariableConstants::hp, FP(0));
     GameMessages(f).Send(f, fight.Main(1), OnDeath);
     for (const int i : {2, 4}) EXPECT_EQ(play(moves[i]), moves[i].Requests);
-    EXPECT_EQ(play(moves[6]), "Cleanup Block, Execute Progress, Cleanup Moves");
+    EXPECT_EQ(play(moves[6]),
+              "Execute Report block, Cleanup Block, Execute Progress, Cleanup Moves");
 
     // The tutorial must not wait for moves after the end of the fight, or for a partner who is
     // knocked out now.
