@@ -110,6 +110,17 @@ void GridMap::SetZoom(float zoom) {
 
 void GridMap::SetOffset(Vector2 offset) {
     _glide.End();
+    const GridMapData* const data = DataSourceOfType();
+    if (data && !data->Nodes().empty()) {
+        Vector2 first = data->Nodes().front()->Position(), last = first;
+        for (const auto& node : data->Nodes()) {
+            const Vector2 at = node->Position();
+            first = {std::min(first.x, at.x), std::min(first.y, at.y)};
+            last = {std::max(last.x, at.x), std::max(last.y, at.y)};
+        }
+        const Vector2 least = OffsetOf(last), most = OffsetOf(first);
+        offset = {std::clamp(offset.x, least.x, most.x), std::clamp(offset.y, least.y, most.y)};
+    }
     Place(offset);
 }
 

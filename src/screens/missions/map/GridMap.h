@@ -46,6 +46,7 @@ public:
     /// Keeps the center of the view in place.
     void SetZoom(float zoom) override;
     toolkit::Vector2 Offset() const override { return _offset; }
+    /// Keeps the center of the view between the outermost nodes.
     void SetOffset(toolkit::Vector2 offset) override;
     /// `position` is in map units.
     void CenterOnPosition(toolkit::Vector2 position) { SetOffset(OffsetOf(position)); }

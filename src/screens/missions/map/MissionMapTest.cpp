@@ -233,6 +233,21 @@ TEST_F(MissionMap, LimitsTheNumberOfPickedCards) {
               std::set({1, 3}));
 }
 
+TEST_F(MissionMap, CannotBeDraggedOutOfView) {
+    auto& screen = Stage->Show<MissionGridScreen>(std::make_shared<MissionGridScreenData>(Mission));
+    Run();
+    auto& map = *screen.Q<GridMap>();
+    using toolkit::Vector2;
+    for (const Vector2 way : {Vector2{-5000, 0}, {0, 5000}, {10000, 0}, {0, -10000}}) {
+        map.SetOffset(map.Offset() + way);
+        Run();
+        EXPECT_TRUE(std::ranges::any_of(
+            map.All<GridNode>(),
+            [&](const GridNode* node) { return screen.WorldBound().Overlaps(node->WorldBound()); }))
+            << way.x << ", " << way.y;
+    }
+}
+
 TEST_F(MissionMap, MatchesItsPicture) {
     Win("night-market-fight");
     Win("crate");
