@@ -144,7 +144,6 @@ void RunFrame(engine::Application& application) {
 void RunHeadless(engine::Application& application, ui::InputScript player,
                  game::FightScript fighter, int frames) {
     const auto* const manager = game::GameStateManager::Instance();
-    if (!manager) throw base::InvalidOperationError("The game failed to start; see the log");
     const int limit = frames >= 0 ? frames : 60 * FrameRate;
     std::vector<std::string> states;
     int passed = 0;
@@ -238,7 +237,7 @@ void RunWindow(engine::Application& application, const Arguments& arguments) {
     const auto hasArrived = [&] {
         const char* const start =
             isInLauncher ? devtools::GameStateSelector::StateName : game::GameStateHome::StateName;
-        return manager && manager->CurrentStateName() == start && !manager->IsTransitioning();
+        return manager->CurrentStateName() == start && !manager->IsTransitioning();
     };
     const bool begins = plays || !arguments.Fight.empty();
     int frames = arguments.Frames;
@@ -316,6 +315,9 @@ void Run(const Arguments& arguments) {
         game::GameInitialization::Shutdown();
         engine::Preferences::Save();  // also saves developers' switches, which were only set
     });
+    if (game::GameInitialization::State() != game::GameInitialization::States::Initialized) {
+        throw base::InvalidOperationError("The game failed to start; see the log");
+    }
     if (arguments.Headless) {
         application.Scenes().DrawsCameras = false;  // only the last picture is needed
         const std::filesystem::path input = arguments.Input.empty()
