@@ -12,14 +12,11 @@ void Animation::End(bool complete) {
     last->Kill(complete);
 }
 
-Animation::Animation(toolkit::Element& owner) {
-    owner
-        .On<toolkit::DetachEvent>([this](auto&) {
-            const Silence unseen;
-            End(true);
-        })
-        .Keep();
-}
+Animation::Animation(toolkit::Element& owner)
+    : _detached(owner.On<toolkit::DetachEvent>([this](auto&) {
+          const Silence unseen;
+          End(true);
+      })) {}
 
 MarbolenTween::Sequence Animation::Begin() {
     End();

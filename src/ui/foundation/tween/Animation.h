@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Subscription.h"
 #include "ui/foundation/tween/MarbolenTween.h"
 
 namespace ui {
@@ -7,7 +8,7 @@ namespace ui {
 /// The animation of an element for one purpose, such as showing and hiding it, or a press.
 /// Beginning a new animation stops the previous one where it is. When the element leaves its panel,
 /// the animation jumps to its end without playing sounds, so that the element comes back in its
-/// final state. Make it a member of the element.
+/// final state. It's usually a member of the element.
 class Animation {
 public:
     explicit Animation(toolkit::Element& owner);
@@ -26,6 +27,7 @@ public:
 
 private:
     MarbolenTween::Sequence _sequence;
+    base::Subscription _detached;
 };
 
 }  // namespace ui

@@ -127,6 +127,12 @@ TEST_F(MarbolenTweenTest, AnimationsOfRemovedElementsEndSilently) {
     EXPECT_EQ(complaints, 1);
 }
 
+TEST_F(MarbolenTweenTest, ElementsForgetDestroyedAnimations) {
+    const auto chest = Add();
+    std::make_unique<Animation>(*chest).reset();
+    chest->RemoveFromHierarchy();  // would use freed memory
+}
+
 TEST_F(MarbolenTweenTest, TextsAppearCharacterByCharacter) {
     const auto label = Add("Ærø!");
     TypeInText(*label, "", {}, 0.1f);
