@@ -17,9 +17,9 @@ namespace base {
 /// Returns whether both messages have the same type and contents.
 bool SameMessage(const google::protobuf::MessageLite& a, const google::protobuf::MessageLite& b);
 
-/// Used wherever a repeated value must be told from a change. Compares values with `==`, protobuf
-/// messages by their contents, even behind pointers, and all other objects by identity. Containers,
-/// tuples and optionals are compared element by element.
+/// Returns whether two values are equal, so that a repeated value isn't mistaken for a change.
+/// Compares values with `==`, protobuf messages by their contents, even behind pointers, and all
+/// other objects by identity. Containers, tuples and optionals are compared element by element.
 template <class T>
 bool Equal(const T& a, const T& b) {
     if constexpr (std::derived_from<T, google::protobuf::MessageLite>) {

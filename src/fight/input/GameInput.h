@@ -10,9 +10,9 @@ namespace fight {
 
 class VisualFighter;
 
-/// Passes the player's input to the fight, where he always has the left team. Since frames and
-/// ticks aren't synchronous, a short press is kept until the next tick, and no two ticks receive
-/// the same press.
+/// Passes the player's input to the fight. The player's team is always the left one. Since frames
+/// and ticks aren't synchronous, a short press is kept until the next tick, and no two ticks
+/// receive the same press.
 class GameInput final : public engine::SceneBehaviourWithSubscriptions {
 public:
     OBJECT_FIELDS(GameInput, Component)
