@@ -18,7 +18,7 @@ void PlayerProfileManager::Init() {
                   .ObserveNotification<PlayerProfileChanged>()
                   .ObserveOnMainThread()
                   .Subscribe([this](const PlayerProfileChanged& changed) {
-                      if (changed.has_profile()) Notify(changed.profile());
+                      if (changed.has_profile()) Notify(changed.profile(), ++_lastNews);
                   }));
 }
 
@@ -56,8 +56,9 @@ base::Task<> PlayerProfileManager::LookupPlayers(std::vector<std::string> player
     }
     if (request.entity_i_ds().empty()) co_return;
 
+    const int asked = ++_lastNews;
     const auto response = co_await _client.Lookup(std::move(request));
-    for (const PlayerProfile& profile : response.profiles()) Notify(profile);
+    for (const PlayerProfile& profile : response.profiles()) Notify(profile, asked);
 }
 
 base::Observable<PlayerProfileManager::ProfilePtr> PlayerProfileManager::ObservePlayer(
@@ -66,10 +67,12 @@ base::Observable<PlayerProfileManager::ProfilePtr> PlayerProfileManager::Observe
     return _players[playerId].Updates;
 }
 
-void PlayerProfileManager::Notify(const PlayerProfile& profile) {
-    const auto latest = std::make_shared<const PlayerProfile>(profile);
+void PlayerProfileManager::Notify(const PlayerProfile& profile, int news) {
     PlayerState& player = _players[profile.entity_i_d()];
+    if (news < player.News) return;
+    const auto latest = std::make_shared<const PlayerProfile>(profile);
     player.Profile = latest;
+    player.News = news;
     const auto updates = player.Updates;  // a subscriber may shut the client down
     if (profile.entity_i_d() == _localId) _localPlayer.OnNext(latest);
     updates.OnNext(latest);

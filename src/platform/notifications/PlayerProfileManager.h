@@ -61,6 +61,7 @@ public:
 private:
     struct PlayerState {
         ProfilePtr Profile;
+        int News = 0;  ///< the number of the request or push from which the profile is
         base::ReplaySubject<ProfilePtr> Updates;
     };
 
@@ -71,12 +72,15 @@ private:
         return typed;
     }
 
-    void Notify(const PlayerProfile& profile);
+    /// Publishes the profile, unless a newer one is known. Pushes and requests are numbered in a
+    /// common order, since a reply may arrive after a newer push.
+    void Notify(const PlayerProfile& profile, int news);
 
     const zek::services::profile::game::v1::ProfileServiceClient _client;
     const base::ReplaySubject<ProfilePtr> _localPlayer;
 
     std::map<std::string, PlayerState> _players;
+    int _lastNews = 0;
     std::string _localId;
 
     base::DisposableCollection _subs;

@@ -2,11 +2,13 @@
 
 #include <gtest/gtest.h>
 
+#include "base/MainThread.h"
 #include "localserver/NotificationsService.h"
 #include "localserver/Server.h"
 #include "platform/core/Root.h"
 #include "platform/core/util/AsyncItemBuffer.h"
 #include "platform/notifications/NotificationsManager.h"
+#include "platform/testing/TestClient.h"
 #include "zek/assets/profile/common/playerprofile.pb.h"
 #include "zek/services/profile/game/v1/playerprofile.methods.h"
 
@@ -91,6 +93,46 @@ TEST(PlayerProfileManager, FetchesWhatItLacksAndFollowsChanges) {
     EXPECT_EQ(local.PullNextAsync().Get().Value, "menew");
     EXPECT_FALSE(a.HasBufferedItems());
     root->Shutdown().Get();
+}
+
+TEST(PlayerProfileManager, AnOlderReplyDoesNotReplaceANewerProfile) {
+    TestClient client{{CreateManager<NotificationsManager>, CreateManager<PlayerProfileManager>}};
+    client.Get<NotificationsManager>().OnLogin().Get();
+    auto& manager = client.Get<PlayerProfileManager>();
+    const auto name = [&] {
+        const auto profile = manager.GetPlayer("a");
+        return profile ? profile->details().fields().at("name").string_value() : "";
+    };
+    std::atomic<int> calls = 0;
+    client.Server.Handle(ProfileServiceMethods::Lookup,
+                         [&](const LookupRequest&, localserver::Call&) {
+                             LookupResponse response;
+                             *response.add_profiles() = Profile("a", std::to_string(++calls));
+                             return response;
+                         });
+    const auto fetchLate = [&] {
+        const auto answer = client.Server.HoldNext(ProfileServiceMethods::Lookup);
+        const int before = calls;
+        const auto late = manager.GetPlayerAsync("a", true);
+        base::MainThread::PumpUntil([&] { return calls > before; });
+        return std::pair(answer, late);
+    };
+
+    const auto [answer, late] = fetchLate();
+    PlayerProfileChanged changed;
+    *changed.mutable_profile() = Profile("a", "pushed");
+    client.Pushes.Push(changed);
+    base::MainThread::PumpUntil([&] { return name() == "pushed"; });
+    answer();
+    late.Get();
+    EXPECT_EQ(name(), "pushed");
+
+    const auto [answerToFirst, first] = fetchLate();
+    manager.GetPlayerAsync("a", true).Get();
+    EXPECT_EQ(name(), "3");
+    answerToFirst();
+    first.Get();
+    EXPECT_EQ(name(), "3");
 }
 
 }  // namespace
