@@ -32,7 +32,12 @@ base::Task<> PlayerProfileManager::OnLogin() {
     const auto* const login = Root().GetManagerOfType<ILocalEntityProvider>();
     if (!login) throw base::InvalidOperationError("LoginManager is null");
     _localId = login->LocalEntityID();
-    co_await GetPlayerAsync(_localId, true);
+    // The known profiles of other players may have changed since the last login, too.
+    std::vector<std::string> ids{_localId};
+    for (const auto& [id, player] : _players) {
+        if (id != _localId) ids.push_back(id);
+    }
+    co_await LookupPlayers(std::move(ids), true);
 }
 
 PlayerProfileManager::ProfilePtr PlayerProfileManager::GetPlayer(

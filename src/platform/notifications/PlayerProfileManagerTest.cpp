@@ -4,6 +4,7 @@
 
 #include "base/MainThread.h"
 #include "localserver/NotificationsService.h"
+#include "localserver/ProfileService.h"
 #include "localserver/Server.h"
 #include "platform/core/Root.h"
 #include "platform/core/util/AsyncItemBuffer.h"
@@ -133,6 +134,22 @@ TEST(PlayerProfileManager, AnOlderReplyDoesNotReplaceANewerProfile) {
     answerToFirst();
     first.Get();
     EXPECT_EQ(name(), "3");
+}
+
+TEST(PlayerProfileManager, ALoginFetchesWhatHasChangedInTheMeantime) {
+    TestClient client{{CreateManager<NotificationsManager>, CreateManager<PlayerProfileManager>}};
+    auto& manager = client.Get<PlayerProfileManager>();
+    const auto rename = [&](const std::string& name) {
+        client.Server.Players.Run("friend", [&](localserver::Player& player) {
+            client.Server.Get<localserver::ProfileService>().Set(player, "name", name);
+        });
+    };
+    rename("old");
+    AsyncItemBuffer names(manager.ObserveTypedPlayer<Name>("friend"));
+    EXPECT_EQ(names.PullNextAsync().Get().Value, "friendold");
+    rename("new");
+    manager.OnLogin().Get();
+    EXPECT_EQ(names.PullNextAsync().Get().Value, "friendnew");
 }
 
 }  // namespace
