@@ -9,6 +9,7 @@
 #include "localserver/ListsService.h"
 #include "localserver/PackConfig.h"
 #include "localserver/ProfileService.h"
+#include "platform/notifications/NotificationsManager.h"
 #include "platform/notifications/PlayerProfileManager.h"
 #include "social/assets/lists/common/lists.pb.h"
 #include "social/assets/presence/common/presence.pb.h"
@@ -298,6 +299,17 @@ TEST(DiscordManager, DeletedAccountsCantBeBefriended) {
         player.Reset();
     });
     EXPECT_THROW(test.Wait(ann.Discord.Invite("bob")), ListException);
+}
+
+TEST(DiscordManager, APlayerCanBeInvitedEvenIfTheKnownProfileIsOlderThanTheAccount) {
+    TestDiscord test;
+    auto& ann = test.LogIn("ann");
+    auto& bob = test.Add("bob");
+    ASSERT_TRUE(test.Wait(ann.Get<platform::PlayerProfileManager>().GetPlayerAsync("bob")));
+    test.Wait(ann.Get<platform::NotificationsManager>().OnLogout());  // Ann misses the change
+    test.LogIn(bob);
+    test.Wait(ann.Discord.Invite("bob"));
+    test.RunUntil([&] { return Describe(bob.Discord) == "invites: ann"; });
 }
 
 TEST(DiscordManager, KeepsTheListsDuringARelogin) {

@@ -50,11 +50,15 @@ base::Task<uint64_t> DiscordPlayers::FetchDiscordId(std::string playerId) {
     const auto hold = _manager.Hold();
     _manager.RequireSession();
     auto& profiles = _manager.Root().MustGetManagerOfType<platform::PlayerProfileManager>();
-    const ProfilePtr profile = co_await profiles.GetPlayerAsync(std::move(playerId));
-    if (!profile) co_return 0;
-    DiscordPlayerProfile read;
-    read.FromPlayerProfile(*profile);
-    co_return read.DiscordId;
+    const auto idIn = [](const ProfilePtr& profile) {
+        DiscordPlayerProfile read;
+        if (profile) read.FromPlayerProfile(*profile);
+        return read.DiscordId;
+    };
+    const uint64_t id = idIn(co_await profiles.GetPlayerAsync(playerId));
+    if (id) co_return id;
+    // The known profile may be older than the player's account.
+    co_return idIn(co_await profiles.GetPlayerAsync(playerId, true));
 }
 
 void DiscordPlayers::UpdateDiscordIdByPlayerId(const std::string& playerId, uint64_t discordId,
