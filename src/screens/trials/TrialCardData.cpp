@@ -4,6 +4,7 @@
 
 #include "base/Operators.h"
 #include "base/Text.h"
+#include "events/assets/leaderboards/common/leaderboards.pb.h"
 #include "events/assets/leaderboards/common/reward_tables.pb.h"
 #include "trov/services/trials/game/v1/trials.pb.h"
 #include "ui/core/messages/TrialMessages.h"
@@ -82,10 +83,16 @@ void TrialCardData::FollowLeaderboard() {
     SetMilestones(nullptr);
     SetLeaderboardRank(0);
     _milestones.End();
-    const auto* const leaderboards = GameUIManager::ManagerOfType<LeaderboardsManager>();
+    _score.End();
+    auto* const leaderboards = GameUIManager::ManagerOfType<LeaderboardsManager>();
     if (!leaderboards || _leaderboard.empty()) return;
     _milestones = leaderboards->ObservableRankedRewardsForLeaderboard(_leaderboard)
                       .Subscribe([this](const RewardTablePtr& table) { SetMilestones(table); });
+    // The server may report a new score only after the end of the run.
+    _score = leaderboards->ObserveScore(_leaderboard, 0)
+                 .Subscribe([this](const pursuits::ScorePtr& score) {
+                     SetLeaderboardRank(score ? static_cast<int32_t>(score->rank()) : 0);
+                 });
     FetchRank();
 }
 

@@ -83,7 +83,7 @@ private:
 
     std::string _leaderboard;
     LatestRequest _rank;
-    base::Subscription _trials, _state, _window, _milestones;
+    base::Subscription _trials, _state, _window, _milestones, _score;
 };
 using TrialCardDataPtr = std::shared_ptr<TrialCardData>;
 

@@ -10,6 +10,7 @@
 #include "modes/fighting/FightingManager.h"
 #include "modes/trials/DebugTrialsManager.h"
 #include "platform/core/ClockManager.h"
+#include "platform/notifications/PlayerProfileManager.h"
 #include "pursuits/leaderboards/LeaderboardsManager.h"
 #include "screens/ScreensTesting.h"
 #include "screens/heroes/GridHeroCard.h"
@@ -51,6 +52,7 @@ protected:
               {CreateManager<economy::objectives::ObjectivesManager>,
                CreateManager<missions::campaigns::CampaignManager>,
                CreateManager<modes::FightingManager>, CreateManager<missions::MissionManager>,
+               CreateManager<platform::PlayerProfileManager>,
                CreateManager<pursuits::LeaderboardsManager>, CreateManager<TrialsManager>,
                CreateManager<modes::DebugTrialsManager>},
               {"ai_profiles", "leaderboards", "missions", "objectives", "server-economy",
@@ -350,6 +352,17 @@ TEST_F(TrialsScreenTest, FetchesTheRankAgainAtTheEndOfARun) {
         [&fetches](const auto&) { ++fetches; });
     Put("embers", "runs_used: 1");  // the response to cashing out may have been lost
     EXPECT_EQ(fetches, 1);
+}
+
+TEST_F(TrialsScreenTest, ShowsANewRankThatArrivesAfterTheEndOfTheRun) {
+    client.Get<pursuits::LeaderboardsManager>().OnLogin().Get();
+    GameUIManager::Instance().Store.Dispatch(SetZEKRoot(client.Root));
+    const auto trial = std::make_shared<TrialCardData>("embers");
+    trial->Follow();
+    Settle();
+    EXPECT_EQ(trial->LeaderboardRank(), 0);
+    Give("score", "trial-embers", 1'000'000);
+    WaitFor([&] { return trial->LeaderboardRank() == 1; });
 }
 
 TEST_F(TrialsScreenTest, RetriesLoadingATrial) {
