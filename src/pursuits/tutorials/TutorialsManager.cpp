@@ -45,6 +45,7 @@ void TutorialsManager::Init() {
     RegisterError<ProgressTutorialError>(Root());
     RegisterError<FailTutorialError>(Root());
     _feed.Follow<Report>([this](const Report& report) {
+        _feed.IsNews(report.tutorial_i_d(), _feed.NextNews());
         Apply(report);
         _changed.OnNext({});
     });
@@ -150,7 +151,16 @@ base::Task<> TutorialsManager::FailTutorial(TutorialAssetID id, bool forceResetT
     request.set_force_reset_to_tutorial_start(forceResetToTutorialStart);
     if (clientData) *request.mutable_client_data() = *clientData;
     if (metrics) *request.mutable_metrics() = *metrics;
-    co_await _client.FailTutorial(std::move(request));
+    // Don't wait for the push: until it arrives, the old attempt would seem to continue.
+    const int asked = _feed.NextNews();
+    return _feed.Ask(
+        _client.FailTutorial(std::move(request)).Response(),
+        [this, asked](const FailTutorialResponse& reply) {
+            const Report& report = reply.failed_tutorial();
+            if (!reply.has_failed_tutorial() || !_feed.IsNews(report.tutorial_i_d(), asked)) return;
+            Apply(report);
+            _changed.OnNext({});
+        });
 }
 
 bool TutorialsManager::SendTutorialAction(const std::string& tutorialId,

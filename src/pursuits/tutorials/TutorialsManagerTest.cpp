@@ -5,6 +5,7 @@
 #include "pursuits/assets/tutorials/client/tutorials.pb.h"
 #include "pursuits/services/tutorials/common/v1/errors.pb.h"
 #include "pursuits/services/tutorials/common/v1/tutorials.pb.h"
+#include "pursuits/services/tutorials/game/v1/tutorials.methods.h"
 #include "pursuits/tutorials/DebugTutorialsManager.h"
 
 namespace pursuits {
@@ -87,6 +88,23 @@ TEST_F(TutorialsManagerTest, PushesUpdateRunsAndVariants) {
     EXPECT_EQ(Seen(), "");
     Login();
     EXPECT_EQ(Seen(), "greet/b 4 done, ");
+}
+
+TEST_F(TutorialsManagerTest, AFailedAttemptHasEndedEvenIfThePushIsLate) {
+    using namespace services::tutorials::game::v1;
+    Put("greet/a");
+    client.LoadAssets();
+    Login();
+    tutorials.StartTutorial(Id("greet/a"), true).Get();
+    WaitFor([&] { return Seen() == "greet/a 1 hello, "; });
+    const auto& runs = tutorials.TutorialProgressMap();
+    FailTutorialResponse reply;
+    *reply.mutable_failed_tutorial() = runs.at("greet")->Current();
+    reply.mutable_failed_tutorial()->set_stage_attempt_num(7);
+    client.Server.Handle(TutorialsServiceMethods::FailTutorial,
+                         [reply](const auto&, localserver::Call&) { return reply; });
+    tutorials.FailTutorial(Id("greet/a"), false).Get();
+    EXPECT_EQ(runs.at("greet")->Current().stage_attempt_num(), 7);
 }
 
 TEST_F(TutorialsManagerTest, ARejectedRequestNamesTheTutorialAndChangesNothing) {
