@@ -13,6 +13,7 @@
 #include "messaging/services/bulletin/common/v1/bulletin.pb.h"
 #include "messaging/services/bulletin/game/v1/bulletin.methods.h"
 #include "platform/assets/Any.h"
+#include "platform/notifications/NotificationsManager.h"
 #include "zek/assets/profile/common/playerprofile.pb.h"
 #include "zek/services/brokerage/common/brokerage.pb.h"
 
@@ -79,12 +80,15 @@ protected:
 
     /// Sends a mail from the server and waits until it has arrived.
     void Send(const std::string& definition) {
+        const auto arrived = base::FirstAsync(
+            client.Get<platform::NotificationsManager>().ObserveNotification<Bulletin>());
         Bulletin bulletin;
         *bulletin.mutable_definition() =
             platform::Parse<messaging::services::bulletin::common::v1::Definition>(definition);
         client.Server.Players.Run(client.Id, [&](localserver::Player& player) {
             client.Server.Get<localserver::BulletinService>().Send(player, bulletin);
         });
+        arrived.Get();
         Settle();
     }
 
