@@ -1,5 +1,4 @@
 #include <malloc.h>
-#include <openssl/crypto.h>
 
 #include <chrono>
 #include <cstdlib>
@@ -360,14 +359,15 @@ int main(int count, char** values) {
     // Keep the memory that each frame needs again. Software rendering would otherwise return it and
     // request it anew hundreds of times per frame.
     mallopt(M_TRIM_THRESHOLD, 32 << 20);
-    // Don't let OpenSSL clean up at exit: connections that are still being established may outlive
-    // `main`.
-    OPENSSL_init_crypto(OPENSSL_INIT_NO_ATEXIT, nullptr);
+    int result = 0;
     try {
         Run(Parse(count, values));
-        return 0;
     } catch (const std::exception& error) {
         std::cerr << "trov: " << error.what() << "\n";
-        return 1;
+        result = 1;
     }
+    // Don't destroy static objects: other threads may still be using them, for example to generate
+    // a fighter or to establish a connection.
+    std::cout.flush();
+    std::_Exit(result);
 }
