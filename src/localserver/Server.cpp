@@ -75,7 +75,8 @@ void Call::Gate::Release() {
     if (waiting) waiting();
 }
 
-Server::Server(int port, const std::string& address, const std::filesystem::path& authorityKey)
+Server::Server(int port, const std::string& address, const std::filesystem::path& authorityKey,
+               const std::function<void(Server&)>& prepare)
     : _service(std::make_unique<Service>(*this)) {
     const Certificates certificates = MakeCertificates(address, authorityKey);
     _authority = certificates.Authority;
@@ -96,15 +97,25 @@ Server::Server(int port, const std::string& address, const std::filesystem::path
     builder.AddChannelArgument(GRPC_ARG_KEEPALIVE_TIMEOUT_MS, 30'000);
     builder.AddChannelArgument(GRPC_ARG_HTTP2_MAX_PINGS_WITHOUT_DATA, 0);
     builder.RegisterCallbackGenericService(_service.get());
-    _server = builder.BuildAndStart();
-    if (!_server || _port == 0) {
-        throw base::Exception("the local server cannot listen on port " + std::to_string(port));
+    try {
+        if (prepare) prepare(*this);
+        _server = builder.BuildAndStart();
+        if (!_server || _port == 0) {
+            throw base::Exception("the local server cannot listen on port " + std::to_string(port));
+        }
+    } catch (...) {
+        EndFeatures();
+        throw;
     }
 }
 
 Server::~Server() {
     _server->Shutdown(std::chrono::system_clock::now());
     _server->Wait();
+    EndFeatures();
+}
+
+void Server::EndFeatures() {
     Players.EndTimers();
     while (!_features.empty()) _features.pop_back();  // the later ones use the earlier ones
 }

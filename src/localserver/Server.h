@@ -95,9 +95,11 @@ public:
     /// Starts serving; port 0 picks a free one. Other machines can connect only if `address` is the
     /// one by which they know this machine. The key of the server's certificate authority is kept
     /// in the file `authorityKey`, so that clients that trust one server also trust the next one
-    /// with the same file. Without a file, each server has a new authority.
+    /// with the same file. Without a file, each server has a new authority. `prepare` is called
+    /// before the first call can arrive.
     explicit Server(int port = 0, const std::string& address = Loopback,
-                    const std::filesystem::path& authorityKey = {});
+                    const std::filesystem::path& authorityKey = {},
+                    const std::function<void(Server&)>& prepare = {});
     ~Server();
 
     std::string Url() const { return "https://" + Address(); }
@@ -197,6 +199,7 @@ private:
         bool EndsWithClient = true;
     };
 
+    void EndFeatures();
     void HandleBytes(const Method& method, UnaryHandler handler);
     void HandleStream(const Method& method, bool endsWithClient, StreamHandler handler);
     template <class Reply, class Request, class Handler>

@@ -75,19 +75,23 @@ int main(int argc, char** argv) {
     try {
         const std::filesystem::path folder = argc > 2 ? argv[2] : "";
         localserver::ContentServer content(folder, argc > 5 ? std::atoi(argv[5]) : 0, address);
+        // Clients of an earlier server on the same port reconnect as soon as this one listens.
+        const auto prepare = [&](localserver::Server& server) {
+            if (argc > 3) {
+                server.Players.Open(argv[3]);
+                server.Get<localserver::World>().Open(argv[3]);
+            }
+            localserver::AddFeatures(server, content, folder);
+            server.Get<localserver::AssetsService>().PublishAll();
+            if (argc > 3) {
+                server.Get<localserver::DiscordNetwork>().Open(std::filesystem::path(argv[3]) /
+                                                               "discord");
+            }
+        };
         localserver::Server server(argc > 4 ? std::atoi(argv[4]) : 0, address,
-                                   std::filesystem::path(argv[1]).replace_extension("key"));
-        auto& world = server.Get<localserver::World>();
-        if (argc > 3) {
-            server.Players.Open(argv[3]);
-            world.Open(argv[3]);
-        }
-        localserver::AddFeatures(server, content, folder);
-        server.Get<localserver::AssetsService>().PublishAll();
-        if (argc > 3) {
-            server.Get<localserver::DiscordNetwork>().Open(std::filesystem::path(argv[3]) /
-                                                           "discord");
-        }
+                                   std::filesystem::path(argv[1]).replace_extension("key"),
+                                   prepare);
+        const auto& world = server.Get<localserver::World>();
         // Clients look for the relay at the platform's address and port.
         auto& tokens = server.Get<localserver::FerroxService>();
         const bool isOpen = address != localserver::Loopback;
