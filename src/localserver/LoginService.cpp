@@ -209,7 +209,6 @@ v1::LoginResponse LoginService::Login(const LoginRequest& request) {
         response.set_cache_encryption_key(base::Sha256("cache" + deviceId));
         response.set_marketing_opt_in(account.marketing_opt_in());
         response.mutable_server_info()->set_deployment("local");
-        _server.Players.Then([this, id = player.Id()] { _notifications.Forget(id); });
         account.set_session_id(ticket.SessionId);
         if (_notifications.IsConnected(player.Id())) {
             zek::assets::login::common::LoggedOutNotification push;
@@ -250,7 +249,8 @@ v1::LoginResponse LoginService::Answer(Player& player, const Ticket& ticket, boo
     response.set_refresh_token(Issue(ticket));
     *response.mutable_token_expiry() = base::ToTimestamp(now + tokenLifetime);
     *response.mutable_refresh_token_expiry() = base::ToTimestamp(now + 24h);
-    if (withAssets) {
+    if (withAssets) {  // a login or a relogin
+        _server.Players.Then([this, id = player.Id()] { _notifications.Forget(id); });
         if (_index) {
             *response.mutable_assets() = _index(player.State<Account>().language());
         } else {

@@ -31,8 +31,8 @@ public:
     /// Sends a message to the clients of one player.
     void Push(const std::string& playerId, const google::protobuf::Message& payload);
 
-    /// Drops the player's unacknowledged messages. Called at login, because the client then fetches
-    /// the current state.
+    /// Drops the player's unacknowledged messages. Called at each login and relogin, because the
+    /// client then fetches the current state, which older messages would overwrite.
     void Forget(const std::string& playerId);
 
     /// True if a client of this player is connected.

@@ -178,15 +178,23 @@ TEST(GuestLogin, DropsNotificationsFromBeforeTheLogin) {
     auto& login = root->MustGetManagerOfType<LoginManager>();
     AsyncItemBuffer profiles(
         root->MustGetManagerOfType<NotificationsManager>().ObserveNotification<PlayerProfile>());
+    auto& notifications = server.Get<localserver::NotificationsService>();
     const std::string player = login.Login().Get();
-    login.Logout().Get();
     const auto push = [&](const char* name) {
         PlayerProfile profile;
         profile.set_entity_i_d(name);
-        server.Get<localserver::NotificationsService>().Push(player, profile);
+        notifications.Push(player, profile);
     };
+    login.Logout().Get();
     push("old");
     login.Login().Get();
+    push("new");
+    EXPECT_EQ(profiles.PullNextAsync().Get().entity_i_d(), "new");
+
+    notifications.Close(grpc::UNAVAILABLE);
+    base::RunFramesUntil([&] { return !notifications.IsConnected(player); });
+    push("old");
+    login.Relogin().Get();
     push("new");
     EXPECT_EQ(profiles.PullNextAsync().Get().entity_i_d(), "new");
     root->Shutdown().Get();
