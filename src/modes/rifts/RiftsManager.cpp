@@ -25,10 +25,10 @@ void RiftsManager::Init() {
 base::Task<> RiftsManager::Shut() { return OnLogout(); }
 
 base::Task<> RiftsManager::OnLogin() {
-    const auto hold = Hold();
-    co_await _feed.Fetch(_client.BackfillRifts({}).Response(),
-                         [this](const BackfillRiftsResponse& reply) { OnBackfilled(reply); });
-    co_await Reschedule();
+    // Notifications are rescheduled at the end of each login anyway. Don't wait for that here,
+    // because it needs config data, which may arrive late.
+    return _feed.Fetch(_client.BackfillRifts({}).Response(),
+                       [this](const BackfillRiftsResponse& reply) { OnBackfilled(reply); });
 }
 
 base::Task<> RiftsManager::OnLogout() {

@@ -12,6 +12,7 @@
 #include "missions/assets/missions/common/mission_map.pb.h"
 #include "missions/testing/MissionsTest.h"
 #include "platform/core/ClockManager.h"
+#include "platform/notifications/NotificationsManager.h"
 #include "platform/push/PushNotificationsManager.h"
 
 namespace modes {
@@ -61,6 +62,7 @@ TEST_F(RiftsManagerTest, SchedulesNotificationsForTheNextRiftAndTheCurrentOnesEn
         rifts.OnLogin().Get();
         if (rifts.ActiveRiftMissionIDs().empty()) client.Clock.Advance(10min);
     }
+    client.Get<platform::PushNotificationsManager>().RescheduleLocalNotifications().Get();
     const auto next = rifts.NextRiftAvailableAt();
     ASSERT_TRUE(next);
     const auto left = (*next - client.Get<platform::ClockManager>().ServerNow()) / 1min;
@@ -90,6 +92,15 @@ TEST_F(RiftsManagerTest, AnOpenedRiftIsShownEvenIfItsMissionIsUnknown) {
     EXPECT_EQ(show("harbor_rifts_tide"), "Tide Rift");
     EXPECT_NE(show("lost_rifts_x"), "");
     EXPECT_EQ(show("harbor-lights"), "none");
+}
+
+TEST(RiftsManager, DoesNotDelayTheLoginUntilConfigDataArrives) {
+    platform::TestClient client({platform::CreateManager<platform::NotificationsManager>,
+                                 platform::CreateManager<platform::PushNotificationsManager>,
+                                 platform::CreateManager<RiftsManager>});
+    client.Server.Get<localserver::RiftsService>();
+    const auto login = client.Get<RiftsManager>().OnLogin();
+    base::RunFramesUntil([&] { return login.IsDone(); });
 }
 
 }  // namespace
