@@ -57,6 +57,14 @@ public:
         }
     }
 
+    void Cancel() {
+        File.reset();
+        Result.TrySetCancelled();
+    }
+
+    /// Returns the part of the URL before the path.
+    std::string Server() const { return _request.Url.substr(0, _request.Url.find('/', 8)); }
+
     std::unique_ptr<CURL, Deleter> Easy{curl_easy_init()};
     std::optional<NewFile> File;
     TaskCompletionSource<HttpReply> Result;
@@ -254,52 +262,71 @@ private:
     Connections() {
         curl_global_init(CURL_GLOBAL_DEFAULT);
         _multi = curl_multi_init();
-        // Further requests to the same server wait. The server may limit the connections of each
-        // internet address, which several players can share.
-        constexpr long most = 8;
-        curl_multi_setopt(_multi, CURLMOPT_MAX_HOST_CONNECTIONS, most);
-        curl_multi_setopt(_multi, CURLMOPT_MAXCONNECTS, most);  // idle connections that stay open
+        curl_multi_setopt(_multi, CURLMOPT_MAXCONNECTS, MostPerServer);  // idle ones that stay open
         std::thread([this] { Run(); }).detach();
     }
 
     void Run() {
         for (;;) {
-            std::vector<std::shared_ptr<Transfer>> added;
             {
                 const std::lock_guard lock(_mutex);
-                added.swap(_new);
-            }
-            for (auto& transfer : added) {
-                curl_multi_add_handle(_multi, transfer->Easy.get());
-                _running.emplace(transfer->Easy.get(), std::move(transfer));
+                std::ranges::move(_new, std::back_inserter(_waiting));
+                _new.clear();
             }
             std::erase_if(_running, [this](const auto& entry) {
                 const auto& [easy, transfer] = entry;
                 if (!transfer->Cancelled) return false;
                 curl_multi_remove_handle(_multi, easy);
-                transfer->File.reset();
-                transfer->Result.TrySetCancelled();
+                --_busy[transfer->Server()];
+                transfer->Cancel();
                 return true;
             });
+            StartWaiting();
 
             int running = 0;
             curl_multi_perform(_multi, &running);
             int left = 0;
+            bool hasEnded = false;
             while (const CURLMsg* message = curl_multi_info_read(_multi, &left)) {
                 if (message->msg != CURLMSG_DONE) continue;
                 const CURLcode code = message->data.result;
                 const auto node = _running.extract(message->easy_handle);
                 curl_multi_remove_handle(_multi, node.key());
+                --_busy[node.mapped()->Server()];
                 node.mapped()->Finish(code);
+                hasEnded = true;
             }
-            curl_multi_poll(_multi, nullptr, 0, 60'000, nullptr);
+            if (!hasEnded) curl_multi_poll(_multi, nullptr, 0, 60'000, nullptr);
         }
     }
+
+    /// Starts waiting transfers, up to the limit of each server. curl has an option for such a
+    /// limit, but then it sometimes forgets transfers until the server closes a connection.
+    void StartWaiting() {
+        std::erase_if(_waiting, [this](const std::shared_ptr<Transfer>& transfer) {
+            if (transfer->Cancelled) {
+                transfer->Cancel();
+                return true;
+            }
+            int& busy = _busy[transfer->Server()];
+            if (busy == MostPerServer) return false;
+            ++busy;
+            curl_multi_add_handle(_multi, transfer->Easy.get());
+            _running.emplace(transfer->Easy.get(), transfer);
+            return true;
+        });
+    }
+
+    /// Servers may limit the connections of each internet address, which several players can share.
+    static constexpr long MostPerServer = 8;
 
     CURLM* _multi;
     std::mutex _mutex;
     std::vector<std::shared_ptr<Transfer>> _new;
+    // Used only by the thread.
+    std::vector<std::shared_ptr<Transfer>> _waiting;
     std::unordered_map<CURL*, std::shared_ptr<Transfer>> _running;
+    std::unordered_map<std::string, int> _busy;  ///< number of running transfers, by server
 };
 
 }  // namespace
