@@ -54,7 +54,8 @@ TEST_F(Menus, ATabViewShowsTheLatestTab) {
     Element& content = *view.Q({}, view.ContentContainerClassName);
     data->SetTabs(tabs);
     view.SetDataSource(data);
-    Test.Application.Run(2);
+    Test.RunUntil([&] { return view.All<StandardButton>().size() == tabs.size(); });
+    Test.Application.Run(2);  // gives the buttons their places
     EXPECT_EQ(Texts(content), "a ");
     EXPECT_TRUE(data->HasMultipleTabs());
 
